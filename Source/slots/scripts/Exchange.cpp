@@ -9,9 +9,11 @@
 
 namespace ZodaDerira2 {
 
+// The game's copy of a text takes memory, too: long ones count as work.
 static std::string TextAt(lua_State* lua, int at) {
     size_t length = 0;
     const char* text = lua_tolstring(lua, at, &length);
+    Interpreter::CountWork(lua, static_cast<int64_t>(length / 8));
     return {text, length};
 }
 

@@ -16,17 +16,15 @@ Interpreter::Interpreter(SceneObject& root) : _root(&root) {
     if (!_main) throw std::bad_alloc();
     *static_cast<Interpreter**>(lua_getextraspace(_main)) = this; // all routines get a copy
     OpenLibraries(_main, &RaiseIfSpent);
-    lua_sethook(_main, &CountWork, LUA_MASKCOUNT, cWorkStep);
+    const auto count = [](lua_State* lua, lua_Debug*) { CountWork(lua, cWorkStep); };
+    lua_sethook(_main, count, LUA_MASKCOUNT, cWorkStep);
 }
 
 Interpreter::~Interpreter() { lua_close(_main); }
 
 Interpreter& Interpreter::Of(lua_State* lua) { return **static_cast<Interpreter**>(lua_getextraspace(lua)); }
 
-void Interpreter::PushGlobals() {
-    _work = 0;
-    ZodaDerira2::PushGlobals(_main);
-}
+void Interpreter::PushGlobals() const { ZodaDerira2::PushGlobals(_main); }
 
 void* Interpreter::Allocate(void* interpreter, void* block, size_t oldSize, size_t size) {
     auto& self = *static_cast<Interpreter*>(interpreter);
@@ -42,13 +40,15 @@ void* Interpreter::Allocate(void* interpreter, void* block, size_t oldSize, size
     return moved;
 }
 
-void Interpreter::CountWork(lua_State* lua, lua_Debug*) {
-    Of(lua)._work += cWorkStep;
+void Interpreter::CountWork(lua_State* lua, int64_t instructions) {
+    Of(lua)._work += instructions;
     RaiseIfSpent(lua);
 }
 
+// Only a script that runs can have an error.
 int Interpreter::RaiseIfSpent(lua_State* lua) {
-    return Of(lua)._work > cMostWork ? luaL_error(lua, "the script runs for too long") : 0;
+    const Interpreter& self = Of(lua);
+    return self._isLimited && self._work > cMostWork ? luaL_error(lua, "the script runs for too long") : 0;
 }
 
 int Interpreter::Resume(lua_State* routine, int arguments, int& results) {

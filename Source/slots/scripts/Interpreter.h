@@ -10,7 +10,6 @@
 // LuaScript.h is what others use.
 #include "slots/Names.h"
 
-struct lua_Debug;
 struct lua_State;
 
 namespace ZodaDerira2 {
@@ -24,12 +23,15 @@ public:
     static Interpreter& Of(lua_State* lua);
 
     lua_State* Main() const noexcept { return _main; }
-    void PushGlobals();
+    void PushGlobals() const;
 
     LuaScript* Script = nullptr; // the one that runs now
 
     // Goes on with a routine until it waits, ends or fails. Gives what lua_resume gives.
     int Resume(lua_State* routine, int arguments, int& results);
+
+    // Adds to what the script has done since the game called it. Raises an error in it when that is too much.
+    static void CountWork(lua_State* lua, int64_t instructions);
 
     // Scripts see what belongs to their machine, and not the rest of the screen. So is what stands nowhere yet.
     bool IsOfMachine(const EngineObject& object) const;
@@ -47,7 +49,6 @@ public:
 
 private:
     static void* Allocate(void* interpreter, void* block, size_t oldSize, size_t size);
-    static void CountWork(lua_State* lua, lua_Debug*);
     static int RaiseIfSpent(lua_State* lua);
 
     Handle<SceneObject> _root;

@@ -1,6 +1,7 @@
 #include "slots/scripts/Libraries.h"
 
 #include "slots/scripts/Exchange.h"
+#include "slots/scripts/Patterns.h"
 
 #include <lua5.4/lua.hpp>
 
@@ -9,7 +10,7 @@ namespace ZodaDerira2 {
 // Three things must not get through to scripts as they are: what reaches files or machine code; what catches errors, or
 // one that runs for ever could never be ended; and loops in C, which nobody counts.
 static constexpr const char* cPrelude = R"lua(
-local raiseIfSpent, hasLength, parse, serialize = ...
+local raiseIfSpent, hasLength, parse, serialize, find, match, gmatch, gsub = ...
 
 local function checked(...)
   raiseIfSpent()
@@ -27,6 +28,7 @@ end
 
 local text = copy(string)
 text.dump = nil
+text.find, text.match, text.gmatch, text.gsub = find, match, gmatch, gsub
 text.rep = function(part, times, separator)
   if times > 1e8 then error("the text would be too long", 2) end
   return string.rep(part, times, separator)
@@ -130,9 +132,10 @@ void OpenLibraries(lua_State* lua, int (*raiseIfSpent)(lua_State*)) {
         lua_pop(lua, 1);
     }
     const int status = luaL_loadstring(lua, cPrelude);
-    for (const lua_CFunction given : {raiseIfSpent, &HasLength, &ParseJson, &SerializeJson})
+    for (const lua_CFunction given : {raiseIfSpent, &HasLength, &ParseJson, &SerializeJson, &FindPattern, &MatchPattern,
+                                      &WalkPattern, &ReplacePattern})
         lua_pushcfunction(lua, given);
-    if (status != LUA_OK || lua_pcall(lua, 4, 1, 0) != LUA_OK)
+    if (status != LUA_OK || lua_pcall(lua, 8, 1, 0) != LUA_OK)
         throw InvalidOperationException(std::string("The libraries of scripts: ") + lua_tostring(lua, -1));
     lua_rawsetp(lua, LUA_REGISTRYINDEX, &cMakeGlobals);
 }

@@ -54,6 +54,7 @@ Ref<SceneObject> LuaActions::GetObjectByTagInParent(const std::string& tag, cons
 Ref<SceneObject> LuaActions::CopyTagged(const std::string& tag, const std::string& newTag,
                                         const Ref<SceneObject>& parent, std::optional<Vec3> position,
                                         std::optional<Vec3> scale) {
+    RequireRoom(_game.Root());
     SceneObject* copy = CloneWithTag(_game, tag, newTag);
     if (!copy) {
         QzLogger::LogError("LUA", "Failed to clone object with tag[{0}]", tag);
@@ -72,6 +73,7 @@ Ref<SceneObject> LuaActions::CopyObject(const Ref<SceneObject>& object, const st
         QzLogger::LogError("LUA", "Failed to instantiate object [nil]");
         return {};
     }
+    RequireRoom(_game.Root());
     const Ref<SceneObject> copy = object->Instantiate(nullptr);
     copy->Name = newTag;
     SetLocalPosition(*copy, position);
@@ -124,6 +126,7 @@ Ref<LuaWait> LuaActions::AttachObject(const std::string& bundle, const std::stri
                                       const Ref<SceneObject>& parent, Vec3 position, bool useLocal,
                                       const Ref<LuaValue>& callback, std::optional<Vec3> rotation,
                                       std::optional<Vec3> scale) {
+    RequireRoom(_game.Root());
     const auto place = [=, turn = rotation.value_or(Vec3())](SceneObject& copy) {
         copy.Name = name;
         AddTag(copy, name);

@@ -16,6 +16,17 @@ int32_t InstanceIdOf(const Object& object) {
     return static_cast<int32_t>(reinterpret_cast<uintptr_t>(&object) / alignof(std::max_align_t));
 }
 
+static int32_t CountAll(const SceneObject& object) {
+    auto count = static_cast<int32_t>(1 + object.Components().size());
+    for (const auto& child : object.Children()) count += CountAll(*child);
+    return count;
+}
+
+void RequireRoom(const SceneObject& machine) {
+    static constexpr int32_t cMost = 50'000; // ours have some hundreds
+    if (CountAll(machine) > cMost) throw InvalidOperationException("The machine has too many objects.");
+}
+
 void SetText(const SceneObject& object, const std::string& text) {
     const auto& finder = SlotGame::Of(object).Service<TextFinder>();
     if (const auto shown = finder.GetTextDisplay(const_cast<SceneObject&>(object))) return shown->SetText(text);
@@ -34,6 +45,7 @@ template<class T> T& Need(const Self& self) {
 Ref<Component> AddComponent(const Self& self, const std::string& name) {
     const Type* type = FindScriptType(name);
     if (!type || type->IsAbstract() || !type->IsA(TypeOf<Component>())) return {};
+    RequireRoom(SlotGame::Of(*self).Root());
     const Ref<Component> added = type->IsA(TypeOf<AViewStrategy>())
                                      ? SlotGame::Of(*self).Service<StrategyController>().Make(*type)
                                      : type->New().As<Ref<Component>>();
@@ -71,7 +83,8 @@ void SetTrigger(const Self& self, const std::string& name) {
     if (!animator)
         return QzLogger::LogError("LUA", "AnimationSetTrigger failed: Animator not found in '{0}'", self->Name);
     if (!animator->Controller() || !animator->Controller()->FindParameter(name))
-        return QzLogger::LogError("LUA", "AnimationSetTrigger failed: Animator does not have trigger named '{0}'", name);
+        return QzLogger::LogError("LUA", "AnimationSetTrigger failed: Animator does not have trigger named '{0}'",
+                                  name);
     animator->SetTrigger(name);
 }
 
@@ -100,16 +113,21 @@ void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
     DescribeMotions(type);
 
     type.Method("SetActive", [](const Self& self, bool isActive) { self->SetActive(isActive); }, {"self", "isActive"});
-    type.Method("SetChildrenActive", [](const Self& self, bool isActive) {
-        for (const auto& child : std::vector(self->Children())) child->SetActive(isActive);
-    }, {"self", "isActive"});
+    type.Method("SetChildrenActive",
+                [](const Self& self, bool isActive) {
+                    for (const auto& child : std::vector(self->Children())) child->SetActive(isActive);
+                },
+                {"self", "isActive"});
     type.Method("Find", [](const Self& self, const std::string& path) { return RefTo(self->Find(path)); },
                 {"self", "path"});
-    type.Method("GetChild", [](const Self& self, int32_t index) -> Self {
-        if (index >= 0 && index < std::ssize(self->Children())) return self->Children()[static_cast<size_t>(index)];
-        QzLogger::LogError("LUA", "Index {0} is out of bounds for GetChild of {1}", index, self->Name);
-        return {};
-    }, {"self", "index"});
+    type.Method("GetChild",
+                [](const Self& self, int32_t index) -> Self {
+                    if (index >= 0 && index < std::ssize(self->Children()))
+                        return self->Children()[static_cast<size_t>(index)];
+                    QzLogger::LogError("LUA", "Index {0} is out of bounds for GetChild of {1}", index, self->Name);
+                    return {};
+                },
+                {"self", "index"});
     type.Method("SetLocalScale", [](const Self& self, const Vec3& scale) { SetLocalScale(*self, scale); },
                 {"self", "scale"});
     type.Method("SetEulerAngles", [](const Self& self, const Vec3& degrees) { SetWorldTurn(*self, degrees); },
@@ -118,10 +136,12 @@ void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
     type.Method("SetLayersOfChildren", [](const Self& self, int32_t layer, bool all) { SetLayers(*self, layer, all); },
                 {"self", "layer", "includeInactive"})
         .Defaults({false});
-    type.Method("SetTagComponent", [](const Self& self, const std::optional<std::string>& tag) {
-        auto* own = self->Get<TagComponent>();
-        if (tag) (own ? *own : self->Add<TagComponent>()).Tag = *tag;
-    }, {"self", "tag"});
+    type.Method("SetTagComponent",
+                [](const Self& self, const std::optional<std::string>& tag) {
+                    auto* own = self->Get<TagComponent>();
+                    if (tag) (own ? *own : self->Add<TagComponent>()).Tag = *tag;
+                },
+                {"self", "tag"});
 
     type.Method("GetBehaviour", [](const Self& self) { return RefTo(self->Get<Component>()); }, {"self"});
     type.Method("AddComponent", [](const Self& self, const std::string& name) { AddComponent(self, name); },
@@ -133,35 +153,42 @@ void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
                 {"self", "state"});
     type.Method("AnimationPlayAndWaitForEvent", &PlayUntilSaid, {"self", "state", "event", "callback"})
         .Defaults({nullptr});
-    type.Method("AnimationCrossFade", [](const Self& self, const std::string& state, float share) {
-        Need<Animator>(self).CrossFade(state, share);
-    }, {"self", "state", "duration"});
+    type.Method(
+        "AnimationCrossFade",
+        [](const Self& self, const std::string& state, float share) { Need<Animator>(self).CrossFade(state, share); },
+        {"self", "state", "duration"});
     type.Method("AnimationSetTrigger", &SetTrigger, {"self", "trigger"});
-    type.Method("AnimationSetBool", [](const Self& self, const std::string& name, bool value) {
-        Need<Animator>(self).SetBool(name, value);
-    }, {"self", "name", "value"});
-    type.Method("AnimationSetInteger", [](const Self& self, const std::string& name, int32_t value) {
-        Need<Animator>(self).SetInteger(name, value);
-    }, {"self", "name", "value"});
-    type.Method("AnimationSetFloat", [](const Self& self, const std::string& name, float value) {
-        Need<Animator>(self).SetFloat(name, value);
-    }, {"self", "name", "value"});
+    type.Method(
+        "AnimationSetBool",
+        [](const Self& self, const std::string& name, bool value) { Need<Animator>(self).SetBool(name, value); },
+        {"self", "name", "value"});
+    type.Method(
+        "AnimationSetInteger",
+        [](const Self& self, const std::string& name, int32_t value) { Need<Animator>(self).SetInteger(name, value); },
+        {"self", "name", "value"});
+    type.Method(
+        "AnimationSetFloat",
+        [](const Self& self, const std::string& name, float value) { Need<Animator>(self).SetFloat(name, value); },
+        {"self", "name", "value"});
 
-    type.Method("SetText", [](const Self& self, const std::string& text, const Self& target) {
-        SetText(target ? *target : *self, text);
-    }, {"self", "text", "target"});
+    type.Method(
+        "SetText",
+        [](const Self& self, const std::string& text, const Self& target) { SetText(target ? *target : *self, text); },
+        {"self", "text", "target"});
     type.Method("SetTextColor", [](const Self& self, const Color& color, const Value&) { TextOf(self)._color = color; },
                 {"self", "color", "child"});
-    type.Method("SetColor", [](const Self& self, const std::string&, const Color& color) {
-        Need<Graphic>(self)._color = color;
-    }, {"self", "property", "color"});
-    type.Method("SetButtonEnabled", [](const Self& self, bool isEnabled) {
-        Need<BaseButton>(self).SetButtonEnabled(isEnabled);
-    }, {"self", "isEnabled"});
+    type.Method("SetColor",
+                [](const Self& self, const std::string&, const Color& color) { Need<Graphic>(self)._color = color; },
+                {"self", "property", "color"});
+    type.Method("SetButtonEnabled",
+                [](const Self& self, bool isEnabled) { Need<BaseButton>(self).SetButtonEnabled(isEnabled); },
+                {"self", "isEnabled"});
     type.Method("RegisterButtonPressedCallback", &OnPressed, {"self", "callback"});
-    type.Method("UnregisterButtonPressedCallback", [](const Self& self) {
-        if (auto* button = self->Get<BaseButton>()) button->ButtonPressedEvent.Clear();
-    }, {"self"});
+    type.Method("UnregisterButtonPressedCallback",
+                [](const Self& self) {
+                    if (auto* button = self->Get<BaseButton>()) button->ButtonPressedEvent.Clear();
+                },
+                {"self"});
 }
 
 void SceneObjectMaker::Describe(DescriptionOf<SceneObjectMaker>& type) {
@@ -171,6 +198,7 @@ void SceneObjectMaker::Describe(DescriptionOf<SceneObjectMaker>& type) {
 
 Ref<SceneObject> SceneObjectMaker::Make(const std::string& name, const Ref<SceneObject>& parent, const Vec3& position,
                                         bool) { // its place is given
+    RequireRoom(_game.Root());
     const auto made = New<SceneObject>();
     made->Name = name;
     SetLocalPosition(*made, position);

@@ -24,6 +24,9 @@ private:
     SlotGame& _game;
 };
 
+// Raises if a machine has so many objects that another one would do harm.
+void RequireRoom(const SceneObject& machine);
+
 int32_t InstanceIdOf(const Object& object); // no two have the same at a time
 
 Vec3 LocalScale(const SceneObject& object);

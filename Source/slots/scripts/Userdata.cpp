@@ -19,8 +19,9 @@ struct Held {
     WeakRef<Object> lent; // else
 
     Value Get() const {
-        if (lent.IsEmpty()) return value;
-        const auto object = lent.Lock();
+        const bool isObject = !lent.IsEmpty() || value.Is<EngineObject>();
+        if (!isObject) return value;
+        const Ref<Object> object = lent.IsEmpty() ? value.As<Ref<Object>>() : lent.Lock();
         const auto part = object.As<EngineObject>();
         if (!object || (part && part->IsDestroyed())) throw InvalidOperationException("The object is gone.");
         return object;
@@ -31,98 +32,18 @@ Held& HeldAt(lua_State* lua, int at) { return *static_cast<Held*>(luaL_checkudat
 
 const Type* TypeBehind(const Value& value) { return value.Is<TypeHandle>() ? value.As<TypeHandle>().type : nullptr; }
 
-// The type's faces and descriptions, the nearest first, until one of them gives something.
-template<class F> auto FindInTypes(const Type& type, const F& look) {
-    for (const Type* t = &type; t; t = t->Base()) {
-        if (const Type* face = FaceOf(*t))
-            if (auto found = look(*face)) return found;
-        if (auto found = look(*t)) return found;
-    }
-    return decltype(look(type))();
-}
-
-const Property* FindProperty(const Type& type, std::string_view name, size_t indexes) {
-    return FindInTypes(type, [&](const Type& t) -> const Property* {
-        for (const Property& property : t.Properties()) {
-            const size_t own = property.getter.isStatic && !property.getter.parameters.empty() ? 1 : 0;
-            if (property.name == name && property.getter.parameters.size() == indexes + own) return &property;
-        }
-        return nullptr;
-    });
-}
-
-// Functions of a face take the thing first.
-Value ReadProperty(const Property& property, Value self, std::vector<Value> indexes = {}) {
-    if (!property.getter.isStatic) return property.Read(self, indexes);
-    if (!property.getter.parameters.empty()) indexes.insert(indexes.begin(), self);
-    return property.Read(Place(), indexes);
-}
-
-// --- calls
-
-// What stands from `at` on as the arguments of a method, or nothing if it takes others.
-std::optional<std::vector<Value>> TakeArguments(lua_State* lua, int at, const Method& method, const Value& self) {
-    std::vector<Value> arguments;
-    const auto& parameters = method.parameters;
-    if (method.isStatic && !self.IsEmpty() && !parameters.empty() && parameters[0].storage->hold != Hold::Anything &&
-        Fits(self, *parameters[0].storage->type))
-        arguments.push_back(self);
-    for (size_t i = arguments.size(); i < parameters.size(); ++i, ++at) {
-        const Parameter& parameter = parameters[i];
-        if (parameter.storage->type == &TypeOf<Rest>()) {
-            Rest rest;
-            for (; at <= lua_gettop(lua); ++at) rest.values.push_back(Take(lua, at));
-            arguments.emplace_back(std::move(rest));
-            return arguments;
-        }
-        Value taken;
-        if (lua_isnoneornil(lua, at) && parameter.defaultValue)
-            taken = *parameter.defaultValue;
-        else if (lua_isnoneornil(lua, at) && parameter.storage->elements)
-            taken = parameter.storage->type->Zero();
-        else if (!TryTake(lua, at, *parameter.storage, taken))
-            return std::nullopt;
-        arguments.push_back(std::move(taken));
-    }
-    if (at <= lua_gettop(lua)) return std::nullopt;
-    return arguments;
-}
-
 int GiveResult(lua_State* lua, const Value& result) {
     if (result.Is<LuaWait>()) return LuaScript::Calling(lua).Wait(lua, result.As<Ref<LuaWait>>());
     Push(lua, result);
     return 1;
 }
 
-// The first method of that name that takes what stands from `at` on, with that as its arguments.
-std::pair<const Method*, std::vector<Value>> FindCall(lua_State* lua, const Type& type, const Value& self,
-                                                      std::string_view name, int at) {
-    std::vector<Value> arguments;
-    const auto fits = [&](const Method& method) {
-        if (self.IsEmpty() && !method.isStatic) return false;
-        auto taken = TakeArguments(lua, at, method, self);
-        if (taken) arguments = std::move(*taken);
-        return taken.has_value();
-    };
-    const Method* method = FindInTypes(type, [&](const Type& t) -> const Method* {
-        for (const Method& m : t.Methods())
-            if (m.name == name && fits(m)) return &m;
-        return nullptr;
-    });
-    if (!method && name == "__new")
-        for (const Constructor& constructor : type.Constructors())
-            if (!method && fits(constructor)) method = &constructor;
-    if (!method) throw ArgumentException(Format("{0}.{1} doesn't take these arguments.", type.Name(), name));
-    return {method, std::move(arguments)};
-}
-
 int CallMethod(lua_State* lua, const Type& type, Value self, std::string_view name, int at) {
-    auto [method, arguments] = FindCall(lua, type, self, name, at);
-    Value result;
-    {
+    FoundCall call = FindCall(lua, type, self, name, at);
+    const Value result = [&] {
         const Interpreter::HostWork work(lua);
-        result = method->Invoke(method->isStatic ? Place() : Place(self), arguments);
-    }
+        return call.Run(self);
+    }();
     return GiveResult(lua, result);
 }
 
@@ -156,12 +77,6 @@ int MakeOne(lua_State* lua) {
         }
         Push(lua, made);
         return 1;
-    });
-}
-
-bool HasMethod(const Type& type, std::string_view name) {
-    return FindInTypes(type, [&](const Type& t) {
-        return std::ranges::any_of(t.Methods(), [&](const Method& method) { return method.name == name; });
     });
 }
 
@@ -244,14 +159,13 @@ int Index(lua_State* lua) {
         const std::string name = lua_type(lua, 2) == LUA_TSTRING ? lua_tostring(lua, 2) : "";
         if (const Type* type = TypeBehind(self)) return PushOfType(lua, *type, name);
         const Type& type = self.GetType();
-        if (!name.empty() && IsForScripts(type)) {
+        if (!IsForScripts(type)) throw NotSupportedException(std::string(type.Name()) + " isn't for scripts.");
+        if (!name.empty()) {
             if (const Property* property = FindProperty(type, name, 0)) {
-                Value read;
-                {
+                Push(lua, [&] {
                     const Interpreter::HostWork work(lua);
-                    read = ReadProperty(*property, self);
-                }
-                Push(lua, read);
+                    return ReadProperty(*property, self);
+                }());
                 return 1;
             }
             if (HasMethod(type, name)) return PushBound(lua, 1, 2);
@@ -415,32 +329,10 @@ void PushMember(lua_State* lua, const std::string& name) {
 
 Value TakeUserdata(lua_State* lua, int at) { return HeldAt(lua, at).Get(); }
 
-Value CallMember(lua_State* lua, const Value& thing, const std::string& member, const std::vector<Value>& arguments) {
-    const int top = lua_gettop(lua);
-    lua_checkstack(lua, static_cast<int>(arguments.size()));
-    for (const Value& argument : arguments) Push(lua, argument);
-    Value self = thing;
-    auto [method, taken] = FindCall(lua, thing.GetType(), thing, member, top + 1);
-    lua_settop(lua, top);
-    return method->Invoke(method->isStatic ? Place() : Place(self), taken);
-}
-
 JsonValue JsonOfUserdata(lua_State* lua, int at) {
     const Value value = TakeUserdata(lua, at);
     if (value.Is<JsonPlace>()) return value.As<Ref<JsonPlace>>()->Get();
     throw ArgumentException(std::string(value.GetType().Name()) + " can't be written as JSON.");
-}
-
-bool Fits(const Value& value, const Type& wanted) {
-    const Type& type = value.GetType();
-    if (!type.IsHeldByRef() || !wanted.IsHeldByRef()) return type.IsA(wanted);
-    return wanted.Seed().fromObject(value.As<Ref<Object>>().Get()) != nullptr;
-}
-
-bool IsForScripts(const Type& type) {
-    if (FaceOf(type) || type.Kind() == TypeKind::Collection || type.Kind() == TypeKind::Array) return true;
-    const std::string_view space = type.Namespace();
-    return space.starts_with("ZodaDerira2") || space.starts_with("Qz.Engine") || space.starts_with("System");
 }
 
 } // namespace ZodaDerira2

@@ -3,6 +3,7 @@
 
 #include "engine/math/Curve.h"
 #include "slots/game/SlotGame.h"
+#include "slots/scripts/SceneObjectFace.h"
 
 #include <cmath>
 
@@ -58,21 +59,30 @@ void ColorFace::Describe(DescriptionOf<ColorFace>& type) {
 }
 
 void RectFace::Describe(DescriptionOf<RectFace>& type) {
-    type.Method("__new", [](float x, float y, float width, float height) {
-        return Rect{{x, y}, {width, height}};
-    }, {"x", "y", "width", "height"});
+    type.Method("__new",
+                [](float x, float y, float width, float height) {
+                    return Rect{{x, y}, {width, height}};
+                },
+                {"x", "y", "width", "height"});
     type.Property("x", [](const Rect& self) { return self.min.x; });
     type.Property("y", [](const Rect& self) { return self.min.y; });
     type.Property("width", [](const Rect& self) { return self.size.x; });
     type.Property("height", [](const Rect& self) { return self.size.y; });
     type.Property("center", [](const Rect& self) { return self.Center(); });
-    type.Method("Contains", [](const Rect& self, const Vec2& point) { return self.Contains(point); }, {"self", "point"});
+    type.Method("Contains", [](const Rect& self, const Vec2& point) { return self.Contains(point); },
+                {"self", "point"});
 }
 
 void MatrixFace::Describe(DescriptionOf<MatrixFace>& type) {
-    type.Method("MultiplyPoint", [](const Matrix& self, const Vec3& p) { return (self * Vec4{p.x, p.y, p.z, 1}).Xyz(); },
+    type.Method("MultiplyPoint",
+                [](const Matrix& self, const Vec3& p) {
+                    return (self * Vec4{p.x, p.y, p.z, 1}).Xyz();
+                },
                 {"self", "point"});
-    type.Method("MultiplyVector", [](const Matrix& self, const Vec3& v) { return (self * Vec4{v.x, v.y, v.z, 0}).Xyz(); },
+    type.Method("MultiplyVector",
+                [](const Matrix& self, const Vec3& v) {
+                    return (self * Vec4{v.x, v.y, v.z, 0}).Xyz();
+                },
                 {"self", "vector"});
 }
 
@@ -87,9 +97,13 @@ void GuidFace::Describe(DescriptionOf<GuidFace>& type) {
 
 void ObjectFace::Describe(DescriptionOf<ObjectFace>& type) {
     type.Method("Destroy", [](const Ref<SceneObject>& object) { object->GetWorld()->Destroy(*object); }, {"object"});
-    type.Method("Instantiate", [](const Ref<SceneObject>& object, const Ref<SceneObject>& parent) {
-        return object->Instantiate(parent ? parent.Get() : &SlotGame::Of(*object).Root());
-    }, {"object", "parent"});
+    type.Method("Instantiate",
+                [](const Ref<SceneObject>& object, const Ref<SceneObject>& parent) {
+                    SceneObject& machine = SlotGame::Of(*object).Root();
+                    RequireRoom(machine);
+                    return object->Instantiate(parent ? parent.Get() : &machine);
+                },
+                {"object", "parent"});
 }
 
 } // namespace ZodaDerira2

@@ -46,6 +46,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"while true do pcall(function() while true do end end) end", "runs for too long"},
         {"while true do local c = coroutine.wrap(function() while true do end end) pcall(c) end", "runs for too long"},
         {"while true do Log('x') end", "runs for too long"},
+        {"return ('a'):rep(200):find(('a*'):rep(50) .. 'b')", "runs for too long"},
         {"local t = {} while true do t[#t + 1] = ('x'):rep(1e6) .. #t end", "not enough memory"},
         {"return ('x'):rep(1e9)", "too long"},
         {"return (''):rep(1e18)", "too long"},

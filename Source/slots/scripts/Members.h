@@ -1,0 +1,38 @@
+#pragma once
+// What scripts can do with a value: the members that its type describes, and those of its face, which go first. A face
+// is a type apart whose functions take the value as their first argument. Faces.cpp lists them.
+//
+//     if (const Property* place = FindProperty(coin->GetType(), "Position", 0)) Value now = ReadProperty(*place, coin);
+//     auto [method, arguments] = FindCall(lua, type, coin, "SetActive", 2);    // with what stands from there on, converted
+//     Value routine = CallMember(lua, coin, "LocalRotateToLoop", {turn, 2.0, 0.0});
+#include "slots/Names.h"
+
+struct lua_State;
+
+namespace ZodaDerira2 {
+
+// Takes all further arguments of a call, as the last parameter of a function.
+struct Rest {
+    static void Describe(DescriptionOf<Rest>&) {}
+    std::vector<Value> values;
+};
+
+const Type* FaceOf(const Type& type); // null if it has none
+bool IsForScripts(const Type& type);  // those of the machines and of their engine; not the rest of the program
+bool Fits(const Value& value, const Type& wanted); // also a base that its type doesn't describe
+
+const Property* FindProperty(const Type& type, std::string_view name, size_t indexes); // null if there is none
+Value ReadProperty(const Property& property, Value self, std::vector<Value> indexes = {});
+
+bool HasMethod(const Type& type, std::string_view name);
+struct FoundCall {
+    const Method* method;
+    std::vector<Value> arguments;
+    Value Run(Value self) { return method->Invoke(method->isStatic ? Place() : Place(self), arguments); }
+};
+// The first method of that name that takes what stands from `at` on. Raises if there is none.
+FoundCall FindCall(lua_State* lua, const Type& type, const Value& self, std::string_view name, int at);
+// What a script would get from `thing:Member(…)`, for the game.
+Value CallMember(lua_State* lua, const Value& thing, const std::string& member, const std::vector<Value>& arguments);
+
+} // namespace ZodaDerira2

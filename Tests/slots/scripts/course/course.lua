@@ -1,0 +1,36 @@
+-- The whole course of a machine: it spins, a win brings three chests, the player picks one, and it goes on.
+function Open()
+  Actions.RunJsonSequence("Base", "InitState_enter")
+  DispatchEvent("CHANGE_STATE", "Rest")
+end
+
+function Invite() end -- which the shared sequence calls
+
+function Rest()
+  Yield(Button, "SetSpinButtonState", {"spin"})
+  Yield(Button, "Enable")
+end
+
+function OnSpin()
+  Actions.RunJsonSequence("Base", "Turn")
+  DispatchEvent("CHANGE_STATE", EvaluateTrigger("Won") and "Pick" or "Rest")
+end
+
+local prizes = {500, 200, 100}
+
+function Pick()
+  local picked
+  for i, prize in ipairs(prizes) do
+    local place = Vector3((i - 2) * 210, 110, -60)
+    local chest = Actions.AttachObject("test", "Chest", "Chest" .. i, nil, place)
+    chest:RegisterButtonPressedCallback(function(pressed)
+      picked = picked or pressed
+      if picked == pressed then pressed:Find("Prize"):RollUpText("{0}", 0, prize, 0.3) end
+    end)
+  end
+  while not picked do WaitEndOfFrame() end
+  local claim = ClaimUtil:AddCurrencyClaim(prizes[tonumber(picked.Name:sub(-1))], CurrencyType.Chips)
+  YieldIEnum(CelebrationProxy:ShowSmallWinCelebration(claim, 1.2))
+  for i in ipairs(prizes) do Actions.DestroyObject(GetObjectWithTag("Chest" .. i)) end
+  DispatchEvent("CHANGE_STATE", "Rest")
+end
