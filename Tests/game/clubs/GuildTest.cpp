@@ -4,6 +4,7 @@
 #include "game/clubs/BotProfiles.h"
 #include "game/clubs/GuildCommands.h"
 #include "game/clubs/GuildEvents.h"
+#include "game/settings/ProtoMiscellaneous.h"
 #include "game/zidor/GameContent.h"
 #include "simulation/random/LCGRandomAdapter.h"
 
@@ -105,6 +106,9 @@ TEST_F(GuildTest, OnlyWhoManagesAClubChangesIt) {
 
 TEST_F(GuildTest, BotsLookAlikeWheneverTheyCome) {
     const Ref<IProtoResolver> content = GameContentFolder().root;
+    FixedPointNumber& photographed =
+        content->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->BotProfileConfig->BotPicRatio;
+    const FixedPointNumber shipped = std::exchange(photographed, FixedPointNumber(1) / FixedPointNumber(3));
     BotProfileGenerator bots(content, 3);
     LCGRandomAdapter random(New<LCGRandom>(5)), same(New<LCGRandom>(5));
     const DateTime now({2021, 3, 4}, DateTimeKind::Utc);
@@ -117,6 +121,7 @@ TEST_F(GuildTest, BotsLookAlikeWheneverTheyCome) {
         pictures += !bot->FacebookPortraitUrl.empty();
         same = LCGRandomAdapter(New<LCGRandom>(random.PeekCurrent()));
     }
+    photographed = shipped;
     EXPECT_GT(pictures, 0);
     EXPECT_LT(pictures, 25);
 }

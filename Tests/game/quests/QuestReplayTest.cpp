@@ -188,7 +188,7 @@ TEST_F(QuestReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
             content->SetLoadedData(after);
             Send(New<DCC::Shared::DCCSyncCmd>());
         }
-        for (int32_t batches = 1; batches <= 40; ++batches) {
+        for (int32_t batches = 1; batches <= 60; ++batches) {
             Play(script.Range(1, 8));
             ASSERT_NO_FATAL_FAILURE(Sync(version));
             if (batches % 8 == 0) ASSERT_NO_FATAL_FAILURE(StartSession(version));
