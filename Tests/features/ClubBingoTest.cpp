@@ -2,9 +2,9 @@
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
-#include "features/clubbingo/ClubZidorDialog.h"
-#include "features/clubbingo/ClubZidorManager.h"
-#include "features/room/RoomModels.h"
+#include "features/clubbingo/ClubZidorDataProvider.h"
+#include "features/clubbingo/ClubZidorRows.h"
+#include "features/room/BallTemplateData.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/clubbingo/ClubZidorOperation.h"
@@ -35,6 +35,7 @@ struct ClubBingoTest : FeatureFixture {
     }());
     const Ref<SharedValueViewResolver> views = New<SharedValueViewResolver>(store);
     const Ref<Testing::RecordingSession> session = New<Testing::RecordingSession>();
+    const Ref<MetaSessionProvider> sessions = New<MetaSessionProvider>(Sim::ClientEventDomains::Presentation(), false);
     SharedOperationHandlerRegistry operations;
     Subscriber events;
 
@@ -45,9 +46,7 @@ struct ClubBingoTest : FeatureFixture {
         RegisterClubZidorOperation(operations, stage.Clock);
         events.SubscribeGlobal(sim->EventDispatcher(),
                                [this](const RequestSharedValueOp& wanted) { Run(wanted.SharedOpCommand.As<Op>()); });
-        const auto presentation = Sim::ClientEventDomains::Presentation();
-        const auto sessions = New<MetaSessionProvider>(presentation, false);
-        PublishGlobal(presentation, MetaSessionInstantiated{session});
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), MetaSessionInstantiated{session});
         container->AddInstance(New<SharedValueFetcher>(sessions, views, store));
         Hear({"club_zidor_pause_autocall", "club_zidor_end_autocall"});
 
@@ -179,118 +178,209 @@ TEST_F(ClubBingoTest, TheDialogBeginsWithWhatHasHappened) {
 
 namespace {
 
-// What the dialog shows.
-struct CellModel final : NamedModelCollection {
-    static void Describe(DescriptionOf<CellModel>& type);
-    Own<IntModel> CellIndex, CellValue, CellStateModel;
-    Own<BoolModel> Golden, Faded;
-    Own<PlayerPortraitModel> CallerPortrait;
+// The player's page, with a finger that taps on it.
+struct ClubBingoPageTest : ClubBingoTest {
+    Ref<ClubZidorDataProvider> shown;
+    Ref<SceneObject> page;
+    std::vector<std::pair<double, std::string>> told; // when, since the page stands
+    TimeSpan start;
+
+    ClubBingoPageTest() {
+        container->AddInstance(New<SocialPlayerManager>(container->Resolve<IClock>(), GameContent(), sessions));
+        const auto tell = [this](const char* action, auto what) {
+            Actions()->AddActionListener(action, [this, what](const std::string&, const Value& param) {
+                told.emplace_back((stage.Clock.Elapsed() - start).TotalSeconds(), what(param));
+            });
+        };
+        const auto index = [](const char* text) {
+            return [text](const Value& param) { return Format(text, param.As<int32_t>()); };
+        };
+        const auto text = [](const char* text) { return [text](const Value&) { return std::string(text); }; };
+        Actions()->AddActionListener("club_zidor_setup_complete",
+                                     [this](const std::string&, const Value&) { start = stage.Clock.Elapsed(); });
+        tell("zidor_add_ball_start",
+             [](const Value& param) { return Format("tray {0}", param.As<BallTemplateData>().NumberValue); });
+        tell("club_zidor_emit_clubmate_called_ball_doober",
+             [](const Value& param) { return param.As<ClubZidorEmitBallDooberParam>().VomitData->TargetId; });
+        tell("club_zidor_explode_unused_clubmate_ball", index("burst {0}"));
+        tell("club_zidor_finished_resolving_clubmate_balls", text("finished"));
+        tell("club_zidor_fire_ball_at_cell", index("to {0}"));
+        tell("club_zidor_fire_ball_at_cell_reset", text("covered"));
+        tell("club_zidor_ball_missed", text("missed"));
+
+        shown = container->Create<ClubZidorDataProvider>();
+        shown->Initialize(New<ClubZidorIntent>(New<ClubZidorManager>(*container)));
+        Data()->AddDataProvider(shown);
+        page = stage.Screens.Get("UI/Guild/ClubZidorDialog").Instantiate(&Layer(UILayerId::FullScreenOverlayLayer));
+        page->SetActive(false);
+    }
+    ~ClubBingoPageTest() override { Data()->RemoveDataProvider(shown); }
+
+    void Play(double seconds) {
+        for (const TimeSpan end = stage.Clock.Elapsed() + TimeSpan::FromSeconds(seconds);
+             stage.Clock.Elapsed() < end;) {
+            for (const auto& load : std::exchange(loader->Waiting, {})) load();
+            presentation->ProcessWork();
+            stage.Frame();
+        }
+    }
+    void Come() {
+        page->SetActive(true);
+        Actions()->TriggerAction("show_club_zidor");
+        Play(0.8);
+    }
+    void Leave() {
+        Actions()->TriggerAction("hide_club_zidor");
+        page->SetActive(false);
+        Play(0.1);
+    }
+    void Tap(const char* button) { stage.Tap(std::string("FullScreenOverlayLayer/ClubZidorDialog/") + button); }
+    void ExpectTold(const std::vector<std::pair<double, std::string>>& expected) {
+        const auto happened = std::exchange(told, {});
+        ASSERT_EQ(happened.size(), expected.size()) << testing::PrintToString(happened);
+        for (size_t i = 0; i < expected.size(); ++i) {
+            EXPECT_EQ(happened[i].second, expected[i].second);
+            EXPECT_NEAR(happened[i].first, expected[i].first, 0.25) << expected[i].second; // a frame for each wait
+        }
+    }
+    State ShownCell(int32_t index) const { return shown->_clubCardModel->At(index)->State(); }
 };
-struct ShownCard final : NamedModelCollection {
-    static void Describe(DescriptionOf<ShownCard>& type);
-    Own<ArrayModel> CardCellModels;
-};
-struct PrizeModel final : NamedModelCollection {
-    static void Describe(DescriptionOf<PrizeModel>& type);
-    Own<IntModel> _quantity;
-    Own<SpriteModel> _icon;
-};
-struct MemberModel final : NamedModelCollection {
-    static void Describe(DescriptionOf<MemberModel>& type);
-    Own<PlayerPortraitModel> _playerPortrait;
-    Own<StringModel> _name{"Ada"};
-    Own<BoolModel> _isPopped, _hasBingod;
-};
-struct RowModel final : NamedModelCollection {
-    static void Describe(DescriptionOf<RowModel>& type);
-    Own<IntModel> _weeksRankingPosition, _contribution;
-    Own<StringModel> _name;
-    Own<BoolModel> _IsPlayerListItem;
-    Own<PlayerPortraitModel> _avatar;
-};
-struct BingoProvider final : BrackwenDataProviderBase {
-    static void Describe(DescriptionOf<BingoProvider>& type);
-    void Initialize(const Ref<IIntent>&) override {}
-    Own<ShownCard> _clubCardModel;
-    Own<IntModel> _ballCurrency{12}, _currentCalledBallValue{38}, _additionalClubCallsToResolve{4},
-        _weekResults_CurrentPage, _weekResults_playerResults_playerContribution{1340},
-        _weekResults_playerResults_playerBlackouts{3};
-    Own<PlayerPortraitModel> _weekResults_playerResults_playerPortrait;
-    Own<StringModel> _currentCalledValueLetter{"N"};
-    Own<SpriteModel> _zidorBallColorSprite{"balls/violet"};
-    Own<BoolModel> _isCallButtonEnabled{true}, _isAutoCalling, _leaderboardsShowing, _isInEndWeekFlow;
-    Own<ArrayModel> _rewards, _assistedClubMembers, _leaderboardList;
-};
-MODELS(CellModel, NamedModelCollection, CellIndex, CellValue, CellStateModel, Golden, Faded, CallerPortrait)
-MODELS(ShownCard, NamedModelCollection, CardCellModels)
-MODELS(PrizeModel, NamedModelCollection, _quantity, _icon)
-MODELS(MemberModel, NamedModelCollection, _playerPortrait, _name, _isPopped, _hasBingod)
-MODELS(RowModel, NamedModelCollection, _weeksRankingPosition, _contribution, _name, _IsPlayerListItem, _avatar)
-MODELS(BingoProvider, BrackwenDataProviderBase, _clubCardModel, _ballCurrency, _currentCalledBallValue,
-       _additionalClubCallsToResolve, _weekResults_CurrentPage, _weekResults_playerResults_playerContribution,
-       _weekResults_playerResults_playerBlackouts, _weekResults_playerResults_playerPortrait, _currentCalledValueLetter,
-       _zidorBallColorSprite, _isCallButtonEnabled, _isAutoCalling, _leaderboardsShowing, _isInEndWeekFlow, _rewards,
-       _assistedClubMembers, _leaderboardList)
 
 } // namespace
 
-TEST_F(ClubBingoTest, TheDialogPlaysEachBall) {
-    const auto shown = New<BingoProvider>();
-    for (int32_t i = 0; i < 25; ++i) {
-        const auto cell = New<CellModel>();
-        cell->CellIndex->Set(i);
-        cell->CellValue->Set(i / 5 * 15 + i % 5 * 3 + 1);
-        cell->CellStateModel->Set(i % 4 == 0 ? 2 : i % 7 == 3 ? 1 : 0);
-        shown->_clubCardModel->CardCellModels->Add(cell);
-    }
-    const auto prize = New<PrizeModel>();
-    prize->_quantity->Set(2000);
-    prize->_icon->Set("chips");
-    shown->_rewards->Add(prize);
-    for (int32_t i = 0; i < 3; ++i) shown->_assistedClubMembers->Add(New<MemberModel>());
-    for (int32_t i = 0; i < 4; ++i) {
-        const auto row = New<RowModel>();
-        row->_weeksRankingPosition->Set(i + 1);
-        row->_contribution->Set(90 - 20 * i);
-        row->_name->Set(i == 1 ? "You" : "Ada");
-        row->_IsPlayerListItem->Set(i == 1);
-        shown->_leaderboardList->Add(row);
-    }
-    Data()->AddDataProvider(shown);
-    Hear({"club_zidor_setup_complete", "club_zidor_call_ball"});
-    const auto page =
-        stage.Screens.Get("UI/Guild/ClubZidorDialog").Instantiate(&Layer(UILayerId::FullScreenOverlayLayer));
-    const auto play = [&](double seconds) { // with the pictures that load meanwhile
-        for (; seconds > 0; seconds -= 0.1) {
-            for (const auto& load : std::exchange(loader->Waiting, {})) load();
-            stage.Play(0.1);
-        }
-    };
-    play(0.3);
-    Actions()->TriggerAction("club_zidor_initial_fetch_complete", ClubZidorMode::CallBalls);
-    play(1);
-    EXPECT_THAT(Take(), ElementsAre("club_zidor_setup_complete"));
+TEST_F(ClubBingoPageTest, ShowsWhatClubmatesCallAndWhatThePlayerCalls) {
+    Come();
+    Leave();
+    Give(43, {20, 70, 1, 71, 24, 72, 5, 73, 2});
+    const auto call = New<Op>(43);
+    call->AmountOfBallsToCall = 9;
+    Run(call);
+    Give(42, {12, 40, 6});
+    told.clear();
+    Come();
+    Play(1.3);
+    EXPECT_EQ(shown->_additionalClubCallsToResolve->Value(), 3);
+    EXPECT_FALSE(shown->_isCallButtonEnabled->Value());
+    EXPECT_TRUE(stage.LooksLike("club-bingo-clubmates"));
+    Play(3.5);
+    ExpectTold({{0, "tray 71"},
+                {0.01, "tray 24"},
+                {0.02, "tray 72"},
+                {0.03, "tray 5"},
+                {0.04, "tray 73"},
+                {0.05, "tray 2"},
+                {0.86, "ClubZidorCell1"},
+                {1.16, "burst 1"},
+                {1.56, "ClubZidorCell4"},
+                {1.86, "burst 3"},
+                {2.26, "ClubZidorCell23"},
+                {2.56, "burst 5"},
+                {4.46, "finished"}});
+    for (const int32_t cell : {0, 1, 4, 19, 23}) EXPECT_EQ(ShownCell(cell), State::daubed) << cell;
 
-    stage.Tap("FullScreenOverlayLayer/ClubZidorDialog/Calls/Call");
-    EXPECT_THAT(Take(), ElementsAre("club_zidor_call_ball"));
-    play(0.4);
+    Play(1);
+    Take();
+    start = stage.Clock.Elapsed();
+    Tap("Calls/Call");
+    Play(0.5);
     EXPECT_TRUE(stage.LooksLike("club-bingo"));
-    play(0.4);
-    const SceneObject& ball = *page->Find("Stage/CalledBall");
-    Actions()->TriggerAction("club_zidor_fire_ball_at_cell", int32_t(7));
-    stage.Play(0.3);
-    EXPECT_EQ(ball.Place.position, Vec2(-244 + 122, 298 - 2 * 96)); // the second column, the third row
-    Actions()->TriggerAction("club_zidor_fire_ball_at_cell_reset");
-    EXPECT_FALSE(ball.IsActive());
+    Play(0.5);
+    Tap("Calls/Call"); // nothing: the ball is still on its way
+    Play(1);
+    Tap("Calls/Call");
+    Play(2.2);
+    ExpectTold({{0.82, "to 11"}, {1.07, "covered"}, {2.5, "missed"}});
+    EXPECT_EQ(ShownCell(11), State::daubed);
+    ASSERT_EQ(shown->_assistedClubMembers->Count(), 1);
+    EXPECT_EQ(shown->_assistedClubMembers->At<AssistedClubMemberModel>(0)->_name->Value(), "Ada");
+    EXPECT_THAT(Take(), testing::Not(Contains("ClubZidorCallBallCmd")));
+    Play(1);
+    EXPECT_THAT(Take(), Contains("ClubZidorCallBallCmd").Times(1));
+    EXPECT_EQ(Document()->BallsCalledSinceLastReset, 9 + 2);
+    EXPECT_EQ(shown->_ballCurrency->Value(), 1);
 
-    shown->_leaderboardsShowing->Set(true);
-    play(0.3);
+    Tap("Ranking");
+    Play(0.3);
     EXPECT_TRUE(stage.LooksLike("club-bingo-ranking"));
-    shown->_leaderboardsShowing->Set(false);
-    shown->_isInEndWeekFlow->Set(true);
-    shown->_weekResults_CurrentPage->Set(2);
-    play(0.6);
+    Tap("Leaderboard/Sheet/Close");
+    Tap("Prize");
+    Play(0.3);
+    EXPECT_TRUE(stage.LooksLike("club-bingo-prizes"));
+    Tap("CardPrizes/Sheet/Close");
+    Tap("Help");
+    Play(1);
+    EXPECT_TRUE(stage.LooksLike("club-bingo-help"));
+}
+
+TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
+    std::vector<int32_t> all(25);
+    std::iota(all.begin(), all.end(), 1);
+    Give(42, all);
+    const int32_t chips = sim->Resources()->Chips()->Current();
+    const auto isGolden = [&] { return shown->_clubCardModel->At(24)->Golden->Value(); };
+    Come();
+    Tap("Calls/Auto");
+    for (int32_t seconds = 0; seconds < 60 && !isGolden(); ++seconds) Play(1);
+    ASSERT_TRUE(isGolden());
+    EXPECT_FALSE(shown->_isAutoCalling->Value());
+    Play(2);
+    EXPECT_TRUE(stage.LooksLike("club-bingo-full"));
+    for (int32_t seconds = 0; seconds < 10 && isGolden(); ++seconds) Play(1);
+    Play(2);
+    EXPECT_EQ(shown->Manager()->Card()->ClubZidorCells[12].CellState, State::daubed);
+    EXPECT_EQ(ShownCell(12), State::daubed);
+    EXPECT_EQ(ShownCell(0), State::uncalled);
+    EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
+}
+
+TEST_F(ClubBingoPageTest, WhoLeavesDuringTheCelebrationPlaysOn) {
+    std::vector<int32_t> all(25);
+    std::iota(all.begin(), all.end(), 1);
+    Give(42, all);
+    const int32_t chips = sim->Resources()->Chips()->Current();
+    Come();
+    Tap("Calls/Auto");
+    while (!shown->_clubCardModel->At(24)->Golden->Value()) Play(0.01);
+    Leave();
+    const int32_t next = shown->Manager()->Card()->ClubZidorCells[3].CellValue;
+    Give(42, {next});
+    Come();
+    EXPECT_EQ(ShownCell(3), State::uncalled);
+    told.clear();
+    while (shown->Manager()->AvailableBalls.front().Value != next) shown->Manager()->CallZidorBall();
+    Tap("Calls/Call");
+    Play(2);
+    EXPECT_EQ(ShownCell(3), State::daubed);
+    EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
+}
+
+TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
+    Come();
+    Leave();
+    stage.Clock.Advance(TimeSpan::FromDays(7));
+    const auto club = Document();
+    club->PreviousGame_LastReset = club->LastReset;
+    club->LastReset = stage.Clock.UtcNow();
+    club->PreviousGame_MemberContributions = {{42, 12}, {43, 30}};
+    club->PreviousGame_MemberBlackouts = {{43, 1}};
+    Save(club);
+    Hear({"presentation_sequence_running", "presentation_sequence_complete", "club_zidor_week_end_finish"});
+    Come();
+    Take();
+    Tap("Week/Next");
+    Play(0.6);
     EXPECT_TRUE(stage.LooksLike("club-bingo-week"));
+    Tap("Week/Next");
+    Play(0.6);
+    EXPECT_EQ(shown->_weekResults_clubResults_clubContributions->Value(), 42);
+    Tap("Week/Next");
+    Play(0.6);
+    EXPECT_TRUE(stage.LooksLike("club-bingo-best"));
+    Tap("Week/Next");
+    Play(0.6);
+    Tap("Week/Next");
+    EXPECT_THAT(Take(), ElementsAre("presentation_sequence_complete", "club_zidor_week_end_finish"));
+    EXPECT_FALSE(shown->_isInEndWeekFlow->Value());
 }
 
 } // namespace Brackwen::Client

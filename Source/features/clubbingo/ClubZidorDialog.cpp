@@ -1,9 +1,6 @@
 #include "features/clubbingo/ClubZidorDialog.h"
 
 #include "core/injection/Container.h"
-#include "game/HardCodedProtoIDs.h"
-#include "game/resources/ResourceInventory.h"
-#include "screens/binding/Models.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
 
 namespace Brackwen::Client {
@@ -19,7 +16,7 @@ void ClubZidorDialog::Describe(DescriptionOf<ClubZidorDialog>& type) {
     QZ_EACH(QZ_RECORD_FIELD, ZidorCardRoot, FirstCell, CalledBall, ClubmateBall, BallPileTweenToLocation,
             BallCallDirector, BallSplashDirector, BlackoutDirector, ModeDirector, HideElements, CallBallsModeIntro,
             ClubmateCallModeIntro, TransitionToCallBallsMode)
-    type.Injects(&Self::_actionRegistry, &Self::_dataProvidingService, &Self::_simProvider, &Self::_audio, &Self::_ui);
+    type.Injects(&Self::_actionRegistry, &Self::_simProvider, &Self::_audio, &Self::_ui);
 }
 
 static void Restart(const Handle<TimelinePlayer>& director) {
@@ -56,9 +53,7 @@ void ClubZidorDialog::Listen() {
     };
     onValue("club_zidor_initial_fetch_complete", &Self::OnInitialFetchComplete);
     on("ball_loading_hide_complete", &Self::OnBallLoadingScreenHidden);
-    on("club_zidor_call_ball", [](Self& self) { Restart(self.BallCallDirector); });
-    on("club_zidor_autocall", &Self::OnAutocall);
-    on("club_zidor_call_next_ball", &Self::OnNextBall);
+    on("club_zidor_call_ball_success", [](Self& self) { Restart(self.BallCallDirector); });
     onValue("club_zidor_fire_ball_at_cell", &Self::OnBallFired);
     on("club_zidor_fire_ball_at_cell_reset", &Self::OnBallFiredReset);
     onValue("club_zidor_daubed_guildmates_board", &Self::OnClubMateBoardDaubed);
@@ -121,8 +116,6 @@ void ClubZidorDialog::OnLeaveClubZidor() {
         BallSplashDirector->Evaluate();
     }
     StopShot();
-    if (const auto isAutoCalling = _dataProvidingService->TryGetModel<BoolModel>(DataKey{"_isAutoCalling"}))
-        isAutoCalling->Set(false);
 }
 
 void ClubZidorDialog::OnBlackout(const Sim::Meta::Commands::ClubZidorNotifyBlackOutEvent&) {
@@ -147,16 +140,6 @@ Vec2 ClubZidorDialog::GetCellByIndex(int32_t index) const {
     const Placement& first = FirstCell->Place;
     return {first.position.x + first.size.x * static_cast<float>(index / ClubZidorCard::CLUBCARD_HEIGHT),
             first.position.y - first.size.y * static_cast<float>(index % ClubZidorCard::CLUBCARD_HEIGHT)};
-}
-
-void ClubZidorDialog::OnAutocall() {
-    const auto balls = _simProvider->Sim()->Resources()->Find(HardCodedProtoIDs::Resources::ClubZidorBall);
-    if (balls && balls->Current() > 0) Restart(BallCallDirector);
-}
-
-void ClubZidorDialog::OnNextBall() {
-    const auto isAutoCalling = _dataProvidingService->TryGetModel<BoolModel>(DataKey{"_isAutoCalling"});
-    if (isAutoCalling && isAutoCalling->Value()) Restart(BallCallDirector);
 }
 
 void ClubZidorDialog::StopShot() {

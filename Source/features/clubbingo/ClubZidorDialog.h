@@ -48,8 +48,6 @@ private:
     void OnBlackout(const Sim::Meta::Commands::ClubZidorNotifyBlackOutEvent&);
     void OnTapTip();
 
-    void OnAutocall();
-    void OnNextBall();
     void OnBallFired(const Value& cell);
     void OnBallFiredReset();
     void OnClubMateBoardDaubed(const Value& cell);
@@ -62,7 +60,6 @@ private:
     void Fly(SceneObject& ball, Vec2 to, float seconds);
 
     Ref<IUIActionRegistry> _actionRegistry;
-    Ref<IDataProvidingService> _dataProvidingService;
     Ref<ISimulationProvider<MetaSimulation>> _simProvider;
     Ref<QzAudioManager> _audio;
     WeakRef<UIManager> _ui;

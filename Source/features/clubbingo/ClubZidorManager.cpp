@@ -14,6 +14,8 @@ using DeferredClient::ForgetTask;
 using State = ZidorCardCellState;
 namespace IDs = HardCodedProtoIDs;
 
+static constexpr const char* cVoices = "caller"; // the sounds of who calls the balls
+
 struct ClubZidorManager::CardExchange {
     explicit CardExchange(Ref<ClubZidorManager> manager) : _manager(std::move(manager)) { ++_manager->_cardExchanges; }
     CardExchange(const CardExchange&) = delete;
@@ -72,6 +74,12 @@ void ClubZidorManager::ForgetGame() {
     _hasLocalChanges = false;
 }
 
+// And not only waiting to be let in.
+bool ClubZidorManager::IsInClub() const {
+    const Guild& club = *_services.Player->Guild();
+    return club.IsValid() && club.HasMember(Qzid()) && !club.HasPendingMember(Qzid());
+}
+
 // Who is in no club has no game to ask for.
 void ClubZidorManager::Send(Ref<ISimCommand> command) const {
     if (IsInClub()) ForgetTask(_services.Commands->CheckAndDispatchAsync(std::move(command)));
@@ -94,6 +102,7 @@ Ref<ClubZidorUpdateSharedDocCmd> ClubZidorManager::UpdateWithPortrait() const {
 
 void ClubZidorManager::OnShowClubZidor() {
     _isFetchingForDialogShow = true;
+    if (!std::exchange(_isOpen, true)) _services.Audio->LoadBankAsync(cVoices);
     _services.Audio->PostEvent("Play_ambience_crowd_chatter");
     _services.Audio->SetSwitch("ambience_crowd_chatter", "excitement_01");
     BallCurrency = _services.AmountOf(IDs::Resources::ClubZidorBall);
@@ -102,6 +111,8 @@ void ClubZidorManager::OnShowClubZidor() {
 }
 
 void ClubZidorManager::OnCloseClubZidor() {
+    if (!std::exchange(_isOpen, false)) return;
+    _services.Audio->UnloadBank(cVoices);
     _services.Audio->PostEvent("Play_ambience_street_loop_distant");
     _services.Audio->PostEvent("Stop_ambience_crowd_chatter");
     if (IsInClub()) ForgetTask(UpdateSharedDataAsync());
@@ -114,22 +125,21 @@ void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocum
     if (!_sharedView)
         return QzLogger::LogError(LogChannel, "Failed to fetch Club Zidor Shared Data Document for associated Club");
     CalledBalls = _sharedView->BallCalls;
-    if (const ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid())) {
-        TakeOwnRecord(*own);
-        if (!own->ZidorCard) {
-            if (_cardExchanges == 0) ForgetTask(ExchangeCard());
-            return;
-        }
+    const ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid());
+    if (own) TakeOwnRecord(*own);
+    if (!_clubGameCard) { // he has just come into the club
+        if (_cardExchanges == 0) ForgetTask(InitGuildMembership());
+        return;
     }
     BallCurrency = _services.AmountOf(IDs::Resources::ClubZidorBall);
     SyncBallCurrency();
     if (std::exchange(_isFetchingForDialogShow, false)) {
         const bool isWeekOver = AgeOfLastSessionsGame == ClubZidorGameAge::Previous ||
                                 AgeOfLastSessionsGame == ClubZidorGameAge::BeforePrevious;
-        _services.Actions->TriggerAction("club_zidor_initial_fetch_complete",
-                                         isWeekOver            ? ClubZidorMode::EndWeekFlow
-                                         : UnseenBallCalls < 1 ? ClubZidorMode::CallBalls
-                                                               : ClubZidorMode::ResolveClubmateBalls);
+        _services.Actions->TryTriggerAction("club_zidor_initial_fetch_complete",
+                                            isWeekOver            ? ClubZidorMode::EndWeekFlow
+                                            : UnseenBallCalls < 1 ? ClubZidorMode::CallBalls
+                                                                  : ClubZidorMode::ResolveClubmateBalls);
     }
     _services.Actions->TryTriggerAction("club_zidor_data_updated");
     ForgetTask(UpdateGuildSocialProfiles());
@@ -150,7 +160,7 @@ void ClubZidorManager::TakeOwnRecord(const ClubZidorMember& own) {
         AgeOfLastSessionsGame = own.LastSessionTime <= _sharedView->PreviousGame_LastReset
                                     ? ClubZidorGameAge::BeforePrevious
                                     : ClubZidorGameAge::Previous;
-        if (const auto lobby = _dataProvidingService->GetDataProvider<MetaGameDataProvider>())
+        if (const auto lobby = _dataProvidingService.Lock()->GetDataProvider<MetaGameDataProvider>())
             lobby->MetaGameData->_pipClub->Set(true);
     } else {
         AgeOfLastSessionsGame = ClubZidorGameAge::Current;
@@ -333,6 +343,7 @@ void ClubZidorManager::OnPortraitUpdated() {
 
 // The first update makes his record.
 Task<> ClubZidorManager::InitGuildMembership() {
+    if (!IsInClub()) co_return;
     co_await _services.Commands->CheckAndDispatchAsync(UpdateWithPortrait());
     co_await ExchangeCard();
 }

@@ -85,7 +85,7 @@ private:
 
     struct CardExchange; // counts itself for as long as it lives
 
-    bool IsInClub() const { return _services.Player->Guild()->IsValid(); }
+    bool IsInClub() const;
     void ForgetGame();
     void Listen();
     void OnShowClubZidor();
@@ -111,9 +111,9 @@ private:
 
     const MetaServices _services;
     const Ref<SharedValueFetcher> _sharedValueFetcher;
-    const Ref<IDataProvidingService> _dataProvidingService;
-    const Ref<SocialPlayerManager> _socialPlayers; // may be missing
-    Ref<ProtoClubZidor> _proto;                    // the same
+    const WeakRef<IDataProvidingService> _dataProvidingService; // has what shows the game
+    const Ref<SocialPlayerManager> _socialPlayers;              // may be missing
+    Ref<ProtoClubZidor> _proto;                                 // the same
 
     Ref<ClubZidorSharedView> _sharedView;
     Ref<ClubZidorCard> _clubGameCard;
@@ -123,6 +123,7 @@ private:
     std::optional<int32_t> _unseenBallCallsRecoveryValue; // what the document said, if that can't be
     DateTime _sessionStartTime;
     bool _hasLocalChanges = false; // his record has to be written
+    bool _isOpen = false;          // the dialog
     bool _isFetchingForDialogShow = false;
     int32_t _cardExchanges = 0; // that go on
 

@@ -1,3 +1,4 @@
+#include "features/clubbingo/ClubZidorDataProvider.h"
 #include "features/clubs/GuildDataProvider.h"
 #include "features/clubs/GuildsPanel.h"
 #include "features/clubs/chat/GuildChatDataProvider.h"
@@ -13,11 +14,13 @@ class Clubs final : public Object, public IClubs {
 public:
     explicit Clubs(Container& services) : _services(RefTo(&services)) {}
 
-    // The others look into the requests for stickers, so these come first.
+    // The others look into the requests for stickers, so these come first. The page of club bingo is shown before its
+    // game is asked for.
     std::vector<TypeAndIntent> DataProviders() override {
         return {{&TypeOf<GuildCollectableRequestsDataProvider>()},
                 {&TypeOf<GuildDataProvider>()},
-                {&TypeOf<GuildChatDataProvider>()}};
+                {&TypeOf<GuildChatDataProvider>()},
+                {&TypeOf<ClubZidorDataProvider>(), New<ClubZidorIntent>(New<ClubZidorManager>(*_services.Lock()))}};
     }
     Task<> Sync() override { return Pages()->Sync(); }
     Task<> SyncLeagueEvents() override { return Pages()->SyncLeagueEvents(); }

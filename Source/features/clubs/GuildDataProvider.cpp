@@ -98,7 +98,7 @@ void GuildDataProvider::OnAdd() {
     on("guild_chat_new_messge", &Self::ToggleChatPip);
     on("show_club_zidor", &Self::ShowClubZidor);
     on("hide_club_zidor", &Self::HideClubZidor);
-    on("enter_store_view", &Self::HideClubZidor);
+    on("enter_store_view", &Self::LeaveClubZidor);
     on("guild_leave", &Self::OnGuildLeft);
     on("guild_member_removed", &Self::OnLocalPlayerRemovedFromGuild);
     on("guild_sync_league_events", [](Self& self) { ForgetTask(self.SyncLeagueEvents()); });
@@ -158,6 +158,7 @@ void GuildDataProvider::ShowCollectableRequestsPage() {
 }
 
 void GuildDataProvider::ShowChat() {
+    LeaveClubZidor();
     HideAllPages();
     if (!Club().IsInClub()) return static_cast<void>(Club().Actions->TryTriggerAction("enter_territory_state"));
     UpdateGuildInfo();
@@ -176,6 +177,11 @@ void GuildDataProvider::ShowClubZidor() {
 void GuildDataProvider::HideClubZidor() {
     ShowClubZidorPage->Set(false);
     _pipClub->Set(Club().Club()->PlayerHasUnspentClubZidorBalls());
+}
+
+// Everybody who has to do with the game hears of it.
+void GuildDataProvider::LeaveClubZidor() {
+    if (ShowClubZidorPage->Value()) Club().Actions->TryTriggerAction("hide_club_zidor");
 }
 
 void GuildDataProvider::ToggleChatPip() { _pipChat->Set(Club().Chat->HasUnreadMessages()); }
@@ -197,6 +203,7 @@ void GuildDataProvider::ClearLobbyPip() const {
 void GuildDataProvider::OnGuildLeft() {
     ClearLobbyPip();
     Club().Chat->Shutdown();
+    LeaveClubZidor();
     HideAllPages();
     Club().Actions->TryTriggerAction("enter_territory_state");
 }

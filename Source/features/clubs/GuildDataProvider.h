@@ -92,6 +92,7 @@ private:
     void ShowChat();
     void ShowClubZidor();
     void HideClubZidor();
+    void LeaveClubZidor();
     void ToggleChatPip();
     void OnPlayerNameUpdated();
     void ClearLobbyPip() const;

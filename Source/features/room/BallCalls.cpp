@@ -69,8 +69,7 @@ bool ZidorRoomDataProvider::IsOffScreen(const CardModel& card) const {
 Ref<ProtoZidorColumnCollection::ZidorColumn> ZidorRoomDataProvider::GetZidorColumn(int32_t number) const {
     const auto& elements = _protoRoom->ZidorRoomElements;
     if (const auto columns = elements ? elements->ZidorColumns.Proto() : nullptr)
-        for (const auto& column : columns->Columns)
-            if (column->MinValue <= number && number <= column->MaxValue) return column;
+        if (const auto column = columns->ColumnOf(number)) return column;
     QzLogger::LogError("ZidorRoomDataProvider", "Number {0} has no column", number);
     return nullptr;
 }

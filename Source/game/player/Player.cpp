@@ -89,8 +89,7 @@ Player::TitleRef Player::OrDefault(const TitleRef& title, int32_t defaultID) con
 Player::TitleRef Player::PreTitleRef() const { return OrDefault(_preTitleRef, IDs::DefaultPreTitleKey); }
 Player::TitleRef Player::PostTitleRef() const { return OrDefault(_postTitleRef, IDs::DefaultPostTitleKey); }
 
-std::string Player::Title() const {
-    const TitleRef before = PreTitleRef(), after = PostTitleRef();
+std::string Player::GetTitleText(const TitleRef& before, const TitleRef& after) {
     return before && after ? TextOf(before->Title) + " " + TextOf(after->Title) : "";
 }
 

@@ -63,7 +63,8 @@ public:
 
     TitleRef PreTitleRef() const;
     TitleRef PostTitleRef() const;
-    std::string Title() const;
+    static std::string GetTitleText(const TitleRef& before, const TitleRef& after); // empty unless both are known
+    std::string Title() const { return GetTitleText(PreTitleRef(), PostTitleRef()); }
     void SetTitle(const TitleRef& preTitle, const TitleRef& postTitle); // a default word for what leads nowhere
 
     const PlayerPortrait& Portrait() const noexcept { return _portrait; }

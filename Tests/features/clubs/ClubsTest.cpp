@@ -11,6 +11,7 @@
 #include "engine/testing/Pictures.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Label.h"
+#include "features/clubbingo/ClubZidorDataProvider.h"
 #include "features/clubs/GuildDataProvider.h"
 #include "features/clubs/chat/GuildChatDataProvider.h"
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
@@ -102,6 +103,10 @@ struct ClubsTest : testing::Test {
         game->Tap(path);
         Play(0.6);
     }
+    void OpenChat() { // of her club, where its bingo comes first
+        Tap(cClubs);
+        Tap(cChat + std::string("Bingo/Chat"));
+    }
     void Write(const std::string& path, const std::string& text) {
         game->Get<InputField>(path).Set(text);
         Play(0.1);
@@ -189,7 +194,7 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
         return hasSeenAll;
     });
     EXPECT_EQ(Chips(), before - 1000);
-    Tap(cClubs);
+    OpenChat();
     Reach([&] { return Pages()->GuildModel->MemberCount->Value() == 1; });
     EXPECT_EQ(Pages()->GuildModel->Name->Value(), "Axis");
     EXPECT_EQ(Pages()->GuildModel->Location->Name->Value(), "International");
@@ -316,7 +321,7 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     join->Privacy = Guild::Privacy::Private;
     ben.Do(join);
 
-    Tap(cClubs);
+    OpenChat();
     Reach([&] { return Sees(chat + "Window"); });
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/Members");
@@ -404,6 +409,48 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     EXPECT_THAT(news, testing::Contains("A present!"));
     Tap("UI/NavHUDLayer/NavigationHUD/Said"); // what Ben said last
     Reach([&] { return Sees(chat + "Window"); });
+}
+
+TEST_F(ClubsTest, BallsCountForTheWholeClub) {
+    const std::string bingo = cChat + std::string("Bingo/");
+    TakeName();
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ben.Do(New<ReserveGuildNameCmd>("Axes"));
+    ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    ben.Do(New<FetchGuildCmd>(true));
+    ben.Do(New<ClubZidorUpdateSharedDocCmd>());
+    ben.Do(New<ClubZidorGenerateNewCardCmd>());
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = services.Backend().ClubOf(ben.ID())["id"].As<std::string>(), join->GuildName = "Axes";
+    Do(join);
+    Tap(cClubs);
+    const auto page = Get<IDataProvidingService>()->GetDataProvider<ClubZidorDataProvider>();
+    const auto ownsOf = [&](int32_t resource) { return MetaServices(game->Played.Services()).AmountOf(resource); };
+    Reach([&] { return page->_clubCardModel->At(0)->CellValue->Value() > 0; }); // she has got a card
+
+    // Her balls help Ben, and that pays.
+    const int32_t diamonds = ownsOf(HardCodedProtoIDs::Resources::Diamonds);
+    Do(New<DEBUG_GiveTenClubZidorBallsCmd>());
+    Get<IUIActionRegistry>()->TriggerAction("club_zidor_fetch_latest");
+    Reach([&] { return page->_ballCurrency->Value() == 10; });
+    Tap(bingo + "Calls/Call");
+    Reach([&] { return page->_isCallButtonEnabled->Value(); });
+    Tap(bingo + "Calls/Auto");
+    Reach([&] { return Sees(bingo + "Calls/Empty") && !page->_isAutoCalling->Value(); });
+    Play(3);
+    const auto card = page->Manager()->SharedView()->ClubMemberData.At(ben.ID()).ZidorCard;
+    const auto helped = std::ranges::count(card->ClubZidorCells, ZidorCardCellState::called, &ClubZidorCell::CellState);
+    Reach([&] { return ownsOf(HardCodedProtoIDs::Resources::Diamonds) == diamonds + helped; });
+
+    // While she chats, Ben calls all that she still needs.
+    Tap(bingo + "Chat");
+    Do(New<DEBUG_ClubZidorClubmateCallBallsCmd>());
+    const int32_t chips = Chips();
+    Tap(cChat + std::string("Club/Bingo"));
+    Reach([&] { return page->_isGivingBlackoutRewards->Value(); });
+    Reach([&] { return page->_blackouts->Value() == 1; });
+    EXPECT_EQ(Chips(), chips + 2000);
+    EXPECT_FALSE(page->Manager()->Card()->HasBlackedOut());
 }
 
 } // namespace

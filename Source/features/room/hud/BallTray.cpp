@@ -99,7 +99,7 @@ void BallTemplateManager::Drop(const BallTemplateData& ball) {
     dropped.Owner().Place.position = {0, static_cast<float>(_dropAmount)};
     dropped.Owner().SetParent(dropped.Owner().Parent()); // in front of the others
     if (auto* animator = dropped.Owner().Get<Animator>()) animator->SetTrigger("Balldrop");
-    _actionRegistry->TriggerAction("zidor_add_ball_animation_complete", ball);
+    _actionRegistry->TryTriggerAction("zidor_add_ball_animation_complete", ball);
 }
 
 } // namespace Brackwen::Client

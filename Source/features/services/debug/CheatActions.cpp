@@ -3,7 +3,7 @@
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Preferences.h"
-#include "features/clubbingo/ClubZidorManager.h"
+#include "features/clubbingo/ClubZidorDataProvider.h"
 #include "features/pass/ZidorPassManager.h"
 #include "features/services/debug/DebugActions.h"
 #include "game/HardCodedProtoIDs.h"
@@ -103,9 +103,10 @@ static Task<> GiveBalls(Ref<DebugTools> tools, Ref<ISimCommand> give) {
 }
 template<class T> static void GiveBalls(DebugTools& tools) { ForgetTask(GiveBalls(RefTo(&tools), New<T>())); }
 static void GiveBallsForBlackout(DebugTools& tools) {
-    if (!tools.Services()->Has<ClubZidorManager>()) return;
+    const auto clubBingo = tools.Get<IDataProvidingService>()->GetDataProvider<ClubZidorDataProvider>();
+    if (!clubBingo) return;
     const auto give = New<DEBUG_GiveClubZidorBallsForBlackoutCmd>();
-    give->Card = tools.Get<ClubZidorManager>()->Card();
+    give->Card = clubBingo->Manager()->Card();
     ForgetTask(GiveBalls(RefTo(&tools), give));
 }
 

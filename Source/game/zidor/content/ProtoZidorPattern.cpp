@@ -59,4 +59,10 @@ void ProtoZidorColumnCollection::InitFromJsonNode(ProtoParsingServices&, const J
     json.GetValue(Columns);
 }
 
+Ref<ProtoZidorColumnCollection::ZidorColumn> ProtoZidorColumnCollection::ColumnOf(int32_t number) const {
+    for (const auto& column : Columns)
+        if (column->MinValue <= number && number <= column->MaxValue) return column;
+    return nullptr;
+}
+
 } // namespace Brackwen::Sim::Proto

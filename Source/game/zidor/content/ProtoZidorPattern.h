@@ -47,6 +47,8 @@ public:
     static void Describe(DescriptionOf<ProtoZidorColumnCollection>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override; // an array
 
+    Ref<ZidorColumn> ColumnOf(int32_t number) const; // empty if it has none
+
     Array<Ref<ZidorColumn>> Columns;
 };
 

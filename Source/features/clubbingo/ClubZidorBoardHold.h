@@ -1,0 +1,25 @@
+#pragma once
+// Keeps the board as it is for as long as something on it is being shown, whatever becomes of that. What was to change
+// meanwhile changes at its end.
+#include "features/clubbingo/ClubZidorDataProvider.h"
+
+namespace Brackwen::Client {
+
+class ClubZidorDataProvider::Hold {
+public:
+    explicit Hold(ClubZidorDataProvider& board) : _board(RefTo(&board)) {
+        ++_board->_holds;
+        _board->UpdateCallButton();
+    }
+    ~Hold() {
+        --_board->_holds;
+        if (_board->_isRefreshDue) _board->RefreshBoard();
+        _board->UpdateCallButton();
+    }
+    Hold(const Hold&) = delete;
+
+private:
+    const Ref<ClubZidorDataProvider> _board;
+};
+
+} // namespace Brackwen::Client

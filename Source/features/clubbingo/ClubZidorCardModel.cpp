@@ -1,0 +1,91 @@
+#include "features/clubbingo/ClubZidorCardModel.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/TapTips.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/zidor/content/ProtoZidorPattern.h"
+
+namespace Brackwen::Client {
+
+using State = ZidorCardCellState;
+
+MODELS(CardCellModel, NamedModelCollection, CellIndex, CellValue, CellStateModel, Golden, Faded, IsCalled, CallerName,
+       CallerPortrait)
+MODELS(ClubZidorCardModel, NamedModelCollection, CardCellModels)
+
+void CardCellModel::Set(int32_t index, const ClubZidorCell& cell, const ClubZidorManager& bingo,
+                        const MetaServices& services) {
+    const auto column =
+        services.Content<ProtoZidorColumnCollection>(HardCodedProtoIDs::DefaultZidorColumns)->ColumnOf(cell.CellValue);
+    _letter = column ? column->Label : "";
+    _actions = services.Actions;
+    CellIndex->Set(index);
+    CellValue->Set(cell.CellValue);
+    Show(cell.CellState);
+
+    const ClubZidorManager::GuildMemberData caller = bingo.GetGuildMemberData(cell.CallerId);
+    IsCalled->Set(caller.IsDataValid);
+    CallerName->Set(caller.MemberName);
+    if (cell.CallerId == bingo.Qzid())
+        CallerPortrait->Set(*bingo.Player(), *services.Resolver);
+    else if (const auto* profile = bingo.SocialPlayerProfiles.Find(cell.CallerId))
+        CallerPortrait->Set(**profile, *services.Resolver);
+    else
+        CallerPortrait->Set(caller.PortraitID, "", "", false);
+}
+
+TapTip CardCellModel::Explain() const {
+    return TapTip::Saying(Format("{0} {1}", _letter, CellValue->Value()),
+                          IsCalled->Value() ? "Called by " + CallerName->Value() : "Nobody has called it yet.");
+}
+
+bool CardCellModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    return (_actions && TellTapTip(*this, *_actions, actionName, params)) ||
+           NamedModelCollection::TryDefaultActionHandling(actionName, params);
+}
+
+void ClubZidorCardModel::BindCells(const ClubZidorManager& bingo, const MetaServices& services,
+                                   bool leaveCenterUndaubed) {
+    if (!bingo.Card()) return;
+    for (const Ref<ModelBase>& each : *CardCellModels) {
+        each.Cast<CardCellModel>()->Golden->Set(false);
+        each.Cast<CardCellModel>()->Faded->Set(false);
+    }
+    UpdateCellData(bingo, services);
+    if (leaveCenterUndaubed) At(ClubZidorCard::cCentre)->Show(State::called);
+}
+
+void ClubZidorCardModel::UpdateCellData(const ClubZidorManager& bingo, const MetaServices& services) {
+    if (!bingo.Card()) return;
+    for (int32_t index = 0; const ClubZidorCell& cell : bingo.Card()->ClubZidorCells) {
+        At(index)->Set(index, cell, bingo, services);
+        ++index;
+    }
+}
+
+Ref<CardCellModel> ClubZidorCardModel::FindNumber(int32_t number) const {
+    for (const Ref<ModelBase>& each : *CardCellModels)
+        if (const auto cell = each.Cast<CardCellModel>(); cell->CellValue->Value() == number) return cell;
+    return nullptr;
+}
+
+// What a clubmate called while the player looked on was never daubed for him. It becomes gold all the same.
+void ClubZidorCardModel::MakeSingleCellGold(int32_t cellIndex) const {
+    const auto cell = At(cellIndex);
+    if (cell->State() != State::daubed)
+        QzLogger::LogDebug("ClubZidor", "[CLUB ZIDOR BLACKOUT] Trying to gild a non-daubed cell");
+    cell->Show(State::daubed);
+    cell->Golden->Set(true);
+}
+
+void ClubZidorCardModel::FadeOutDaub(int32_t cellIndex) const {
+    const auto cell = At(cellIndex);
+    if (cell->State() != State::daubed)
+        QzLogger::LogDebug("ClubZidor", "[CLUB ZIDOR BLACKOUT] Trying to fade out a non-daubed cell");
+    if (!cell->Golden->Value())
+        QzLogger::LogDebug("ClubZidor", "[CLUB ZIDOR BLACKOUT] Trying to fade out a non-golden daub cell");
+    cell->Faded->Set(true);
+    cell->Golden->Set(false);
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,153 @@
+#pragma once
+// What the page of club bingo shows (UI/Guild/ClubZidorDialog), and in which rhythm. The game itself is the manager's,
+// which lives as long as this provider; the page's timelines and buttons lead from step to step by named actions.
+//
+//     panels->AddDataProvider(TypeOf<ClubZidorDataProvider>(), New<ClubZidorIntent>(New<ClubZidorManager>(services)));
+//     actions->TriggerAction("club_zidor_call_ball");
+//
+// While something is shown that the game already knows, such as a ball on its way to its cell, the board stays as it
+// is, and no ball can be called. A player who leaves sees nothing of the rest, and has lost none of it.
+#include "features/MetaDataProvider.h"
+#include "features/clubbingo/ClubZidorCardModel.h"
+#include "features/clubbingo/ClubZidorManager.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+struct ClubZidorIntent final : IntentRecord {
+    explicit ClubZidorIntent(Ref<ClubZidorManager> manager) : Manager(std::move(manager)) {}
+    const Ref<ClubZidorManager> Manager;
+};
+
+class ClubZidorDataProvider final : public MetaDataProvider {
+public:
+    enum class WeekResultPages : int32_t { None, Intro, PlayerResults, ClubResults, TopThree, Outro };
+
+    static void Describe(DescriptionOf<ClubZidorDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a ClubZidorIntent
+    void OnAdd() override;
+    void OnRemove() override;
+
+    const Ref<ClubZidorManager>& Manager() const noexcept { return _manager; }
+
+    Own<ClubZidorCardModel> _clubCardModel;
+
+    // His balls, and the one that is being called.
+    Own<ArrayModel> _availableBalls; // ClubZidorBallModel
+    Own<IntModel> _ballCurrency, _currentCalledBallValue;
+    Own<StringModel> _currentCalledValueLetter;
+    Own<SpriteModel> _zidorBallColorSprite;
+    Own<BoolModel> _isCallButtonEnabled, _isAutoCalling;
+
+    // The club.
+    Own<ArrayModel> _assistedClubMembers; // AssistedClubMemberModel: those whom his last balls have helped
+    Own<ArrayModel> _topContributors;     // ClubZidorPlayerModel, the best first
+    Own<ArrayModel> _leaderboardList;     // LeaderboardDataModel: who is still in the club
+    Own<StringModel> _localPlayerName;
+    Own<BoolModel> _leaderboardsShowing, _rewardsShowing;
+
+    // Full cards.
+    Own<ArrayModel> _rewards;               // RewardDataModel: for the next one
+    Own<ArrayModel> _blackOutLootContainer; // BlackoutPrizeModel: for the last one
+    Own<IntModel> _blackouts;
+    Own<BoolModel> _isGivingBlackoutRewards, _isSwappingForNewCardAfterBlackout;
+    Ref<TimerModel> _nextRewardTimeleft; // until the week ends
+
+    // What clubmates have called while he was away.
+    Own<BoolModel> _hasClubmateCallsToResolve;
+    Own<IntModel> _additionalClubCallsToResolve; // that aren't shown one by one
+    Own<LootVomitModel> _meteorLootVomitModel;
+
+    // The last week.
+    Own<BoolModel> _isInEndWeekFlow;
+    Own<IntModel> _weekResults_CurrentPage; // a WeekResultPages
+    Own<PlayerPortraitModel> _weekResults_playerResults_playerPortrait;
+    Own<IntModel> _weekResults_playerResults_playerContribution, _weekResults_playerResults_playerBlackouts,
+        _weekResults_clubResults_clubContributions, _weekResults_clubResults_clubBlackouts;
+    Own<ArrayModel> _weekResults_clubResults_clubPortraits; // PlayerPortraitModel
+    Own<ArrayModel> _weekResults_topThree_players;          // LeaderBoardPlayerModel
+
+private:
+    using CellsByNumber = Dictionary<int32_t, int32_t>;
+    class Hold; // of the board
+
+    void Listen();
+    void Trigger(const char* action, const Value& param = {}) const {
+        Services().Actions->TryTriggerAction(action, param);
+    }
+    void Play(const std::string& sound) const { Services().Audio->PostEvent(sound); }
+    Task<> Delay(int32_t milliseconds) const { return Services().Sequencer->ScaledDelay(milliseconds); }
+    Task<bool> Wait(int32_t milliseconds) const; // false if he has left meanwhile
+
+    void OnExitClubZidor();
+    void ToggleRewards();
+    void ShowHelp() const;
+
+    bool IsBoardHeld() const { return _holds > 0 || _blackoutSequencePending; }
+    void RefreshBoard();
+    void PopulateAvailableBalls();
+    void PopulateTopPlayers();
+    void PopulateLeaderboard();
+    void UpdateRewardPreviews();
+    void UpdateCallButton();
+
+    // ClubZidorBallCalls.cpp
+    bool CanCallBall() const { return !IsBoardHeld() && _manager->CanCallBall(); }
+    void OnCallBall();
+    void OnAutoCall();
+    void OnCallNextBall();
+    void OnEndAutoCall();
+    void OnPauseAutoCall();
+    Task<> CallZidorBall();
+    Task<> PresentCall(int32_t number);
+    void DoPostCallUpdates(int32_t number);
+    Task<> FlushAfterIdleTime();
+    Task<> PopAndReplace(std::vector<ClubZidorMember> assisted);
+
+    // ClubmateCalls.cpp
+    void HandleClubZidorReady();
+    Task<> HandleUnresolvedClubmateBalls();
+    Task<> ShowClubmateCalls(std::vector<int32_t> tray, CellsByNumber daubables);
+    Task<bool> ResolveTray(std::vector<int32_t> tray, CellsByNumber daubables);
+    Task<bool> CountDown(CellsByNumber daubables);
+    Ref<LootVomitData> FlyToCell(int32_t cell, LootVomitType type);
+    CellsByNumber GetDaubableCells() const;
+
+    // ClubZidorBlackout.cpp
+    Task<> BeginBlackout();
+    Task<> DoBlackoutSequence();
+    void OnBlackout(const Sim::Meta::Commands::ClubZidorNotifyBlackOutEvent& blackout);
+    void OnNewCardGenerated();
+    Task<> RevealRewardItems();
+    Task<> ClaimRewardItems();
+    void DoNewCardSequence();
+    void FadeChipsAfterBlackout();
+    void RevealNewCard(bool leaveCenterUndaubed);
+    void DaubCenterOnNewCardAfterBlackout();
+    Task<> ResumeAutoCall();
+    void EndBlackout();
+
+    // ClubZidorWeekEnd.cpp
+    void HandleGameEnded();
+    void OnAdvanceEndWeekSummaryPage();
+    Task<> ShowPlayersOfWeek(std::vector<int64_t> best, std::vector<int64_t> members);
+
+    Ref<ClubZidorManager> _manager;
+    Ref<ProtoZidorColumnCollection> _columns;
+
+    int32_t _visits = 0; // that have ended
+    bool _dialogIsActive = true;
+    int32_t _holds = 0;
+    bool _isRefreshDue = false; // as soon as the board isn't held any more
+    int32_t _ballsCalled = 0;   // since he came to the lobby
+    int32_t _nextAssistedBubblePosition = 0;
+    bool _blackoutSequencePending = false; // the full card is being celebrated, or will be at once
+    bool _hasBlackoutRewards = false;
+    bool _resumeAutoCallAfterBlackout = false;
+
+    ActionSubscriber _actions;
+    Subscriber _subscriber;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,36 @@
+#pragma once
+// The help on club bingo: pages that explain it, and what the full cards of a week give.
+//
+//     panels->ActivatePanel("PagedDialog", UILayerId::LocalPopupLayer6,
+//                           {{&TypeOf<ClubZidorPayTableDataProvider>(), New<ClubZidorPayTableIntent>(clubBingo)}});
+#include "features/prebingo/paytable/PayTableDataProvider.h"
+#include "game/clubbingo/ProtoClubZidor.h"
+
+namespace Brackwen::Client {
+
+struct ClubZidorPayTableIntent final : IntentRecord {
+    explicit ClubZidorPayTableIntent(Ref<Sim::Proto::ProtoClubZidor> clubBingo) : ClubZidorRoom(std::move(clubBingo)) {}
+    const Ref<Sim::Proto::ProtoClubZidor> ClubZidorRoom;
+};
+
+// For one full card; the last tier is also for those after it.
+class ClubTierRewardPrize final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<ClubTierRewardPrize>& type);
+
+    Own<IntModel> Tier;                          // from 1
+    Own<DictionaryModel<IntModel>> RewardsModel; // the most that it can give, by the resource's name: "stamina"
+};
+
+class ClubZidorPayTableDataProvider final : public PagedDialogDataProvider {
+public:
+    static void Describe(DescriptionOf<ClubZidorPayTableDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a ClubZidorPayTableIntent
+
+    Own<ArrayModel> ClubTierRewards; // ClubTierRewardPrize
+
+private:
+    Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+};
+
+} // namespace Brackwen::Client
