@@ -108,6 +108,8 @@ TEST(ShippedMachinesTest, PotsShineWhenTheyWinTheJackpot) {
                                {"Level": 1, "WinAmount": 10000, "SymbolTriggerValue": 5}]}])");
     machine.Spin();
     machine.stage.Play(6);
+    // Its sparks depend on every frame.
+    machine.stage.Player().Find("Panel/GameRoot/StrategyNode/SpinButton/Sparkles").SetActive(false);
     EXPECT_TRUE(LooksLike(InProject("Tests/pictures/slot-fruit-jackpot.png"), machine.stage.Picture()));
     machine.stage.Play(6);
     EXPECT_EQ(machine.stage.Host->Claimed, 10000);

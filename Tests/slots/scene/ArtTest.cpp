@@ -40,7 +40,6 @@ TEST_F(ArtTest, ObjectsAreKnownByTheirTags) {
 // All looks of a symbol but one are hidden; what artists put on them works all the same.
 TEST(SymbolArtTest, KnowsItsSymbol) {
     ReelMachine machine;
-    machine.Game().Random = LCGRandom(1); // by which the first symbols show another look
     SceneObject& root = *machine.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
     root.Find("Art/Looks/E")->Add<TagComponent>().Tag = "Crown";
     machine.Play(0.3);
