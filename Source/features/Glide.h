@@ -11,13 +11,12 @@ namespace Brackwen::Client {
 
 // Tells with each frame how much of the way is done, from 0 to 1; slowly at both ends.
 inline Task<> Glide(MetaServices services, TimeSpan duration, std::function<void(float)> show) {
-    const TimeSpan begun = services.Clock->Elapsed();
-    for (TimeSpan passed; passed < duration; passed = services.Clock->Elapsed() - begun) {
-        const auto way = static_cast<float>(passed.TotalSeconds() / duration.TotalSeconds());
+    const TimeSpan start = services.Clock->Elapsed();
+    for (float way = 0; way < 1; co_await Yield()) {
+        way = std::min(static_cast<float>((services.Clock->Elapsed() - start).TotalSeconds() / duration.TotalSeconds()),
+                       1.0f);
         show(way * way * (3 - 2 * way));
-        co_await services.Sequencer->ScaledDelay(TimeSpan::FromMilliseconds(1)); // until the next frame
     }
-    show(1);
 }
 
 } // namespace Brackwen::Client

@@ -1,8 +1,9 @@
 // The parts of the world's scenes, each by itself.
-#include "client/fixtures/UIFixture.h"
+#include "client/fixtures/RoundFixture.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/space/Solid.h"
 #include "features/city/CarSpawner.h"
+#include "features/city/SeasonalOverlay.h"
 #include "features/city/WorldProps.h"
 #include "features/city/WorldViewCameraNavigation.h"
 #include "screens/characters/CharacterTint.h"
@@ -135,6 +136,22 @@ TEST_F(CityPropsTest, ColoursOnACharacterAddUp) {
     stage.Play(0.45);
     EXPECT_EQ(body._material._TintAmount, 0.5f);
     EXPECT_EQ(body._material._TintColor, Color(0.5f, 0, 0, 0.5f));
+}
+
+TEST_F(FeatureFixture, ItSnowsAtTheEndOfTheYear) {
+    std::string days;
+    for (const int32_t day : {9, 10, 31, 32}) {
+        const DateTime noon = DateTime({2030, 12, 1, 12}, DateTimeKind::Utc) + TimeSpan::FromDays(day - 1);
+        stage.Clock.Advance(noon - stage.Clock.UtcNow());
+        const Ref<SceneObject> city = New<SceneObject>(), snow = New<SceneObject>();
+        const auto overlay = New<SeasonalOverlay>();
+        overlay->Shown = snow.Get(), overlay->From = "12-10", overlay->Until = "12-31";
+        city->SetParent(&stage.Game.Root());
+        snow->SetParent(city.Get());
+        city->Add(overlay);
+        days += snow->IsActiveSelf() ? "snow " : "dry ";
+    }
+    EXPECT_EQ(days, "dry snow snow dry ");
 }
 
 } // namespace Brackwen::Client

@@ -49,6 +49,12 @@ TEST_F(SeasonPassTest, ItOpensWithTheLevel) {
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     game->Play(1);
     EXPECT_TRUE(game->Find(std::string(cRoundel) + "/Locked").IsActive());
+    const auto panels = game->Played.Services().Resolve<BrackwenStackPanelManager>();
+    game->Tap(std::string(cRoundel) + "/Locked");
+    game->Play(1);
+    EXPECT_TRUE(panels->IsTapTipActive());
+    game->Play(3);
+    EXPECT_FALSE(panels->IsTapTipActive()) << "it goes by itself";
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     game->Play(1);
     EXPECT_FALSE(game->Find(std::string(cRoundel) + "/Locked").IsActive());
@@ -121,7 +127,7 @@ TEST_F(SeasonPassTest, ASurpriseIsOpenedBeforeTheScreenCloses) {
     const Value gift = ActionParams{Value(Ref<ModelBase>(fifth->NormalReward))};
     ui->UIActionRegistry->TriggerAction("preview_zidor_pass_loot_normal", gift);
     game->Play(1);
-    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer6/MultiResourceDialog")) << "what may be in it";
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer6/GenericLootPreviewDialog")) << "what may be in it";
     game->Run("back");
     game->Play(1);
 

@@ -196,6 +196,27 @@ TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup"));
 }
 
+TEST_F(StoreTest, AStepThatWasPaidBeforeACrashWaitsInItsOffer) {
+    const auto intent = New<TacticalOfferIntent>();
+    sim->Process([&] {
+        intent->TacticalOffer =
+            sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.ladder"));
+        intent->TacticalOffer->RollingOfferProgress = 1;
+        sim->IAPPersistence()->AddVerifiedTransaction(
+            {.IAP = "pack_small_1", .StoreItem = "shop_items.ladder_2", .OfferName = "ladder"});
+    });
+    const int32_t chips = Amount(Resources::Chips);
+    for (int32_t i = 0; i < 2; ++i) {
+        ui->StackPanelManager->ActivatePanel("RollingOfferPopup", UILayerId::LocalPopupLayer5,
+                                             {{&TypeOf<RollingOfferDataProvider>(), intent}});
+        Play(5);
+        EXPECT_EQ(Amount(Resources::Chips), chips + 30000);
+        EXPECT_EQ(intent->TacticalOffer->RollingOfferProgress, 2);
+        Actions()->TriggerAction("offer_popup_close");
+        Play(1);
+    }
+}
+
 TEST_F(StoreTest, RewardsAreSummedUp) {
     const auto loot = [](LootType type, int32_t id, int32_t lower, int32_t upper) {
         Sim::PotentialLoot made{.ImageResourceId = "own", .LowerRange = lower, .UpperRange = upper, .ProtoID = id};

@@ -1,4 +1,5 @@
 #include "features/city/CasinoLabelUpdater.h"
+#include "features/city/SeasonalOverlay.h"
 #include "features/city/StripSceneManager.h"
 #include "features/city/TerritoryScene.h"
 #include "features/city/WorldProps.h"
@@ -14,7 +15,7 @@ Feature CityFeature() {
                            &TypeOf<RandomStartRotation>(), &TypeOf<ConstructionBoxBreak>(), &TypeOf<CloudDissipator>(),
                            &TypeOf<AdventurePointModel>(), &TypeOf<WorldViewCameraNavigation>(),
                            &TypeOf<DoubleClickAction>(), &TypeOf<PanToController>(), &TypeOf<PlayAreaClamp>(),
-                           &TypeOf<TerritoryModelTransitionController>()}};
+                           &TypeOf<TerritoryModelTransitionController>(), &TypeOf<SeasonalOverlay>()}};
 }
 
 } // namespace Brackwen::Client

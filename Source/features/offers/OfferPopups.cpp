@@ -67,7 +67,8 @@ private:
 
     static Ref<TacticalOffer> FindUnseen(const MetaSimulation& player) {
         for (const auto& [id, offer] : player.TacticalOfferManager()->TrackedOffers())
-            if (!offer->PopupShownThisSession && !PanelOf(offer).empty() && offer->HasShopStockRemaining())
+            if (!offer->PopupShownThisSession && offer->Proto() && !offer->Proto()->Popups.empty() &&
+                offer->HasShopStockRemaining())
                 return offer;
         return nullptr;
     }

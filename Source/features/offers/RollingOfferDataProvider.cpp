@@ -47,6 +47,22 @@ void RollingOfferDataProvider::OnAdd() {
     TacticalOfferDataProvider::OnAdd();
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &RollingOfferDataProvider::OnDeactivated});
+    ForgetTask(DeliverPaidStep());
+}
+
+// He has paid for it in an earlier session that ended too soon.
+Task<> RollingOfferDataProvider::DeliverPaidStep() {
+    const auto self = RefTo(this);
+    if (Progress() >= Steps()) co_return;
+    const auto step = _tacticalOfferData->ShopItems->At<StoreCategoryShopItemModel>(Progress());
+    const auto isPaid = [&](const Ref<ShopItem>& item) { return item->UniqueID() == step->Id(); };
+    if (std::ranges::none_of(FindPaidItems(Store()), isPaid)) co_return;
+    ShopReceipt receipt;
+    {
+        const ProcessingScope processing(_tacticalOfferData->IsProcessingPurchase);
+        receipt = co_await DeliverPaidItem(Store(), {.Item = step->Item(), .IsRollingOffer = true});
+    }
+    if (receipt.Result == ShopResult::Bought) co_await Reveal(step, receipt);
 }
 
 // All steps, in the order of the content, by which the player's progress counts them.
@@ -97,21 +113,13 @@ void RollingOfferDataProvider::OnPurchaseItem(const Item& item) {
     ReportClick(isLocked ? "clicked_on_locked" : item->IsFree->Value() ? "collect" : "buy");
     if (!isLocked && _isRevealing) return;
     if (!isLocked && item->IsSoldHere->Value()) return TacticalOfferDataProvider::OnPurchaseItem(item);
-    ForgetTask(Explain(cStepLocked + item->Index->AsString(),
-                       Store().Text(isLocked ? Strings::RollingOfferToolTipDesc : Strings::NotSoldHere)));
-}
-
-Task<> RollingOfferDataProvider::Explain(std::string tipId, std::string message) {
-    const StoreServices services = Store();
-    services.Audio->PostEvent("Play_ui_cant_do");
+    Store().Audio->PostEvent("Play_ui_cant_do");
     const auto tip = New<GenericTapTipAutoHideIntent>();
-    tip->Message = message;
+    tip->Message = Store().Text(isLocked ? Strings::RollingOfferToolTipDesc : Strings::NotSoldHere);
     tip->Size = {400, 150, 0};
     tip->LifeTime = 4;
     tip->ArrowDirection = GenericTapTipAutoHideIntent::Direction::Down;
-    services.Panels().ActivateTapTipAutoHide(tipId, tip);
-    co_await services.Sequencer->ScaledDelay(TimeSpan::FromSeconds(tip->LifeTime));
-    services.Panels().TapTipDeactivated(tipId);
+    Store().Panels().ActivateTapTipAutoHide(cStepLocked + item->Index->AsString(), tip);
 }
 
 Task<> RollingOfferDataProvider::Reveal(Item item, ShopReceipt receipt) {

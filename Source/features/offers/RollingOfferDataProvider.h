@@ -38,7 +38,7 @@ private:
     const StoredEconEqMultiplierTable* StoredMultipliers(int32_t step); // null if there are none
     Task<> ShowWayThrough();
     Task<> ScrollToCurrentItem(float seconds);
-    Task<> Explain(std::string tipId, std::string message);
+    Task<> DeliverPaidStep();
     Task<> Thank(const Item& item);
     Task<> FlyOut(Item item, std::vector<GeneratedLoot> loot);
     void Continue();

@@ -9,10 +9,11 @@ namespace Brackwen::Client {
 MODELS(ZidorPassMileStoneRewardModel, NamedModelCollection, Claimed, ReadyToClaim, NotReady, RewardIcon, RewardCount,
        ActiveCell, LootVomitModel)
 MODELS(ZidorPassMainProgressCellModel, NamedModelCollection, MileStoneIndex, PassPoints, NormalReward, GoldReward,
-       MilestoneCompleted, MileStoneProgress, IsCurrentTier, BringIntoView, UnlockedGoldPass)
+       MilestoneCompleted, MileStoneProgress, IsCurrentTier, BringIntoView, UnlockedGoldPass, ActiveReachMileStoneVFX,
+       ActiveUnlockVFX)
 MODELS(BonusBankRewardItemModel, NamedModelCollection, RewardIcon, RewardCount)
 MODELS(ZidorPassBonusBankModel, NamedModelCollection, MilestonePassPointBonusBankProgressValue,
-       MilestonePassPointBonusBankProgressBar, IsReachedBonusBank, HasRewardClaimable, BonusBankRewardList,
+       MilestonePassPointBonusBankProgressBar, IsReachedBonusBank, HasRewardClaimable, IsOpening, BonusBankRewardList,
        BonusBankLootVomitModel, BringIntoView)
 
 ZidorPassMileStoneRewardModel::ZidorPassMileStoneRewardModel(int32_t mileStone, const ProtoZidorPassMileStone& proto,

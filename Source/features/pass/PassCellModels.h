@@ -44,6 +44,7 @@ public:
     Own<BoolModel> IsCurrentTier;                                // the player is on the way to it
     Own<BoolModel> BringIntoView;
     Own<BoolModel> UnlockedGoldPass;
+    Own<BoolModel> ActiveReachMileStoneVFX, ActiveUnlockVFX; // it was reached, or its golden gift opened, just now
 };
 
 class BonusBankRewardItemModel final : public NamedModelCollection {
@@ -63,6 +64,7 @@ public:
     Own<StringModel> MilestonePassPointBonusBankProgressValue; // "15/200"
     Own<FloatModel> MilestonePassPointBonusBankProgressBar;    // the same, from 0 to 1
     Own<BoolModel> IsReachedBonusBank, HasRewardClaimable;
+    Own<BoolModel> IsOpening;            // while its reward flies out
     Own<ArrayModel> BonusBankRewardList; // what the next tier gives: BonusBankRewardItemModels
     Own<LootVomitModel> BonusBankLootVomitModel;
     Own<BoolModel> BringIntoView;

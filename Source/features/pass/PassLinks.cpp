@@ -5,8 +5,11 @@
 #include "features/store/InAppPurchases.h"
 #include "game/liveevents/Popups.h"
 #include "game/offers/TacticalOfferManager.h"
+#include "game/telemetry/StoreTelemetry.h"
 
 namespace Brackwen::Client {
+
+using Screen = ZidorPassManager::PassScreenName;
 
 static void OpenPass(Container& services) {
     const auto pass = services.Resolve<ZidorPassManager>()->Pass();
@@ -38,6 +41,21 @@ static void CelebratePurchase(Container& services) {
     services.Resolve<QzAudioManager>()->PostEvent("Play_ui_zidor_pass_show_thank_you_popup");
 }
 
+// The offer of the golden pass also leads to the pass itself.
+static void OpenPassFromOffer(Container& services) {
+    const MetaServices game(services);
+    StoreTelemetry::ReportPass(*game.Player, TelemetryType::ClickToOpenPassPopup, {{"source", Screen::IntroPopup}});
+    StoreTelemetry::ReportPass(*game.Player, TelemetryType::ImpressionPassPopup,
+                               {{"source", Screen::IntroPopup}, {"screen", Screen::MainScreen}});
+    game.Actions->TryTriggerAction("offer_popup_close");
+    if (!game.Panels().IsPanelActive("SeasonPassDialog")) OpenPass(services);
+}
+
+static void ReportPurchaseFromOffer(Container& services) {
+    StoreTelemetry::ReportPass(*MetaServices(services).Player, TelemetryType::ImpressionPassPopup,
+                               {{"source", Screen::IntroPopup}, {"screen", Screen::PurchaseScreen}});
+}
+
 void AddPassLinks(DeepLinks& links, Container& services) {
     const auto with = [container = WeakTo(&services)](void (*open)(Container&, const DeepLinks::Params&)) {
         return [=](const DeepLinks::Params& params) {
@@ -46,10 +64,15 @@ void AddPassLinks(DeepLinks& links, Container& services) {
     };
     links.Add("zidor_pass", with([](Container& there, const DeepLinks::Params&) { OpenPass(there); }));
     links.Add("offer_zidor_pass", with(&OpenOffer));
-    services.Resolve<IUIActionRegistry>()->AddActionListener(
-        "on_golden_pass_purchase_complete", [container = WeakTo(&services)](const std::string&, const Value&) {
-            if (const auto there = container.Lock()) CelebratePurchase(*there);
-        });
+    static constexpr std::pair<const char*, void (*)(Container&)> cActions[] = {
+        {"on_golden_pass_purchase_complete", &CelebratePurchase},
+        {"open_main_pass_from_intro_popup", &OpenPassFromOffer},
+        {"open_pass_purchase_from_intro_popup", &ReportPurchaseFromOffer}};
+    for (const auto& [action, answer] : cActions)
+        services.Resolve<IUIActionRegistry>()->AddActionListener(
+            action, [container = WeakTo(&services), answer](const std::string&, const Value&) {
+                if (const auto there = container.Lock()) answer(*there);
+            });
 }
 
 } // namespace Brackwen::Client

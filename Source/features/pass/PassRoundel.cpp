@@ -54,10 +54,11 @@ bool ZidorPassRoundelItemModel::TryDefaultActionHandling(const std::string& acti
         return true;
     }
     if (actionName == "show_tap_tip") {
-        const auto tip = New<GenericTapTipIntent>();
+        const auto tip = New<GenericTapTipAutoHideIntent>();
         tip->Title = _services.Text(Strings::ZidorPassTooltipTile);
         tip->Message = _services.Text(Strings::ZidorPassTooltipDesc, levelUnlocked->Value());
-        _services.Panels().ActivateTapTip("ZidorPassLocked", tip);
+        tip->LifeTime = 3;
+        _services.Panels().ActivateTapTipAutoHide("ZidorPassLocked", tip);
     }
     return EventHUDItemModel::TryDefaultActionHandling(actionName, params);
 }

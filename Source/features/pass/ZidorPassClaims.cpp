@@ -1,12 +1,13 @@
 // What the player takes from the season pass, and how it comes to him.
 #include "features/ModelParam.h"
-#include "features/hud/ResourceDialogs.h"
 #include "features/pass/ZidorPassMainScreenProvider.h"
+#include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/ui/effects/LootVomitProvider.h"
 
 namespace Brackwen::Client {
 
@@ -60,7 +61,12 @@ Task<> ZidorPassMainScreenProvider::ClaimBonusBank() {
     claim->EventID = _zidorPassManager->EventId();
     claim->TierBonusBankIndex = _zidorPassManager->CurrentBonusTier().Index;
     auto loot = co_await DispatchForLoot(Services(), claim);
+    Services().Audio->PostConditionalEvent(!loot.empty(), loot.size() > 1 ? "Play_ui_bonus_bank_claiming_mixed_prizes"
+                                                                          : "Play_ui_bonus_bank_claiming_1prize");
+    BonusBankModel->IsOpening->Set(!loot.empty());
+    co_await Services().Sequencer->ScaledDelay(270);
     co_await ShowGifts(std::move(loot), BonusBankModel->BonusBankLootVomitModel);
+    BonusBankModel->IsOpening->Set(false);
 }
 
 // Prize boxes are opened at once, after the rest has flown to the HUD.
@@ -78,7 +84,16 @@ Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, R
         co_await services.Sequencer->ScaledDelay(100);
         origin->Clear();
     }
-    if (!boxes.IsEmpty()) co_await OpenPrizeBoxes(services, boxes, -1, "");
+    if (boxes.IsEmpty()) co_return;
+    for (const auto& [box, count] : boxes) {
+        origin->Set(LootVomitProvider::GenerateGenericLootVomitData("zidor_pass_prizebox", box->Icon, count,
+                                                                    LootVomitType::CurveDownThenUp, 1, 1));
+        co_await services.Sequencer->ScaledDelay(400);
+        services.Audio->PostEvent("Play_ui_zidor_pass_claim_prizebox_reward");
+        co_await services.Sequencer->ScaledDelay(500);
+        origin->Clear();
+    }
+    co_await OpenPrizeBoxes(services, boxes, -1, "");
 }
 
 // A single gift is known by its picture. There is more to say of several, and of what is in a box.
@@ -86,16 +101,23 @@ void ZidorPassMainScreenProvider::Preview(const Value& param) {
     const auto reward = ModelParam<ZidorPassMileStoneRewardModel>(param);
     if (!reward || !reward->Proto || IsProcessing()) return;
     const MetaServices& services = Services();
-    auto gifts = Sim::PreviewLoot(*reward->Proto->Loot, New<LootMetaSimContext>(services.Player));
-    if (gifts.size() == 1) {
-        if (gifts.front().lootType != LootType::PrizeBox) return;
-        const auto box = services.Content<Sim::Proto::ProtoPrizeBox>(gifts.front().ProtoID);
-        gifts = Sim::PreviewLoot(*box->Loot, New<MetaSimContext>(services.Player));
+    const auto gifts = Sim::PreviewLoot(*reward->Proto->Loot, New<LootMetaSimContext>(services.Player));
+    auto preview = New<GenericLootPreviewIntent>();
+    if (gifts.size() > 1) {
+        preview->Loots = gifts;
+    } else {
+        if (gifts.empty() || gifts.front().lootType != LootType::PrizeBox) return;
+        preview = PreviewPrizeBox(services, *services.Content<Sim::Proto::ProtoPrizeBox>(gifts.front().ProtoID), "");
     }
-    const auto content = New<MultiResourceDialogIntent>();
-    content->PotentialLoot = std::move(gifts);
-    services.Panels().ActivatePanel("MultiResourceDialog", UILayerId::LocalPopupLayer6,
-                                    {{&TypeOf<MultiResourceDataProvider>(), content}});
+    preview->Title = reward->RewardCount->Value();
+    preview->HeaderSprite = reward->Proto->Icon;
+    preview->IsLocked = reward->IsGolden && !_zidorPassManager->IsPurchasedGoldenPass();
+    preview->ClaimAble = reward->ReadyToClaim->Value() && !preview->IsLocked;
+    preview->CloseAfterClaim = true;
+    preview->ClaimAction = [weak = WeakTo(this), param] {
+        if (const auto screen = weak.Lock()) screen->Claim(param);
+    };
+    ShowLootPreview(services, preview);
 }
 
 } // namespace Brackwen::Client

@@ -20,7 +20,8 @@ void ZidorPassMainScreenProvider::Describe(DescriptionOf<ZidorPassMainScreenProv
     type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, ZidorPassMainProgressCells, BonusBankModel, CurrentMileStoneIndex,
-            CurrentMilestonePassPointProgressValue, CurrentMilestoneProgress, IsPurchaseGoldPass, TimeRemaining)
+            CurrentMilestonePassPointProgressValue, CurrentMilestoneProgress, IsPurchaseGoldPass, OpenPopupPurchaseVFX,
+            TimeRemaining)
     type.Injects(&Self::_zidorPassManager, &Self::_preferences, &Self::_deepLinkManager);
 }
 
@@ -54,7 +55,13 @@ void ZidorPassMainScreenProvider::OnAdd() {
                                  }});
     _actions.On(Services().Actions, "close_zidor_pass", this, &Self::Close);
     _actions.On(Services().Actions, "open_purchase_zidor_pass_offer", this,
-                [](Self& self) { self.OpenGoldenPassOffer("pass_plus_column_button"); });
+                [](Self& self) { ForgetTask(self.OpenGoldenPassOfferWithSparks()); });
+    _actions.On(Services().Actions, "open_purchase_zidor_pass_offer_from_bottom_button", this,
+                [](Self& self) { self.OpenGoldenPassOffer("pass_plus_bottom_button"); });
+    _actions.On(Services().Actions, "update_view_after_purchase_gold_pass", this, [](Self& self) {
+        for (const Ref<ModelBase>& cell : *self.ZidorPassMainProgressCells)
+            cell.Cast<Cell>()->ActiveUnlockVFX->Set(true);
+    });
     _actions.On(Services().Actions, "click_info_pass_button", this, &Self::Explain);
     ListenToClaims();
     Services().Audio->PostEvent("Play_ui_powerpass_logo_popup");
@@ -130,6 +137,7 @@ Task<> ZidorPassMainScreenProvider::ShowNewMileStones() {
         co_await services.Sequencer->ScaledDelay(550);
         ++_shownMileStones;
         ShowCell(*cell);
+        cell->ActiveReachMileStoneVFX->Set(true);
         services.Audio->PostEvent("Play_ui_zidor_pass_progress_reach_milestone");
         co_await services.Sequencer->ScaledDelay(350);
     }
@@ -147,6 +155,16 @@ void ZidorPassMainScreenProvider::OpenGoldenPassOffer(const char* entry) {
     _deepLinkManager->OpenLink("internal://intent/offer_zidor_pass", {{"id", offer->OfferId}, {"entry", entry}});
     StoreTelemetry::ReportPass(*Services().Player, TelemetryType::ImpressionPassPopup,
                                {{"source", Screen::MainScreen}, {"screen", Screen::PurchaseScreen}});
+}
+
+Task<> ZidorPassMainScreenProvider::OpenGoldenPassOfferWithSparks() {
+    const auto self = RefTo(this);
+    if (_zidorPassManager->IsPurchasedGoldenPass()) co_return;
+    OpenPopupPurchaseVFX->Set(true);
+    Services().Audio->PostEvent("Play_ui_zidor_pass_click_purchase_btn");
+    co_await Services().Sequencer->ScaledDelay(300);
+    OpenPopupPurchaseVFX->Set(false);
+    if (_isOpen) OpenGoldenPassOffer("pass_plus_column_button");
 }
 
 void ZidorPassMainScreenProvider::Explain() {

@@ -31,6 +31,7 @@ public:
     Own<StringModel> CurrentMilestonePassPointProgressValue; // "15/40"
     Own<FloatModel> CurrentMilestoneProgress;                // the same, from 0 to 1
     Own<BoolModel> IsPurchaseGoldPass;
+    Own<BoolModel> OpenPopupPurchaseVFX; // he has asked for the golden pass, whose offer comes in a moment
     Ref<TimerModel> TimeRemaining;
 
 private:
@@ -54,6 +55,7 @@ private:
     Task<> ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin);
 
     void OpenGoldenPassOffer(const char* entry); // from where, for the telemetry
+    Task<> OpenGoldenPassOfferWithSparks();
     void Explain();
     void OfferGoldenPassOnClosing();
     void Close();

@@ -36,7 +36,8 @@ public:
     // Places of the pass, as the telemetry calls them.
     struct PassScreenName {
         static constexpr const char *MainScreen = "main screen", *InfoScreen = "info screen",
-                                    *PurchaseScreen = "purchase screen", *HomeScreen = "home screen";
+                                    *PurchaseScreen = "purchase screen", *HomeScreen = "home screen",
+                                    *IntroPopup = "intro popup";
     };
     // The way to a milestone, or to a tier of the bonus bank.
     struct Stretch {

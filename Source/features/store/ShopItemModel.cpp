@@ -55,7 +55,8 @@ void StoreCategoryShopItemModel::ShowPrice() {
     IsSoldHere->Set(!isForMoney || _services.IsSoldHere(*_shopItem));
     if (isForMoney) {
         price = IsSoldHere->Value() ? _services.MoneyPriceOf(*_shopItem) : _services.Text(Strings::NotSoldHere);
-        if (price == "$0.00") price = _services.Text(Strings::Updating); // the store hasn't told it yet
+        const bool isLoading = _services.Money && !_services.Money->ProductsRequestComplete();
+        if (isLoading || price == "$0.00") price = _services.Text(Strings::Updating); // the store hasn't told it yet
         const auto vip = _services.Resolver->GetOrDefaultByID<ProtoVIP>(Belwick);
         VipPoints->Set(vip ? FixedPointNumber::CeilToInt(_shopItem->IAPPrice()) * vip->PointsPerIAPPurchase : 0);
     }

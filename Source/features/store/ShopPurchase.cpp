@@ -9,6 +9,24 @@ namespace Brackwen::Client {
 
 static constexpr const char* cLogChannel = "ShopPurchase";
 
+namespace {
+
+// Lies over the whole screen while the device's own store asks for the money.
+class PaymentCover {
+public:
+    explicit PaymentCover(const StoreServices& services)
+        : _services(services), _panel(services.Panels().ActivatePanel("GenericLoadingPanels/PurchaseLoadingPanel",
+                                                                      UILayerId::LoadingScreenLayer)) {}
+    ~PaymentCover() { _services.Panels().DeactivatePanel(UILayerId::LoadingScreenLayer, _panel, true); }
+    PaymentCover(const PaymentCover&) = delete;
+
+private:
+    const StoreServices& _services;
+    const int32_t _panel;
+};
+
+} // namespace
+
 static Task<ShopReceipt> Order(StoreServices services, Ref<Sim::Meta::Commands::PurchaseShopItemCmd> command) {
     ShopReceipt receipt;
     if (co_await DispatchForLoot(services, command, receipt.Loot)) receipt.Result = ShopResult::Bought;
@@ -44,7 +62,12 @@ Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
         co_return co_await Order(services, command);
     }
     if (!services.IsSoldHere(*order.Item)) co_return ShopReceipt{ShopResult::NotPaid};
-    switch (co_await services.Money->Pay({iapList, id, order.OfferName, order.Source})) {
+    PaymentResult result;
+    {
+        const PaymentCover cover(services);
+        result = co_await services.Money->Pay({iapList, id, order.OfferName, order.Source});
+    }
+    switch (result) {
     case PaymentResult::Paid: co_return co_await DeliverPaidItem(services, order);
     case PaymentResult::Pending: co_return ShopReceipt{ShopResult::Pending};
     case PaymentResult::Failed:

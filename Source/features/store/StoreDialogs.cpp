@@ -6,6 +6,8 @@
 
 namespace Brackwen::Client {
 
+static constexpr float cDropSeconds = 0.225f, cShimmerSeconds = 1; // until the box is heard, and after that
+
 QZ_COMPONENT(StorePurchaseConfirmationDialog, BrackwenStackedPanel)
 
 void StorePurchaseConfirmationDialog::Show() {
@@ -63,17 +65,23 @@ void StorePrizePurchaseConfirmationDialog::OnConfirmed(const Value& receipt) {
     _audio->PostEvent("Play_ui_box_jumps_out_of_ui");
     Box->Wrap = Engine::TimelineWrap::None;
     Box->Play(Collect);
-    GetWorld().Animations.CallLater(this, Collect ? Collect->Length : 0, [this] {
-        if (!_receipt || !Box) return;
+    const auto whileItWaits = [this](float seconds, const std::function<void()>& call) {
+        GetWorld().Animations.CallLater(this, seconds, [this, call] {
+            if (_receipt && Box) call();
+        });
+    };
+    whileItWaits(Collect ? Collect->Length : 0, [this] {
         Box->Wrap = Engine::TimelineWrap::Loop;
         Box->Play(TapToOpen);
-        _audio->PostEvent("Play_ui_box_shimmer");
     });
+    whileItWaits(cDropSeconds, [this] { _audio->PostEvent("Play_ui_box_drop"); });
+    whileItWaits(cDropSeconds + cShimmerSeconds, [this] { _shimmer = _audio->PostEvent("Play_ui_box_shimmer"); });
 }
 
 void StorePrizePurchaseConfirmationDialog::OnTap() {
     if (!_receipt) return;
     const Value receipt = *std::exchange(_receipt, {});
+    _audio->StopPlayingID(std::exchange(_shimmer, 0));
     Box->Wrap = Engine::TimelineWrap::None;
     Box->Play(Open);
     const auto store = _dataProvidingService->GetDataProvider<StoreDataProvider>();

@@ -5,12 +5,16 @@
 #include "client/fixtures/TestStore.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/TestWorld.h"
+#include "engine/testing/Pictures.h"
 #include "features/links/DeepLinks.h"
+#include "features/pass/ZidorPassManager.h"
 #include "features/services/debug/DebugMenus.h"
 #include "features/services/purchases/IAPManager.h"
+#include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
+#include "game/tutorial/TutorialCommands.h"
 #include "screens/frame/IEngineUtils.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
@@ -84,6 +88,37 @@ TEST_F(PaidGameTest, ACouponBringsAGiftIntoTheStoreOnce) {
     follow();
     game->Play(1);
     EXPECT_TRUE(Get<UIManager>()->StackPanelManager->IsPanelActive("GenericMessageBox"));
+}
+
+TEST_F(PaidGameTest, TheGoldenPassOpensItsGifts) {
+    Start();
+    const auto actions = Get<IUIActionRegistry>();
+    const auto panels = Get<UIManager>()->StackPanelManager;
+    const auto trigger = [&](const char* action, double seconds) {
+        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+        actions->TriggerAction(action);
+        game->Play(seconds);
+    };
+    {
+        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+        const auto commands = Get<DeferredClient::CommandDispatcher>();
+        DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()));
+        DeferredClient::ForgetTask(
+            commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(2)));
+        game->Play(4);
+        Get<DeepLinks>()->OpenLink("internal://intent/zidor_pass", {});
+    }
+    game->Play(2);
+    trigger("open_purchase_zidor_pass_offer_from_bottom_button", 1.5);
+    ASSERT_TRUE(panels->IsPanelActive("SeasonPass/Offer"));
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/golden-pass.png"), game->Picture()));
+    game->Tap("UI/LocalPopupLayer5/Offer/Buy/Price");
+    game->Play(2);
+    EXPECT_TRUE(Get<ZidorPassManager>()->IsPurchasedGoldenPass());
+    EXPECT_TRUE(panels->IsPanelActive("SeasonPass/ThankYou"));
+    trigger("play_close_thankyou_popup", 2.5);
+    EXPECT_FALSE(panels->IsPanelActive("SeasonPass/ThankYou"));
+    EXPECT_FALSE(panels->IsPanelActive("SeasonPass/Offer"));
 }
 
 TEST_F(PaidGameTest, TestersHaveTheirTools) {

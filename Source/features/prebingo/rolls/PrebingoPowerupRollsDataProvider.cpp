@@ -122,6 +122,7 @@ void PrebingoPowerupRollsDataProvider::OnBundleChosen(const std::string&, const 
 // His answers to the reminder.
 void PrebingoPowerupRollsDataProvider::OnSkipRoll(const std::string&, const Value&) {
     ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<SeenPowerupReinforcementCmd>(true)));
+    if (_telemetry) _telemetry->EmitUIInteractionEvent("PowerupReinforcement", "PowerupRollSkipped");
     Trigger("enter_matchmaking");
 }
 void PrebingoPowerupRollsDataProvider::OnReturnToRoll(const std::string&, const Value&) {

@@ -2,6 +2,7 @@
 
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/logging/QzLogger.h"
+#include "engine/frame/World.h"
 #include "game/HardCodedStrings.h"
 #include "game/resources/Resource.h"
 #include "screens/audio/QzAudioManager.h"
@@ -138,9 +139,17 @@ void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, cons
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipDataProvider>(), tapTipData}, "TapTips/GenericTapTip");
 }
 
-void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTipId, const Ref<IIntent>& tapTipData) {
-    ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipAutoHideDataProvider>(), tapTipData},
-                   "TapTips/GenericAutoDisableTapTip");
+// It closes itself alone, and not the one that has opened meanwhile.
+void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTipId,
+                                                       const Ref<GenericTapTipAutoHideIntent>& tip) {
+    static constexpr float cUsualLifeTime = 1.5f;
+    if (IsTapTipActive()) return;
+    ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipAutoHideDataProvider>(), tip}, "TapTips/GenericAutoDisableTapTip");
+    _uiRoot->GetWorld()->Animations.CallLater(_uiRoot, tip->LifeTime > 0 ? tip->LifeTime : cUsualLifeTime,
+                                              [weak = WeakTo(this), panel = _currentTapTipPanelId] {
+                                                  const auto self = weak.Lock();
+                                                  if (self && self->_currentTapTipPanelId == panel) self->CloseTapTip();
+                                              });
 }
 
 void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const TypeAndIntent& data,

@@ -46,7 +46,7 @@ public:
     void ActivateFailedCostMessage(const SpendableAndAmount& failedCost);
 
     void ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData);
-    void ActivateTapTipAutoHide(const std::string& tapTipId, const Ref<IIntent>& tapTipData);
+    void ActivateTapTipAutoHide(const std::string& tapTipId, const Ref<GenericTapTipAutoHideIntent>& tip);
     void ActivateTapTip(const std::string& tapTipId, const TypeAndIntent& data, const std::string& templateId);
     void TapTipDeactivated(const std::string& tapTipId); // nothing if another one is open
     void CloseAllTapTips() { _closesTapTips = true; }    // in the next frame
