@@ -7,6 +7,7 @@
 #include "core/random/LCGRandom.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Particles.h"
 #include "engine/ui/Selectable.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/player/PlayerCommands.h"
@@ -16,6 +17,7 @@
 #include "game/zidor/minigames/SlotsCommands.h"
 #include "game/zidor/minigames/SlotsGame_BrisvaneChips.h"
 #include "game/zidor/minigames/SlotsManager.h"
+#include "slots/effects/Randomizer.h"
 
 #include <malloc.h>
 
@@ -80,24 +82,35 @@ struct SlotMachinesTest : GameFixture {
         const auto* spins = Sim()->Stats()->Stats().Find("ltv_slots_played");
         return spins ? spins->Value : 0;
     }
-    ::testing::AssertionResult Looks(const std::string& picture) {
+    ::testing::AssertionResult Looks(const std::string& picture) { // without what moves by chance
+        const SceneObject& machine = game->Find("UI/SlotMachine");
+        for (auto* sparks : machine.GetAllBelow<Particles>()) sparks->Owner().SetActive(false);
+        for (auto* lamp : machine.GetAllBelow<ZodaDerira2::Randomizer>()) lamp->Owner().SetActive(false);
         return ::testing::AssertionResult(LooksLike(Engine::InProject("Tests/pictures/" + picture), game->Picture()));
+    }
+
+    // Each game begins with a log of its own.
+    void ComeBack() {
+        if (_log) EXPECT_THAT(_log->Messages(), testing::Each(testing::HasSubstr("Failed cost"))); // he taps all
+        _log.reset();
+        Start().Play(3);
+        _log.emplace(Utils::LoggingLevel::Error);
     }
 
     // Taps anywhere on a machine and their list, and leaves them now and then. From elsewhere he comes back.
     void Act() {
-        if (game->Played.HasQuit()) Start().Play(3);
+        if (game->Played.HasQuit()) ComeBack();
         if (Chips() < 1000) Get("stamina", 5000);
         if (Sim()->Resources()->At(HardCodedProtoIDs::Resources::Vouchers)->Current() < 5) Get("voucher", 20);
         const int32_t mood = _random.Range(1, 20);
         const SceneObject *button = Seen(cSpin), *list = Seen(cList + std::string("Options")), *games = Seen(cGames);
-        if (mood == 1)
+        if (mood == 1 || (!button && mood < 5))
             game->Run("back");
         else if (button)
             mood < 3 ? Touch(*Seen(cBack)) : mood < 5 ? Touch(*button, 0.7) : mood < 14 ? Touch(*button) : TouchAny();
         else if (list && mood < 10)
             Touch(*list->Children()[_random.Int() % list->Children().size()]->Find("Play"));
-        else if (games && mood < 5)
+        else if (games && mood < 9)
             Touch(*games);
         else
             TouchOnTop();
@@ -129,6 +142,7 @@ private:
     }
 
     LCGRandom _random{1};
+    std::optional<DeferredClient::Testing::LogWatch> _log;
 };
 
 size_t AllocatedBytes() {
@@ -219,12 +233,12 @@ TEST_F(SlotMachinesTest, ARestlessPlayerFindsNothingBroken) {
     const char* const chosen = std::getenv("QZ_SPINS");
     const int32_t spins = chosen ? std::stoi(chosen) : 8;
     StartAtLevelFive();
-    const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error);
+    ComeBack();
     size_t afterFifty = 0;
     for (int32_t spin = 1; spin <= spins; ++spin) {
         const int32_t before = Spins();
         for (int32_t acts = 0; Spins() == before; ++acts) {
-            if (acts == 300) {
+            if (acts == 1000) {
                 WritePng("stalled.png", game->Picture());
                 FAIL() << "Spin " << spin << " is nowhere to be had: see stalled.png.";
             }
@@ -232,11 +246,10 @@ TEST_F(SlotMachinesTest, ARestlessPlayerFindsNothingBroken) {
         }
         if (spin == 50) afterFifty = AllocatedBytes();
     }
-    EXPECT_THAT(log.Messages(), testing::Each(testing::HasSubstr("Failed cost"))); // he taps what he can't pay, too
     if (spins > 50) EXPECT_LE(AllocatedBytes(), afterFifty + afterFifty / 50);
 
     const int32_t chips = Chips();
-    Start().Play(3);
+    ComeBack();
     EXPECT_EQ(Chips(), chips) << "the server has counted something else";
 }
 
