@@ -1,0 +1,72 @@
+#include "engine/device/Files.h"
+#include "engine/testing/Pictures.h"
+#include "engine/ui/Label.h"
+#include "slots/FaultLog.h"
+#include "slots/SlotStage.h"
+
+#include <fstream>
+
+// A machine whose reels spin again as long as balls come, as a player meets it. All that it does stands in its
+// configuration, in the folder `respins`.
+namespace ZodaDerira2::Testing {
+namespace {
+
+std::string ReadText(const std::string& path) {
+    std::ifstream file(InProject("Tests/slots/bonus/respins/" + path));
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+constexpr const char* cReels = R"("ReelsBySymbolIndex": [[0, 1, 2], [1, 2, 3], [2, 3, 0], [3, 0, 1], [0, 1, 2]])";
+
+void Answer(SlotStage& stage, const char* request, int32_t won, const std::string& hold) {
+    stage.Host->Replies[request] = Format(R"({{{0}, "TotalWin": {1}, "Hold": {{{2}}}}})", cReels, won, hold);
+}
+
+TEST(RespinTest, BallsStayUntilTheLastSpinAndThenPay) {
+    const FaultLog faults;
+    SlotStage stage(ReadText("machine.json"), [](SlotStage& prepared) {
+        const auto art = JsonValue::Parse(ReadText("art.json")).As<JsonObject>();
+        for (const auto& [path, object] : art)
+            prepared.Screens.Provide("Bundles/_zidor/" + path, [text = object.ToJson()] { return text; });
+        prepared.Host->Replies.Add(
+            "respins/state", std::string(R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5],
+            "SymbolsAtIndexPosition": ["cherry", "lemon", "plum", "bell", "BALL"],
+            "WinCelebrationThresholds": {"Entries": [{"Max": 9999999, "Level": "SMALL"}]}, )") +
+                                 cReels + "}");
+    });
+    stage.Player().Play(1);
+    const auto reaches = [&](const std::string& state) {
+        for (int32_t tenths = 0; tenths < 200 && stage.Game().CurrentState != state; ++tenths) stage.Play(0.1);
+        return stage.Game().CurrentState == state;
+    };
+    const auto text = [&](const char* path) {
+        return stage.Player().Find(std::string("Panel/GameRoot/Machine/") + path).Get<Label>()->_text;
+    };
+
+    Answer(stage, "respins/spin", 0, R"("Entries": [[[0, 0], [], [500]], [[3, 2], [3, 2000]]], "RespinsAhead": 2)");
+    Answer(stage, "RespinAdvanceGreedy", 0,
+           R"("Entries": [[[0, 0], [], [500]], [[2, 1], [-1], [1500]], [[3, 2], [3, 2000]]], "RespinsAhead": 1)");
+    stage.Player().Tap("Panel/GameRoot/StrategyNode/SpinButton");
+    ASSERT_TRUE(reaches("Hold"));
+    stage.Play(0.2);
+    EXPECT_EQ(text("Left/Text"), "2 Spins Remaining");
+    while (stage.Host->Requests.size() < 3) stage.Play(0.1);
+    stage.Play(0.1);
+    Answer(stage, "RespinAdvanceGreedy", 4000,
+           R"("Entries": [[[0, 0], [], [500]], [[2, 1], [-1], [1500]], [[3, 2], [3, 2000]]],
+        "OnEndWin": [{"WinBalanceTotal": 4000, "ReelRowAndLevelWinBalancesOrDirectChips": [[[0, 0], [], [500]], [[2, 1], [], [1500]], [[3, 2], [3, 2000]]]}])");
+    while (stage.Host->Requests.size() < 4) stage.Play(0.1);
+    EXPECT_EQ(text("Left/Text"), "Last Spin");
+    ASSERT_TRUE(reaches("Ending"));
+    for (const char* total : {"500", "2,000", "4,000"}) {
+        for (int32_t tenths = 0; tenths < 50 && text("TotalSign/Total") != total; ++tenths) stage.Play(0.1);
+        EXPECT_EQ(text("TotalSign/Total"), total);
+    }
+    EXPECT_TRUE(LooksLike(InProject("Tests/pictures/slot-respins.png"), stage.Picture()));
+    ASSERT_TRUE(reaches("Idle"));
+    EXPECT_EQ(stage.Host->Claimed, 4000);
+    EXPECT_EQ(faults.All(), "");
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
