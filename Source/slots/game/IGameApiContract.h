@@ -12,9 +12,7 @@
 namespace ZodaDerira2 {
 
 class ICheatView;
-class ILuaRoutineActionRunner;
 class IProgressivesMetaModel;
-class IProxiesManager;
 class ITextResolver;
 class IZodaDerira2BILogger;
 
@@ -84,8 +82,6 @@ public:
     virtual Ref<IReflectionHandler> ReflectionHandler() const { return {}; }
     virtual Ref<IZodaDerira2BILogger> ZodaDerira2BILogger() const { return {}; }
     virtual Ref<IGelInitialBetCalculator> InitialBetCalculator() { return {}; }
-    virtual Ref<ILuaRoutineActionRunner> LuaRoutineActionRunner() const { return {}; }
-    virtual Ref<IProxiesManager> ProxiesManager() const { return {}; }
     virtual std::optional<std::vector<Ref<ITextResolver>>> AdditionalTextResolvers() const { return {}; }
     virtual std::optional<std::vector<int32_t>> BetTierUnlockLevels() const { return {}; }
     virtual std::vector<Handle<Camera>> OverrideCameras() const { return {}; }

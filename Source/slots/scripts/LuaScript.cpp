@@ -155,9 +155,8 @@ void LuaScript::Finish(lua_State* routine, int status, int results) {
 
 // --- waiting
 
-int LuaScript::Wait(lua_State* lua, const Ref<LuaWait>& wait) {
-    const bool isInScript = lua_status(lua) != LUA_YIELD;
-    if (isInScript && !lua_isyieldable(lua)) throw InvalidOperationException("Nothing can wait here.");
+void LuaScript::Wait(lua_State* lua, const Ref<LuaWait>& wait) {
+    if (_hasEnded) return; // it never goes on
     const uint64_t number = ++_lastWait;
     _waiting[lua] = number;
     lua_pushthread(lua);
@@ -167,7 +166,6 @@ int LuaScript::Wait(lua_State* lua, const Ref<LuaWait>& wait) {
     const RoutineId id = _game.StartRoutine(GoOnAfter(RefTo(this), routine, number, wait, isInCall));
     *isInCall = false;
     if (_game.GetWorld().Routines.IsRunning(id)) _waits[number] = id;
-    return isInScript ? lua_yield(lua, 0) : 0;
 }
 
 Routine LuaScript::GoOnAfter(Ref<LuaScript> self, Ref<LuaValue> routine, uint64_t number, Ref<LuaWait> wait,

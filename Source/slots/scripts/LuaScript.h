@@ -58,7 +58,7 @@ public:
     Value Call(const std::string& function, const std::vector<Value>& arguments = {});
     // A line in the log and a frame, if there is no such function.
     Routine Run(std::string function);
-    int Wait(lua_State* routine, const Ref<LuaWait>& wait); // gives what lua_yield gives
+    void Wait(lua_State* routine, const Ref<LuaWait>& wait); // which has yielded, or is about to
 
     // The states of a stage that scripts define: one function at a time. Another one waits until it has ended.
     Routine DoState(std::string state);

@@ -33,7 +33,12 @@ Held& HeldAt(lua_State* lua, int at) { return *static_cast<Held*>(luaL_checkudat
 const Type* TypeBehind(const Value& value) { return value.Is<TypeHandle>() ? value.As<TypeHandle>().type : nullptr; }
 
 int GiveResult(lua_State* lua, const Value& result) {
-    if (result.Is<LuaWait>()) return LuaScript::Calling(lua).Wait(lua, result.As<Ref<LuaWait>>());
+    if (result.Is<LuaWait>()) {
+        if (!lua_isyieldable(lua)) throw InvalidOperationException("Nothing can wait here.");
+        const Interpreter::HostWork work(lua); // what it waits for begins at once
+        LuaScript::Calling(lua).Wait(lua, result.As<Ref<LuaWait>>());
+        return lua_yield(lua, 0);
+    }
     Push(lua, result);
     return 1;
 }
@@ -231,9 +236,11 @@ int Length(lua_State* lua) {
 }
 
 int Equals(lua_State* lua) {
-    const Held &a = HeldAt(lua, 1), &b = HeldAt(lua, 2);
-    lua_pushboolean(lua, a.lent == b.lent && a.value == b.value);
-    return 1;
+    return Guarded(lua, [&] {
+        const Held &a = HeldAt(lua, 1), &b = HeldAt(lua, 2);
+        lua_pushboolean(lua, a.lent == b.lent && a.value == b.value);
+        return 1;
+    });
 }
 
 int ToText(lua_State* lua) {

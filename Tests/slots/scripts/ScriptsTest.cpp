@@ -48,6 +48,10 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"while true do Log('x') end", "runs for too long"},
         {"return ('a'):rep(200):find(('a*'):rep(50) .. 'b')", "runs for too long"},
         {"local t = {} while true do t[#t + 1] = ('x'):rep(1e6) .. #t end", "not enough memory"},
+        {"local t, i = {}, 6e7 while i > 1 do local ok, x = pcall(string.rep, 'x', i) if ok then t[#t + 1] = x else i "
+         "= i // 2 end end "
+         "YieldFunc(function() DispatchEvent('None', 'x') end)",
+         "not enough memory"}, // the game needs some for this
         {"return ('x'):rep(1e9)", "too long"},
         {"return (''):rep(1e18)", "too long"},
         {"table.insert(setmetatable({}, {__len = function() return 1e15 end}), 1, 1)", "length of its own"},
