@@ -16,6 +16,7 @@
     DO(ClubBingo)                                                                                                      \
     DO(Debug)                                                                                                          \
     DO(Engagement)                                                                                                     \
+    DO(Events)                                                                                                         \
     DO(Clubs)                                                                                                          \
     DO(HUD)                                                                                                            \
     DO(Links)                                                                                                          \

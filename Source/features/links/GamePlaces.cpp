@@ -10,8 +10,11 @@
 #include "features/settings/SettingsDialog.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/offers/OfferCommands.h"
 #include "game/offers/ProtoTacticalOffer.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "runtime/text/Strings.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
@@ -73,6 +76,40 @@ static void GoToCasino(const MetaServices& game, const Params& params) {
     game.Actions->TriggerAction("cancel_all_popup_queues");
 }
 
+static void ShowOffer(const MetaServices& game, const Params& params) {
+    const std::string id = DeepLinks::Find(params, "id"), proto = DeepLinks::Find(params, "proto");
+    const Ref<TacticalOfferManager>& offers = game.Player->TacticalOfferManager();
+    Ref<TacticalOffer> offer;
+    if (!id.empty())
+        offer = offers->GetTacticalOffer(id);
+    else if (const auto wanted =
+                 game.Resolver->GetOrDefaultByID<ProtoTacticalOffer>(ProtoIDGen::FromPath("tactical_offers." + proto)))
+        offer = offers->GetTacticalOffer(wanted);
+    if (!offer)
+        return QzLogger::LogWarning(
+            cChannel, "Failed to find TacticalOffer with id {0}, protoId {1}, deep link ignored.", id, proto);
+    game.Actions->TriggerAction("offer_show_popup", OfferPopupParam{offer, DeepLinks::Find(params, "entry"),
+                                                                    DeepLinks::Find(params, "entry_screen")});
+}
+
+// By its content, or by the run of it that the calendar names: that may also lead to the event's pages.
+static void ShowEvent(const MetaServices& game, const Params& params) {
+    const std::string id = DeepLinks::Find(params, "id"), proto = DeepLinks::Find(params, "proto"),
+                      target = DeepLinks::Find(params, "target"), entry = DeepLinks::Find(params, "entry");
+    const auto& events = game.Player->EventScheduler()->Events();
+    if (const auto* event = events.Find(id); event && (*event)->Proto() && (*event)->Proto()->HUDData)
+        return game.Actions->TriggerAction(target == "main"         ? "event_show_main_page"
+                                           : target == "main_popup" ? "event_show_main_popup"
+                                                                    : "event_show_popup",
+                                           EventPopupParam{*event, entry});
+    if (proto.empty())
+        return QzLogger::LogWarning(cChannel, "Failed to find ScheduledEvent with id {0}, deep link ignored.", id);
+    const int32_t wanted = ProtoIDGen::FromPath("scheduled_events." + proto);
+    for (const auto& [run, event] : events)
+        if (event->ProtoReference().ProtoID() == wanted)
+            return game.Actions->TriggerAction("event_show_popup", EventPopupParam{event, entry});
+}
+
 static void Trigger(const MetaServices& game, const Ref<ProtoTacticalOffer>& offer) {
     DeferredClient::ForgetTask(game.Commands->CheckAndDispatchAsync(
         New<Sim::Meta::Commands::TriggerOfferCmd>(ProtoRef<ProtoTacticalOffer>(offer))));
@@ -110,7 +147,7 @@ void AddGamePlaces(DeepLinks& links, Container& services) {
         {"mail", &OpenMail},           {"settings", &OpenSettings}, {"feedback", &OpenFeedback},
         {"task", &OpenTasks},          {"set_name", &AskName},      {"authenticate", &Authenticate},
         {"go_to_league", &GoToLeague}, {"play_zidor", &GoToCasino}, {"activateOffer", &ActivateOffer},
-        {"Belwick", &OpenVIPPage},
+        {"offer", &ShowOffer},         {"event", &ShowEvent},       {"Belwick", &OpenVIPPage},
     };
     for (const auto& [name, open] : cPlaces)
         links.Add(name, [container = WeakTo(&services), open](const Params& params) {

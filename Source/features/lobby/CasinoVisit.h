@@ -79,6 +79,7 @@ private:
     void RememberStickers();
     void OnRewardsReport(const Value& report);
     void OnLeaveRound(const Value& moments);
+    bool ShowCompletedEventCollection();
     bool ShowNewStickers();
     void EndRound(const Value& = {});
     Task<> ReturnToLobby();
@@ -102,6 +103,7 @@ private:
     bool _isMatchMaking = false, _isInRound = false;
     bool _isBackFromRound = false;   // and popups hold him up
     Ref<Sim::RewardsReport> _report; // of the last round, until its stickers are shown
+    bool _hasSeenEventCollection = false;
     Dictionary<Ref<ProtoSticker>, int32_t> _stickersBefore;
     int32_t _roomSelectDialog = StackedPanelManager::cNotOpened, _cardSelectDialog = StackedPanelManager::cNotOpened,
             _ballLoading = StackedPanelManager::cNotOpened;

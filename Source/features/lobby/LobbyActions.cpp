@@ -1,4 +1,5 @@
 // What the lobby does when a button or another screen asks for it by name.
+#include "features/events/EventPageDataProvider.h"
 #include "features/lobby/MetaGameState.h"
 #include "features/minigames/MinigameSelectDataProvider.h"
 #include "game/MetaSimContext.h"
@@ -24,6 +25,7 @@ const std::vector<MetaGameState::Listened>& MetaGameState::ListenedActions() {
         {"enter_store_state_to_chips", &Self::OnEnterStore},
         {"close_store", &Self::OnCloseStore},
         {"open_dialog", &Self::OnOpenDialog},
+        {"event_show_main_page", &Self::OnShowEventPage},
         {"view_lp_store", &Self::OnViewLPStore},
         {"popup_queue_done", &Self::OnPopupsDone},
         {"claim_time_bonus", &Self::OnClaimTimeBonus},
@@ -111,6 +113,19 @@ void MetaGameState::OnEnterStore(const std::string& action, const Value& categor
 void MetaGameState::OnOpenDialog(const std::string&, const Value& panel) {
     UI().StackPanelManager->ActivatePanel(NameIn(panel), UILayerId::LocalPopupLayer4,
                                           {{&TypeOf<InfoDialogDataProvider>(), New<InfoDialogIntent>()}});
+}
+
+void MetaGameState::OnShowEventPage(const std::string&, const Value& param) {
+    if (!param.Is<EventPopupParam>()) return;
+    const auto& [event, entryType] = param.As<EventPopupParam>();
+    const std::string page = PageOf(event);
+    if (page.empty()) return;
+    const auto intent = New<EventPageIntent>();
+    intent->Event = event;
+    intent->EntryType = entryType;
+    UI().StackPanelManager->ActivatePanel(page, UILayerId::LocalPopupLayer4,
+                                          {{&TypeOf<EventPageDataProvider>(), intent}});
+    _news->PlayCue("event_room_hub");
 }
 
 void MetaGameState::OnViewLPStore(const std::string&, const Value& what) {

@@ -84,6 +84,7 @@ private:
     void OnEnterStore(const std::string& action, const Value& category);
     void OnCloseStore(const std::string&, const Value&) { Actions().TryTriggerAction("exit_shop"); }
     void OnOpenDialog(const std::string&, const Value& panel);
+    void OnShowEventPage(const std::string&, const Value& event);
     void OnViewLPStore(const std::string&, const Value& what); // "show_ad": what it is; "show_store"
     void OnPopupsDone(const std::string&, const Value&);
     void OnClaimTimeBonus(const std::string&, const Value&) { _hud->MetaHudData->showCollectHighlight->Set(false); }

@@ -1,12 +1,14 @@
 // From the choice of cards into a round, and back to it.
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
+#include "features/events/EventPageDataProvider.h"
 #include "features/lobby/CasinoVisit.h"
 #include "features/room/BallTransitionDataProvider.h"
 #include "features/stickers/PostGameStickerBookDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/loot/LootContainers.h"
 #include "game/offers/OfferTrigger.h"
 #include "game/powerups/PowerupBundles.h"
@@ -146,15 +148,28 @@ void CasinoVisit::RememberStickers() {
 
 void CasinoVisit::OnRewardsReport(const Value& report) {
     _report = report.Is<RewardsReport>() ? report.As<Ref<RewardsReport>>() : nullptr;
+    _hasSeenEventCollection = false;
 }
 
-// The stickers go first; "check_for_room_unlock_popup" follows when the player has seen them.
+// The stickers go first, those of a live event before the casino's. When the player has seen the first, he leaves the
+// round once more; after the others "check_for_room_unlock_popup" follows.
 void CasinoVisit::OnLeaveRound(const Value& moments) {
-    if (!ShowNewStickers()) EndRound();
+    if (!ShowCompletedEventCollection() && !ShowNewStickers()) EndRound();
     using Moments = std::vector<EnumTriggerType>;
     if (!moments.Is<Moments>()) return;
     for (const auto moment : moments.As<Moments>())
         Try(moment == EnumTriggerType::FourCardNoDaubHint ? "four_card_no_daub_hint" : "exit_4_card_game");
+}
+
+// If he has played in a room of the event. He is asked once after each round.
+bool CasinoVisit::ShowCompletedEventCollection() {
+    const auto proto = _report && _room ? _room->RoomEvent.Proto() : nullptr;
+    const auto event = proto ? Sim()->EventScheduler()->GetActiveEvent(proto) : nullptr;
+    const auto collection = event ? event->CurrentStickerCollection() : nullptr;
+    if (std::exchange(_hasSeenEventCollection, true) || !collection || !collection->IsCollectionCompleted(Sim()))
+        return false;
+    Try("event_show_main_page", EventPopupParam{event, EventPageIntent::cPostGame});
+    return _ui->StackPanelManager->IsPanelActive(PageOf(event));
 }
 
 // What was in the chests of the round, if he collects stickers here.

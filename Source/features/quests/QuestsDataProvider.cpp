@@ -2,6 +2,7 @@
 
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
+#include "features/lobby/CasinoTravel.h"
 #include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/adventures/AdventureManager.h"
@@ -161,21 +162,9 @@ void QuestsDataModel::OnGoToQuestCasino(const Value& param) {
 
 Task<> QuestsDataModel::GoToCasino(Ref<AdventurePoint> casino) {
     const MetaServices services = _services; // the screen closes on the way
-    IUIActionRegistry& actions = *services.Actions;
-    if (casino) {
-        for (const char* action :
-             {"leaving_pre_zidor_room", "close_pre_zidor_room_quickly", "leaving_pre_zidor_room_select",
-              "close_pre_zidor_room_select_quickly", "show_strip_scene"})
-            actions.TryTriggerAction(action);
-        actions.TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
-        actions.TryTriggerAction("drevask_strip_camera_move_to", CameraMoveParam{.Casino = casino, .Time = 0.5f});
-        co_await services.Sequencer->ScaledDelay(500);
-    } else {
-        QzLogger::LogError(cChannel, "No casinos found to pan to");
-    }
-    actions.TryTriggerAction("set_pre_zidor_interactive", true);
-    actions.TryTriggerAction("show_metahud");
-    if (casino) actions.TryTriggerAction("drevask_strip_select_casino", casino);
+    if (!casino) QzLogger::LogError(cChannel, "No casinos found to pan to");
+    co_await TravelToCasino(services, casino, 500);
+    if (casino) services.Actions->TryTriggerAction("drevask_strip_select_casino", casino);
 }
 
 void QuestsDataProvider::Describe(DescriptionOf<QuestsDataProvider>& type) {

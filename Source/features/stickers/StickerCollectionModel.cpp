@@ -57,7 +57,11 @@ void StickerCollectionModel::Set(const Ref<Sim::Adventures::AdventurePoint>& cas
 
 void StickerCollectionModel::Set(const Event& event) {
     ScheduledEvent = event;
-    Set(event->CurrentStickerCollection());
+    if (const auto collection = event->CurrentStickerCollection()) return Set(collection);
+    ProtoStickerCollection = nullptr; // he has completed the last one
+    IsReadyToCollect->Set(false);
+    Stickers->Clear();
+    ShowTotalProgress();
 }
 
 void StickerCollectionModel::Set(const StickerCollectionModel& other) {
@@ -127,9 +131,7 @@ void StickerCollectionModel::SetExcessStickerLootData(const Ref<ProtoResource>& 
 
 // Those of the level on which he completed the collection.
 void StickerCollectionModel::ShowRewards() {
-    const auto* completed =
-        _services.Player->StickerBook()->GetStickyDataOfCompletedCollection(ProtoStickerCollection->ProtoID());
-    const auto context = New<StickerCollectionLootContext>(_services.Player, completed ? completed->Level : 0);
+    const auto context = _services.Player->StickerBook()->LootContextOf(*ProtoStickerCollection);
     Rewards->Clear();
     const auto add = [&](const Sim::PotentialLoot& loot) {
         Rewards->Add(
@@ -165,7 +167,8 @@ void StickerCollectionModel::OnRemove() {
 
 bool StickerCollectionModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName != "Collect") return NamedModelCollection::TryDefaultActionHandling(actionName, params);
-    if (!IsTurnInRunningBonusRound && IsProcessing->Set(true)) DeferredClient::ForgetTask(Collect());
+    if (ProtoStickerCollection && !IsTurnInRunningBonusRound && IsProcessing->Set(true))
+        DeferredClient::ForgetTask(Collect());
     return true;
 }
 
@@ -193,12 +196,13 @@ Task<> StickerCollectionModel::Collect() {
     const Ref<Sim::Adventures::AdventurePoint> casino = AdventurePoint;
     const bool isOfEvent = static_cast<bool>(ScheduledEvent);
     const int32_t before = casino ? casino->Stars : 0;
-    const std::vector<GeneratedLoot> loot = co_await DispatchForLoot(services, Claim(), services.Messages());
+    std::vector<GeneratedLoot> loot;
+    const bool isClaimed = co_await DispatchForLoot(services, Claim(), loot, services.Messages());
     if (services.Reviews && !isOfEvent && !ReviewReason.empty()) services.Reviews->SetAppReviewReadyState(ReviewReason);
     IsProcessing->Set(false);
     services.Actions->TryTriggerAction("update_pips");
     if (isOfEvent) {
-        services.Actions->TryTriggerAction("event_collection_turned_in", loot);
+        if (isClaimed) services.Actions->TryTriggerAction("event_collection_turned_in", loot);
         co_return;
     }
     if (!casino || casino->Stars == before) {

@@ -34,10 +34,9 @@ Place FindSticker(const Collection& collection, int32_t resourceID) {
 
 // What the player would get for the collection now.
 int32_t DrawChipsFor(const Collection& collection, MetaSimulation& sim) {
-    const auto* sticky = sim.StickerBook()->GetStickyDataOfCompletedCollection(collection.ProtoID());
     int32_t chips = BonusRounds::SavedChipsFor(collection, sim);
-    for (const GeneratedLoot& loot : AggregateLoot(RollLoot(
-             *collection.Loot, New<Proto::StickerCollectionLootContext>(RefTo(&sim), sticky ? sticky->Level : 0))))
+    for (const GeneratedLoot& loot :
+         AggregateLoot(RollLoot(*collection.Loot, sim.StickerBook()->LootContextOf(collection))))
         if (loot.Proto.ProtoID() == HardCodedProtoIDs::Resources::Chips) chips += loot.WholeAmount();
     return chips;
 }

@@ -69,6 +69,12 @@ StickerBook::GetStickyDataOfCompletedCollection(int32_t stickersProtoId) const {
     return _stickyDataOfReadyToClaimSticker.Find(stickersProtoId);
 }
 
+Ref<Proto::StickerCollectionLootContext>
+StickerBook::LootContextOf(const Proto::ProtoStickerCollection& collection) const {
+    const auto* completed = GetStickyDataOfCompletedCollection(collection.ProtoID());
+    return New<Proto::StickerCollectionLootContext>(MetaSim(), completed ? completed->Level : 0);
+}
+
 void StickerBook::CheckStickyStickerEvent() {
     const int32_t level = MetaSim()->Player()->Level();
     HashSet<int32_t> current;

@@ -52,6 +52,8 @@ public:
 
     // By the collection's id. Null if it isn't complete, or nobody has looked yet.
     const StickyDataOfCollection* GetStickyDataOfCompletedCollection(int32_t stickersProtoId) const;
+    // In which the collection's reward is drawn, and previewed: on that level, or that which the player has.
+    Ref<Proto::StickerCollectionLootContext> LootContextOf(const Proto::ProtoStickerCollection& collection) const;
     void CheckStickyStickerEvent(); // looks
 
 protected:

@@ -61,9 +61,8 @@ void ClaimStickerCollectionCmd::Apply(MetaSimulation& sim) const {
                              {"source_sink_02", "bonus_game"},
                              {"source_sink_name", Format("milestone_{0}_complete", MilestoneIndex + 1)}};
 
-    const auto* sticky = sim.StickerBook()->GetStickyDataOfCompletedCollection(collection->ProtoID());
-    const auto context = New<Proto::StickerCollectionLootContext>(RefTo(&sim), sticky ? sticky->Level : 0);
-    std::vector<GeneratedLoot> total = Reward(sim, *collection->Loot, context, options);
+    std::vector<GeneratedLoot> total =
+        Reward(sim, *collection->Loot, sim.StickerBook()->LootContextOf(*collection), options);
     if (bonusRound && bonusRound->Loot)
         for (GeneratedLoot& more : Reward(sim, *bonusRound->Loot, New<LootMetaSimContext>(RefTo(&sim)), options))
             total.push_back(std::move(more));

@@ -8,6 +8,21 @@ static DateTime NextMonth(DateTime month) {
     return month + TimeSpan::FromDays(DaysInMonth(month.Calendar().year, month.Calendar().month));
 }
 
+static JsonObject Run(const std::string& name, DateTime start, DateTime end) {
+    return {{"id", Format("{0}_{1:yyyy_MM_dd}", name, start)},
+            {"start", start.ToUnixMilliseconds()},
+            {"end", end.ToUnixMilliseconds()}};
+}
+
+// Some begin anew each week.
+static JsonObject Weekly(const std::string& event, DateTime now) {
+    static constexpr TimeSpan cWeek = TimeSpan::FromDays(7);
+    const DateTime start =
+        DateTime::UnixEpoch + TimeSpan{(now - DateTime::UnixEpoch).ticks / cWeek.ticks * cWeek.ticks};
+    return {{"event", "scheduled_events." + event},
+            {"times", JsonArray{Run(event, start, start + cWeek), Run(event, start + cWeek, start + cWeek + cWeek)}}};
+}
+
 // A season of the pass lasts for a month.
 JsonArray OfflineCalendar(DateTime now) {
     const CalendarTime today = now.Calendar();
@@ -20,7 +35,8 @@ JsonArray OfflineCalendar(DateTime now) {
                                {"end", end.ToUnixMilliseconds()}});
         start = end;
     }
-    return {JsonObject{{"event", "scheduled_events.pass_season"}, {"times", seasons}}};
+    return {JsonObject{{"event", "scheduled_events.pass_season"}, {"times", seasons}}, Weekly("apple_harvest", now),
+            Weekly("pancake_day", now)};
 }
 
 } // namespace Brackwen::Client

@@ -1,0 +1,281 @@
+#include "features/events/EventPageDataProvider.h"
+
+#include "core/logging/QzLogger.h"
+#include "core/stats/ClampedValue.h"
+#include "features/ContentFields.h"
+#include "features/lobby/CasinoTravel.h"
+#include "features/lobby/CityDataProviders.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/liveevents/BonusRounds.h"
+#include "game/liveevents/EventCommands.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/quests/StickerBook.h"
+#include "game/resources/ProtoResource.h"
+#include "game/zidor/content/LinkedContent.h"
+#include "screens/frame/TaskExtensions.h"
+
+namespace Brackwen::Client {
+
+namespace Resources = HardCodedProtoIDs::Resources;
+namespace Strings = HardCodedProtoIDs::Strings;
+using DeferredClient::ForgetTask;
+using Sim::Proto::ProtoStickerCollection;
+
+void EventPageDataProvider::Describe(DescriptionOf<EventPageDataProvider>& type) {
+    using Self = EventPageDataProvider;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ProgressGroups, EventProgress, ProgressMarkerPlacementPercent, LeftPaddingColor,
+            RightPaddingColor, InRepeatableEndStage, EventStickers, TotalStickerProgress, TotalStickerProgressValue,
+            IsFullStickerProgress, ProgressBarTexture, ProgressionImageModel, CurrentProgressImage, ShowImageProgress)
+    QZ_EACH(QZ_RECORD_FIELD, BonusRoundPiggyLootItem, BonusRoundLootItems, EventTimer, StringFields, ImageFields,
+            ColorFields, PostGameMode, Boosted, ShowBoostInfoPage, HowToPlayEnabled, PlayEnabled, TimerEnabled,
+            TurnInEnabled, TurnInSequenceRunning, BonusRoundPlayTurnInSequence)
+}
+
+std::string PageOf(const Ref<Sim::Meta::ScheduledEvent>& event) {
+    const auto proto = event ? event->Proto() : nullptr;
+    const auto hud = proto ? proto->HUDData.Proto() : nullptr;
+    return hud ? hud->MainPageViewTemplate : "";
+}
+
+void EventPageDataProvider::Initialize(const Ref<IIntent>& intent) {
+    EventStickers = New<StickerCollectionModel>(Services());
+    EventTimer = New<TimerModel>(Services().Time);
+    Boosted->Set(IsBoosted());
+    if (const auto page = intent.As<EventPageIntent>(); page && page->Event && page->Event->Proto()) ShowEvent(*page);
+}
+
+void EventPageDataProvider::ShowEvent(const EventPageIntent& page) {
+    _event = page.Event;
+    _entryType = page.EntryType;
+    PostGameMode->Set(_entryType == EventPageIntent::cPostGame);
+    EventTimer->Set(Services().Player->Now().ToDateTime(), _event->EndTime().ToDateTime());
+    if (const auto hud = _event->Proto()->HUDData.Proto()) {
+        ShowFields(hud->StringFields, *StringFields);
+        ShowFields(hud->ImageFields, *ImageFields);
+        ShowFields(hud->ColorFields, *ColorFields);
+    }
+    RefreshStickers();
+    ShowProgressImage();
+    UpdateEventProgress(true);
+}
+
+void EventPageDataProvider::OnAdd() {
+    using Self = EventPageDataProvider;
+    MetaDataProvider::OnAdd();
+    _isOpen = true;
+    Trigger("set_pre_zidor_interactive", false); // the HUD stays: the rewards fly there
+    const auto on = [&](const char* action, auto answer) { _actions.On(Services().Actions, action, this, answer); };
+    on("refresh_collection_pages", &Self::RefreshStickers);
+    on("simple_rewards_close", &Self::OnSimpleRewardsClosed);
+    on("bonus_round_main_screen_close", &Self::CloseBonusRoundMainScreen);
+    on("bonus_round_piggy_chip_reward_click", &Self::OnBonusRoundPiggyRewardClick);
+    on("event_boost_button_tapped", &Self::OnBoostButtonClicked);
+    on("close_event_boost_info_page", [](Self& self) { self.ShowBoostInfoPage->Set(false); });
+    on("event_quest_button_tapped", [](Self& self) {
+        self.Trigger("enter_quest_state", std::string("Event"));
+        self.Trigger("event_popup_close");
+    });
+    on("go_to_last_casino_for_event", &Self::OnPlayButtonTapped);
+    on("event_popup_done", &Self::OnPopupDone);
+    _actions.On<Loot>(Services().Actions, "event_collection_turned_in", this, &Self::OnCollectionTurnedIn);
+}
+
+// After a round it goes on with what that has brought, however the page was closed.
+void EventPageDataProvider::OnRemove() {
+    _isOpen = false;
+    TurnInSequenceRunning->Set(false);
+    _actions.UnsubscribeAll();
+    if (PostGameMode->Value())
+        Trigger("leaving_zidor_room");
+    else if (!_isGoingToCasino)
+        Trigger("set_pre_zidor_interactive", true);
+    MetaDataProvider::OnRemove();
+}
+
+void EventPageDataProvider::Trigger(const char* action, const Value& param) const {
+    Services().Actions->TryTriggerAction(action, param);
+}
+
+// How far he is.
+
+void EventPageDataProvider::RefreshStickers() {
+    if (_event && _event->Proto() && _event->Proto()->HasCollectibles()) EventStickers->Set(_event);
+}
+
+void EventPageDataProvider::ShowProgressImage() {
+    if (const std::string* image = _event->CurrentProgressImageFields().Find("progress_image"))
+        CurrentProgressImage->Set(*image);
+}
+
+// After the last level there is only the way that he has gone.
+void EventPageDataProvider::UpdateEventProgress(bool isFirst) {
+    const auto proto = _event->Proto();
+    if (!proto || proto->Progression.empty()) return;
+    ShowTrack();
+    BonusRoundPiggyLootItem->Clear();
+    BonusRoundLootItems->Clear();
+    const auto images = _event->CurrentProgressImageFields();
+    if (const std::string* bar = images.Find("progress_bar")) ProgressBarTexture->Set(*bar);
+    const std::string* image = images.Find("progress_image");
+    ShowImageProgress->Set(image && !image->empty());
+    if (ShowImageProgress->Value()) ProgressionImageModel->Set(*image);
+    const auto collection = _event->CurrentStickerCollection();
+    if (!collection) return;
+    ShowStickerProgress(*collection);
+    if (!isFirst) BonusRoundPlayTurnInSequence->Set(IsFullStickerProgress->Value());
+    if (collection->IsBonusRound()) ShowBonusRound(*collection);
+}
+
+void EventPageDataProvider::ShowTrack() {
+    _track = EventTrack(Services(), _event);
+    ProgressGroups->Clear();
+    for (const auto& group : _track.Groups()) ProgressGroups->Add(group);
+    const auto collection = _event->CurrentStickerCollection();
+    if (collection && collection->Repeatable) InRepeatableEndStage->Set(true);
+    if (!_track.Groups().empty()) {
+        LeftPaddingColor->Set(_track.Groups().front()->GroupColor->Value());
+        RightPaddingColor->Set(_track.Groups().back()->GroupColor->Value());
+    }
+    const int32_t done = _event->CurrentRewardsTrackNodeIndex();
+    EventProgress->Min->SetUntyped(static_cast<float>(_track.First()));
+    EventProgress->Max->SetUntyped(static_cast<float>(_track.Last()));
+    EventProgress->Current->SetUntyped(static_cast<float>(done));
+    ProgressMarkerPlacementPercent->Set(_track.PlaceOf(static_cast<float>(done)));
+    _track.Center({done, done + 1});
+}
+
+void EventPageDataProvider::ShowStickerProgress(const ProtoStickerCollection& collection) {
+    _stickerPercent = Sim::Meta::BonusRounds::ProgressOf(collection, *Services().Player).ToInt();
+    TotalStickerProgressValue->Set(std::to_string(_stickerPercent) + Services().Text(Strings::SymbolPercent));
+    IsFullStickerProgress->Set(_stickerPercent >= 100);
+}
+
+void EventPageDataProvider::SetBonusRoundStickerProgress() {
+    if (!IsFullStickerProgress->Value()) TotalStickerProgress->SetUntyped(New<IClamped>(0, 100, _stickerPercent));
+}
+
+// All chips are in the piggy bank: those of the rewards, and what his bets have saved.
+void EventPageDataProvider::ShowBonusRound(const ProtoStickerCollection& collection) {
+    const MetaServices& services = Services();
+    const auto context = services.Player->StickerBook()->LootContextOf(collection);
+    std::vector<Sim::PotentialLoot> rewards = Sim::PreviewLoot(*collection.Loot, context);
+    for (Sim::PotentialLoot& loot : rewards)
+        if (loot.lootType == LootType::PrizeBox) loot.LowerRange = loot.UpperRange = 0; // how many isn't said
+    if (const auto& more = collection.BonusRoundData->Loot)
+        std::ranges::move(Sim::PreviewLoot(*more, New<LootMetaSimContext>(services.Player)),
+                          std::back_inserter(rewards));
+
+    int32_t lower = Sim::Meta::BonusRounds::SavedChipsFor(collection, *services.Player), upper = lower;
+    for (Sim::PotentialLoot& loot : rewards) {
+        if (loot.ProtoID == Resources::Chips) {
+            lower += loot.LowerRange;
+            upper += loot.UpperRange;
+            continue;
+        }
+        if (loot.ProtoID == Resources::Diamonds)
+            if (const auto* icon =
+                    services.Content<ProtoResource>(loot.ProtoID)->AlternativeIcon.Find("bonus_round_diamond"))
+                loot.ImageResourceId = *icon;
+        BonusRoundLootItems->Add(New<PotentialLootItemData>(services.Actions, BonusRoundLootItems->Count(), loot,
+                                                            LootPlace{.ParentID = loot.ProtoID}));
+    }
+    const auto chips = services.Content<ProtoResource>(Resources::Chips);
+    BonusRoundPiggyLootItem->Add(New<PotentialLootItemData>(services.Actions, Resources::Chips, chips->Icon, lower,
+                                                            upper, TextOf(chips->FriendlyName),
+                                                            TextOf(chips->FriendlyDescription)));
+}
+
+// A dialog with rewards has closed.
+void EventPageDataProvider::OnSimpleRewardsClosed() {
+    if (!_event || _isOpeningBox) return;
+    RefreshStickers();
+    TurnInSequenceRunning->Set(false);
+    if (PostGameMode->Value()) return Trigger("event_popup_close");
+    const int32_t done = _event->CurrentRewardsTrackNodeIndex();
+    _track.Center({done, done + 1});
+    _track.ShowProgress();
+    if (const std::string* bar = _event->CurrentProgressImageFields().Find("progress_bar"))
+        ProgressBarTexture->Set(*bar);
+    Boosted->Set(IsBoosted());
+}
+
+void EventPageDataProvider::CloseBonusRoundMainScreen() {
+    if (_entryType != EventPageIntent::cBonusRound) return;
+    Trigger("event_bonus_round_popup_close");
+    Trigger("set_global_powerup_position");
+    if (!std::exchange(EventStickers->IsTurnInRunningBonusRound, false)) return;
+    UpdateEventProgress(false);
+    OnSimpleRewardsClosed();
+    SetBonusRoundStickerProgress();
+    Trigger("update_hud_resources_instant");
+}
+
+void EventPageDataProvider::OnBonusRoundPiggyRewardClick() {
+    const auto tip = New<GenericTapTipIntent>();
+    tip->Title = "Chips";
+    tip->Message = "<color=#6A0DAD><b>BET MORE</b></color> to increase this prize <color=#6A0DAD>";
+    Services().Panels().ActivateTapTip("bonus_round_piggy_chip", tip);
+}
+
+// The boost.
+
+bool EventPageDataProvider::IsBoosted() const {
+    const auto boost =
+        Services().Resolver->GetOrDefaultByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::EventBoost);
+    return boost && Services().Player->GlobalPowerups()->IsPowerupActive(boost);
+}
+
+// It is explained before it is sold, from time to time.
+void EventPageDataProvider::OnBoostButtonClicked() {
+    if (!ShowBoostInfoPage->Value() && _event && _event->ShouldShowBoostInfoPage()) {
+        ShowBoostInfoPage->Set(true);
+        ForgetTask(Services().Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::SeenBoostInfoPageCmd>()));
+        return;
+    }
+    ShowBoostInfoPage->Set(false);
+    Trigger("enter_store_state", std::string("items"));
+    Trigger("event_popup_close");
+}
+
+// To the casino where the event is.
+
+void EventPageDataProvider::OnPlayButtonTapped() {
+    _isGoingToCasino = true;
+    Trigger("drevask_strip_camera_zoom_out_instant");
+    Trigger("event_popup_close");
+}
+
+// The furthest one that is open.
+static Ref<AdventurePoint> CasinoOf(const ProtoScheduledEvent& event, const MetaSimulation& sim) {
+    Ref<AdventurePoint> casino;
+    for (const auto& room : event.Rooms)
+        for (const Ref<AdventurePoint>& each : sim.AdventureManager()->GetAdventurePoints(room->AdventurePoint.Proto()))
+            if (!casino || each->IsOpen()) casino = each;
+    return casino;
+}
+
+static Task<> GoToCasino(MetaServices services, Ref<AdventurePoint> casino) {
+    if (!casino) QzLogger::LogError("EventPageDataProvider", "No casinos found to pan to");
+    co_await TravelToCasino(services, casino, 250);
+    if (!casino) co_return;
+    if (casino->IsOpen())
+        services.Actions->TryTriggerAction("drevask_strip_select_casino", casino);
+    else
+        ShowLockedTip(services, casino->Proto()->FriendlyName);
+}
+
+// The page has closed.
+void EventPageDataProvider::OnPopupDone() {
+    if (!_isGoingToCasino || !_event) return;
+    const auto proto = _event->Proto();
+    ForgetTask(Services().Sequencer->EnsureMetaSequenced(
+        [services = Services(), casino = proto ? CasinoOf(*proto, *Services().Player) : nullptr] {
+            return GoToCasino(services, casino);
+        }));
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,97 @@
+#include "features/events/EventPageDialog.h"
+
+#include "engine/animation/Animator.h"
+#include "screens/audio/QzAudioManager.h"
+
+namespace Brackwen::Client {
+
+using Engine::Animator;
+
+static constexpr int32_t STICKER_ANIMATE_IN_STAGGER_DELAY = 130; // milliseconds
+
+void EventPageDialog::Describe(DescriptionOf<EventPageDialog>& type) {
+    using Self = EventPageDialog;
+    type.Base<ActionDialog>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, StickersParent, BonusRoundItemFillDelay)
+    type.Method("AnimateInStickers", &Self::AnimateInStickers);
+    type.Method("TurnOnElement", &Self::TurnOnElement);
+    type.Method("BonusRoundIntroFinish", &Self::BonusRoundIntroFinish);
+    type.Injects(&Self::_sequencer);
+}
+
+void EventPageDialog::Post(std::initializer_list<const char*> sounds) const {
+    for (const char* sound : sounds)
+        if (_audio) _audio->PostEvent(sound);
+}
+
+void EventPageDialog::Show() {
+    _eventPageDataProvider = GetDataProvider<EventPageDataProvider>();
+    ActionDialog::Show();
+    Post({"Play_ambience_street_loop_close", "Stop_ambience_street_loop_distant", "Stop_ambience_helicopter",
+          "Play_ui_event_winter_2021_event_page_in"});
+    if (!_eventPageDataProvider) return;
+    for (const Ref<ModelBase>& sticker : *_eventPageDataProvider->EventStickers->Stickers)
+        sticker.Cast<StickerModel>()->BonusRoundPlayFinishTimeline->Set(false);
+}
+
+void EventPageDialog::Hide() {
+    Post({"Play_ui_event_winter_2021_event_page_out", "Play_ambience_street_loop_distant",
+          "Stop_ambience_street_loop_close"});
+    ActionDialog::Hide();
+}
+
+// After a round nobody waits for the lobby.
+void EventPageDialog::OnHideComplete() {
+    if (_eventPageDataProvider && !_eventPageDataProvider->PostGameMode->Value())
+        _uiActionReg->TryTriggerAction("event_popup_done");
+    _eventPageDataProvider = nullptr;
+    ActionDialog::OnHideComplete();
+}
+
+void EventPageDialog::TurnOnElement(const std::string& elementName) {
+    if (!_eventPageDataProvider) return;
+    const EventPageDataProvider& page = *_eventPageDataProvider;
+    const std::pair<const char*, const Ref<BoolModel>&> elements[] = {{"HowToPlay", page.HowToPlayEnabled},
+                                                                      {"Play", page.PlayEnabled},
+                                                                      {"Timer", page.TimerEnabled},
+                                                                      {"TurnIn", page.TurnInEnabled}};
+    for (const auto& [name, isOn] : elements)
+        if (name == elementName) isOn->Set(true);
+}
+
+void EventPageDialog::AnimateInStickers() {
+    if (StickersParent) _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ShowStickersOneByOne(); });
+}
+
+Task<> EventPageDialog::ShowStickersOneByOne() const {
+    std::vector<Handle<Animator>> stickers;
+    for (Animator* sticker : StickersParent->GetAllBelow<Animator>(Engine::Among::Active))
+        stickers.emplace_back(sticker);
+    for (const Handle<Animator>& sticker : stickers) {
+        if (!sticker) continue; // the page has gone
+        sticker->SetTrigger("In");
+        co_await _sequencer->ScaledDelay(STICKER_ANIMATE_IN_STAGGER_DELAY);
+    }
+}
+
+void EventPageDialog::BonusRoundIntroFinish() {
+    if (!_eventPageDataProvider) return;
+    _eventPageDataProvider->SetBonusRoundStickerProgress();
+    _sequencer->RunUnsequenced(
+        [page = _eventPageDataProvider, sequencer = _sequencer, interval = BonusRoundItemFillDelay] {
+            return FillStickersOneByOne(page, sequencer, interval);
+        });
+}
+
+Task<> EventPageDialog::FillStickersOneByOne(Ref<EventPageDataProvider> page, Ref<DeferredClient::ISequencer> sequencer,
+                                             int32_t interval) {
+    for (const Ref<ModelBase>& each : ArrayModel::Elements(page->EventStickers->Stickers->Items())) {
+        const auto sticker = each.Cast<StickerModel>();
+        sticker->BonusRoundPlayFinishTimeline->Set(sticker->IsCompleted->Value());
+        if (sticker->IsCompleted->Value()) co_await sequencer->ScaledDelay(interval);
+    }
+    page->BonusRoundPlayTurnInSequence->Set(page->IsFullStickerProgress->Value());
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,43 @@
+#pragma once
+// The dialog around an event's page. What comes after another on it is up to its timelines, which call:
+//
+//     "calls": [[0.2, "AnimateInStickers"], [0.6, "TurnOnElement", ["Timer"]], [1.4, "BonusRoundIntroFinish"]]
+//
+//     {"type": "EventPageDialog", "ClosesOn": ["event_popup_close"], "BackAction": "bonus_round_main_screen_close",
+//      "StickersParent": "Body/Stickers"}
+//
+// The stickers below that object have an Animator each, which gets the trigger "In".
+#include "features/ActionDialog.h"
+#include "features/events/EventPageDataProvider.h"
+#include "screens/frame/ISequencer.h"
+
+namespace Brackwen::Client {
+
+class EventPageDialog final : public ActionDialog {
+public:
+    static void Describe(DescriptionOf<EventPageDialog>& type);
+
+    Handle<SceneObject> StickersParent;
+    int32_t BonusRoundItemFillDelay = 150; // milliseconds from one complete sticker to the next
+
+    void Show() override;
+    void Hide() override;
+
+    void AnimateInStickers();
+    void TurnOnElement(const std::string& elementName); // "HowToPlay", "Play", "Timer" or "TurnIn"
+    void BonusRoundIntroFinish();
+
+protected:
+    void OnHideComplete() override;
+
+private:
+    void Post(std::initializer_list<const char*> sounds) const;
+    Task<> ShowStickersOneByOne() const;
+    static Task<> FillStickersOneByOne(Ref<EventPageDataProvider> page, Ref<DeferredClient::ISequencer> sequencer,
+                                       int32_t interval);
+
+    Ref<EventPageDataProvider> _eventPageDataProvider; // of the present show
+    Ref<DeferredClient::ISequencer> _sequencer;
+};
+
+} // namespace Brackwen::Client

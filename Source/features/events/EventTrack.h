@@ -1,0 +1,69 @@
+#pragma once
+// The way through the levels of a live event, as its page shows it: groups of nodes, one for each level, and before
+// them one where the group begins. The last group is the end of the way, which repeats: it is shown alone, once the
+// player is there, and not before.
+//
+//     {"type": "ArrayTemplateBinder", "DataKey": "ProgressGroups", "_template": "UI/Events/Group"}
+//     {"type": "ArrayTemplateBinder", "DataKey": ".ProgressRewards", "_template": "UI/Events/Level"}    // in there
+//
+// "view_potential_loot" on the node of a level shows what it gives.
+#include "features/MetaServices.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/liveevents/ScheduledEvent.h"
+#include "screens/binding/Models.h"
+
+namespace Brackwen::Client {
+
+class ProgressRewardModel final : public NamedModelCollection {
+public:
+    using Event = Ref<Sim::Meta::ScheduledEvent>;
+
+    ProgressRewardModel(const MetaServices& services, const Event& event, const Ref<EventProgressLevel>& level);
+    static void Describe(DescriptionOf<ProgressRewardModel>& type);
+
+    void ShowProgress(); // as far as the player has come by now
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
+
+    Own<BoolModel> HasPrize; // or else a group begins here
+    Own<BoolModel> Centered; // the page shows the part of the way around it
+    Own<BoolModel> Claimed, Claiming;
+    Own<DictionaryModel<SpriteModel>> ImageFields;
+
+private:
+    const MetaServices _services;
+    const Event _event;
+    const Ref<EventProgressLevel> _level; // may be empty
+};
+
+class ProgressGroupModel final : public NamedModelCollection {
+public:
+    static void Describe(DescriptionOf<ProgressGroupModel>& type);
+
+    Own<ArrayModel> ProgressRewards; // of ProgressRewardModels
+    Own<ColorModel> GroupColor{Color{1, 1, 1, 1}};
+};
+
+class EventTrack {
+public:
+    using Node = Ref<ProgressRewardModel>;
+
+    EventTrack() = default;
+    EventTrack(const MetaServices& services, const Ref<Sim::Meta::ScheduledEvent>& event);
+
+    const std::vector<Ref<ProgressGroupModel>>& Groups() const noexcept { return _groups; }
+    int32_t First() const noexcept { return _first; } // completed level at its start; -1: none
+    int32_t Last() const noexcept { return _last; }
+    float PlaceOf(float level) const; // of who has completed so many: 0 at the start, 1 at the end
+
+    // Of a level, or of -1, where the whole way begins. Empty where nothing is shown.
+    Node NodeOf(int32_t level) const;
+    void Center(std::initializer_list<int32_t> levels) const;
+    void ShowProgress() const; // no level is being claimed any more
+
+private:
+    std::vector<Ref<ProgressGroupModel>> _groups;
+    std::vector<Node> _nodes; // that of level i at i + 1
+    int32_t _first = 0, _last = 0;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,150 @@
+// The player turns in the collection of a level: his stickers fly to the marker, which goes on to the next level, and
+// the reward follows. That of a bonus round flies to the HUD by itself, after its prize box was opened.
+#include "features/events/EventPageDataProvider.h"
+#include "features/rewards/PrizeBoxOpening.h"
+#include "features/rewards/RewardFlights.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/loot/LootContainers.h"
+#include "game/loot/PrizeBoxes.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/effects/LootVomitProvider.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+using Sim::Proto::ProtoPrizeBox;
+
+static constexpr int32_t PRE_CLAIM_FX_DELAY = 300, POST_CLAIM_FX_DELAY = 500; // milliseconds
+static constexpr double cMarkerSeconds = 1.5, cLongestFlight = 5;
+static constexpr float cFlyingScale = 0.7f;
+
+namespace {
+
+// Rewards on their way. Those that nobody takes never arrive: whoever waits for them gives up after some time.
+class Flights {
+public:
+    void Send(LootVomitModel& from, const Ref<LootVomitData>& flight) {
+        if (!LootVomitModel::ValidateData(flight)) return;
+        ++*_flying;
+        flight->OnEffectFinished.Add([flying = _flying](LootVomitEffectBase&) { --*flying; });
+        from.Set(flight);
+    }
+    Task<> Land(Ref<IClock> clock, Ref<BoolModel> isAwaited) const {
+        const TimeSpan end = clock->Elapsed() + TimeSpan::FromSeconds(cLongestFlight);
+        while (*_flying > 0 && isAwaited->Value() && clock->Elapsed() < end) co_await Yield();
+    }
+
+private:
+    const std::shared_ptr<int32_t> _flying = std::make_shared<int32_t>(0);
+};
+
+const GeneratedLoot* Find(const std::vector<GeneratedLoot>& loot, int32_t protoId) {
+    const auto found = std::ranges::find(loot, protoId, [](const GeneratedLoot& each) { return each.Proto.ProtoID(); });
+    return found == loot.end() ? nullptr : &*found;
+}
+
+PrizeBoxes BoxesIn(const std::vector<GeneratedLoot>& loot) {
+    PrizeBoxes boxes;
+    for (const GeneratedLoot& each : loot)
+        if (const auto box = each.ProtoAs<ProtoPrizeBox>()) boxes[box] += std::max(each.WholeAmount(), 1);
+    return boxes;
+}
+
+// They are opened from here, so nobody has to remind the player of them.
+Task<> ForgetBoxes(MetaServices services) {
+    co_await services.Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::ClearPendingLootContainersCmd>());
+}
+
+} // namespace
+
+void EventPageDataProvider::OnCollectionTurnedIn(const Loot& loot) {
+    if (!_event || !EventStickers->ProtoStickerCollection) return;
+    ForgetTask(Services().Sequencer->EnsureMetaSequenced([self = RefTo(this), loot] { return self->TurnIn(loot); }));
+}
+
+// The event is on its next level already; what the page shows is still the one before it. Whoever closes the page
+// meanwhile gets his reward at once.
+Task<> EventPageDataProvider::TurnIn(Loot loot) {
+    const MetaServices services = Services();
+    TurnInSequenceRunning->Set(_isOpen);
+    EventStickers->IsReadyToCollect->Set(false);
+    EventStickers->IsTurnInRunningBonusRound = IsBonusRoundEvent();
+    const auto next = _event->CurrentStickerCollection();
+    const bool isAtEnd = next && next->Repeatable;
+    const float done = EventProgress->Current->AsFloat();
+    const auto level = static_cast<int32_t>(done) + 1;
+    if (!isAtEnd) _track.Center({level});
+    if (EventStickers->ProtoStickerCollection->IsBonusRound()) co_return co_await TurnInBonusRound(std::move(loot));
+
+    co_await FlyStickers();
+    co_await MoveMarker(done);
+    if (_isOpen) co_await services.Sequencer->ScaledDelay(PRE_CLAIM_FX_DELAY);
+    if (const auto node = _track.NodeOf(level)) node->Claiming->Set(true);
+    if (_isOpen) co_await services.Sequencer->ScaledDelay(POST_CLAIM_FX_DELAY);
+    ShowProgressImage();
+    ShowRewards(services, loot, UILayerId::LocalPopupLayer6);
+    if (!BoxesIn(loot).IsEmpty()) ForgetTask(ForgetBoxes(services));
+    if (isAtEnd) UpdateEventProgress(false);
+    if (loot.empty()) OnSimpleRewardsClosed();
+}
+
+Task<> EventPageDataProvider::FlyStickers() {
+    const MetaServices services = Services();
+    Flights flights;
+    for (const Ref<ModelBase>& each : *EventStickers->Stickers) {
+        const auto sticker = each.Cast<StickerModel>();
+        const auto flight = LootVomitProvider::GenerateGenericLootVomitData(
+            "progress_marker", sticker->IconInProgress->ResourceIDModel->Value(), sticker->Required(),
+            LootVomitType::Curve, cFlyingScale, cFlyingScale);
+        flight->OnReachDestination.Add([audio = services.Audio] { audio->PostEvent("Play_ui_doober_chips"); });
+        flights.Send(*sticker->ExcessLootVomit, flight);
+    }
+    co_await flights.Land(services.Clock, TurnInSequenceRunning);
+}
+
+Task<> EventPageDataProvider::MoveMarker(float from) {
+    const MetaServices services = Services();
+    services.Audio->PostEvent("Play_ui_event_winter_2021_turn_in");
+    const TimeSpan start = services.Clock->Elapsed();
+    for (double way = 0; way < 1 && _isOpen; co_await Yield()) {
+        way = std::min((services.Clock->Elapsed() - start).TotalSeconds() / cMarkerSeconds, 1.0);
+        const float at = from + static_cast<float>(Core::Math::Ease::Quadratic::Out(way));
+        EventProgress->Current->SetUntyped(at);
+        ProgressMarkerPlacementPercent->Set(_track.PlaceOf(at));
+    }
+}
+
+// Who closes the page before the rewards have flown has them all the same.
+Task<> EventPageDataProvider::TurnInBonusRound(Loot loot) {
+    const MetaServices services = Services();
+    if (const PrizeBoxes boxes = BoxesIn(loot); !boxes.IsEmpty()) {
+        _isOpeningBox = true;
+        co_await OpenPrizeBoxes(services, boxes, -1, "");
+        _isOpeningBox = false;
+        co_await ForgetBoxes(services);
+    }
+    if (EventStickers->IsTurnInRunningBonusRound) co_await FlyBonusLoot(std::move(loot));
+    UpdateEventProgress(false);
+    OnSimpleRewardsClosed();
+    SetBonusRoundStickerProgress();
+    Trigger("meta_game_force_reload_hud_events");
+    EventStickers->IsTurnInRunningBonusRound = false;
+}
+
+Task<> EventPageDataProvider::FlyBonusLoot(Loot loot) {
+    const MetaServices services = Services();
+    Flights flights;
+    for (const auto& items : {BonusRoundLootItems, BonusRoundPiggyLootItem})
+        for (const Ref<ModelBase>& each : *items) {
+            const auto item = each.Cast<PotentialLootItemData>();
+            const GeneratedLoot* won = Find(loot, item->ProtoID);
+            if (!won || won->ProtoAs<ProtoPrizeBox>()) continue;
+            const auto flight = FlyToHUD(*won, services.Actions);
+            flight->ScaleMinMax = {cFlyingScale, cFlyingScale};
+            flights.Send(*item->LootVomitModel, flight);
+        }
+    co_await flights.Land(services.Clock, TurnInSequenceRunning);
+}
+
+} // namespace Brackwen::Client

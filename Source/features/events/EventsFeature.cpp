@@ -1,0 +1,8 @@
+#include "features/events/EventPageDialog.h"
+#include "screens/Feature.h"
+
+namespace Brackwen::Client {
+
+Feature EventsFeature() { return {.Components = {&TypeOf<EventPageDialog>()}}; }
+
+} // namespace Brackwen::Client

@@ -1,0 +1,206 @@
+// Live events, from their badge in the lobby to the last reward.
+#include "features/events/EventPageDataProvider.h"
+
+#include "client/fixtures/GameFixture.h"
+#include "engine/testing/Pictures.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/player/PlayerCommands.h"
+#include "game/quests/StickerCommands.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/tutorial/TutorialCommands.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/StartGame.h"
+
+namespace Brackwen::Client {
+namespace {
+
+constexpr const char* cBadge = "UI/NavHUDLayer/NavigationHUD/Roundels/Column/Events/EventRoundel/Disc";
+constexpr const char* cPage = "UI/LocalPopupLayer4/Page";
+constexpr const char* cRewards = "UI/LocalPopupLayer6/SimpleRewardsDialog";
+constexpr const char* cBox = "UI/CelebrationLayer/SimpleRewardsDialog";
+
+struct EventPageTest : GameFixture {
+    void Play(int32_t level) { // he is in the lobby
+        Start().Play(4);
+        Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+        Do(New<DEBUG_GainPlayerLevelCmd>(level - 1));
+        HideNews();
+        game->Play(4);
+    }
+    void Open() {
+        game->Tap(cBadge);
+        game->Play(2);
+    }
+    const EventPageDataProvider& Page() {
+        return *game->Played.Services()
+                    .Resolve<UIManager>()
+                    ->DataProvidingService->GetDataProvider<EventPageDataProvider>();
+    }
+    void Until(const std::function<bool()>& isSo) {
+        for (int32_t i = 0; i < 200 && !isSo(); ++i) game->Play(0.1);
+        ASSERT_TRUE(isSo());
+    }
+    void FillBasket() {
+        Get("apple", 4);
+        Get("pear", 1);
+    }
+    void WaitForRewards() {
+        Until([&] { return IsOpen(cRewards); });
+        game->Play(1); // it opens before his eyes
+    }
+    void TurnIn() {
+        Actions()->TriggerAction("refresh_collection_pages");
+        game->Play(0.1);
+        game->Tap(std::string(cPage) + "/Body/Foot/Collect");
+        WaitForRewards();
+    }
+    void TakeRewards() {
+        for (const char* dialog : {cRewards, cBox}) {
+            if (!IsOpen(dialog)) continue;
+            game->Tap(std::string(dialog) + "/Collect");
+            Until([&] { return !IsOpen(dialog); });
+            game->Play(1);
+        }
+    }
+    Ref<IUIActionRegistry> Actions() { return game->Played.Services().Resolve<IUIActionRegistry>(); }
+    std::vector<float> Progress() {
+        const BoundedNumberModel& way = *Page().EventProgress;
+        return {way.Min->AsFloat(), way.Max->AsFloat(), way.Current->AsFloat(),
+                Page().ProgressMarkerPlacementPercent->Value()};
+    }
+    std::string Nodes() { // "[-*o]": where a group begins, a claimed level, and one to come
+        std::string seen;
+        for (const Ref<ModelBase>& group : *Page().ProgressGroups) {
+            seen += '[';
+            for (const Ref<ModelBase>& each : *group.Cast<ProgressGroupModel>()->ProgressRewards) {
+                const auto node = each.Cast<ProgressRewardModel>();
+                seen += !node->HasPrize->Value() ? '-' : node->Claimed->Value() ? '*' : 'o';
+            }
+            seen += ']';
+        }
+        return seen;
+    }
+    template<class T> Ref<T> Content(const char* path) {
+        return Sim()->ProtoResolver()->GetByID<T>(ProtoIDGen::FromPath(path));
+    }
+    int32_t Chips() { return Sim()->Resources()->Chips()->Current(); }
+};
+
+using testing::ElementsAre;
+
+} // namespace
+
+TEST_F(EventPageTest, EachBasketLeadsToTheNextAndTheLastNeverEnds) {
+    Play(2);
+    Get("apple", 9);
+    Open();
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/event-page.png"), game->Picture()));
+    EXPECT_EQ(Nodes(), "[-oo][-oo]");
+    EXPECT_THAT(Progress(), ElementsAre(-1, 3, -1, 0));
+    EXPECT_EQ(Page().TotalStickerProgressValue->Value(), "80%");
+
+    const int32_t before = Chips();
+    Get("pear", 1);
+    TurnIn();
+    EXPECT_THAT(Progress(), ElementsAre(-1, 3, 0, 0.25f));
+    EXPECT_EQ(Chips(), before + 500);
+    TakeRewards();
+    EXPECT_EQ(Nodes(), "[-*o][-oo]");
+    for (int32_t level = 1; level < 4; ++level) {
+        FillBasket();
+        TurnIn();
+        if (level < 3) EXPECT_EQ(Progress().back(), 0.25f * static_cast<float>(level + 1));
+        TakeRewards();
+    }
+    for (int32_t i = 0; i < 2; ++i) {
+        EXPECT_EQ(Nodes(), "[-o]");
+        EXPECT_THAT(Progress(), ElementsAre(3, 4, 3, 0));
+        FillBasket();
+        TurnIn();
+        TakeRewards();
+    }
+    EXPECT_TRUE(Page().InRepeatableEndStage->Value());
+}
+
+TEST_F(EventPageTest, WhoClosesThePageMeanwhileGetsHisReward) {
+    Play(2);
+    Get("apple", 8);
+    Get("pear", 2);
+    Open();
+    game->Tap(std::string(cPage) + "/Body/Foot/Collect");
+    game->Play(0.7);
+    game->Tap(std::string(cPage) + "/Body/Close");
+    WaitForRewards();
+    TakeRewards();
+    EXPECT_FALSE(IsOpen(cPage));
+    Open();
+    TurnIn();
+    TakeRewards();
+    EXPECT_EQ(Nodes(), "[-**][-oo]");
+
+    game->Tap(std::string(cPage) + "/Body/Foot/Play");
+    Until([&] { return IsOpen("UI/LocalPopupLayer3/PreZidorRoomSelectDialog"); });
+    game->Play(2);
+}
+
+TEST_F(EventPageTest, AnEventMayEndWithItsLastLevel) {
+    Play(2);
+    const auto event = Sim()->EventScheduler()->GetActiveScheduledEventHasCollective();
+    const auto last = event->Proto()->Progression.back()->Collection.Proto();
+    last->Repeatable = false;
+    Get("apple", 20);
+    Get("pear", 5);
+    Open();
+    for (int32_t level = 0; level < 5; ++level) {
+        TurnIn();
+        TakeRewards();
+    }
+    for (int32_t i = 0; i < 2; ++i) {
+        EXPECT_EQ(Nodes(), "[-**][-**]");
+        EXPECT_EQ(Page().EventStickers->Stickers->Count(), 0);
+        EXPECT_FALSE(Page().EventStickers->IsReadyToCollect->Value());
+        game->Tap(std::string(cPage) + "/Body/Close");
+        game->Play(1);
+        Open();
+    }
+    last->Repeatable = true;
+}
+
+TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
+    Play(2);
+    Get("sticker_tower", 1);
+    Get("sticker_bus", 2);
+    Do(New<Sim::Meta::Commands::ClaimStickerCollectionCmd>(
+        Content<Sim::Proto::ProtoStickerCollection>("sticker_collections.london_1"))); // a star opens the kitchen
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    const auto bet = New<Sim::Meta::Commands::StartZidorGameCmd>();
+    bet->Proto = Content<ProtoZidorRoom>("zidor_rooms.kitchen");
+    bet->BetLevel = bet->Proto->BetLevels[0];
+    bet->NumCards = 4;
+    bet->AdventurePoint = Sim()->AdventureManager()->GetAdventurePoints(bet->Proto).at(0);
+    bet->Offline = true;
+    Do(bet);
+    Do(New<Sim::Meta::Commands::EndZidorGameCmd>());
+    Get("egg", 5);
+    Get("flour", 1);
+    OpenCards();
+    game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Event/BonusRoundRoundel/Disc");
+    game->Play(2);
+    EXPECT_EQ(Page().TotalStickerProgress->Current->AsInt(), 75);
+    EXPECT_EQ(Page().BonusRoundPiggyLootItem->At<PotentialLootItemData>(0)->quantity->Value(), "1,100");
+
+    const int32_t before = Chips();
+    Get("flour", 2);
+    Actions()->TriggerAction("refresh_collection_pages");
+    game->Play(0.1);
+    game->Tap("UI/LocalPopupLayer4/BonusRound/Body/Foot/Collect");
+    Until([&] { return Page().TotalStickerProgress->Current->AsInt() == 0; });
+    EXPECT_EQ(Chips(), before + 1100);
+    EXPECT_EQ(Page().BonusRoundPiggyLootItem->At<PotentialLootItemData>(0)->quantity->Value(), "1,000");
+    game->Run("back");
+    game->Play(1);
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer4/BonusRound"));
+}
+
+} // namespace Brackwen::Client
