@@ -20,6 +20,7 @@
 #include "features/settings/SettingsDataProvider.h"
 #include "game/EnvConfig.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/leagues/LeagueCommands.h"
 #include "game/mail/Mailbox.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
@@ -190,6 +191,24 @@ TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {
     Tap(cMailbox + std::string("Close"));
     EXPECT_EQ(Sim()->UnreadMailCount, 0);
     EXPECT_FALSE(game->Find("UI/NavHUDLayer/NavigationHUD/Side/Mail/Pip").IsActive());
+}
+
+TEST_F(SystemDialogsTest, LettersOfTheLeagueTellWhatTheClubHasWon) {
+    Start();
+    Do(New<Sim::Meta::Commands::DEBUG_SendFakeLeagueEventMessagesCmd>()); // there are no clubs without a server
+    const int32_t chips = Chips();
+    Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
+    for (const char* dialog : {"LeagueEventEndReportDialog", "LeagueEventSeasonEndReportDialog"}) {
+        Tap(cMailbox + std::string("News/Letters/Rows/Row"));
+        Tap("UI/LocalPopupLayer3/League/Card/Show");
+        const std::string card = std::string("UI/LocalPopupLayer3/") + dialog + "/Card/";
+        EXPECT_EQ(Text(card + "Places/Clubs/Club/Row/Name"), "Your club");
+        Tap(card + "Places/On", 2);
+        if (card.find("Season") != std::string::npos) EXPECT_TRUE(Shows("league-season-rewards"));
+        Tap(card + "Prizes/On");
+        Tap(card + "League/Okay");
+    }
+    EXPECT_EQ(Chips(), chips + 10000);
 }
 
 TEST_F(SystemDialogsTest, ALetterWhosePresentsCantBeHadStays) {

@@ -5,6 +5,7 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
+#include "game/leagues/Leagues.h"
 #include "game/player/PlayerEvents.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/BuiltInLocStrings.h"
@@ -25,10 +26,10 @@ void GuildDataProvider::Describe(DescriptionOf<GuildDataProvider>& type) {
     type.Constructor<>();
     QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, GuildModel, FeatureLockedModel, CreationModel, LocationsModel, SearchModel,
                       JoinModel, EditModel, RosterModel, JoinRequestsModel, InvitesModel, RenameModel, LeaveModel,
-                      FeatureLockedPage, CreationPage, LocationsPage, JoinPage, SearchPage, EditPage, RosterPage,
-                      JoinRequestsPage, InvitesPage, RenamePage, CollectableRequestsPageVisible, ShowHomePage,
-                      ShowClubZidorPage, IsLeagueEventAvailable, _clubZidorLocked, _pipChat, _pipClub,
-                      _useArrowOnSearchBackButton))
+                      LeagueEventModel, LeagueEventPage, FeatureLockedPage, CreationPage, LocationsPage, JoinPage,
+                      SearchPage, EditPage, RosterPage, JoinRequestsPage, InvitesPage, RenamePage,
+                      CollectableRequestsPageVisible, ShowHomePage, ShowClubZidorPage, IsLeagueEventAvailable,
+                      _clubZidorLocked, _pipChat, _pipClub, _useArrowOnSearchBackButton))
 }
 
 struct GuildDataProvider::PageActions {
@@ -65,6 +66,7 @@ void GuildDataProvider::Initialize(const Ref<IIntent>&) {
     JoinRequestsModel = New<GuildJoinRequestsModel>(systems);
     RenameModel = New<GuildRenameModel>(systems);
     LeaveModel = New<GuildLeaveModel>(systems);
+    LeagueEventModel = New<GuildLeagueEventModel>(systems, _container.Lock()->Resolve<ScoreboardsClient>());
     ToggleChatPip();
     _pipClub->Set(systems.Club()->PlayerHasUnspentClubZidorBalls());
     const auto misc = systems.Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
@@ -90,6 +92,8 @@ void GuildDataProvider::OnAdd() {
     on("guild_search_page_back", &Self::HideSearchPage);
     on("guild_show_collectable_requests_page", &Self::ShowCollectableRequestsPage);
     on("guild_hide_collectable_requests_page", &Self::HideMaintenancePages);
+    on("guild_show_league_event_page", &Self::ShowLeagueEventPage);
+    on("guild_hide_league_event_page", [](Self& self) { self.LeagueEventPage->Visible->Set(false); });
     on("guild_show_home_page", [](Self& self) { self.ShowHomePage->Set(true); });
     on("guild_hide_home_page", [](Self& self) { self.ShowHomePage->Set(false); });
     on("guild_refresh_info", &Self::UpdateGuildInfo);
@@ -122,7 +126,8 @@ void GuildDataProvider::UpdateGuildInfo() {
 
 void GuildDataProvider::HideAllPages() {
     for (const PageActions& each : Pages()) (this->*each.page)->Visible->Set(false);
-    for (const auto& shown : {SearchPage->Visible, ShowHomePage, ShowClubZidorPage, _pipChat}) shown->Set(false);
+    for (const auto& shown : {SearchPage->Visible, LeagueEventPage->Visible, ShowHomePage, ShowClubZidorPage, _pipChat})
+        shown->Set(false);
 }
 
 void GuildDataProvider::HideMaintenancePages() {
@@ -155,6 +160,14 @@ void GuildDataProvider::ShowCollectableRequestsPage() {
         ForgetTask(stickers->GuildCollectableRequests->UpdateCollectableRequestData(false));
     HideMaintenancePages();
     CollectableRequestsPageVisible->Set(true);
+}
+
+void GuildDataProvider::ShowLeagueEventPage() {
+    const auto& events = Club().Player->Leagues()->Events();
+    if (events.IsEmpty() || !events.begin()->second->IsValid()) return;
+    HideMaintenancePages();
+    LeagueEventModel->InitFrom(events.begin()->second);
+    LeagueEventPage->Visible->Set(true);
 }
 
 void GuildDataProvider::ShowChat() {

@@ -14,6 +14,7 @@
 #include "features/clubs/GuildMemberPages.h"
 #include "features/clubs/GuildMembership.h"
 #include "features/clubs/GuildSearchModel.h"
+#include "features/leagues/GuildLeagueEventModel.h"
 
 namespace Brackwen::Client {
 
@@ -66,9 +67,10 @@ public:
     Own<GuildInvitesModel> InvitesModel;
     Ref<GuildRenameModel> RenameModel;
     Ref<GuildLeaveModel> LeaveModel;
+    Ref<GuildLeagueEventModel> LeagueEventModel;
 
     Own<GuildPageModel> FeatureLockedPage, CreationPage, LocationsPage, JoinPage, SearchPage, EditPage, RosterPage,
-        JoinRequestsPage, InvitesPage, RenamePage;
+        JoinRequestsPage, InvitesPage, RenamePage, LeagueEventPage;
     Own<BoolModel> CollectableRequestsPageVisible; // the stickers for which members ask
     Own<BoolModel> ShowHomePage, ShowClubZidorPage;
 
@@ -89,6 +91,7 @@ private:
     void ShowSearchPage();
     void HideSearchPage();
     void ShowCollectableRequestsPage();
+    void ShowLeagueEventPage();
     void ShowChat();
     void ShowClubZidor();
     void HideClubZidor();

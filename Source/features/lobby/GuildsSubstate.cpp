@@ -64,8 +64,8 @@ Task<> GuildsSubstate::Open(std::string page) {
     StartChat();
     Trigger("guild_hide_home_page");
     Trigger("show_chat");
-    if (page == "league") Trigger("guild_show_league_event_page");
     Trigger("show_club_zidor");
+    if (page == "league") Trigger("guild_show_league_event_page"); // over the other, which would hide it
 }
 
 void GuildsSubstate::LeaveSubstate() const {

@@ -1,7 +1,7 @@
 // What the player does with his letters.
 #include "features/ModelParam.h"
+#include "features/leagues/LeagueEndReports.h"
 #include "features/mail/MailDataProvider.h"
-#include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/leagues/LeagueCommands.h"
 #include "game/mail/Mailbox.h"
@@ -24,14 +24,13 @@ void MailboxDataModel::ListenForActions() {
         on(action, [](Self& self, const Letter& letter) { self.Do(letter, &Self::Collect); });
     for (const char* action : {"league_event_show_results", "league_event_season_show_results"})
         on(action, [](Self& self, const Letter& letter) { self.Do(letter, &Self::GrantLeagueRewards); });
-    const auto show = [this](const auto& granted) {
+    _subscriber.SubscribeGlobal(Presentation(), [this](const LeagueEventRewardsGrantedEvent& granted) {
+        DeferredClient::ForgetTask(ShowLeagueReport(_container.Lock(), granted.Report, granted.Rewards));
+    });
+    _subscriber.SubscribeGlobal(Presentation(), [this](const LeagueEventSeasonRewardsGrantedEvent& granted) {
         CountUpHUD();
-        ShowRewards(_services, granted.Rewards, UILayerId::LocalPopupLayer3);
-    };
-    _subscriber.SubscribeGlobal(Presentation(),
-                                [show](const LeagueEventRewardsGrantedEvent& granted) { show(granted); });
-    _subscriber.SubscribeGlobal(Presentation(),
-                                [show](const LeagueEventSeasonRewardsGrantedEvent& granted) { show(granted); });
+        DeferredClient::ForgetTask(ShowLeagueReport(_container.Lock(), granted.Report, granted.Rewards));
+    });
 }
 
 void MailboxDataModel::Do(const Letter& letter, Step step) {

@@ -19,7 +19,7 @@ MODELS(MailboxDataModel, NamedModelCollection, _isLoadingMail, _isLoadingDetails
        _tabTitle, _showConnectOffer)
 
 MailboxDataModel::MailboxDataModel(const MetaServices& services, Container& container)
-    : _showConnectOffer(!services.Player->HasClaimedFacebookReward), _services(services),
+    : _showConnectOffer(!services.Player->HasClaimedFacebookReward), _container(RefTo(&container)), _services(services),
       _mailClient(container.Resolve<IMailClient>()), _assetLoader(container.Resolve<IAssetLoader>()) {
     _tabs->Add(New<MailTabModel>(0, "News"));
     _tabs->Add(New<MailTabModel>(1, "Friends"));

@@ -66,6 +66,7 @@ private:
     Task<> GrantLeagueRewards(Letter letter);
     void CountUpHUD() const;
 
+    const WeakRef<Container> _container;
     const MetaServices _services;
     const Ref<IMailClient> _mailClient;
     const Ref<IAssetLoader> _assetLoader;

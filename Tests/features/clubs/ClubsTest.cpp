@@ -1,160 +1,19 @@
-// A player of the whole game in clubs: by touch, and with the services of this machine. Others play beside him.
-#include "client/boot/MainState.h"
-#include "client/boot/ScriptedGame.h"
-#include "client/fixtures/CityPicture.h"
-#include "client/fixtures/ClientFixtures.h"
-#include "client/fixtures/OnlinePlayer.h"
-#include "client/login/LoginInstaller.h"
+// Clubs as their members meet them: one founds his own, another comes and goes, and they help each other.
 #include "content/compiler/ProtoIDGen.h"
-#include "engine/TestWorld.h"
-#include "engine/device/Files.h"
-#include "engine/testing/Pictures.h"
-#include "engine/ui/InputField.h"
-#include "engine/ui/Label.h"
 #include "features/clubbingo/ClubZidorDataProvider.h"
-#include "features/clubs/GuildDataProvider.h"
-#include "features/clubs/chat/GuildChatDataProvider.h"
+#include "features/clubs/ClubsStage.h"
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
-#include "features/lobby/MetaGameState.h"
 #include "game/clubs/GuildCollectableCommands.h"
-#include "game/clubs/GuildCommands.h"
 #include "game/loot/LootCommands.h"
-#include "game/player/Player.h"
-#include "game/player/PlayerCommands.h"
 #include "game/quests/Stickers.h"
 #include "game/resources/ResourceInventory.h"
-#include "game/tutorial/TutorialCommands.h"
-#include "screens/EnginePrefsDrivenConfig.h"
-#include "screens/frame/TaskExtensions.h"
-#include "screens/ui/toasts/ToasterManager.h"
-#include "service/LocalServices.h"
 
 namespace Brackwen::Client {
 namespace {
 
-using Engine::InputField;
-using Engine::Label;
 using testing::ElementsAre;
-using Testing::HeadlessClient;
-using Testing::LocalServices;
-using Testing::OnlinePlayer;
 
-struct ClubsTest : testing::Test {
-    static constexpr const char* cClubs = "UI/NavHUDLayer/NavigationHUD/Foot/Clubs/Button";
-    static constexpr const char* cPages = "UI/LocalPopupLayer2/Guilds/";
-    static constexpr const char* cChat = "UI/FullScreenOverlayLayer/GuildChat/";
-    static constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card";
-
-    const DeferredClient::Testing::LogWatch log; // of what is refused
-    const Engine::Testing::TestFolder folder;
-    ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
-    LocalServices services{clock, folder.path + "services", "installed"};
-    std::vector<std::string> asked; // the services, and with what reason they refused
-    std::mutex heard;
-    std::optional<ScriptedGame> game;
-
-    ClubsTest() {
-        services.WriteData(folder.path + "data");
-        Engine::WriteFileWhole(folder.path + "player/preferences.json",
-                               JsonValue(JsonObject{{EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 1},
-                                                    {EnginePrefsDrivenConfig::cConfirmedAge_PrefKey, 42}})
-                                   .ToJson());
-        game.emplace(GameSettings{.data = folder.path + "data",
-                                  .installed = "installed",
-                                  .player = folder.path + "player",
-                                  .install = &InstallLogin});
-        Come();
-        Do(New<DEBUG_DisableFTUECmd>());
-        Do(New<DEBUG_GainPlayerLevelCmd>(2));
-        Get<IUIActionRegistry>()->TriggerAction("update_hud_resources_instant");
-    }
-
-    void Frame() {
-        game->Frame();
-        clock.Advance(TimeSpan::FromMilliseconds(10));
-    }
-    // The network takes its own time.
-    template<class F> void Reach(const F& isThere, std::source_location at = std::source_location::current()) {
-        for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        ASSERT_TRUE(isThere()) << "line " << at.line() << testing::PrintToString(log.Messages());
-    }
-    void Play(double seconds) {
-        for (double played = 0; played < seconds; played += 0.01) Frame();
-    }
-    void Come() { // to the lobby, where nothing is to cover the clubs
-        Reach([this] { return IsInLobby(); });
-        Get<ToasterManager>()->PauseToasters(RefTo(&game->Played.Services()));
-        game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // it never stands still
-    }
-    bool IsInLobby() {
-        return game->Played.Client().State().ActiveNavState().As<MetaGameState>() &&
-               !game->Played.Services().Resolve<UIManager>()->LoadingScreenIsActive();
-    }
-    bool Sees(const std::string& path) {
-        const Engine::SceneObject* const object = game->Find("").Find(path);
-        return object && object->IsActive();
-    }
-    void Tap(const std::string& path) {
-        Reach([&] { return Sees(path); });
-        Play(0.6); // it may be on its way
-        game->Tap(path);
-        Play(0.6);
-    }
-    void OpenChat() { // of her club, where its bingo comes first
-        Tap(cClubs);
-        Tap(cChat + std::string("Bingo/Chat"));
-    }
-    void Write(const std::string& path, const std::string& text) {
-        game->Get<InputField>(path).Set(text);
-        Play(0.1);
-    }
-    void Confirm(const std::string& title) { // and waits for what comes of it
-        Reach([&] { return Sees(cBox) && game->Get<Label>(cBox + std::string("/Title/Text"))._text == title; });
-        Tap(cBox + std::string("/Buttons/One"));
-    }
-    testing::AssertionResult Shows(const std::string& name) {
-        const bool isRight = LooksLike(Engine::InProject("Tests/pictures/" + name + ".png"), PictureWithoutCars(*game));
-        return isRight ? testing::AssertionSuccess() : testing::AssertionFailure() << name;
-    }
-
-    // The faces of others come a little later.
-    static bool HasFace(const SpriteModel& picture) { return !picture.ResourceIDModel->Value().empty(); }
-    static bool HaveFaces(const ArrayModel& rows, int32_t count) {
-        return rows.Count() == count && std::ranges::all_of(rows, [](const Ref<ModelBase>& row) {
-                   return HasFace(*row.Cast<GuildMemberModel>()->Portrait->Portrait);
-               });
-    }
-    Ref<ArrayModel> Chat() { return Get<IDataProvidingService>()->GetDataProvider<GuildChatDataProvider>()->Messages; }
-    bool HasSaid(int32_t lines) {
-        return Chat()->Count() == lines && std::ranges::all_of(*Chat(), [](const Ref<ModelBase>& each) {
-                   const auto line = each.Cast<ChatMessageModel>();
-                   return line->Qzid->Value() == 0 || line->CollectableRequest || HasFace(*line->Avatar);
-               });
-    }
-
-    void TakeName() {
-        const auto name = New<SetPlayerNameCmd>();
-        name->Name = "Ann";
-        Do(name);
-    }
-
-    template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }
-    Ref<MetaSimulation> Sim() { return Get<ISimulationProvider<MetaSimulation>>()->Sim(); }
-    Ref<GuildDataProvider> Pages() { return Get<IDataProvidingService>()->GetDataProvider<GuildDataProvider>(); }
-    int32_t Chips() { return MetaServices(game->Played.Services()).AmountOf(HardCodedProtoIDs::Resources::Chips); }
-    void Do(const Ref<ISimCommand>& command) {
-        Task<bool> done;
-        {
-            const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-            done = Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(command);
-        }
-        Reach([&] { return done.HasEnded(); });
-        ASSERT_TRUE(done.Result());
-    }
-};
+struct ClubsTest : ClubsStage {};
 
 TEST_F(ClubsTest, AFounderKeepsHisClub) {
     const std::string pages = cPages, chat = cChat;

@@ -1,0 +1,213 @@
+#include "features/leagues/GuildLeagueEventModel.h"
+
+#include "core/logging/QzLogger.h"
+#include "features/ModelParam.h"
+#include "features/leagues/LeagueDialogs.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
+#include "game/HardCodedStrings.h"
+#include "game/leagues/LeagueCommands.h"
+#include "game/leagues/ProtoLeagueEvent.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/GuiHelper.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+using DeferredClient::ForgetTask;
+using Sim::Meta::LeagueEvent;
+
+MODELS(GuildLeagueEventModel, GuildModelBase, LeagueEventName, TimeRemaining, NextEventStartTimeRemaining, InCooldown,
+       ScoreThresholdName, ScoreThresholdRewardProgress, ScoreThresholdRewardReadyToCollect,
+       AllScoreThresholdRewardsCollected, ShowContributeButton, Tabs, CurrentTab, IsLoading, LeagueScoreboardEntries,
+       PromotedScoreboardEntries, NeutralScoreboardEntries, DemotedScoreboardEntries, MyClubScoreboardEntries,
+       IsPartOfSeason, CurrentLeague)
+
+static constexpr int32_t cLeagueTab = 0, cMyClubTab = 1;
+
+GuildLeagueEventModel::GuildLeagueEventModel(const ClubSystems& systems, Ref<ScoreboardsClient> scoreboards)
+    : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError), _scoreboards(std::move(scoreboards)) {
+    for (const char* name : {"League", "My Club"})
+        Tabs->Add(New<ScoreboardTabModel>(Tabs->Count(), ScoreboardIntent::Tab{.TabName = name}));
+}
+
+void GuildLeagueEventModel::OnAdd() {
+    GuildModelBase::OnAdd();
+    using Self = GuildLeagueEventModel;
+    const auto on = [this](const char* action, auto act) {
+        _actions.On(_systems.Actions, action, this, [act](Self& self) {
+            if (self._leagueEvent) act(self);
+        });
+    };
+    on("guild_show_league_event_info", [](Self& self) {
+        const auto intent = New<LeagueEventInfoIntent>();
+        intent->LeagueEvent = self._leagueEvent;
+        self.Open("LeagueEvents/LeagueEventInfo", TypeOf<LeagueEventInfoDataProvider>(), intent);
+    });
+    on("guild_show_league_event_season_progress", [](Self& self) {
+        if (!self._leagueEventSeason) return;
+        const auto intent = New<LeagueEventSeasonProgressIntent>();
+        intent->LeagueEventSeason = self._leagueEventSeason;
+        intent->CurrentLeagueEvent = self._leagueEvent;
+        self.Open("LeagueEvents/LeagueEventSeasonProgressDialog", TypeOf<LeagueEventSeasonProgressDataProvider>(),
+                  intent);
+    });
+    on("guild_show_league_event_payouts", [](Self& self) {
+        const auto intent = New<LeagueEventPayoutsIntent>();
+        intent->ProtoLeagueEvent = self._leagueEvent->Proto();
+        self.Open("LeagueEvents/Payout/LeagueEventPayoutsDialog", TypeOf<LeagueEventPayoutsDataProvider>(), intent);
+    });
+    on("guild_league_event_contribute", [](Self& self) { ForgetTask(self.Contribute()); });
+    on("guild_league_event_collect_threshold_reward", [](Self& self) { ForgetTask(self.CollectThresholdReward()); });
+}
+
+void GuildLeagueEventModel::Open(const char* dialog, const Type& provider, const Ref<IIntent>& intent) const {
+    _systems.Panels().ActivatePanel(dialog, UILayerId::LocalPopupLayer6, {{&provider, intent}});
+}
+
+void GuildLeagueEventModel::InitFrom(const Event& event) {
+    _leagueEvent = event;
+    _leagueEventSeason = event->Season();
+    const auto proto = event->Proto();
+    CurrentLeague->Set(_systems.Club()->League());
+    IsPartOfSeason->Set(static_cast<bool>(_leagueEventSeason));
+    LeagueEventName->Set(proto ? TextOf(proto->Name) : "");
+    ShowContributeButton->Set(proto && proto->Type == ProtoLeagueEvent::ScoreType::ByContribution);
+    UpdateTimeRemaining();
+    UpdateScoreThresholdRewards();
+    for (const auto& list : {LeagueScoreboardEntries, PromotedScoreboardEntries, NeutralScoreboardEntries,
+                             DemotedScoreboardEntries, MyClubScoreboardEntries})
+        list->Clear();
+    SetTab(cLeagueTab);
+}
+
+// ---- times and points
+
+void GuildLeagueEventModel::Update() {
+    const TimeSpan now = _systems.Clock->Elapsed();
+    if (!_leagueEvent || now < _nextLook) return;
+    _nextLook = now + TimeSpan::FromMilliseconds(500);
+    UpdateTimeRemaining();
+}
+
+void GuildLeagueEventModel::UpdateTimeRemaining() {
+    const bool isKnown = _leagueEvent && _leagueEvent->Sim();
+    const bool isResting = !isKnown || _leagueEvent->InCooldown();
+    const auto show = [](const Ref<StringModel>& text, TimeSpan time) {
+        text->Set(UI::GuiHelper::GetFriendlyTimeString(time, true, 2));
+    };
+    InCooldown->Set(isResting);
+    show(NextEventStartTimeRemaining, isKnown && isResting ? _leagueEvent->CooldownTimeRemaining() : TimeSpan());
+    show(TimeRemaining, !isResting && _leagueEvent->IsActive ? _leagueEvent->TimeRemaining() : TimeSpan());
+}
+
+void GuildLeagueEventModel::UpdateScoreThresholdRewards() {
+    const auto show = [this](int64_t goal, int64_t score) {
+        ScoreThresholdRewardProgress->Max->SetUntyped(static_cast<int32_t>(std::min<int64_t>(goal, INT32_MAX)));
+        ScoreThresholdRewardProgress->Current->SetUntyped(static_cast<int32_t>(std::min(score, goal)));
+    };
+    show(1, 0);
+    if (!_leagueEvent || !_leagueEvent->IsActive) return;
+    const Standing* const standing = _systems.Club()->GetLeagueEventData(_leagueEvent->EventId());
+    const auto proto = _leagueEvent->Proto();
+    const int32_t next = standing && proto ? _leagueEvent->NextAvailableThresholdRewardIndex() : -1;
+    const auto reward = next >= 0 ? proto->ScoreThresholdRewards.at(static_cast<size_t>(next)) : nullptr;
+    AllScoreThresholdRewardsCollected->Set(!reward);
+    ScoreThresholdName->Set(reward ? TextOf(reward->Name) : "");
+    ScoreThresholdRewardReadyToCollect->Set(reward && standing->Score >= reward->Score);
+    if (reward) show(reward->Score, standing->Score);
+}
+
+Task<> GuildLeagueEventModel::Contribute() const {
+    if (!co_await _systems.Commands->CheckAndDispatchAsync(New<ContributeLeagueEventResourceCmd>(_leagueEvent),
+                                                           _systems.Messages()))
+        LogFailure("Failed to contribute score for league event {0}");
+}
+
+Task<> GuildLeagueEventModel::CollectThresholdReward() {
+    const Ref<GuildLeagueEventModel> during = RefTo(this);
+    Subscriber rewards;
+    rewards.SubscribeGlobal(_systems.Player->EventDispatcher(), [this](const LootGrantedEvent& granted) {
+        ShowRewards(_systems, granted.Loot, UILayerId::LocalPopupLayer6);
+    });
+    if (!co_await _systems.Commands->CheckAndDispatchAsync(New<ClaimLeagueEventScoreThresholdRewardCmd>(_leagueEvent)))
+        LogFailure("Failed to claim score threshold reward for league event {0}");
+    UpdateScoreThresholdRewards();
+}
+
+void GuildLeagueEventModel::LogFailure(const char* what) const {
+    QzLogger::LogError("GuildLeagueEventModel", what, LeagueEventName->Value());
+}
+
+// ---- the standings
+
+bool GuildLeagueEventModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (actionName == "show_tab")
+        if (const auto index = ModelParam<IntModel>(Value(params)); index && !IsLoading->Value())
+            SetTab(index->Value());
+    return actionName == "show_tab" || actionName == "Select";
+}
+
+void GuildLeagueEventModel::SetTab(int32_t index) {
+    CurrentTab->Set(index >= 0 && index < Tabs->Count() ? index : -1);
+    for (int32_t i = 0; i < Tabs->Count(); ++i) Tabs->At<ScoreboardTabModel>(i)->IsActive->Set(i == index);
+    if (index == cLeagueTab && LeagueScoreboardEntries->Count() == 0)
+        ForgetTask(Fetch(&GuildLeagueEventModel::AddClubs));
+    if (index == cMyClubTab && MyClubScoreboardEntries->Count() == 0)
+        ForgetTask(Fetch(&GuildLeagueEventModel::AddMembers));
+}
+
+// The page may be opened again before the answer has come. Only the latest one counts.
+Task<> GuildLeagueEventModel::Fetch(AddRows addRows) {
+    const Ref<GuildLeagueEventModel> during = RefTo(this);
+    const int32_t fetch = ++_lastFetch;
+    IsLoading->Set(true);
+    if (const Standing* const standing = _systems.Club()->GetLeagueEventData(_leagueEvent->EventId())) {
+        const Task<> rows = (this->*addRows)(*standing, fetch);
+        co_await rows.End();
+        if (rows.HasFailed()) _systems.Exceptions->HandleException(rows.Failure(), ExceptionPresentation::Minor);
+    }
+    if (fetch == _lastFetch) IsLoading->Set(false);
+}
+
+// What the phone knows of the own club is newer than the server's table.
+Task<> GuildLeagueEventModel::AddClubs(Standing standing, int32_t fetch) {
+    const std::string own = _systems.Club()->Descriptor.GroupId;
+    const Event event = _leagueEvent;
+    std::vector<GuildScoreboardEntry> rows =
+        co_await _scoreboards->GetLeagueEventScoreboard({.ScoreboardName = event->EventScoreboardName(),
+                                                         .Count = event->GroupSize(),
+                                                         .AlwaysIncludeEntryId = own,
+                                                         .Bucket = standing.BucketId});
+    const auto proto = event->Proto();
+    if (fetch != _lastFetch || !proto) co_return;
+    const auto count = static_cast<int32_t>(rows.size());
+    for (GuildScoreboardEntry& row : rows) {
+        if (row.Id == own) row.Score = static_cast<int32_t>(standing.Score);
+        const auto model = New<GuildScoreboardEntryModel>(_systems.Resolver, _systems.Rules);
+        model->Set(row, proto->ScoreIcon, row.Id == own);
+        LeagueScoreboardEntries->Add(model);
+        const Ref<ArrayModel>& fate = LeagueEvent::WouldBePromoted(row.Rank, count)  ? PromotedScoreboardEntries
+                                      : LeagueEvent::WouldBeDemoted(row.Rank, count) ? DemotedScoreboardEntries
+                                                                                     : NeutralScoreboardEntries;
+        fate->Add(model);
+    }
+}
+
+Task<> GuildLeagueEventModel::AddMembers(Standing standing, int32_t fetch) {
+    const std::string player = std::to_string(_systems.PlayerID()), club = _systems.Club()->Descriptor.GroupId;
+    std::vector<ScoreboardEntry> rows =
+        co_await _scoreboards->GetIndividualScoreboard({.ScoreboardName = _leagueEvent->EventScoreboardName(),
+                                                        .Count = LeagueEvent::MY_CLUB_SCOREBOARD_TOP_SIZE,
+                                                        .AlwaysIncludeEntryId = player + "_" + club,
+                                                        .Bucket = club});
+    for (ScoreboardEntry& row : rows) {
+        const bool isSelf = row.Qzid == _systems.PlayerID() || row.Id == player;
+        if (isSelf) row.Score = static_cast<int32_t>(standing.MyContribution);
+        auto profile = co_await _systems.People->GetSocialPlayerProfile(row.Qzid, true);
+        if (fetch != _lastFetch) co_return;
+        if (!profile) profile = New<SocialPlayerProfile>(row.Qzid);
+        MyClubScoreboardEntries->Add(New<ScoreboardEntryModel>(row, *profile, isSelf, *_systems.Resolver));
+    }
+}
+
+} // namespace Brackwen::Client

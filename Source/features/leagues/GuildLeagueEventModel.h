@@ -1,0 +1,67 @@
+#pragma once
+// The page of the event in which the player's club plays against others: how long it goes on, who stands where, and
+// what the club's points have brought so far.
+//
+//     LeagueEventModel->InitFrom(event);                          // asks the server for the standings
+//
+//     guild_show_league_event_info, guild_show_league_event_payouts, guild_show_league_event_season_progress
+//                                                                 open dialogs: LeagueDialogs.h
+//     guild_league_event_contribute                               gives what the player has of the event's resource
+//     guild_league_event_collect_threshold_reward                 for the points that the club has
+#include "features/clubs/GuildModelBase.h"
+#include "features/leagues/GuildScoreboardEntryModel.h"
+#include "features/prebingo/scoreboard/ScoreboardDataProvider.h"
+#include "game/leagues/LeagueEvent.h"
+
+namespace Brackwen::Client {
+
+class GuildLeagueEventModel final : public GuildModelBase, public IPerFrameDataModelUpdate {
+public:
+    using Event = Ref<Sim::Meta::LeagueEvent>;
+
+    GuildLeagueEventModel(const ClubSystems& systems, Ref<ScoreboardsClient> scoreboards);
+    static void Describe(DescriptionOf<GuildLeagueEventModel>& type);
+    void OnAdd() override;
+    void Update() override;                                                                            // its times
+    bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "show_tab"
+
+    void InitFrom(const Event& event); // one that runs
+    void SetTab(int32_t index);        // each asks the server once; none for a place without a tab
+
+    Own<StringModel> LeagueEventName, TimeRemaining, NextEventStartTimeRemaining;
+    Own<BoolModel> InCooldown; // the play is over, and the next one hasn't begun
+    Own<StringModel> ScoreThresholdName;
+    Own<BoundedNumberModel> ScoreThresholdRewardProgress{0, 1, 0};
+    Own<BoolModel> ScoreThresholdRewardReadyToCollect, AllScoreThresholdRewardsCollected;
+    Own<BoolModel> ShowContributeButton;
+    Own<ArrayModel> Tabs; // of ScoreboardTabModels
+    Own<IntModel> CurrentTab{-1};
+    Own<BoolModel> IsLoading;
+    Own<ArrayModel> LeagueScoreboardEntries; // of GuildScoreboardEntryModels; those below are the same, by their fate
+    Own<ArrayModel> PromotedScoreboardEntries, NeutralScoreboardEntries, DemotedScoreboardEntries;
+    Own<ArrayModel> MyClubScoreboardEntries; // of ScoreboardEntryModels: its members
+    Own<BoolModel> IsPartOfSeason;
+    Own<LeagueModel> CurrentLeague;
+
+private:
+    using Standing = Guild::LeagueEventData;
+    using AddRows = Task<> (GuildLeagueEventModel::*)(Standing standing, int32_t fetch);
+
+    void UpdateTimeRemaining();
+    void UpdateScoreThresholdRewards();
+    Task<> Fetch(AddRows addRows);
+    Task<> AddClubs(Standing standing, int32_t fetch);
+    Task<> AddMembers(Standing standing, int32_t fetch);
+    Task<> Contribute() const;
+    Task<> CollectThresholdReward();
+    void Open(const char* dialog, const Type& provider, const Ref<IIntent>& intent) const;
+    void LogFailure(const char* what) const;
+
+    const Ref<ScoreboardsClient> _scoreboards;
+    Event _leagueEvent; // these may be missing
+    Ref<Sim::Meta::LeagueEventSeason> _leagueEventSeason;
+    int32_t _lastFetch = 0; // the others add no more rows
+    TimeSpan _nextLook;
+};
+
+} // namespace Brackwen::Client

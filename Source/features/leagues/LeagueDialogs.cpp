@@ -1,0 +1,152 @@
+#include "features/leagues/LeagueDialogs.h"
+
+#include "game/HardCodedProtoIDs.h"
+#include "game/clubs/Guild.h"
+#include "game/clubs/ProtoGuild.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/diagnostics/ExceptionManager.h"
+
+namespace Brackwen::Client {
+
+using Sim::Proto::LeagueEventContext;
+using Sim::Proto::ProtoGuild;
+using Info = LeagueEventInfoDataProvider;
+using Payouts = LeagueEventPayoutsDataProvider;
+using Progress = LeagueEventSeasonProgressDataProvider;
+namespace IDs = HardCodedProtoIDs;
+
+MODELS(Info::PageModelData, NamedModelCollection, _description, _image, _buttonText, _buttonAction, _descriptionShowing,
+       _imageShowing, _buttonShowing)
+MODELS(Payouts::PayoutItemModel, NamedModelCollection, Name, Icon, Amount, Size)
+MODELS(Payouts::PayoutRangeModel, NamedModelCollection, RankText, PreviewRank, Rewards)
+MODELS(Payouts::LeagueEventPayoutGroupModel, NamedModelCollection, LeagueIcon, LeagueName, IsCurrentLeague, PayoutItems)
+MODELS(Progress::SeasonProgressItemModel, NamedModelCollection, Index, Label, IsComplete, IsCurrent, IsLast)
+
+// ---- what it is about
+
+void Info::Describe(DescriptionOf<Info>& type) {
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    type.Field("_leagueEventInfoPages", &Info::_leagueEventInfoPages);
+}
+
+Info::PageModelData::PageModelData(const Sim::Proto::ProtoLeagueEvent::EventInfo& page)
+    : _description(page.Description), _image(page.Image), _buttonText(page.ButtonText),
+      _buttonAction(page.ButtonAction), _descriptionShowing(!page.Description.empty()),
+      _imageShowing(!page.Image.empty()), _buttonShowing(!page.ButtonText.empty()) {}
+
+void Info::Initialize(const Ref<IIntent>& intent) {
+    const auto opened = intent.As<LeagueEventInfoIntent>();
+    const auto event = opened ? opened->LeagueEvent->Proto() : nullptr;
+    if (!event) return;
+    for (const auto& page : event->EventInfoPages) _leagueEventInfoPages->Add(New<PageModelData>(*page));
+}
+
+// ---- what there is to win
+
+void Payouts::Describe(DescriptionOf<Payouts>& type) {
+    using Self = Payouts;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, CurrentLeagueIndex, PayoutGroups)
+}
+
+Payouts::PayoutItemModel::PayoutItemModel(const Sim::PotentialLoot& loot)
+    : Name(loot.FriendlyName), Icon(loot.ImageResourceId), Amount(loot.LowerRange),
+      Size(loot.LowerRange <= 1      ? 2
+           : loot.LowerRange < 10000 ? 1
+                                     : 0) {}
+
+void Payouts::Initialize(const Ref<IIntent>& intent) {
+    const auto opened = intent.As<LeagueEventPayoutsIntent>();
+    if (!opened || !opened->ProtoLeagueEvent) return;
+    CurrentLeagueIndex->Set(Services().Player->Guild()->Descriptor.LeagueIndex);
+    const auto leagues = static_cast<int32_t>(Services().Content<ProtoGuild>(IDs::Guilds::Collection)->Leagues.size());
+    for (int32_t league = leagues - 1; league >= 0; --league)
+        PayoutGroups->Add(GroupOf(opened->ProtoLeagueEvent, league));
+}
+
+Ref<Payouts::LeagueEventPayoutGroupModel> Payouts::GroupOf(const Ref<Sim::Proto::ProtoLeagueEvent>& event,
+                                                           int32_t league) const {
+    auto group = New<LeagueEventPayoutGroupModel>();
+    const auto proto = Services().Content<ProtoGuild>(IDs::Guilds::Collection)->GetProtoLeague(league);
+    group->LeagueIcon->Set(proto->Icon);
+    group->LeagueName->Set(TextOf(proto->Name));
+    group->IsCurrentLeague->Set(league == CurrentLeagueIndex->Value());
+    for (const auto& range : Services().Content<ProtoMiscellaneous>(IDs::Misc)->LeagueEventPayoutPreviewRanges) {
+        const auto places = New<PayoutRangeModel>();
+        places->RankText->Set(TextOf(range->Label));
+        places->PreviewRank->Set(range->PreviewRank);
+        Sim::Meta::LeagueEventEndReport example; // of a club that ended there
+        example.Proto = event;
+        example.Rank = range->PreviewRank;
+        example.Score = example.MyContribution = 10000;
+        example.MyContributionPercent = FixedPointNumber::One;
+        example.League = example.LeagueAtEnd = league;
+        if (event->Rewards)
+            for (const auto& loot :
+                 Sim::PreviewLoot(*event->Rewards, New<LeagueEventContext>(Services().Player, example)))
+                places->Rewards->Add(New<PayoutItemModel>(loot));
+        group->PayoutItems->Add(places);
+    }
+    return group;
+}
+
+// ---- the season
+
+void Progress::Describe(DescriptionOf<Progress>& type) {
+    using Self = Progress;
+    type.Base<MetaDataProvider>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, SeasonProgressItems, EventsRemaining, SeasonScoreboardEntries, MyGuildScoreboardEntry,
+            SeasonScoreboardIsLoading)
+}
+
+// One that rests counts as done, but is still the current one.
+void Progress::Initialize(const Ref<IIntent>& intent) {
+    const auto opened = intent.As<LeagueEventSeasonProgressIntent>();
+    if (!opened) return;
+    const Sim::Meta::LeagueEvent& event = *opened->CurrentLeagueEvent;
+    const int32_t done = event.EventIndex() + event.InCooldown();
+    const int32_t count = std::max(opened->LeagueEventSeason->EventCount(), done);
+    EventsRemaining->Set(std::max(count - done, 0));
+    for (int32_t i = 0; i < count; ++i)
+        SeasonProgressItems->Add(New<SeasonProgressItemModel>(i, std::max(event.EventIndex(), 0), count));
+    MyGuildScoreboardEntry =
+        New<GuildScoreboardEntryModel>(Services().Resolver, Services().Content<ProtoGuild>(IDs::Guilds::Collection));
+    DeferredClient::ForgetTask(FetchScoreboard(opened->LeagueEventSeason));
+}
+
+void Progress::OnRemove() {
+    _isClosed = true;
+    MetaDataProvider::OnRemove();
+}
+
+Task<> Progress::FetchScoreboard(Ref<Sim::Meta::LeagueEventSeason> season) {
+    const Ref<Progress> during = RefTo(this);
+    const Ref<Container> container = _container.Lock();
+    const std::string club = Services().Player->Guild()->Descriptor.GroupId;
+    SeasonScoreboardIsLoading->Set(true);
+    const auto asked = container->Resolve<ScoreboardsClient>()->GetLeagueEventScoreboard(
+        {.ScoreboardName = season->SeasonScoreboardName(),
+         .Count = Sim::Meta::LeagueEventSeason::SEASON_SCOREBOARD_TOP_SIZE,
+         .AlwaysIncludeEntryId = club});
+    co_await asked.End();
+    SeasonScoreboardIsLoading->Set(false);
+    if (asked.HasFailed())
+        co_return container->Resolve<ExceptionManager>()->HandleException(asked.Failure(),
+                                                                          ExceptionPresentation::Minor);
+    const auto proto = season->Proto();
+    if (_isClosed || !proto) co_return;
+    for (const GuildScoreboardEntry& row : asked.Result()) {
+        if (row.Id == club) MyGuildScoreboardEntry->Set(row, proto->ScoreIcon, true);
+        if (row.Rank > Sim::Meta::LeagueEventSeason::SEASON_SCOREBOARD_TOP_SIZE) continue;
+        const auto entry = New<GuildScoreboardEntryModel>(Services().Resolver,
+                                                          Services().Content<ProtoGuild>(IDs::Guilds::Collection));
+        entry->Set(row, proto->ScoreIcon, row.Id == club);
+        SeasonScoreboardEntries->Add(entry);
+    }
+}
+
+} // namespace Brackwen::Client

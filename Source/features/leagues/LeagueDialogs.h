@@ -1,0 +1,125 @@
+#pragma once
+// The dialogs that the page of a league's event opens: what the event is about, what each place in each league wins,
+// and how far its season has come.
+//
+//     const auto intent = New<LeagueEventInfoIntent>();
+//     intent->LeagueEvent = event;
+//     panels->ActivatePanel("LeagueEvents/LeagueEventInfo", UILayerId::LocalPopupLayer6,
+//                           {{&TypeOf<LeagueEventInfoDataProvider>(), intent}});
+#include "features/MetaDataProvider.h"
+#include "features/leagues/GuildScoreboardEntryModel.h"
+#include "game/leagues/LeagueEvent.h"
+#include "game/leagues/ProtoLeagueEvent.h"
+#include "game/loot/LootPreview.h"
+#include "screens/navigation/Intents.h"
+
+namespace Brackwen::Client {
+
+struct LeagueEventInfoIntent final : IntentRecord {
+    Ref<Sim::Meta::LeagueEvent> LeagueEvent;
+};
+
+class LeagueEventInfoDataProvider final : public MetaDataProvider {
+public:
+    class PageModelData final : public NamedModelCollection {
+    public:
+        explicit PageModelData(const Sim::Proto::ProtoLeagueEvent::EventInfo& page);
+        static void Describe(DescriptionOf<PageModelData>& type);
+
+        Own<StringModel> _description;
+        Own<SpriteModel> _image;
+        Own<StringModel> _buttonText, _buttonAction; // which the button triggers
+        Own<BoolModel> _descriptionShowing, _imageShowing, _buttonShowing;
+    };
+
+    static void Describe(DescriptionOf<LeagueEventInfoDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventInfoIntent
+
+    Own<ArrayModel> _leagueEventInfoPages;
+};
+
+struct LeagueEventPayoutsIntent final : IntentRecord {
+    Ref<Sim::Proto::ProtoLeagueEvent> ProtoLeagueEvent;
+};
+
+class LeagueEventPayoutsDataProvider final : public MetaDataProvider {
+public:
+    // A prize.
+    class PayoutItemModel final : public NamedModelCollection {
+    public:
+        explicit PayoutItemModel(const Sim::PotentialLoot& loot);
+        static void Describe(DescriptionOf<PayoutItemModel>& type);
+
+        Own<StringModel> Name;
+        Own<SpriteModel> Icon;
+        Own<IntModel> Amount, Size; // 0: large, 1: some, 2: a single one
+    };
+    // Places that win the same.
+    class PayoutRangeModel final : public NamedModelCollection, public ICellViewTemplateNameProvider {
+    public:
+        static void Describe(DescriptionOf<PayoutRangeModel>& type);
+        std::string GetTemplateName() const override { return "UI/LeagueEvents/Payout/PayoutRangeListItem"; }
+
+        Own<StringModel> RankText;
+        Own<IntModel> PreviewRank;
+        Own<ArrayModel> Rewards; // of PayoutItemModels
+    };
+    // A league.
+    class LeagueEventPayoutGroupModel final : public NamedModelCollection, public ICellViewTemplateNameProvider {
+    public:
+        static void Describe(DescriptionOf<LeagueEventPayoutGroupModel>& type);
+        std::string GetTemplateName() const override { return "UI/LeagueEvents/Payout/PayoutGroupListItem"; }
+
+        Own<SpriteModel> LeagueIcon;
+        Own<StringModel> LeagueName;
+        Own<BoolModel> IsCurrentLeague;
+        Own<ArrayModel> PayoutItems; // of PayoutRangeModels
+    };
+
+    static void Describe(DescriptionOf<LeagueEventPayoutsDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventPayoutsIntent
+
+    Own<IntModel> CurrentLeagueIndex; // of the player's club
+    Own<ArrayModel> PayoutGroups;     // of LeagueEventPayoutGroupModels, the highest league first
+
+private:
+    Ref<LeagueEventPayoutGroupModel> GroupOf(const Ref<Sim::Proto::ProtoLeagueEvent>& event, int32_t league) const;
+};
+
+struct LeagueEventSeasonProgressIntent final : IntentRecord {
+    Ref<Sim::Meta::LeagueEventSeason> LeagueEventSeason;
+    Ref<Sim::Meta::LeagueEvent> CurrentLeagueEvent;
+};
+
+class LeagueEventSeasonProgressDataProvider final : public MetaDataProvider {
+public:
+    // An event of the season.
+    class SeasonProgressItemModel final : public NamedModelCollection {
+    public:
+        SeasonProgressItemModel(int32_t index, int32_t current, int32_t count)
+            : Index(index), Label(std::to_string(index + 1)), IsComplete(index < current), IsCurrent(index == current),
+              IsLast(index == count - 1) {}
+        static void Describe(DescriptionOf<SeasonProgressItemModel>& type);
+
+        Own<IntModel> Index;
+        Own<StringModel> Label;
+        Own<BoolModel> IsComplete, IsCurrent, IsLast;
+    };
+
+    static void Describe(DescriptionOf<LeagueEventSeasonProgressDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventSeasonProgressIntent
+    void OnRemove() override;
+
+    Own<ArrayModel> SeasonProgressItems;
+    Own<IntModel> EventsRemaining;
+    Own<ArrayModel> SeasonScoreboardEntries; // of GuildScoreboardEntryModels: the best fifty
+    Ref<GuildScoreboardEntryModel> MyGuildScoreboardEntry;
+    Own<BoolModel> SeasonScoreboardIsLoading;
+
+private:
+    Task<> FetchScoreboard(Ref<Sim::Meta::LeagueEventSeason> season);
+
+    bool _isClosed = false;
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,117 @@
+#pragma once
+// What the player sees when he opens the letter with his club's result: who was the best, what he has won, and in which
+// league his club plays from now on. An event and a season tell the same, but for their names.
+//
+//     DeferredClient::ForgetTask(ShowLeagueReport(container, granted.Report, granted.Rewards));
+//
+// The dialog begins with the places. Its buttons trigger "league_event_end_report_show_rewards" and
+// "league_event_end_report_show_end_league"; those of a season "league_event_season_end_report_show_…".
+#include "features/MetaDataProvider.h"
+#include "features/awards/AwardItemModel.h"
+#include "features/people/People.h"
+#include "game/leagues/LeagueReports.h"
+#include "game/loot/GeneratedLoot.h"
+#include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "session/Scoreboards.h"
+
+namespace Brackwen::Client {
+
+using Sim::Meta::LeagueEventEndReport;
+using Sim::Meta::LeagueEventSeasonEndReport;
+
+// The dialog opens once the places are known. If the server doesn't tell them, the player sees his rewards alone.
+Task<> ShowLeagueReport(Ref<Container> services, LeagueEventEndReport report, std::vector<GeneratedLoot> rewards);
+Task<> ShowLeagueReport(Ref<Container> services, LeagueEventSeasonEndReport report, std::vector<GeneratedLoot> rewards);
+
+struct LeagueStandings {
+    std::vector<GuildScoreboardEntry> TopGuilds; // the best first
+    GuildScoreboardEntry MyGuildScoreboardEntry;
+    std::vector<ScoreboardEntry> TopContributors; // of the player's club
+};
+template<class TReport> struct LeagueReportIntent final : IntentRecord, LeagueStandings {
+    TReport Report;
+    std::vector<GeneratedLoot> Rewards;
+};
+using LeagueEventEndReportIntent = LeagueReportIntent<LeagueEventEndReport>;
+using LeagueEventSeasonEndReportIntent = LeagueReportIntent<LeagueEventSeasonEndReport>;
+
+// A club among the best. An empty place isn't shown.
+class LeaderboardGuildModel final : public NamedModelCollection {
+public:
+    LeaderboardGuildModel() = default;
+    LeaderboardGuildModel(const GuildScoreboardEntry& entry, bool isMyGuild);
+    static void Describe(DescriptionOf<LeaderboardGuildModel>& type);
+
+    Own<BoolModel> IsShowing;
+    Own<IntModel> Place;
+    Own<StringModel> PlaceText; // "1st"
+    Own<BoolModel> IsMyGuild;
+    Own<StringModel> Name;
+    Own<IntModel> Score;
+};
+
+class LeaderboardContributorModel final : public NamedModelCollection {
+public:
+    LeaderboardContributorModel(const ScoreboardEntry& entry, bool isPlayer, IProtoResolver& content);
+    static void Describe(DescriptionOf<LeaderboardContributorModel>& type);
+
+    Own<StringModel> Name;
+    Own<IntModel> Score;
+    Own<PlayerPortraitModel> Portrait;
+    Own<BoolModel> IsPlayer;
+};
+
+class ReportDataModel final : public NamedModelCollection {
+public:
+    static constexpr size_t MIN_TOP_GUILDS_LENGTH = 3;
+    static constexpr float RESOURCE_TWEEN_TIME = 1.5f;
+
+    ReportDataModel(const MetaServices& services, const LeagueEventEndReportIntent& intent);
+    ReportDataModel(const MetaServices& services, const LeagueEventSeasonEndReportIntent& intent);
+    static void Describe(DescriptionOf<ReportDataModel>& type);
+    void OnAdd() override;
+    void OnRemove() override;
+
+    Own<StringModel> LeagueEventName, LeagueEventSeasonName; // one of them
+    Own<ArrayModel> LeaderboardEntries;                      // of LeaderboardGuildModels: three at least
+    Ref<LeaderboardGuildModel> MyClubLeaderboardEntry;
+    Own<ArrayModel> MyClubContributorEntries;    // of LeaderboardContributorModels
+    Own<LeagueModel> LeagueAtStart, LeagueAtEnd; // a season has only the second
+    Own<BoolModel> WasPromoted, WasDemoted;
+    Own<ArrayModel> Rewards; // of AwardItemModels: a line for each resource but chips
+    Ref<AwardItemModel> TotalChipsLoot;
+    Own<BoolModel> ShowLeaderboard{true}, ShowRewards, ShowEndLeague; // the page
+
+private:
+    ReportDataModel(const MetaServices& services, const LeagueStandings& standings,
+                    const std::vector<GeneratedLoot>& rewards, std::string actions);
+    void AggregateLoot(const GeneratedLoot& loot);
+    void ShowPage(const Ref<BoolModel>& page);
+    void OnShowRewards();
+
+    const MetaServices _services;
+    const std::string _pageActions; // how their names begin
+    ActionSubscriber _actions;
+};
+
+class LeagueReportDataProvider : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<LeagueReportDataProvider>& type);
+
+    Ref<ReportDataModel> EndReport;
+};
+
+class LeagueEventEndReportDataProvider final : public LeagueReportDataProvider {
+public:
+    static void Describe(DescriptionOf<LeagueEventEndReportDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventEndReportIntent
+};
+
+class LeagueEventSeasonEndReportDataProvider final : public LeagueReportDataProvider {
+public:
+    static void Describe(DescriptionOf<LeagueEventSeasonEndReportDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override; // a LeagueEventSeasonEndReportIntent
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,155 @@
+// The clubs' league: two clubs play for the weekend cup, and the better one gets its prizes.
+#include "features/clubs/ClubsStage.h"
+#include "features/leagues/LeagueDialogs.h"
+#include "features/leagues/LeagueEndReports.h"
+#include "features/mail/MailDataProvider.h"
+#include "game/leagues/LeagueCommands.h"
+#include "game/mail/Mailbox.h"
+
+namespace Brackwen::Client {
+namespace {
+
+struct LeagueTest : ClubsStage {
+    std::optional<OnlinePlayer> ben;
+
+    static std::vector<Ref<ISimCommand>> FoundClub(const char* name) {
+        return {New<ReserveGuildNameCmd>(name), New<InitializeGuildCmd>(Guild::GuildDescriptor()),
+                New<FetchGuildCmd>(true)};
+    }
+    static Ref<Sim::Meta::LeagueEvent> CupOf(const MetaSimulation& player) {
+        return player.Leagues()->Events().begin()->second;
+    }
+    static Ref<DEBUG_AddLeagueEventScoreCmd> Win(const MetaSimulation& player, int32_t points) {
+        auto win = New<DEBUG_AddLeagueEventScoreCmd>(CupOf(player));
+        win->Amount = points;
+        return win;
+    }
+    // Both are in a club, and have points.
+    void Compete() {
+        TakeName();
+        for (const auto& command : FoundClub("Axis")) Do(command);
+        ben.emplace(services, clock, "Ben", [this] { Frame(); });
+        for (const auto& command : FoundClub("Axes")) ben->Do(command);
+        ben->Ask([](HeadlessClient& other) {
+            const bool isIn =
+                other.Do(New<RequestLeagueEventBucketCmd>(CupOf(*other.sim))) && other.Do(Win(*other.sim, 4000));
+            other.Await(other.game.Batch->FlushPendingBatchAsync());
+            return isIn;
+        });
+        Tap(cClubs);
+        Reach([&] { return Pages()->IsLeagueEventAvailable->Value(); });
+        Do(Win(*Sim(), 12000));
+        Get<CommandBatch>()->FlushPendingBatch();
+        Reach([&] {
+            Get<IUIActionRegistry>()->TriggerAction("guild_sync_league_events");
+            Play(0.2);
+            return Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId())->Score == 12000;
+        });
+    }
+    // The cup ends, and each member gets a letter.
+    void EndCup() {
+        const TimeSpan rest = CupOf(*Sim())->TimeRemaining() + TimeSpan::FromMinutes(1);
+        game->Clock.Advance(rest);
+        clock.Advance(rest);
+        Reach([&] { return CupOf(*Sim())->RewardsGranted; });
+        Get<CommandBatch>()->FlushPendingBatch(); // the server has the letters
+        Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
+        Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
+        Reach([&] { return !Mailbox()._isLoadingMail->Value() && Letter(); });
+    }
+    Ref<Sim::Mail::Message> Letter() {
+        for (const auto& letter : Sim()->Mailbox().Messages())
+            if (letter->Content().As<Sim::Mail::LeagueEventMessageContent>()) return letter;
+        return nullptr;
+    }
+    MailboxDataModel& Mailbox() { return *Get<IDataProvidingService>()->GetDataProvider<MailDataProvider>()->Mailbox; }
+    void AskForPrizes() {
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        for (const Ref<ModelBase>& row : *Mailbox()._messages)
+            if (row.Cast<MailMessageModel>()->Message == Letter())
+                return Get<IUIActionRegistry>()->TriggerAction("league_event_show_results", ActionParams{row});
+        FAIL() << "no such letter";
+    }
+};
+
+} // namespace
+
+TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
+    Compete();
+    EndCup();
+    const int32_t before = Chips();
+    AskForPrizes();
+    AskForPrizes();
+    const std::string report = "UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/";
+    Reach([&] { return Sees(report + "Places") && !Letter(); });
+    Play(1);
+    EXPECT_EQ(Chips(), before + 10000);
+    const auto shown = Get<IDataProvidingService>()->GetDataProvider<LeagueEventEndReportDataProvider>()->EndReport;
+    ASSERT_EQ(shown->LeaderboardEntries->Count(), 3);
+    EXPECT_FALSE(shown->LeaderboardEntries->At<LeaderboardGuildModel>(2)->IsShowing->Value());
+    EXPECT_TRUE(Shows("league-report"));
+    Tap(report + "Places/On");
+    Play(2);
+    EXPECT_TRUE(Shows("league-rewards"));
+    Tap(report + "Prizes/On");
+    EXPECT_TRUE(shown->WasPromoted->Value());
+    EXPECT_TRUE(Shows("league-promoted"));
+    Tap(report + "League/Okay");
+    EXPECT_FALSE(Sees(report + "League"));
+}
+
+TEST_F(LeagueTest, ThePrizesAreSeenWithoutTheScoreboard) {
+    Compete();
+    EndCup();
+    const int32_t before = Chips();
+    services.Heard = [this](const std::string& path, const std::string&) {
+        if (path == "/game/scoreboard/group") services.LostAnswers = 1;
+    };
+    AskForPrizes();
+    Reach([&] { return Sees("UI/LocalPopupLayer3/SimpleRewardsDialog"); });
+    EXPECT_EQ(Chips(), before + 10000);
+}
+
+TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
+    const std::string pages = cPages, chat = cChat;
+    Compete();
+    Tap(chat + "Club/Menu");
+    Tap(pages + "Menu/Card/League");
+    const auto& league = *Pages()->LeagueEventModel;
+    Reach([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
+    Play(1);
+    EXPECT_TRUE(Shows("league"));
+    EXPECT_EQ(league.PromotedScoreboardEntries->Count(), 1);
+    EXPECT_EQ(league.DemotedScoreboardEntries->Count(), 0) << "of two none goes down";
+    game->Find(pages + "League/Card/Tabs").Children().back()->Name = "Members";
+    Tap(pages + "League/Card/Tabs/Members");
+    Reach([&] { return league.MyClubScoreboardEntries->Count() == 1 && !league.IsLoading->Value(); });
+    EXPECT_EQ(league.MyClubScoreboardEntries->At<ScoreboardEntryModel>(0)->Score->Value(), 12000);
+    Play(0.5);
+    EXPECT_TRUE(Shows("league-members"));
+    Tap(pages + "League/Card/Prize/Collect");
+    Reach([&] { return Sees("UI/LocalPopupLayer6/SimpleRewardsDialog"); });
+    EXPECT_EQ(league.ScoreThresholdName->Value(), "100,000 chips");
+    Get<UIManager>()->StackPanelManager->DeactivateAllPanels();
+    Play(1);
+    Tap(pages + "League/Card/Foot/Prizes");
+    EXPECT_TRUE(Shows("league-prizes"));
+    Get<IUIActionRegistry>()->TriggerAction("close_league_event_payouts");
+    Tap(pages + "League/Card/Foot/Info");
+    EXPECT_TRUE(Shows("league-info"));
+    Get<IUIActionRegistry>()->TriggerAction("close_league_event_info");
+    Tap(pages + "League/Card/Foot/Season");
+    Reach([&] {
+        return !Get<IDataProvidingService>()
+                    ->GetDataProvider<LeagueEventSeasonProgressDataProvider>()
+                    ->SeasonScoreboardIsLoading->Value();
+    });
+    EXPECT_TRUE(Shows("league-season"));
+    Get<IUIActionRegistry>()->TriggerAction("close_league_event_season_progress");
+
+    Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
+    Get<IDeepLinks>()->OpenLink("internal://intent/go_to_league", {});
+    Reach([&] { return Sees(pages + "League/Card"); });
+}
+
+} // namespace Brackwen::Client
