@@ -143,7 +143,7 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
         }
         if (&type == &TypeOf<bool>()) return false;
         if (type.UnderlyingType()) { // one that isn't there would lead out of some table
-            const auto number = static_cast<int64_t>(lua_tonumber(lua, at));
+            const auto number = ConvertTo<int64_t>(Value(lua_tonumber(lua, at)));
             taken = Value(ValueView(type, &number));
             return std::ranges::find(type.Enumerators(), number, &Enumerator::value) != type.Enumerators().end();
         }

@@ -4,6 +4,7 @@
 #include "runtime/types/Types.h"
 #include "slots/bonus/jackpots/NTierProgressiveController.h"
 #include "slots/model/CurrencyClaimer.h"
+#include "slots/model/WagerController.h"
 #include "slots/scene/SlotEaseType.h"
 #include "slots/scripts/LuaActions.h"
 #include "slots/scripts/LuaGameScriptsManager.h"
@@ -18,78 +19,81 @@
 
 namespace ZodaDerira2 {
 
-// Functions of `Actions` that scripts also call by themselves, and the names that those have.
-static constexpr std::pair<const char*, const char*> cFunctions[] = {
-    {"BroadCastEvent", "BroadCastEvent"},
-    {"ClearWritableModelValue", "ClearWritableModelValue"},
-    {"CreateViewStrategy", "CreateViewStrategy"},
-    {"DestroyViewStrategy", "DestroyViewStrategy"},
-    {"DestroyViewStrategyByName", "DestroyViewStrategyByName"},
-    {"DispatchEvent", "DispatchEvent"},
-    {"DontYield", "DontYield"},
-    {"DontYieldIEnum", "DontYieldIEnum"},
-    {"EvaluateTrigger", "EvaluateTrigger"},
-    {"GetDA2Model", "GetDA2Model"},
-    {"GetEnumerator", "GetEnumerator"},
-    {"GetPlayerPrefsManager", "GetPlayerPrefsManager"},
-    {"GetObjectByTagInParent", "GetObjectByTagInParent"},
-    {"GetObjectWithTag", "GetObjectWithTag"},
-    {"GetViewStrategy", "GetViewStrategy"},
-    {"GetWritableModelElement", "GetWritableModelElement"},
-    {"LogAnalyticEvent", "LogAnalyticEvent"},
-    {"LoadAssetFromBundle", "LoadAssetFromBundle"},
-    {"RegisterForEvent", "RegisterForEvent"},
-    {"RoutineProxy", "GetRoutineRunner"},
-    {"SendGenericNetworkRequest", "SendGenericNetworkRequest"},
-    {"SerializeModel", "SerializeModel"},
-    {"SetWritableModelValue", "SetWritableModelValue"},
-    {"StartInfiniteLoopFromSceneObject", "StartInfiniteLoopFromSceneObject"},
-    {"StartNLoopsFromSceneObject", "StartNLoopsFromSceneObject"},
-    {"StopLoop", "StopLoopFromSceneObject"},
-    {"RegisterTypeByString", "RegisterTypeByString"},
-    {"UnregisterFromEvent", "UnregisterFromEvent"},
-    {"VIPBonusInfo", "GetVIPInfo"},
-    {"Wait", "Wait"},
-    {"WaitEndOfFrame", "WaitEndOfFrame"},
-    {"Yield", "Yield"},
-    {"YieldFunc", "YieldFunc"},
-    {"YieldIEnum", "YieldIEnum"},
-};
+// Functions of `Actions` that scripts also call by themselves.
+static constexpr const char* cFunctions[] = {"BroadCastEvent",
+                                             "ClearWritableModelValue",
+                                             "CreateViewStrategy",
+                                             "DestroyViewStrategy",
+                                             "DestroyViewStrategyByName",
+                                             "DispatchEvent",
+                                             "DontYield",
+                                             "DontYieldIEnum",
+                                             "EvaluateTrigger",
+                                             "GetDA2Model",
+                                             "GetEnumerator",
+                                             "GetObjectByTagInParent",
+                                             "GetObjectWithTag",
+                                             "GetPlayerPrefsManager",
+                                             "GetViewStrategy",
+                                             "GetWritableModelElement",
+                                             "LoadAssetFromBundle",
+                                             "LogAnalyticEvent",
+                                             "RegisterForEvent",
+                                             "RegisterTypeByString",
+                                             "SendGenericNetworkRequest",
+                                             "SerializeModel",
+                                             "SetWritableModelValue",
+                                             "StartInfiniteLoopFromSceneObject",
+                                             "StartNLoopsFromSceneObject",
+                                             "UnregisterFromEvent",
+                                             "Wait",
+                                             "WaitEndOfFrame",
+                                             "Yield",
+                                             "YieldFunc",
+                                             "YieldIEnum"};
+// The same under names of their own.
+static constexpr std::pair<const char*, const char*> cRenamed[] = {
+    {"RoutineProxy", "GetRoutineRunner"}, {"StopLoop", "StopLoopFromSceneObject"}, {"VIPBonusInfo", "GetVIPInfo"}};
+
+// What a machine has once.
+template<class T> static Ref<Object> ServiceOf(SlotGame& game) { return RefTo(&game.Service<T>()); }
+static constexpr std::pair<const char*, Ref<Object> (*)(SlotGame&)> cServices[] = {
+    {"Actions", &ServiceOf<LuaActions>},
+    {"AnimatorActions", &ServiceOf<TagActions>},
+    {"CelebrationProxy", &ServiceOf<WinCelebrationProxy>},
+    {"ClaimUtil", &ServiceOf<CurrencyClaimer>},
+    {"NTierProgressiveController", &ServiceOf<NTierProgressiveController>},
+    {"SceneObject", &ServiceOf<SceneObjectMaker>},
+    {"SetTextAction", &ServiceOf<TagActions>},
+    {"Time", &ServiceOf<LuaTime>},
+    {"WagerController", &ServiceOf<WagerController>}};
+
+static constexpr std::pair<const char*, const Type*> cTypes[] = {{"Color", &TypeOf<Color>()},
+                                                                 {"CurrencyType", &TypeOf<CurrencyType>()},
+                                                                 {"EaseType", &TypeOf<EaseType>()},
+                                                                 {"Guid", &TypeOf<GuidFace>()},
+                                                                 {"LuaList", &TypeOf<LuaList>()},
+                                                                 {"NumberFormatter", &TypeOf<LuaNumberFormatter>()},
+                                                                 {"Object", &TypeOf<ObjectFace>()},
+                                                                 {"Rect", &TypeOf<Rect>()},
+                                                                 {"SlotEaseType", &TypeOf<SlotEaseType>()},
+                                                                 {"Sprite", &TypeOf<SpriteMaker>()},
+                                                                 {"Texture2D", &TypeOf<TextureMaker>()},
+                                                                 {"Vector2", &TypeOf<Vec2>()},
+                                                                 {"Vector3", &TypeOf<Vec3>()}};
 
 void AddGameGlobals(SlotGame& game, LuaScript& script) {
-    const auto actions = RefTo(&game.Service<LuaActions>());
-    const auto scripts = RefTo(&game.Service<LuaGameScriptsManager>());
-    script.SetGuest("Actions", actions);
-    for (const auto& [name, method] : cFunctions) script.SetGuest(name, actions, method);
-    for (const char* name : {"AnimatorActions", "SetTextAction"})
-        script.SetGuest(name, RefTo(&game.Service<TagActions>()));
-    script.SetGuest("SceneObject", RefTo(&game.Service<SceneObjectMaker>()));
-    script.SetGuest("Time", RefTo(&game.Service<LuaTime>()));
-    script.SetGuest("ClaimUtil", RefTo(&game.Service<CurrencyClaimer>()));
-    script.SetGuest("NTierProgressiveController", RefTo(&game.Service<NTierProgressiveController>()));
-    script.SetGuest("WagerController", RefTo(&game.Service<WagerController>()));
-    script.SetGuest("CelebrationProxy", RefTo(&game.Service<WinCelebrationProxy>()));
+    const auto actions = ServiceOf<LuaActions>(game), scripts = ServiceOf<LuaGameScriptsManager>(game);
+    for (const char* name : cFunctions) script.SetGuest(name, actions, name);
+    for (const auto& [name, method] : cRenamed) script.SetGuest(name, actions, method);
     for (const char* name : {"GetModel", "ResetModel"}) script.SetGuest(name, scripts, name);
-    static constexpr std::pair<const char*, const Type*> cTypes[] = {
-        {"Vector2", &TypeOf<Vec2>()},
-        {"Vector3", &TypeOf<Vec3>()},
-        {"Color", &TypeOf<Color>()},
-        {"Rect", &TypeOf<Rect>()},
-        {"Guid", &TypeOf<GuidFace>()},
-        {"Object", &TypeOf<ObjectFace>()},
-        {"LuaList", &TypeOf<LuaList>()},
-        {"Sprite", &TypeOf<SpriteMaker>()},
-        {"Texture2D", &TypeOf<TextureMaker>()},
-        {"CurrencyType", &TypeOf<CurrencyType>()},
-        {"SlotEaseType", &TypeOf<SlotEaseType>()},
-        {"EaseType", &TypeOf<EaseType>()},
-        {"NumberFormatter", &TypeOf<LuaNumberFormatter>()}};
+    for (const auto& [name, service] : cServices) script.SetGuest(name, service(game));
     for (const auto& [name, type] : cTypes) script.SetGlobal(name, TypeHandle{type});
 }
 
 void AddModelGlobals(SlotGame& game, LuaScript& script) {
-    const auto actions = RefTo(&game.Service<LuaActions>());
-    for (const char* name : {"SetWritableModelValue", "DispatchEvent"}) script.SetGuest(name, actions, name);
+    for (const char* name : {"SetWritableModelValue", "DispatchEvent"})
+        script.SetGuest(name, ServiceOf<LuaActions>(game), name);
     const Ref<LuaValue> function = script.Function("DeserializeResponse");
     if (!function) return;
     const auto hear = [script = WeakTo(&script), function](const Value& data) {

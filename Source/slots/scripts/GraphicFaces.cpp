@@ -162,7 +162,9 @@ void LabelFace::Describe(DescriptionOf<LabelFace>& type) {
     type.Method("SetFont", [](const Self& self, const std::string& font) { self->_font = font; }, {"self", "font"});
     type.Method("SetColor",
                 [](const Self& self, double r, double g, double b, double a) {
-                    const auto part = [](double v) { return static_cast<float>(static_cast<int64_t>(v) & 255) / 255; };
+                    const auto part = [](double v) {
+                        return static_cast<float>(ConvertTo<int64_t>(Value(std::trunc(v))) & 255) / 255;
+                    };
                     self->_color = {part(r), part(g), part(b), part(a)};
                 },
                 {"self", "r", "g", "b", "a"});

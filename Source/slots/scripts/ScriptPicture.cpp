@@ -78,8 +78,9 @@ void ScriptPicture::Apply() {
 }
 
 Ref<ScriptPicture> ScriptPicture::Part(const Rect& area) {
-    const auto x = static_cast<int32_t>(area.min.x), y = static_cast<int32_t>(area.min.y);
-    const auto width = static_cast<int32_t>(area.size.x), height = static_cast<int32_t>(area.size.y);
+    const auto pixels = [](float length) { return length >= 0 && length < 1e6f ? static_cast<int32_t>(length) : -1; };
+    const int32_t x = pixels(area.min.x), y = pixels(area.min.y);
+    const int32_t width = pixels(area.size.x), height = pixels(area.size.y);
     if (x < 0 || y < 0 || width < 1 || height < 1 || x > Pixels().width - width || y > Pixels().height - height)
         throw ArgumentException("The rectangle isn't part of the texture.");
     Bitmap part(width, height);

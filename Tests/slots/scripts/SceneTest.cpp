@@ -136,6 +136,9 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
          0.2, "True"},
         {"YieldFunc(function() Wait(0.1) WaitEndOfFrame() Wait(0.1) end) YieldFunc(5) seen = 1", 0.2, "1"},
         {"coin:AddComponent('Animator') coin:AnimationPlayAndWaitForEvent('None', 'Done') seen = 1", 0, "1"},
+        {"for _, n in ipairs {0/0, -1/0, -5} do Wait(n) pcall(Sprite.Create, Texture2D.WhiteTexture, Rect(n, n, n, n), "
+         "Vector2.zero) coin.LocalPosition = Vector3(n, n, n) coin:RollUpText('{0}', 0, 9, n) end seen = 1",
+         0, "1"},
         {"Time.TimeScale = 0.5 Wait(0.1) seen = Time.TimeScale", 0.2, "0.5"},
     };
     std::string script = "function Seen() return seen end\n";
