@@ -27,7 +27,10 @@ struct ShippedMachine {
     ShippedMachine(const std::string& id, const std::string& symbols, const std::string& reels, const std::string& spin)
         : stage(ReadShipped("_games/" + id + "/config/" + id + ".json"), [&](SlotStage& prepared) {
               TestHost& host = *prepared.Host;
-              for (const std::string art : {"Machine", "PaytableCard"})
+              const bool isFruit = id == "brisvanechips";
+              for (const std::string& art :
+                   isFruit ? Words{"Machine", "PaytableCard", "OneDiamond", "TwoDiamonds", "ThreeDiamonds"}
+                           : Words{"Machine", "PaytableCard"})
                   host.Templates.Add(id + "/Prefabs/" + art, RefTo(const_cast<SceneObject*>(&prepared.Screens.Get(
                                                                  "Bundles/_zidor/_games/" + id + "/Prefabs/" + art))));
               host.Sounds.Add(id + "/Sounds/Theme", sounds.TrySound("Bundles/_zidor/_games/" + id + "/Sounds/Theme"));
@@ -103,8 +106,10 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
 }
 
 TEST(ShippedMachinesTest, PotsShineWhenTheyWinTheJackpot) {
-    ShippedMachine machine("brisvanechips", cFruits, "[[0, 10, 2], [4, 1, 11], [3, 8, 5], [10, 6, 2], [1, 10, 0]]",
-                           R"("TotalWin": 10000, "ReelSpinEvents": [{"PossibleJackpotStrike": [
+    ShippedMachine machine(
+        "brisvanechips", cFruits, "[[0, 10, 2], [4, 1, 11], [3, 8, 5], [10, 6, 2], [1, 10, 0]]",
+        R"("TotalWin": 10000, "SubSymbols": [[0, -1, -1], [-1, 2, -1], [-1, -1, 1], [-1, -1, -1], [-1, -1, -1]],
+                               "ReelSpinEvents": [{"PossibleJackpotStrike": [
                                {"Level": 1, "WinAmount": 10000, "SymbolTriggerValue": 5}]}])");
     machine.Spin();
     machine.stage.Play(6);
