@@ -36,7 +36,7 @@ struct LeagueTest : ClubsStage {
             other.Await(other.game.Batch->FlushPendingBatchAsync());
             return isIn;
         });
-        Tap(cClubs);
+        OpenChat();
         Reach([&] { return Pages()->IsLeagueEventAvailable->Value(); });
         Do(Win(*Sim(), 12000));
         Get<CommandBatch>()->FlushPendingBatch();
