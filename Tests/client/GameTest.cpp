@@ -9,6 +9,7 @@
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Label.h"
+#include "game/EnvConfig.h"
 #include "game/EventDomains.h"
 #include "screens/GameClientServices.h"
 #include "screens/audio/QzAudioManager.h"
@@ -99,6 +100,7 @@ struct GameTest : testing::Test {
              steps = {New<WaitingStep>(), New<WaitingStep>(), New<WaitingStep>()};
              services.AddInstance(New<LoginFlow>(Dataflow::DataflowBuilder::InSeries({steps[0], steps[1], steps[2]})));
              services.AddInstance<IMetaGameStateFactory>(New<Lobbies>(RefTo(&services)));
+             services.Resolve<Preferences>()->SetText("install_timestamp", "a tester@0"); // is seen on the screen
          }}};
 
     std::string Text(const std::string& path) { return game.Get<Label>(path)._text; }
@@ -154,6 +156,24 @@ TEST_F(GameTest, ALoginFailureWaitsForTheBoxThatIsOpen) {
     game.Tap(cBox + std::string("Buttons/One"));
     game.Play(0.5);
     EXPECT_TRUE(Text(cBox + std::string("Message")).starts_with("Failed to connect"));
+}
+
+TEST_F(GameTest, TestersSeeWhatHasFailed) {
+    const DeferredClient::Testing::LogWatch log;
+    game.Played.Services().Resolve<Sim::GlobalContexts::Env>()->Config.IsDebugEnv = true;
+    const auto exceptions = game.Played.Services().Resolve<ExceptionManager>();
+    const auto fail = [&] {
+        exceptions->HandleException(std::make_exception_ptr(Exception("no tea")), ExceptionPresentation::Normal);
+        game.Play(0.5);
+    };
+    fail();
+    const std::string box = "UI/GlobalPopupLayer/GenericMessageBox/";
+    EXPECT_TRUE(Text(box + "Failure/Text").ends_with("Exception: no tea"));
+    game.Tap(box + "Failure/Silence");
+    game.Tap(box + "Card/Buttons/One");
+    game.Play(0.5);
+    fail();
+    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox"));
 }
 
 TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {

@@ -18,7 +18,9 @@
 #include "features/news/MOTDDataProvider.h"
 #include "features/settings/NotificationPermissionDataProvider.h"
 #include "features/settings/SettingsDataProvider.h"
+#include "features/tutorial/TutorialEvents.h"
 #include "game/EnvConfig.h"
+#include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/leagues/LeagueCommands.h"
 #include "game/mail/Mailbox.h"
@@ -298,10 +300,19 @@ TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
 TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
     using Keys = EnginePrefsDrivenConfig;
     Start();
+    struct Lobby final : Object, ILoadingState {
+        int32_t NumberOfLoadSteps() const override { return 1; }
+        int32_t NumberOfCompletedLoadSteps() const override { return 1; }
+        bool Loaded() const override { return true; }
+        Ref<Object> OnEnterTransitionIntent() const override { return nullptr; }
+    };
+    int32_t begins = 0; // of tutorials that wait for the city
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const CameraReadyEvent&) { ++begins; });
     const auto ask = [&](int32_t version) {
         Get<Sim::GlobalContexts::Env>()->Config.AgreementsVersion = version;
         const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
-        AskForAgreement(Services(), nullptr);
+        AskForAgreement(Services(), New<Lobby>());
         game->Play(1);
         return IsOpen("TermsOfServiceDialog");
     };
@@ -313,6 +324,7 @@ TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
     Tap(card + "Accept");
     EXPECT_EQ(Get<Preferences>()->GetInt(Keys::cHasAcceptedTermsOfService_PrefKey), 3);
     EXPECT_EQ(Get<Preferences>()->GetInt(Keys::cConsentGDPR_PrefKey), 1);
+    EXPECT_EQ(begins, 1);
     EXPECT_FALSE(ask(3));
     EXPECT_TRUE(ask(4));
     EXPECT_TRUE(Text(card + "Message").starts_with("Our terms have changed."));

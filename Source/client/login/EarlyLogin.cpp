@@ -1,7 +1,10 @@
 #include "client/login/EarlyLogin.h"
 
+#include "core/events/Publish.h"
 #include "features/WebLinks.h"
 #include "features/consent/AgeVerificationDataProvider.h"
+#include "features/tutorial/TutorialEvents.h"
+#include "game/EventDomains.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
@@ -59,6 +62,7 @@ void EarlyLoginDataProvider::Initialize(const Ref<IIntent>&) {
     TermsOfServiceWeblink->Set(link("terms_of_service_weblink"));
     PrivacyWebLink->Set(link("privacy_policy_weblink"));
     _showFacebookLogin->Set(services->Resolve<FacebookSDKManager>()->IsAvailable());
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), TermsOfServiceDisplayedEvent());
 }
 
 void EarlyLoginDataProvider::OnAdd() {

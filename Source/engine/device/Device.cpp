@@ -2,6 +2,7 @@
 
 #include "runtime/io/Files.h"
 
+#include <SDL2/SDL_clipboard.h>
 #include <SDL2/SDL_misc.h>
 #include <algorithm>
 #include <cstdlib>
@@ -56,5 +57,7 @@ Reachability Device::GetReachability() const {
 }
 
 void OpenInBrowser(const std::string& address) { SDL_OpenURL(address.c_str()); }
+
+void CopyToClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
 } // namespace Qz::Engine

@@ -29,4 +29,6 @@ struct Device {
 // A web address, on the player's own browser or store.
 void OpenInBrowser(const std::string& address);
 
+void CopyToClipboard(const std::string& text);
+
 } // namespace Qz::Engine

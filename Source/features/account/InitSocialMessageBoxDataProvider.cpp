@@ -1,6 +1,6 @@
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 
-#include "core/config/QzConfig.h"
+#include "core/config/Json.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/player/PlayerCommands.h"
@@ -8,6 +8,7 @@
 #include "screens/BuiltInLocStrings.h"
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/frame/TaskExtensions.h"
+#include "session/MetaSessionProvider.h"
 #include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
@@ -17,10 +18,17 @@ using namespace Sim::Proto::HardCodedProtoIDs;
 MODELS(InitSocialModel, NamedModelCollection, _titleString, _descriptionString, _messageString,
        _nameMeetsMinRequirements, _authenticationOnly, NameExpired, playerName)
 
+// As the server sees it.
+static std::string RegionOf(Container& container) {
+    const auto session =
+        container.Has<MetaSessionProvider>() ? container.Resolve<MetaSessionProvider>()->Session() : nullptr;
+    return session ? Json::GetValue<std::string>(session->Configuration().EnvConfigJson, "region") : "";
+}
+
 static NameRules RulesOf(const MetaServices& services, Container& container) {
     const auto player = services.Content<ProtoPlayer>(HardCodedProtoIDs::Player);
     return {container.Resolve<IAssetLoader>()->Load<DataAsset>("QzFilter/config.json"),
-            container.Resolve<Config::QzConfig>()->GetValue<std::string>("region"),
+            RegionOf(container),
             {player->MinNameLength, player->MaxNameLength}};
 }
 

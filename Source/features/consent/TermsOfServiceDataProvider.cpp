@@ -1,8 +1,11 @@
 #include "features/consent/TermsOfServiceDataProvider.h"
 
+#include "core/events/Publish.h"
 #include "features/WebLinks.h"
 #include "features/consent/AgeVerificationDataProvider.h"
+#include "features/tutorial/TutorialEvents.h"
 #include "game/EnvConfig.h"
+#include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/settings/ProtoTermsOfService.h"
 #include "screens/EnginePrefsDrivenConfig.h"
@@ -53,6 +56,7 @@ void TermsOfServiceDataProvider::Initialize(const Ref<IIntent>& intent) {
     PrivacyPolicyLinkTextModel->Set(TextOf(terms->PrivacyPolicyLinkText));
     TermsOfServiceWeblinkModel->Set(terms->TermsOfServiceWebLinkAddress);
     PrivacyPolicyWeblinkModel->Set(terms->PrivacyPolicyWebLinkAddress);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), TermsOfServiceDisplayedEvent());
 }
 
 void TermsOfServiceDataProvider::OnAdd() {
@@ -72,8 +76,12 @@ void TermsOfServiceDataProvider::OnAccept() {
     Preferences& preferences = *services->Resolve<Preferences>();
     preferences.SetInt(Keys::cHasAcceptedTermsOfService_PrefKey, _currentAgreementsVersion);
     ConsentGDPR(*services);
-    auto* screen = dynamic_cast<ILoadingScreen*>(services->Resolve<UIManager>()->LoadingScreen.Get());
-    if (screen && _loadingState && _loadingState->Loaded()) screen->Hide();
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), TermsOfServiceAcceptedEvent());
+    if (_loadingState && _loadingState->Loaded()) { // or the city tells when it is there
+        if (auto* screen = dynamic_cast<ILoadingScreen*>(services->Resolve<UIManager>()->LoadingScreen.Get()))
+            screen->Hide();
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), CameraReadyEvent());
+    }
     Services().Actions->TryTriggerAction("Close");
 }
 

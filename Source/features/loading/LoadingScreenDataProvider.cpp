@@ -4,6 +4,8 @@
 #include "core/random/LCGRandom.h"
 #include "features/loading/LoadingTips.h"
 #include "screens/navigation/Intents.h"
+#include "session/accounts/QzAuth.h"
+#include "session/online/OnlineSession.h"
 
 namespace Brackwen::Client {
 
@@ -27,14 +29,14 @@ void LoadingScreenDataProvider::Describe(DescriptionOf<LoadingScreenDataProvider
     type.Field("_loadingModelData", &LoadingScreenDataProvider::_loadingModelData);
     type.Injects(&LoadingScreenDataProvider::_config, &LoadingScreenDataProvider::_clock)
         .InjectsIfThere(&LoadingScreenDataProvider::_protoResolver, &LoadingScreenDataProvider::_preferences,
-                        &LoadingScreenDataProvider::_metaSimProvider);
+                        &LoadingScreenDataProvider::_secrets, &LoadingScreenDataProvider::_metaSimProvider);
 }
 
 void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto loading = intent.As<LoadingStateIntent>();
     if (loading) SetLoadingState(loading->LoadingState);
     _loadingModelData->_showOnlyBackground->Set(loading && !loading->LoadingState);
-    _loadingModelData->_versionText->Set(_config->GetValue<std::string>("client"));
+    _loadingModelData->_versionText->Set(_config->GetValue<std::string>("client") + " | " + PlayerOrDevice());
     ShowTip(loading ? loading->LoadingState : nullptr);
 
     _texts = {"More stars = Bigger daily bonuses", "Clearing Announcer's Throat",   "Polishing Zidor Balls",
@@ -44,6 +46,14 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     for (int32_t i = 0; i < last; ++i)
         std::swap(_texts[static_cast<size_t>(i)], _texts[static_cast<size_t>(random.Range(i, last))]);
     ShowNextText();
+}
+
+// For the customer support.
+std::string LoadingScreenDataProvider::PlayerOrDevice() const {
+    const std::string player = _secrets ? QzAuth::LastPlayerID(*_secrets) : "";
+    if (!player.empty() || !_preferences) return player;
+    const std::string device = InstallId(*_preferences);
+    return device.substr(0, device.find('@')); // what follows is the time
 }
 
 // Not on the way to the login: nobody knows the player yet.

@@ -13,6 +13,7 @@
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/binding/Models.h"
 #include "screens/navigation/ILoadingScreen.h"
+#include "session/accounts/SecureStorage.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
@@ -50,6 +51,7 @@ public:
     Own<LoadingScreenModelData> _loadingModelData;
 
 private:
+    std::string PlayerOrDevice() const;
     void ShowNextText();
     void ShowTip(const Ref<ILoadingState>& state);
 
@@ -57,6 +59,7 @@ private:
     Ref<IClock> _clock;
     Ref<IProtoResolver> _protoResolver;
     Ref<Preferences> _preferences;
+    Ref<SecureStorage> _secrets;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider; // there is none before the first login
     std::vector<std::string> _texts;                           // in the order in which they are shown
     size_t _nextText = 0;

@@ -57,6 +57,12 @@ static JsonObject AccountsIn(const SecureStorage& secrets) {
     return accounts.empty() ? JsonObject() : JsonValue::Parse(accounts).As<JsonObject>();
 }
 
+// All that is kept is of one player.
+std::string QzAuth::LastPlayerID(const SecureStorage& secrets) {
+    const JsonObject accounts = AccountsIn(secrets);
+    return accounts.IsEmpty() ? "" : Json::GetValue<std::string>(accounts.begin()->second, "qzid");
+}
+
 std::optional<QzLocalAuthData> QzAuth::GetCachedAuthData(const std::string& provider) const {
     const JsonValue account = AccountsIn(*_secrets)[provider];
     if (account.IsNull()) return std::nullopt;

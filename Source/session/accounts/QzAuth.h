@@ -40,6 +40,8 @@ public:
     // That player's account is his from now on, and he gives up any other one.
     Task<QzLocalAuthData> MergeAuthProviderBinding(int64_t playerId, QzProviderAuthData identity);
 
+    // Who has played on this device last; empty before anybody has.
+    static std::string LastPlayerID(const SecureStorage& secrets);
     std::optional<QzLocalAuthData> GetCachedAuthData(const std::string& provider) const;
     void DeleteCachedAuthData(); // also the guest is forgotten, for good
 

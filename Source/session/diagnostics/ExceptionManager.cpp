@@ -3,6 +3,7 @@
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
+#include "game/EnvConfig.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
 #include "game/MetaSimulation.h"
@@ -144,8 +145,8 @@ void ExceptionManager::HandleException(const std::exception_ptr& failure, Except
     const Ref<LocalizedString>& generic = presentation == ExceptionPresentation::Normal
                                               ? BuiltInLocStrings::ERROR_GENERIC
                                               : BuiltInLocStrings::ERROR_GENERIC_RESET;
-    ShowPopup(title, choose(message, known ? known->messageId : 0, known ? known->message : generic), presentation,
-              options);
+    ShowPopup(title, choose(message, known ? known->messageId : 0, known ? known->message : generic), text.trace,
+              presentation, options);
 }
 
 bool ExceptionManager::TryHandle(const std::exception_ptr& failure) {
@@ -175,7 +176,7 @@ static Task<> RetryInASecond(Ref<IClock> clock, std::function<void()> retry) {
 }
 
 // The box has a main button. The device's back button does the same: nobody gets past a failure without an answer.
-void ExceptionManager::ShowPopup(const std::string& title, const std::string& message,
+void ExceptionManager::ShowPopup(const std::string& title, const std::string& message, const std::string& trace,
                                  ExceptionPresentation presentation, const ExceptionOptions& options) {
     const Ref<Container> services = _services.Lock();
     const auto quit = [services = _services] { services.Lock()->Resolve<GameClientServices>()->Quit(); };
@@ -209,8 +210,10 @@ void ExceptionManager::ShowPopup(const std::string& title, const std::string& me
         buttons.push_back({.ButtonText = TextOf(BuiltInLocStrings::EXIT),
                            .ButtonCallback = quit,
                            .ButtonTransition = Box::Transition::CloseWithoutAnyAction});
+    const bool isForTesters = services->Resolve<Sim::GlobalContexts::Env>()->Config.IsDebugEnv;
     _lastPanelId = _ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
-                                                                     StackInsertPosition::Active, std::move(buttons));
+                                                                     StackInsertPosition::Active, std::move(buttons),
+                                                                     isForTesters ? trace : "");
     if (BrackwenStackedPanel* box = _ui->StackPanelManager->GetPanel(_lastPanelId)) box->CloseAction = action;
 }
 

@@ -78,7 +78,8 @@ bool BrackwenStackPanelManager::HasTemplate(const std::string& panelId) const {
 
 int32_t BrackwenStackPanelManager::ActivateGenericMessageBox(const LayerRef& layer, const std::string& title,
                                                              const std::string& message, bool showCloseButton,
-                                                             StackInsertPosition insertionPosition, Options options) {
+                                                             StackInsertPosition insertionPosition, Options options,
+                                                             const std::string& failure) {
     if (!HasTemplate("GenericMessageBox")) {
         const UILayer* place = _layerManager->GetUILayer(layer.name);
         SceneObject* parent = place && place->Owner().IsActive() ? &place->Owner() : nullptr;
@@ -94,7 +95,13 @@ int32_t BrackwenStackPanelManager::ActivateGenericMessageBox(const LayerRef& lay
     intent->Message = message;
     intent->Options = std::move(options);
     intent->ShowCloseButton = showCloseButton;
-    return ActivatePanel("GenericMessageBox", layer, {{&TypeOf<GenericMessageBoxDataProvider>(), intent}},
+    std::vector<TypeAndIntent> providers{{&TypeOf<GenericMessageBoxDataProvider>(), intent}};
+    if (!failure.empty()) {
+        const auto shown = New<ErrorMessageIntent>();
+        shown->ExceptionString = failure;
+        providers.push_back({&TypeOf<ErrorMessageBoxDataProvider>(), shown});
+    }
+    return ActivatePanel(failure.empty() ? "GenericMessageBox" : "ErrorMessageBox", layer, providers,
                          insertionPosition);
 }
 

@@ -28,11 +28,11 @@ public:
     void Update();                        // once a frame
 
     // Gives cNotOpened if only a plain box could be shown. InvalidOperationException if there is no place even for
-    // that.
+    // that. For testers the box can also show the failure that it is about.
     int32_t ActivateGenericMessageBox(const LayerRef& layer, const std::string& title, const std::string& message,
                                       bool showCloseButton,
                                       StackInsertPosition insertionPosition = StackInsertPosition::Active,
-                                      Options options = {});
+                                      Options options = {}, const std::string& failure = {});
     int32_t ActivateGenericMessageBox(const LayerRef& layer, const Ref<LocalizedString>& title,
                                       const Ref<LocalizedString>& message, bool showCloseButton,
                                       StackInsertPosition insertionPosition = StackInsertPosition::Active,
