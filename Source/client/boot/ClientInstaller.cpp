@@ -118,7 +118,8 @@ void InstallClient(Container& services, const ClientParts& parts) {
                            .World = parts.world,
                            .InstalledFiles = parts.installedFiles,
                            .PlayerFolder = parts.playerFolder,
-                           .IsPlayingOnline = isPlayingOnline});
+                           .IsPlayingOnline = isPlayingOnline,
+                           .IsForTesters = parts.isForTesters});
     InstallAssetDownloads(services, {.PlayerFolder = parts.playerFolder,
                                      .BuiltinFolder = parts.installedFiles + "/Bundles",
                                      .InstalledFiles = StreamingAssets(parts.installedFiles),

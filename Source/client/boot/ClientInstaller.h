@@ -22,6 +22,7 @@ struct ClientParts {
     std::string playerFolder;
     std::function<void()> quit;
     Engine::MixerOutput sound = Engine::MixerOutput::None;
+    bool isForTesters = false;
 };
 
 void InstallClient(Container& services, const ClientParts& parts);

@@ -119,7 +119,8 @@ void Game::Begin(int32_t restartCount) {
                               .installedFiles = _settings.installed,
                               .playerFolder = _settings.player,
                               .quit = [this] { _hasQuit = true; },
-                              .sound = _settings.sound});
+                              .sound = _settings.sound,
+                              .isForTesters = _settings.isForTesters});
     const auto main = New<Main>(
         services, [this] { _isRestarting = true; }, restartCount);
     _life->main = main.Get();

@@ -25,6 +25,7 @@ struct GameSettings {
     Vec2 size{720, 1280};  // of the screen
     std::function<void(Container&)> install = nullptr;
     Engine::MixerOutput sound = Engine::MixerOutput::None;
+    bool isForTesters = false; // who plays without a network may cheat then
 };
 
 class Game {

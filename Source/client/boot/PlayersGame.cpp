@@ -49,7 +49,7 @@ static Ref<TelemetryReceiver> MakeTelemetry(const Ref<Container>& services) {
 }
 
 PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
-    : Clock(host.Clock), Files(host.InstalledFiles), Folder(host.PlayerFolder),
+    : Clock(host.Clock), Files(host.InstalledFiles), Folder(host.PlayerFolder), IsForTesters(host.IsForTesters),
       Game({.Clock = Clock,
             .MainThread = host.World.MainThread,
             .Content = services->Resolve<IProtoResolver>(),

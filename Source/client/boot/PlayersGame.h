@@ -18,7 +18,7 @@ public:
         IClock& Clock;
         Engine::World& World;
         std::string InstalledFiles, PlayerFolder;
-        bool IsPlayingOnline = false;
+        bool IsPlayingOnline = false, IsForTesters = false;
     };
     PlayersGame(const Ref<Container>& services, const Host& host);
 
@@ -28,6 +28,7 @@ public:
     MonotonicUtcClock Clock;
     const StreamingAssets Files;
     const std::string Folder; // where the player's own data are
+    const bool IsForTesters;  // without a network; else the server says who is one
     const Ref<Sim::GlobalContexts::Env> Environment = New<Sim::GlobalContexts::Env>();
     MetaGame Game;
     Ref<OfflineMetaServerSession> OfflineSession; // of the latest login, if he plays offline

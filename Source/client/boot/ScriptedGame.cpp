@@ -14,8 +14,14 @@
 
 namespace Brackwen::Client {
 
+// Scripts are for those who make and test the game.
+static GameSettings ForTesters(GameSettings settings) {
+    settings.isForTesters = true;
+    return settings;
+}
+
 ScriptedGame::ScriptedGame(GameSettings settings)
-    : VirtualPlayer(DateTime({2026, 1, 5}, DateTimeKind::Utc)), Played(Clock, std::move(settings)) {
+    : VirtualPlayer(DateTime({2026, 1, 5}, DateTimeKind::Utc)), Played(Clock, ForTesters(std::move(settings))) {
     Frame();
 }
 

@@ -28,7 +28,8 @@ Task<> Login::StartOfflineServer() {
                                            .Store = game.Shared.Store,
                                            .Debug = game.Debug,
                                            .Config = services->Resolve<Config::QzConfig>(),
-                                           .Preferences = services->Resolve<Engine::Preferences>()});
+                                           .Preferences = services->Resolve<Engine::Preferences>(),
+                                           .EnvConfig = {{"enable_debug_session", _game->IsForTesters}}});
     co_await session->InitializeServerAsync();
     PublishGlobal(game.Presentation, MetaSessionInstantiated{session});
 }
