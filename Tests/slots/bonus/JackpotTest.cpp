@@ -1,6 +1,7 @@
 #include "slots/bonus/JackpotMachine.h"
 #include "slots/bonus/jackpots/ClassicProgressiveController.h"
 #include "slots/bonus/jackpots/NTierProgressiveController.h"
+#include "slots/bonus/jackpots/ProgressiveContainerControllerMulti.h"
 #include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
 #include "slots/bonus/jackpots/ProgressiveTicker.h"
 
@@ -54,6 +55,26 @@ TEST_F(JackpotTest, PoolsFollowTheBet) {
 
     stage.Api.DispatchEvent("CollectJackpotWin");
     EXPECT_EQ(pools->pools.At("A")->GetCurrentCreditsAmount(1), 5);
+}
+
+TEST_F(JackpotTest, ThePanelTellsWhichReelsTakePart) {
+    Build<ClassicProgressiveController>();
+    auto& panel =
+        *stage
+             .Read(
+                 R"({"name": "Panel", "components": [{"type": "Label"}, {"type": "ProgressiveContainerControllerMulti",
+        "ProgressiveTextObjects": [{"Level": 1, "TextObject": ":Label"}],
+        "ProgressiveLevelActiveReels": [3, 5], "ProgressiveLevelColors": ["#00ff00", "#ff0000"]}]})")
+             ->Instantiate(&stage.Api.Owner())
+             ->Get<ProgressiveContainerControllerMulti>();
+    panel.Initialize();
+    std::string told;
+    stage.Api.RegisterEvent(CoreEvents::PROGRESSIVE_TIER_CHANGED, [&](const Value& data) {
+        const auto& values = data.As<std::vector<Value>>();
+        told += Format("{0}:{1}:{2} ", values[0].As<int32_t>(), values[1].As<int32_t>(), values[2].As<Color>().r);
+    });
+    for (const int64_t bet : {99, 100, 999, 1000, 5000, 99, 100}) panel.SetBetLevel(bet);
+    EXPECT_EQ(told, "1:3:0 2:5:1 1:3:0 ");
 }
 
 TEST_F(JackpotTest, CountersShowWhatIsInAPool) {
