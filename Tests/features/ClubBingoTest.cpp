@@ -10,6 +10,7 @@
 #include "game/clubbingo/ClubZidorOperation.h"
 #include "game/clubbingo/ClubZidorTypes.h"
 #include "game/commands/SimCommandHandlers.h"
+#include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "simulation/persistency/ArchiverRegistry.h"
@@ -298,6 +299,13 @@ TEST_F(ClubBingoPageTest, ShowsWhatClubmatesCallAndWhatThePlayerCalls) {
     EXPECT_THAT(Take(), Contains("ClubZidorCallBallCmd").Times(1));
     EXPECT_EQ(Document()->BallsCalledSinceLastReset, 9 + 2);
     EXPECT_EQ(shown->_ballCurrency->Value(), 1);
+    stage.Press("FullScreenOverlayLayer/ClubZidorDialog/Card/Body/Cells/Cell");
+    Play(0.5);
+    EXPECT_TRUE(stage.LooksLike("club-bingo-caller"));
+    stage.Release();
+    Tap("Members/Member/Bubble");
+    EXPECT_TRUE(shown->_assistedClubMembers->At<AssistedClubMemberModel>(0)->_isPopped->Value());
+    Play(1);
 
     Tap("Ranking");
     Play(0.3);
@@ -313,11 +321,12 @@ TEST_F(ClubBingoPageTest, ShowsWhatClubmatesCallAndWhatThePlayerCalls) {
 }
 
 TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
-    std::vector<int32_t> all(25);
+    std::vector<int32_t> all(27);
     std::iota(all.begin(), all.end(), 1);
     Give(42, all);
     const int32_t chips = sim->Resources()->Chips()->Current();
     const auto isGolden = [&] { return shown->_clubCardModel->At(24)->Golden->Value(); };
+    sim->Process([&] { sim->Player()->AppReview.NextShowTime = sim->Now() + TimeSpan::FromDays(1); }); // or it ends
     Come();
     Tap("Calls/Auto");
     for (int32_t seconds = 0; seconds < 60 && !isGolden(); ++seconds) Play(1);
@@ -331,6 +340,8 @@ TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
     EXPECT_EQ(ShownCell(12), State::daubed);
     EXPECT_EQ(ShownCell(0), State::uncalled);
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 2000);
+    Play(5);
+    EXPECT_EQ(shown->_ballCurrency->Value(), 0); // the calls have gone on by themselves
 }
 
 TEST_F(ClubBingoPageTest, WhoLeavesDuringTheCelebrationPlaysOn) {
@@ -381,6 +392,22 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     Tap("Week/Next");
     EXPECT_THAT(Take(), ElementsAre("presentation_sequence_complete", "club_zidor_week_end_finish"));
     EXPECT_FALSE(shown->_isInEndWeekFlow->Value());
+}
+
+// Where the balls come from.
+TEST_F(RoundFixture, ClubBallsLieOnTheCardsOfMembers) {
+    const auto ball = GameContent<ProtoPowerup>("power_ups.club_ball");
+    const auto ballsOnCards = [&] {
+        int32_t balls = 0;
+        for (const auto& card : sim->GetZidorCards())
+            for (const auto& space : card->Spaces()) balls += space->Powerup() == ball;
+        return balls;
+    };
+    StartRound(1, "london");
+    EXPECT_EQ(ballsOnCards(), 0);
+    dto.IsInValidGuild = dto.IsClubZidorEnabled = true;
+    StartRound(1, "london");
+    EXPECT_EQ(ballsOnCards(), 2);
 }
 
 } // namespace Brackwen::Client

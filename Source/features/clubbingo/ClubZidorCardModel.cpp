@@ -17,7 +17,7 @@ void CardCellModel::Set(int32_t index, const ClubZidorCell& cell, const ClubZido
                         const MetaServices& services) {
     const auto column =
         services.Content<ProtoZidorColumnCollection>(HardCodedProtoIDs::DefaultZidorColumns)->ColumnOf(cell.CellValue);
-    _letter = column ? column->Label : "";
+    _name = column ? Format("{0} {1}", column->Label, cell.CellValue) : "";
     _actions = services.Actions;
     CellIndex->Set(index);
     CellValue->Set(cell.CellValue);
@@ -26,6 +26,11 @@ void CardCellModel::Set(int32_t index, const ClubZidorCell& cell, const ClubZido
     const ClubZidorManager::GuildMemberData caller = bingo.GetGuildMemberData(cell.CallerId);
     IsCalled->Set(caller.IsDataValid);
     CallerName->Set(caller.MemberName);
+    _explanation = cell.CellState == State::uncalled ? "Nobody has called it yet."
+                   : cell.CallerId == bingo.Qzid()   ? "You have called it."
+                   : cell.CallerId == 0              ? "Everybody starts with this one."
+                   : caller.IsDataValid              ? "Called by " + caller.MemberName + "."
+                                                     : "Called by somebody who has left.";
     if (cell.CallerId == bingo.Qzid())
         CallerPortrait->Set(*bingo.Player(), *services.Resolver);
     else if (const auto* profile = bingo.SocialPlayerProfiles.Find(cell.CallerId))
@@ -34,10 +39,7 @@ void CardCellModel::Set(int32_t index, const ClubZidorCell& cell, const ClubZido
         CallerPortrait->Set(caller.PortraitID, "", "", false);
 }
 
-TapTip CardCellModel::Explain() const {
-    return TapTip::Saying(Format("{0} {1}", _letter, CellValue->Value()),
-                          IsCalled->Value() ? "Called by " + CallerName->Value() : "Nobody has called it yet.");
-}
+TapTip CardCellModel::Explain() const { return TapTip::Saying(_name, _explanation); }
 
 bool CardCellModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     return (_actions && TellTapTip(*this, *_actions, actionName, params)) ||

@@ -29,7 +29,7 @@ public:
     Own<PlayerPortraitModel> CallerPortrait;
 
 private:
-    std::string _letter;
+    std::string _name, _explanation; // "B 7"
     Ref<IUIActionRegistry> _actions; // none before it shows a card
 };
 

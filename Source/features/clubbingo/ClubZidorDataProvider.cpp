@@ -35,11 +35,7 @@ void ClubZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     _manager = opened->Manager;
     _columns = Services().Content<ProtoZidorColumnCollection>(HardCodedProtoIDs::DefaultZidorColumns);
     _localPlayerName->Set(_manager->Player()->Name());
-    const DateTime weekEnds = Services().Player->ClubZidorScheduledResetTime;
-    _nextRewardTimeleft = New<TimerModel>(
-        Services().Time, weekEnds == DateTime()
-                             ? TimerModel::Window()
-                             : TimerModel::Window{.Start = Services().Player->Now().ToDateTime(), .End = weekEnds});
+    _nextRewardTimeleft = New<TimerModel>(Services().Time);
 }
 
 void ClubZidorDataProvider::OnAdd() {
@@ -155,6 +151,8 @@ void ClubZidorDataProvider::RefreshBoard() {
     _ballCurrency->Set(_manager->BallCurrency);
     _hasClubmateCallsToResolve->Set(_manager->UnseenBallCalls > 0);
     _blackouts->Set(_manager->Blackouts());
+    if (const DateTime weekEnds = Services().Player->ClubZidorScheduledResetTime; weekEnds != DateTime())
+        _nextRewardTimeleft->Set(Services().Player->Now().ToDateTime(), weekEnds);
     UpdateCallButton();
     if (_resumeAutoCallAfterBlackout) OnAutoCall(); // it had to wait for the new card
 }
