@@ -2,6 +2,7 @@
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
+#include "features/awards/AwardRows.h"
 #include "features/clubbingo/ClubZidorDataProvider.h"
 #include "features/clubbingo/ClubZidorRows.h"
 #include "features/room/BallTemplateData.h"
@@ -386,6 +387,12 @@ TEST_F(ClubBingoPageTest, TheLastWeekIsToldPageByPage) {
     EXPECT_EQ(shown->_weekResults_clubResults_clubContributions->Value(), 42);
     Tap("Week/Next");
     Play(0.6);
+    for (const Ref<ModelBase>& row : *shown->_weekResults_topThree_players) { // the session knows but their ids
+        row.Cast<LeaderBoardPlayerModel>()->Name->Set(row.Cast<LeaderBoardPlayerModel>()->IsPlayer->Value() ? "Bo"
+                                                                                                            : "Ada");
+        row.Cast<LeaderBoardPlayerModel>()->Title->Set("Lucky Dauber");
+    }
+    Play(0.1);
     EXPECT_TRUE(stage.LooksLike("club-bingo-best"));
     Tap("Week/Next");
     Play(0.6);

@@ -65,7 +65,8 @@ Task<> ClubZidorDataProvider::CallZidorBall() {
         _ballCurrency->Set(std::max(_ballCurrency->Value() - 1, 0));
         Trigger("club_zidor_call_ball_success");
 
-        co_await Services().Sequencer->SequencePresentation([this, number] { return PresentCall(number); });
+        co_await Services().Sequencer->SequencePresentation(
+            [self = RefTo(this), number] { return self->PresentCall(number); });
         co_await Delay(SPLASH_BALL_PILE_TIME);
         Trigger("club_zidor_splash_ball_pile");
         if (_dialogIsActive) ForgetTask(PopAndReplace(_manager->AssistedMembers));
@@ -101,7 +102,7 @@ void ClubZidorDataProvider::DoPostCallUpdates(int32_t number) {
     PopulateTopPlayers();
     PopulateAvailableBalls();
     if (!_blackoutSequencePending) return _clubCardModel->UpdateCellData(*_manager, Services());
-    cell->Show(ZidorCardCellState::daubed); // the manager may have the next card already
+    if (cell) cell->Show(ZidorCardCellState::daubed); // the manager may have the next card already
     ForgetTask(Services().Sequencer->SequencePresentation([self = RefTo(this)] { return self->BeginBlackout(); }));
 }
 

@@ -13,7 +13,7 @@ public:
     }
     ~Hold() {
         --_board->_holds;
-        if (_board->_isRefreshDue) _board->RefreshBoard();
+        if (_board->_isRefreshDue) _board->Trigger("club_zidor_data_updated");
         _board->UpdateCallButton();
     }
     Hold(const Hold&) = delete;

@@ -189,6 +189,7 @@ Task<> ClubZidorManager::UpdateGuildSocialProfiles() {
     const auto profiles = co_await _socialPlayers->GetSocialPlayerProfiles(std::move(ids), false);
     SocialPlayerProfiles.Clear();
     for (const auto& profile : profiles) SocialPlayerProfiles[profile->Qzid()] = profile;
+    _services.Actions->TryTriggerAction("club_zidor_data_updated");
 }
 
 std::vector<ClubZidorMember> ClubZidorManager::DetermineTopContributors() const {

@@ -54,7 +54,7 @@ Task<> ClubZidorDataProvider::HandleUnresolvedClubmateBalls() {
     _hasBlackoutRewards = false;
     _blackoutSequencePending = _manager->ResolveClubmateBalls();
     const Task<> resolved = Services().Sequencer->SequencePresentation(
-        [this, tray, daubables] { return ShowClubmateCalls(tray, daubables); });
+        [self = RefTo(this), tray, daubables] { return self->ShowClubmateCalls(tray, daubables); });
     co_await resolved.End();
     Trigger("club_zidor_finished_resolving_clubmate_balls");
     resolved.ThrowUnlessSucceeded();
