@@ -100,8 +100,19 @@ void SocialProfilePageModelData::OnRemove() {
     NamedModelCollection::OnRemove();
 }
 
+// As he is now: the server may know of his latest changes a little later.
+static Ref<SocialPlayerProfile> OwnProfile(const MetaSimulation& player) {
+    auto profile =
+        SocialPlayerProfile::FromPlayer(*player.Player(), player.Stats()->Stats(),
+                                        player.PortraitItems()->GetByCategory(Sim::Meta::ePortraitOptionType::Badge));
+    if (player.Guild()->IsValid()) profile->GroupId = player.Guild()->Descriptor.GroupId;
+    if (player.Guild()->IsValid()) profile->GroupName = player.Guild()->Descriptor.Name;
+    return profile;
+}
+
 Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
     const Ref<SocialProfilePageModelData> during = RefTo(this);
+    if (playerId == _services.Player->Player()->QzID()) co_return Profile->Init(*OwnProfile(*_services.Player));
     const auto people = _container.Lock()->Resolve<SocialPlayerManager>();
     if (const auto profile = co_await people->GetSocialPlayerProfile(playerId)) Profile->Init(*profile);
 }

@@ -166,6 +166,23 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     EXPECT_FALSE(isIn());
 }
 
+TEST_F(ClubsTest, AProfileLeadsToItsClub) {
+    TakeName();
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ben.Do(New<ReserveGuildNameCmd>("Axes"));
+    ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    ben.Do(New<FetchGuildCmd>(true));
+    Tap(cClubs);
+    {
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        Get<IUIActionRegistry>()->TriggerAction("show_social_profile",
+                                                ActionParams{Ref<ModelBase>(New<LongModel>(ben.ID()))});
+    }
+    Tap("UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Club");
+    Reach([&] { return Sees(cPages + std::string("Join/Card")); });
+    EXPECT_EQ(Pages()->JoinModel->GuildInfo->Name->Value(), "Axes");
+}
+
 TEST_F(ClubsTest, MembersHelpEachOther) {
     const std::string pages = cPages, chat = cChat;
     TakeName();

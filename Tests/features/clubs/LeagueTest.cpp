@@ -115,6 +115,11 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     Compete();
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/League");
+    { // once more, before the answer has come
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        for (int32_t times = 0; times < 2; ++times)
+            Get<IUIActionRegistry>()->TriggerAction("guild_show_league_event_page");
+    }
     const auto& league = *Pages()->LeagueEventModel;
     Reach([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
     Play(1);

@@ -1,63 +1,39 @@
 // Who players are: how one shows himself to others, and what he sees of them.
-#include "client/boot/ScriptedGame.h"
 #include "client/fixtures/CityPicture.h"
-#include "client/login/LoginInstaller.h"
-#include "engine/TestWorld.h"
-#include "engine/device/Files.h"
+#include "client/fixtures/GameFixture.h"
 #include "engine/testing/Pictures.h"
-#include "engine/ui/Label.h"
 #include "features/people/PortraitSelectDataProvider.h"
 #include "features/people/ProfileDataProviders.h"
 #include "features/people/TitleSelectDataProvider.h"
-#include "game/EventDomains.h"
-#include "game/HardCodedProtoIDs.h"
 #include "game/player/FriendsList.h"
-#include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/tutorial/TutorialCommands.h"
-#include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionParams.h"
-#include "screens/ui/root/UIManager.h"
-#include "screens/ui/toasts/ToasterManager.h"
-#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 namespace {
 
 using namespace Sim::Meta::Commands;
-using Sim::Proto::ProtoIDGen;
 
-struct ProfilesTest : testing::Test {
-    const Engine::Testing::TestFolder folder;
-    std::optional<ScriptedGame> game;
-
+struct ProfilesTest : GameFixture {
     ProfilesTest() {
-        game.emplace(GameSettings{.data = Engine::InProject("Data"),
-                                  .installed = "installed",
-                                  .player = folder.path,
-                                  .install = &InstallLogin});
-        game->Play(5);
-        const auto toasts = Get<ToasterManager>();
-        toasts->PauseToasters(toasts);
+        Start().Play(5);
+        HideNews();
+        game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // it never stands still
         const auto name = New<SetPlayerNameCmd>();
         name->Name = "Ann";
         Do(name);
         Do(New<DEBUG_DisableFTUECmd>());
+        game->Play(1);
     }
 
-    template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }
-    template<class T> Ref<T> Provider() { return Get<IDataProvidingService>()->GetDataProvider<T>(); }
-    Ref<MetaSimulation> Sim() { return Get<ISimulationProvider<MetaSimulation>>()->Sim(); }
-    bool IsOpen(const char* dialog) { return Get<UIManager>()->StackPanelManager->IsPanelActive(dialog); }
-    void Do(const Ref<ISimCommand>& command) {
-        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
-        DeferredClient::ForgetTask(Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(command));
-        game->Play(0.5);
-    }
+    template<class T> Ref<T> Service() { return game->Played.Services().Resolve<T>(); }
+    template<class T> Ref<T> Provider() { return Service<IDataProvidingService>()->GetDataProvider<T>(); }
+    bool IsShown(const char* dialog) { return Service<UIManager>()->StackPanelManager->IsPanelActive(dialog); }
     void Trigger(const char* action, const Value& param = {}) {
         {
             const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
-            Get<IUIActionRegistry>()->TriggerAction(action, param);
+            Service<IUIActionRegistry>()->TriggerAction(action, param);
         }
         game->Play(0.8);
     }
@@ -110,7 +86,7 @@ TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
     EXPECT_EQ(own.BadgeKey, Option("badge_1"));
     EXPECT_EQ(own.FrameKey, Option("frame_1"));
     EXPECT_TRUE(own.BadgeSet);
-    EXPECT_FALSE(IsOpen("PortraitSelectDialog"));
+    EXPECT_FALSE(IsShown("PortraitSelectDialog"));
     EXPECT_TRUE(Shows("settings-profile"));
     EXPECT_EQ(Sim()->PortraitItems()->UnseenPortraitItems(ePortraitOptionType::Frame), 0);
 
@@ -120,11 +96,15 @@ TEST_F(ProfilesTest, APlayerChoosesPortraitBadgeAndFrameTogether) {
     EXPECT_FALSE(Sim()->Player()->Portrait().BadgeSet);
     Tap(cSettings + std::string("Badges/Own/Badge"));
     EXPECT_TRUE(Sim()->Player()->Portrait().BadgeSet) << "a tap on his badge puts it on";
+    Tap(cSettings + std::string("Badges/All"));
+    pick(Provider<PortraitSelectDataProvider>()->BadgeSelection, "badge_3");
+    Tap("UI/LocalPopupLayer5/PortraitSelectDialog/Details/Card/Goto");
+    EXPECT_FALSE(IsShown("PortraitSelectDialog"));
 }
 
 TEST_F(ProfilesTest, ATitleIsMadeOfWordsThatThePlayerHasEarned) {
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Settings");
-    EXPECT_EQ(game->Get<Engine::Label>(cSettings + std::string("Player/Honour/Text"))._text, "Lucky Dauber");
+    EXPECT_EQ(Text(cSettings + std::string("Player/Honour/Text")), "Lucky Dauber");
     Tap(cSettings + std::string("Player/Honour"));
     const auto titles = Provider<TitleSelectDataProvider>();
     const int32_t last = titles->PreTitleList->TitleOptions->Count() - 1;
@@ -133,9 +113,9 @@ TEST_F(ProfilesTest, ATitleIsMadeOfWordsThatThePlayerHasEarned) {
     EXPECT_TRUE(Shows("title"));
     Trigger("submit_player_title");
     Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
-    EXPECT_TRUE(IsOpen("TitleSelectPanel"));
+    EXPECT_TRUE(IsShown("TitleSelectPanel"));
     Trigger("title_see_unlock_requirements", ActionParams{titles->PreTitleList->TitleOptions->Items().back()});
-    EXPECT_EQ(game->Get<Engine::Label>("UI/GlobalPopupLayer/GenericMessageBox/Card/Message")._text, "Reach level 12");
+    EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Message"), "Reach level 12");
     Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
     Trigger("randomize_title");
     EXPECT_TRUE(titles->CanSubmit->Value());
@@ -145,7 +125,7 @@ TEST_F(ProfilesTest, ATitleIsMadeOfWordsThatThePlayerHasEarned) {
                   ->Title->Value(),
               titles->SelectedPreTitle->Title->Value());
     Trigger("submit_player_title");
-    EXPECT_FALSE(IsOpen("TitleSelectPanel"));
+    EXPECT_FALSE(IsShown("TitleSelectPanel"));
     EXPECT_EQ(Sim()->Player()->Title(), chosen);
 }
 
@@ -162,7 +142,15 @@ TEST_F(ProfilesTest, FriendsStandInTheMailbox) {
 }
 
 TEST_F(ProfilesTest, OthersHaveAProfileToo) {
-    Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(7))});
+    OpenCards();
+    Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Room/Scoreboard");
+    EXPECT_TRUE(Shows("scoreboard"));
+    const std::string rows = "UI/LocalPopupLayer5/ScoreboardDialog/Card/View/List";
+    Tap(rows + "/Row");
+    EXPECT_EQ(Text("UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Name"), "Ann") << "her new name";
+    Trigger("Close");
+    game->Find(rows).Children()[1]->Name = "Second";
+    Tap(rows + "/Second");
     EXPECT_TRUE(Shows("profile"));
     const auto other = Provider<SocialProfileDataProvider>()->ProfilePage->Profile;
     EXPECT_FALSE(other->Name->Value().empty());
@@ -171,7 +159,7 @@ TEST_F(ProfilesTest, OthersHaveAProfileToo) {
     known->Name = "Bea", known->GroupId = "g1", known->GroupName = "Axis";
     for (int32_t i = 1; i <= 7; ++i) known->Badges.push_back("portrait_options.badge_" + std::to_string(i));
     known->Badges.emplace_back("portrait_options.lost");
-    const auto proto = Get<IProtoResolver>()->GetByID<ProtoStat>(ProtoIDGen::Of("stats.won_in_london"));
+    const auto proto = Service<IProtoResolver>()->GetByID<ProtoStat>(ProtoIDGen::Of("stats.won_in_london"));
     for (const char* casino : {"campaign_1_3", "campaign_1_1"})
         known->Stats.Add(std::string("casino_largest_win_") + casino, {proto, 25000});
     other->Init(*known);
@@ -184,7 +172,7 @@ TEST_F(ProfilesTest, OthersHaveAProfileToo) {
     EXPECT_EQ(other->BiggestWinLocation->Value(), "London") << "the first of two that are alike";
     EXPECT_TRUE(other->InGuild->Value());
     Trigger("Close");
-    EXPECT_FALSE(IsOpen("SocialProfileDialog"));
+    EXPECT_FALSE(IsShown("SocialProfileDialog"));
 }
 
 } // namespace Brackwen::Client
