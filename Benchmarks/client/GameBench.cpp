@@ -2,6 +2,7 @@
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/device/Files.h"
+#include "features/room/hud/BallTransitionPanel.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/LootCommands.h"
@@ -63,7 +64,8 @@ struct NewPlayersGame {
     }
     void OpenMachine() { // until it is seen whole
         game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/Options/Option/Play");
-        while (!game->Find("").Find(cSpinButton)) game->Frame();
+        const SceneObject& all = game->Find("");
+        while (!all.Find(cSpinButton) || all.GetBelow<BallTransitionPanel>(Engine::Among::Active)) game->Frame();
         game->Picture();
     }
     void Do(const Ref<ISimCommand>& command) {
