@@ -176,6 +176,19 @@ TEST_F(GameTest, ACurtainCoversTheStartForAHostWithoutOne) {
     EXPECT_TRUE(closed.Api.Owner().Children().empty());
 }
 
+TEST_F(GameTest, AHostMaySeeWhatTheViewHasAtItsTop) {
+    for (const bool isWanted : {true, false}) {
+        SlotStage stage("{}", [&](SlotStage& prepared) {
+            prepared.Host->SeesMeters = isWanted;
+            prepared.Read(R"({"name": "Meters"})");
+            prepared.Host->Templates["_common/zodaderira2/Prefabs/GameRoot"] =
+                prepared.Read(R"({"components": [{"type": "GameViewController", "topHudTemplate": "Test/1"}]})");
+        });
+        stage.Play(0.1);
+        EXPECT_EQ(stage.View().Owner().Find("Meters") != nullptr, isWanted);
+    }
+}
+
 TEST_F(GameTest, ATransitionCoversTheChangeOfStages) {
     SlotStage stage(R"({
         "Stages": {"Entry": {"States": {"InitState": {}}}, "Bonus": {

@@ -33,7 +33,8 @@ public:
     Dictionary<std::string, std::string> Replies;
     std::vector<RequestData> Requests;
     int64_t Balance = 1000, Claimed = 0;
-    bool IsPaused = false, HasNoCover = false; // for the start
+    bool IsPaused = false;
+    bool HasNoCover = false, SeesMeters = false; // for the start, and at the top
     int32_t Level = 1;
     Ref<ICheatView> Cheats;                     // none: the program has no panel for them
     std::optional<std::vector<int32_t>> Levels; // from which on each bet is allowed
@@ -50,6 +51,7 @@ public:
     bool SpendCurrency(int64_t amount, bool) override;
     bool ShouldPauseGameplay() const override { return IsPaused; }
     bool EnableTransitionFlow() const override { return HasNoCover; }
+    bool ShowDebugHUD() const override { return SeesMeters; }
     int32_t PlayerLevel() const override { return Level; }
     Ref<ICheatView> CheatView() const override { return Cheats; }
     Ref<IProgressivesMetaModel> ProgressivesMetaModel() const override { return Jackpots; }

@@ -10,19 +10,13 @@ QZ_STRATEGY(OutcomeAnimationControllerStrategy, AnimationControllerStrategy,
 QZ_STRATEGY(MultiOutcomeAnimationControllerStrategy, OutcomeAnimationControllerStrategy, (),
             (PlayAnimationsAtOutcomeReels))
 
-NumberRows OutcomeAnimationControllerStrategy::RevealedRows() const {
-    const auto model = Model<RevealOutcomesModelStrategy>();
-    return model && !model->PossibleWildFeature.empty() ? model->PossibleWildFeature[0].PerReelRowIndicesForOverlay
-                                                        : NumberRows();
-}
-
 // The state is named by the first revealed row, counted from 1.
 int32_t OutcomeAnimationControllerStrategy::ReelIndexToPlayAnimation() const {
     if (!ReelSet) {
         QzLogger::LogError("Slots", "[ReelIndexToPlayAnimation] Reel Set reference does not exist.");
         return -1;
     }
-    for (const Numbers& rows : RevealedRows())
+    for (const Numbers& rows : RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay)
         if (!rows.empty()) return rows.front() + 1;
     return -1;
 }
@@ -73,7 +67,7 @@ void OutcomeAnimationControllerStrategy::HandleCuePointStrategies(const std::str
 }
 
 Routine MultiOutcomeAnimationControllerStrategy::PlayAnimationsAtOutcomeReels(Words words) {
-    const NumberRows rows = RevealedRows();
+    const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
     _played = Word(words, 0);
     _playing.clear();
     for (size_t reel = 0; reel < std::min(rows.size(), AnimationObjectList.size()); ++reel) {

@@ -25,7 +25,6 @@ public:
 
 protected:
     void HandleCuePointStrategies(const std::string& text) override;
-    NumberRows RevealedRows() const; // of each reel
 
     Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
 

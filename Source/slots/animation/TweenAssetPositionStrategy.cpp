@@ -13,12 +13,6 @@ bool TweenAssetPositionStrategy::HasObject(const char* method) const {
     return !!TweenObject;
 }
 
-NumberRows TweenAssetPositionStrategy::RevealedRows() const {
-    const auto model = Model<RevealOutcomesModelStrategy>();
-    return model && !model->PossibleWildFeature.empty() ? model->PossibleWildFeature[0].PerReelRowIndicesForOverlay
-                                                        : NumberRows();
-}
-
 Routine TweenAssetPositionStrategy::Init() {
     if (!HasObject("Init")) co_return;
     _initialPosition = LocalPosition(*TweenObject);
@@ -39,7 +33,7 @@ Routine TweenAssetPositionStrategy::ResetPosition() {
 
 Routine TweenAssetToReelPositionStrategy::PlayToRevealOutcomePosition(Words) {
     if (!HasObject("PlayWithRevealOutcome")) co_return;
-    const NumberRows rows = RevealedRows();
+    const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
     const auto reel = std::ranges::find_if(rows, [](const Numbers& revealed) { return !revealed.empty(); });
     const auto index = static_cast<size_t>(reel - rows.begin());
     SceneObject* moved = TweenObject->Parent();

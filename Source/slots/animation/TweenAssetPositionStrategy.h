@@ -28,7 +28,6 @@ public:
     Vec3 ToPositionOffset;
 
 protected:
-    NumberRows RevealedRows() const; // of each reel; none if the reply reveals nothing
     bool HasObject(const char* method) const;
 
 private:

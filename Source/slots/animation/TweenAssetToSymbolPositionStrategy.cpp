@@ -12,7 +12,7 @@ QZ_STRATEGY(TweenAssetToSymbolPositionStrategy, TweenAssetPositionStrategy,
 
 TweenAssetToSymbolPositionStrategy::Symbols
 TweenAssetToSymbolPositionStrategy::RevealedSymbols(const SlotSymbolStrategy* startingSymbol) const {
-    const NumberRows rows = RevealedRows();
+    const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
     if (!ReelSet || rows.empty()) return {};
     Symbols symbols;
     for (const auto [reel, symbol] : ReelAndSymbolIndicesGetter

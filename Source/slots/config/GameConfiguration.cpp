@@ -12,11 +12,10 @@ QZ_RECORD(StageMetaDataConfig, EntryState, ReelStrips, TransformSymbolName, Payl
           BundleToLoad, TemplateToLoad, TemplateToLoadAnchor)
 QZ_RECORD(LuaStageConfig, Scripts, RegisterTypes, LuaScriptsBundleAndPath)
 QZ_RECORD(StageConfig, InheritStages, MetaData, Strategies, States, LuaConfig, ExternalSequences)
-QZ_RECORD(LuaGameConfig, Scripts, Models, CommonScripts, ExternalLuaScriptsAndBundle)
+QZ_RECORD(LuaGameConfig, Scripts, Models, ExternalLuaScriptsAndBundle)
 QZ_RECORD(ModelConfig, ModelStrategies, Triggers, Overrides, Translations)
-QZ_RECORD(GameDataConfig, EndpointKey, DefaultEndpointKey, ShouldCallState, NumberOfPaylines, EntryStage,
-          UseCustomWagers, UnlockAllBetLines, IsHighRoller, SideWager, ShouldUseCostDescription,
-          ApplyChargeTiersToWagers)
+QZ_RECORD(GameDataConfig, EndpointKey, ShouldCallState, NumberOfPaylines, UnlockAllBetLines, IsHighRoller, SideWager,
+          ShouldUseCostDescription, ApplyChargeTiersToWagers)
 QZ_RECORD(GameConfiguration, Stages, Transitions, LuaShared, Models, GameData)
 
 std::optional<std::vector<Words>> ReelStrips::GetStrip(std::string_view name) const {

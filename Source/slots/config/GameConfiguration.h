@@ -74,7 +74,6 @@ struct LuaGameConfig {
     static void Describe(DescriptionOf<LuaGameConfig>& type);
     Words Scripts;
     std::optional<Words> Models;
-    std::string CommonScripts;
     Dictionary<std::string, std::string> ExternalLuaScriptsAndBundle; // scripts of other bundles than the game's
 };
 
@@ -86,11 +85,10 @@ struct ModelConfig {
 
 struct GameDataConfig {
     static void Describe(DescriptionOf<GameDataConfig>& type);
-    std::string EndpointKey, DefaultEndpointKey;
+    std::string EndpointKey;
     bool ShouldCallState = true; // asks the host for the state of the game before it begins
     int32_t NumberOfPaylines = 0;
-    std::string EntryStage;
-    bool UseCustomWagers = false, UnlockAllBetLines = false, IsHighRoller = false;
+    bool UnlockAllBetLines = false, IsHighRoller = false;
     int32_t SideWager = 0;
     bool ShouldUseCostDescription = false, ApplyChargeTiersToWagers = false;
 };

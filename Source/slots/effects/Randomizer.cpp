@@ -31,7 +31,7 @@ Vec4 Randomizer::Read(const SceneObject& object, Modifiers modifier) {
     switch (modifier) {
     case POSITION: return With(LocalPosition(object));
     case ROTATION: return With(object.Place.turn);
-    case SCALE: return {object.Place.scale.x, object.Place.scale.y, 0, 0};
+    case SCALE: return {object.Place.scale.x, object.Place.scale.y, object.Place.depthScale, 0};
     case COLOR: return graphic ? With(graphic->_color) : Vec4{1, 1, 1, 1};
     case ANIMATOR: break;
     }
@@ -42,7 +42,10 @@ void Randomizer::Write(SceneObject& object, Modifiers modifier, Vec4 value) {
     switch (modifier) {
     case POSITION: return SetLocalPosition(object, value.Xyz());
     case ROTATION: object.Place.turn = value.Xyz(); break;
-    case SCALE: object.Place.scale = {value.x, value.y}; break;
+    case SCALE:
+        object.Place.scale = {value.x, value.y};
+        object.Place.depthScale = value.z;
+        break;
     case COLOR:
         if (auto* graphic = object.Get<Graphic>()) graphic->_color = ToColor(value);
         break;

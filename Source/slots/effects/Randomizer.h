@@ -59,7 +59,6 @@ public:
 private:
     struct Run {
         bool isOn = false, hasEnded = false; // the latter for good
-        bool isDelayed = true;               // by the first delay
         float wait = 0, waited = 0;
         std::optional<float> passed; // while it runs
         float duration = 0;

@@ -5,7 +5,6 @@
 //     class Host final : public IGameApiContract { … };
 //     co_await contract->PerformRequest({.BasePath = "v1/fruit/spin"}, [](const std::string& json) { … }, failed);
 //     contract->GetAssetFromBundle<SceneObject>("fruit", "Prefabs/Reel.prefab", [](const Ref<SceneObject>& reel) { … });
-#include "engine/render/Camera.h"
 #include "runtime/json/JsonValue.h"
 #include "slots/Names.h"
 
@@ -75,7 +74,7 @@ public:
         return ZodaDerira2::ScreenOrientation::Portrait;
     }
     virtual int32_t AllocatedSubSymbols() const { return 0; }
-    virtual bool ShowDebugHUD() const { return false; }
+    virtual bool ShowDebugHUD() const { return false; } // what the view of the machines has at its top for it
 
     // Where there is none, the engine uses its own, or does without.
     virtual Ref<IProgressivesMetaModel> ProgressivesMetaModel() const { return {}; }
@@ -84,7 +83,6 @@ public:
     virtual Ref<IGelInitialBetCalculator> InitialBetCalculator() { return {}; }
     virtual std::optional<std::vector<Ref<ITextResolver>>> AdditionalTextResolvers() const { return {}; }
     virtual std::optional<std::vector<int32_t>> BetTierUnlockLevels() const { return {}; }
-    virtual std::vector<Handle<Camera>> OverrideCameras() const { return {}; }
     virtual JsonObject SpinRequestParams() const { return {}; } // go with every paid spin
     virtual Ref<ICheatView> CheatView() const { return {}; }
 };

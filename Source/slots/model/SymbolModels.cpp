@@ -64,12 +64,14 @@ void OverlayModelStrategy::ProcessData() {
         processedOverlay.StickySymbolOverlay.push_back({ProcessedOverlayState::CENTER_REEL, CenterReelHorseLockRows});
 }
 
+bool ReelColumnLockModelStrategy::IsLocked(int32_t reelIndex) const {
+    const auto reel = static_cast<size_t>(reelIndex);
+    return reel < PossibleColumnLocks.size() && !PossibleColumnLocks[reel].empty();
+}
 Numbers ReelColumnLockModelStrategy::GetOverlayReels(const std::optional<Numbers>& range) const {
     Numbers reels;
     for (int32_t reel = 0; reel < std::ssize(PossibleColumnLocks); ++reel)
-        if (!PossibleColumnLocks[static_cast<size_t>(reel)].empty() &&
-            (!range || std::ranges::find(*range, reel) != range->end()))
-            reels.push_back(reel);
+        if (IsLocked(reel) && (!range || std::ranges::find(*range, reel) != range->end())) reels.push_back(reel);
     return reels;
 }
 int32_t ReelColumnLockModelStrategy::GetOverlayReelIndexMultiplier(int32_t reelIndex, int32_t multiplierIndex) const {
@@ -78,6 +80,10 @@ int32_t ReelColumnLockModelStrategy::GetOverlayReelIndexMultiplier(int32_t reelI
     return isThere ? PossibleColumnLocks[reel][place] : 0;
 }
 
+RevealOutcome RevealOutcomesModelStrategy::FirstOf(const SlotGame& game) {
+    const auto model = game.Models.Get<RevealOutcomesModelStrategy>();
+    return model && !model->PossibleWildFeature.empty() ? model->PossibleWildFeature[0] : RevealOutcome();
+}
 void RevealOutcomesModelStrategy::ProcessData() {
     if (!PossibleWildFeature.empty() && !PossibleWildFeature[0].PossibleMultiplier.empty())
         Game().Values.Set("ReavealOutcomePossibleMultiplier",

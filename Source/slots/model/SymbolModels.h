@@ -64,6 +64,7 @@ public:
 class ReelColumnLockModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<ReelColumnLockModelStrategy>& type);
+    bool IsLocked(int32_t reelIndex) const;
     Numbers GetOverlayReels(const std::optional<Numbers>& range = {}) const; // locked ones, of those if any are named
     int32_t GetOverlayReelIndexMultiplier(int32_t reelIndex, int32_t multiplierIndex) const; // 0 if there is none
     NumberRows PossibleColumnLocks; // the multipliers of each reel; one without isn't locked
@@ -77,6 +78,7 @@ struct RevealOutcome {
 };
 class RevealOutcomesModelStrategy final : public AModelStrategy {
 public:
+    static RevealOutcome FirstOf(const SlotGame& game); // what the last reply reveals first; empty if nothing
     static void Describe(DescriptionOf<RevealOutcomesModelStrategy>& type);
     bool IsClearedByReplies() const override { return true; }
     void ProcessData() override; // "ReavealOutcomePossibleMultiplier"

@@ -101,9 +101,7 @@ void ReelSetAnticipationStrategy::SetMinimumAnticipationSymbolCount(const Words&
 
 bool ValidateReelLockStrategy::Activate(int32_t reelIndex) {
     const auto model = Game().Models.Get<ReelColumnLockModelStrategy>();
-    if (!model || model->PossibleColumnLocks.empty()) return false;
-    const Numbers locked = model->GetOverlayReels();
-    return std::ranges::find(locked, reelIndex) == locked.end();
+    return model && !model->PossibleColumnLocks.empty() && !model->IsLocked(reelIndex);
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -102,9 +102,7 @@ Routine SymbolMultiplierReelSubStrategy::OnReelStart() {
 }
 
 Routine SymbolMultiplierReelSubStrategy::OnReelStop() {
-    const auto model = Game().Models.Get<RevealOutcomesModelStrategy>();
-    if (!model || model->PossibleWildFeature.empty()) co_return;
-    if (const Numbers& multiplier = model->PossibleWildFeature[0].PossibleMultiplier; !multiplier.empty())
+    if (const Numbers multiplier = RevealOutcomesModelStrategy::FirstOf(Game()).PossibleMultiplier; !multiplier.empty())
         for (SceneObject* label : FindLabels()) {
             label->SetActive(true);
             if (auto* text = label->Get<Label>()) text->_text = std::to_string(multiplier[0]) + "X";
@@ -114,8 +112,7 @@ Routine SymbolMultiplierReelSubStrategy::OnReelStop() {
 
 Routine ReelColumnLockSpinSubStrategy::DoSpinMiddle(ReelSpinStrategy& spin) {
     const auto model = Game().Models.Get<ReelColumnLockModelStrategy>();
-    const Numbers locked = model ? model->GetOverlayReels() : Numbers();
-    if (std::ranges::find(locked, spin.Reel->ReelIndex) != locked.end())
+    if (model && model->IsLocked(spin.Reel->ReelIndex))
         for (const auto& symbol : spin.Reel->SlotSymbolStrategies)
             for (const auto& other : symbol->SubStrategies) other->HideSymbolOverlay(*symbol);
     return Nothing();
@@ -134,8 +131,7 @@ bool ReelColumnLockAnimationCondition::ShouldHandleCuePoint(const std::string& c
         return false;
     }
     const auto model = Model<ReelColumnLockModelStrategy>();
-    const Numbers locked = model ? model->GetOverlayReels() : Numbers();
-    return std::ranges::find(locked, *reel) != locked.end();
+    return model && model->IsLocked(*reel);
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -127,6 +127,7 @@ Ref<LuaWait> RollUpText(const Self& self, const std::string& display, int64_t fr
     auto* own = self->Get<Counting>();
     Counting& counting = own ? *own : self->Add<Counting>();
     SlotGame& game = SlotGame::Of(*self);
+    game.GetWorld().Routines.Stop(counting.routine);
     counting.routine = game.StartRoutine(Count(self.Get(), display, from, to, seconds, delay, form));
     return waits ? New<LuaWait>(game.WhenEnded(counting.routine)) : nullptr;
 }

@@ -73,9 +73,11 @@ void SetLayers(SceneObject& object, int32_t layer, bool includeInactive) {
         if (includeInactive || child->IsActive()) SetLayers(*child, layer, includeInactive);
 }
 
-Graphic& TextOf(const Self& self) {
-    if (auto* label = self->Get<Label>()) return *label;
-    throw InvalidOperationException(self->Name + " has no text.");
+void SetTextColor(const Self& self, const Color& color, const Value&) {
+    if (auto* label = self->Get<Label>())
+        label->_color = color;
+    else
+        QzLogger::LogError("LUA", "{0} has no text.", self->Name);
 }
 
 void SetTrigger(const Self& self, const std::string& name) {
@@ -175,8 +177,7 @@ void SceneObjectFace::Describe(DescriptionOf<SceneObjectFace>& type) {
         "SetText",
         [](const Self& self, const std::string& text, const Self& target) { SetText(target ? *target : *self, text); },
         {"self", "text", "target"});
-    type.Method("SetTextColor", [](const Self& self, const Color& color, const Value&) { TextOf(self)._color = color; },
-                {"self", "color", "child"});
+    type.Method("SetTextColor", &SetTextColor, {"self", "color", "child"});
     type.Method("SetColor",
                 [](const Self& self, const std::string&, const Color& color) { Need<Graphic>(self)._color = color; },
                 {"self", "property", "color"});

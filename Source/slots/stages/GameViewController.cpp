@@ -6,7 +6,7 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(GameViewController, StageView)
+QZ_COMPONENT(GameViewController, StageView, topHudTemplate)
 QZ_COMPONENT(GenericTransitionView, StageView)
 
 void GameViewController::Open() {
@@ -19,6 +19,8 @@ void GameViewController::Open() {
     _events.RegisterEvent(CoreEvents::LOAD_VIEW_ASSETS, HandlerOf(this, &Self::Handle_LOAD_VIEW_ASSETS));
     _events.RegisterEvent(CoreEvents::UNLOAD_VIEW_ASSETS, HandlerOf(this, &Self::Handle_UNLOAD_VIEW_ASSETS));
 
+    if (topHudTemplate && game.Host->ShowDebugHUD())
+        Build(game, *topHudTemplate, {.anchor = AnchorLocation::UpperCenter});
     const Ref<SceneObject> transition = New<SceneObject>();
     transition->Name = "TransitionView";
     transition->Place.anchorMin = {0, 0}, transition->Place.anchorMax = {1, 1}, transition->Place.size = {};

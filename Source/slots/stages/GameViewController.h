@@ -26,6 +26,7 @@ private:
     Routine ShowStage(bool doesArtChange);
     Routine HideStage();
 
+    Ref<SceneObject> topHudTemplate; // stands at the top, for hosts that want to see it
     EventsGroup _events;
     bool _isInitialized = false;
     RoutineId _showing;

@@ -41,9 +41,7 @@ bool RevealOutcomeStateEvaluation::IsTrue() {
         QzLogger::LogError("Slots", "BaseStateEvaluation Evaluate Requires Aux name to operate");
         return false;
     }
-    const auto model = Model<RevealOutcomesModelStrategy>();
-    if (!model || model->PossibleWildFeature.empty()) return false;
-    const Words& names = model->PossibleWildFeature.front().Aux;
+    const Words names = RevealOutcomesModelStrategy::FirstOf(Game()).Aux;
     return std::ranges::find(names, AuxObject) != names.end();
 }
 

@@ -142,10 +142,7 @@ void SubSymbolOverlayStrategy::OnSpinStop(SlotSymbolStrategy& symbol) {
 }
 
 Routine MysterySymbolOverlaySubStrategy::StartSpin(ReelSpinStrategy& spin) {
-    const auto model = Game().Models.Get<RevealOutcomesModelStrategy>();
-    const NumberRows rows = model && !model->PossibleWildFeature.empty()
-                                ? model->PossibleWildFeature[0].PerReelRowIndicesForOverlay
-                                : NumberRows();
+    const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
     const auto reel = static_cast<size_t>(spin.Reel->ReelIndex);
     if (reel < rows.size())
         for (const int32_t row : rows[reel])

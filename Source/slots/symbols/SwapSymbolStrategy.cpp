@@ -14,9 +14,8 @@ QZ_STRATEGY(SymbolSwapInReelSubStrategy, ASlotReelSubStrategy, (SwapSymbolStrate
 
 std::vector<Handle<SlotSymbolStrategy>> SwapSymbolStrategy::ReelSetSymbolsToReveal() const {
     std::vector<Handle<SlotSymbolStrategy>> symbols;
-    const auto model = Game().Models.Get<RevealOutcomesModelStrategy>();
-    if (!ReelSet || !model || model->PossibleWildFeature.empty()) return symbols;
-    const NumberRows& rows = model->PossibleWildFeature[0].PerReelRowIndicesForOverlay;
+    if (!ReelSet) return symbols;
+    const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
     for (size_t reel = 0; reel < std::min(rows.size(), ReelSet->SlotReelStrategies.size()); ++reel)
         for (const int32_t row : rows[reel])
             if (auto* symbol = ReelSet->SlotReelStrategies[reel]->GetSlotSymbol(row)) symbols.emplace_back(symbol);
@@ -82,10 +81,8 @@ Routine SwapSymbolStrategy::SwapSymbolAssetOnReelFromRevealOutcomeResult(Words w
 }
 
 Routine SwapSymbolStrategy::SwapAllSymbolAssetsFromRevealOutcomeResult() {
-    const auto model = Game().Models.Get<RevealOutcomesModelStrategy>();
-    if (UseRevealOutcomeSwapSymbolName && model && !model->PossibleWildFeature.empty() &&
-        !model->PossibleWildFeature[0].Aux.empty())
-        SwapSymbolName = model->PossibleWildFeature[0].Aux[0];
+    if (UseRevealOutcomeSwapSymbolName)
+        SwapSymbolName = Word(RevealOutcomesModelStrategy::FirstOf(Game()).Aux, 0, SwapSymbolName);
     for (const auto& symbol : ReelSetSymbolsToReveal()) co_await SwapSymbolAsset(symbol, false);
 }
 
@@ -100,8 +97,7 @@ Routine SwapSymbolStrategy::ResetEffectsFromRevealOutcomeResult() {
 Routine SymbolSwapInReelSubStrategy::SwapSymbolFromReelColumnLockOutcome() {
     const auto model = Game().Models.Get<ReelColumnLockModelStrategy>();
     if (!model || !SwapSymbolStrategy) co_return;
-    const Numbers locked = model->GetOverlayReels();
-    if (std::ranges::find(locked, SlotReelStgy->ReelIndex) != locked.end()) {
+    if (model->IsLocked(SlotReelStgy->ReelIndex)) {
         const auto symbols = SlotReelStgy->SlotSymbolStrategies;
         for (const auto& symbol : symbols) co_await SwapSymbolStrategy->SwapSymbolAsset(symbol, false);
     }

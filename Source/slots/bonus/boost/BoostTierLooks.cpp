@@ -17,7 +17,8 @@ QZ_STRATEGY(BoostedFreeSpinsBetTierMessage, AViewStrategy,
 static constexpr const char* cBoostTier = "CurrentBoostTier";
 
 void BoostTierToObjectToggleStrategy::ActivateBoostTierSceneObject() {
-    const int32_t place = static_cast<int32_t>(Values().GetAsLong(cBoostTier)) - TierToSceneObjectListDifference;
+    const int64_t tier = Values().Find(cBoostTier) ? Values().GetAsLong(cBoostTier) : -1;
+    const auto place = static_cast<int32_t>(tier) - TierToSceneObjectListDifference;
     if (place >= 0) ShowOnly(place);
 }
 

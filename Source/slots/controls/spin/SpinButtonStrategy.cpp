@@ -61,8 +61,7 @@ void SpinButtonStrategy::SetSpinButtonState(const Words& names) {
     const auto* state = States.Find(name);
     if (!state || !*state) throw KeyNotFoundException("The spin button has no state " + name + ".");
     const Handle<SpinButtonState> previous = std::exchange(_state, *state);
-    _stateName = name;
-    if (previous && previous != _state) {
+    if (std::exchange(_stateName, name) != name && previous) { // one of the same name takes over as it is
         previous->Exit();
         _state->Enter();
     }
