@@ -3,9 +3,11 @@
 
 #include "client/fixtures/GameFixture.h"
 #include "engine/testing/Pictures.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/player/PlayerCommands.h"
+#include "game/powerups/GlobalPowerups.h"
 #include "game/quests/StickerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/tutorial/TutorialCommands.h"
@@ -18,6 +20,7 @@ namespace {
 constexpr const char* cBadge = "UI/NavHUDLayer/NavigationHUD/Roundels/Column/Events/EventRoundel/Disc";
 constexpr const char* cPage = "UI/LocalPopupLayer4/Page";
 constexpr const char* cRewards = "UI/LocalPopupLayer6/SimpleRewardsDialog";
+constexpr const char* cContinue = "UI/LocalPopupLayer/AwardsDialog/Continue";
 constexpr const char* cBox = "UI/CelebrationLayer/SimpleRewardsDialog";
 
 struct EventPageTest : GameFixture {
@@ -201,6 +204,36 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     game->Run("back");
     game->Play(1);
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer4/BonusRound"));
+}
+
+TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {
+    Play(2);
+    const auto boost = New<Sim::Meta::Commands::DEBUG_ActivateGlobalPowerupCmd>(); // daubs for him
+    boost->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
+    boost->Time = TimeSpan::FromHours(1);
+    Do(boost);
+    Get("apple", 4);
+    Get("pear", 1);
+    game->Tap(std::string(cCity) + "/First");
+    game->Play(4.5);
+    Actions()->TriggerAction("scroll_to_room_selection", 0);
+    game->Play(1);
+    game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
+    game->Play(1);
+    game->Tap(cCards);
+    game->Play(1);
+    game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
+    for (int32_t i = 0; i < 300 && !IsOpen(cContinue); ++i) game->Play(1);
+    Until([&] { return game->Find(cContinue).IsActive(); });
+    for (int32_t tap = 0; tap < 2; ++tap) Actions()->TriggerAction("awards_over"); // in a hurry
+    Until([&] { return IsOpen(cPage); });
+    game->Play(1);
+    TurnIn();
+    TakeRewards();
+    Until([&] { // and goes on with the stickers of London, if there were any
+        return !IsOpen(cPage) &&
+               (IsOpen("UI/LocalPopupLayer2/PreZidorDialog") || IsOpen("UI/LocalPopupLayer/PostGameStickerBookDialog"));
+    });
 }
 
 } // namespace Brackwen::Client

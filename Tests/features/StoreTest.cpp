@@ -147,8 +147,11 @@ TEST_F(StoreTest, WhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
 TEST_F(StoreTest, AFailedPaymentGivesNothingAndTheNextMaySucceed) {
     container->AddInstance<IInAppPurchases>(money);
     OpenStore("chips");
+    Hear({"show_purchase_loading", "hide_purchase_loading"});
     money->answer.SetResult(PaymentResult::Canceled);
+    Take();
     Buy(0);
+    EXPECT_THAT(Take(), ElementsAre("show_purchase_loading", "hide_purchase_loading"));
     EXPECT_FALSE(Store().IsProcessingPurchase->Value());
     money->pending = IInAppPurchases::MAX_PENDING_PURCHASE_COUNT;
     Buy(0);

@@ -42,7 +42,7 @@ void AwardsDataProvider::Initialize(const Ref<IIntent>& intent) {
     }
     SetLootModifiers(report);
     SetAwardedItems(report);
-    SortByEvents(report, *awards);
+    SortByEvents(report);
     SetSummary(report);
     ReportLargestWin(report);
     PlayerLeaderboardData->SetPlayer(*Services().Player, *Services().Resolver);

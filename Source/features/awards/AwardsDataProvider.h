@@ -75,7 +75,7 @@ private:
     const Ref<BoolModel>& ResultQuality() const;
 
     // Of live events (EventAwards.cpp).
-    void SortByEvents(const Report& report, const AwardsIntent& awards);
+    void SortByEvents(const Report& report);
     bool IsDoubledByEvent(const AwardItemModel& item) const;
     Task<bool> ShowBoost(ArrayModel::Elements items, LootVomitType type); // false: the dialog is closed
     Task<> ShowEventRewards();

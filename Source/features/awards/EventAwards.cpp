@@ -12,15 +12,27 @@ ArrayModel::Elements AwardsDataProvider::ItemsOf(size_t first, size_t end) const
     return {items.begin() + static_cast<ptrdiff_t>(first), items.begin() + static_cast<ptrdiff_t>(end)};
 }
 
+// He has them already, but sees them arrive.
+static StickerAmounts AmountsBefore(const Sim::Proto::ProtoStickerCollection& collection, const ArrayModel& won,
+                                    const MetaServices& services) {
+    StickerAmounts amounts;
+    for (const auto& [sticker, required] : collection.StickerSet) {
+        const int32_t resource = sticker->ProtoResource.ProtoID();
+        int32_t& amount = amounts[sticker.Proto()] = services.AmountOf(resource);
+        for (const Ref<ModelBase>& each : won)
+            if (const auto item = each.Cast<AwardItemModel>(); item->Proto && item->Proto->ProtoID() == resource)
+                amount = std::max(amount - item->Quantity->Value(), 0);
+    }
+    return amounts;
+}
+
 // The events' resources stand behind the others, and stickers for the running collection at the end.
-void AwardsDataProvider::SortByEvents(const Report& report, const AwardsIntent& awards) {
+void AwardsDataProvider::SortByEvents(const Report& report) {
     const auto end = report.EndOfGame;
     const auto collection = end ? end->CurrentEventCollection.Proto() : nullptr;
     const auto bonusRound = end ? end->BonusRoundEventCollection.Proto() : nullptr;
     _isBoosted = end && end->EventBoostActive;
     _arePassPointsBoosted = end && end->PassPointBoostActive;
-    EventStickers = New<StickerCollectionModel>(Services());
-    if (const auto shown = bonusRound ? bonusRound : collection) EventStickers->Set(shown, &awards.StickerStartAmounts);
 
     const auto animated =
         Services().Resolver->GetOrDefaultByID<ProtoEventResourceAnimList>(IDs::EventResourcesAnimList);
@@ -41,6 +53,13 @@ void AwardsDataProvider::SortByEvents(const Report& report, const AwardsIntent& 
     };
     _firstEventResource = firstOf(EventResource);
     _firstEventSticker = firstOf(EventSticker);
+
+    EventStickers = New<StickerCollectionModel>(Services());
+    const bool hasWonStickers = _firstEventSticker < items.size();
+    if (const auto shown = bonusRound && !hasWonStickers ? bonusRound : collection) {
+        const StickerAmounts before = AmountsBefore(*shown, *AwardedItems, Services());
+        EventStickers->Set(shown, &before);
+    }
 }
 
 bool AwardsDataProvider::IsDoubledByEvent(const AwardItemModel& item) const {

@@ -84,15 +84,11 @@ void EventPageDataProvider::OnAdd() {
     _actions.On<Loot>(Services().Actions, "event_collection_turned_in", this, &Self::OnCollectionTurnedIn);
 }
 
-// After a round it goes on with what that has brought, however the page was closed.
 void EventPageDataProvider::OnRemove() {
     _isOpen = false;
     TurnInSequenceRunning->Set(false);
     _actions.UnsubscribeAll();
-    if (PostGameMode->Value())
-        Trigger("leaving_zidor_room");
-    else if (!_isGoingToCasino)
-        Trigger("set_pre_zidor_interactive", true);
+    if (!PostGameMode->Value() && !_isGoingToCasino) Trigger("set_pre_zidor_interactive", true);
     MetaDataProvider::OnRemove();
 }
 

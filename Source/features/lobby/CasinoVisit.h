@@ -103,7 +103,7 @@ private:
     bool _isMatchMaking = false, _isInRound = false;
     bool _isBackFromRound = false;   // and popups hold him up
     Ref<Sim::RewardsReport> _report; // of the last round, until its stickers are shown
-    bool _hasSeenEventCollection = false;
+    bool _isOnEventPage = false;     // between the awards and the lobby
     Dictionary<Ref<ProtoSticker>, int32_t> _stickersBefore;
     int32_t _roomSelectDialog = StackedPanelManager::cNotOpened, _cardSelectDialog = StackedPanelManager::cNotOpened,
             _ballLoading = StackedPanelManager::cNotOpened;

@@ -117,14 +117,15 @@ void MetaGameState::OnOpenDialog(const std::string&, const Value& panel) {
 
 void MetaGameState::OnShowEventPage(const std::string&, const Value& param) {
     if (!param.Is<EventPopupParam>()) return;
-    const auto& [event, entryType] = param.As<EventPopupParam>();
+    const auto& [event, entryType, whenClosed] = param.As<EventPopupParam>();
     const std::string page = PageOf(event);
     if (page.empty()) return;
     const auto intent = New<EventPageIntent>();
     intent->Event = event;
     intent->EntryType = entryType;
     UI().StackPanelManager->ActivatePanel(page, UILayerId::LocalPopupLayer4,
-                                          {{&TypeOf<EventPageDataProvider>(), intent}});
+                                          {{&TypeOf<EventPageDataProvider>(), intent}}, StackInsertPosition::Active,
+                                          [&](BrackwenStackedPanel& panel) { panel.CloseAction = whenClosed; });
     _news->PlayCue("event_room_hub");
 }
 

@@ -148,12 +148,12 @@ void CasinoVisit::RememberStickers() {
 
 void CasinoVisit::OnRewardsReport(const Value& report) {
     _report = report.Is<RewardsReport>() ? report.As<Ref<RewardsReport>>() : nullptr;
-    _hasSeenEventCollection = false;
 }
 
-// The stickers go first, those of a live event before the casino's. When the player has seen the first, he leaves the
-// round once more; after the others "check_for_room_unlock_popup" follows.
+// The stickers go first, those of a live event before the casino's; "check_for_room_unlock_popup" follows when the
+// player has seen them.
 void CasinoVisit::OnLeaveRound(const Value& moments) {
+    if (_isOnEventPage) return; // he was in a hurry
     if (!ShowCompletedEventCollection() && !ShowNewStickers()) EndRound();
     using Moments = std::vector<EnumTriggerType>;
     if (!moments.Is<Moments>()) return;
@@ -161,15 +161,21 @@ void CasinoVisit::OnLeaveRound(const Value& moments) {
         Try(moment == EnumTriggerType::FourCardNoDaubHint ? "four_card_no_daub_hint" : "exit_4_card_game");
 }
 
-// If he has played in a room of the event. He is asked once after each round.
+// If he has played in a room of the event.
 bool CasinoVisit::ShowCompletedEventCollection() {
     const auto proto = _report && _room ? _room->RoomEvent.Proto() : nullptr;
     const auto event = proto ? Sim()->EventScheduler()->GetActiveEvent(proto) : nullptr;
     const auto collection = event ? event->CurrentStickerCollection() : nullptr;
-    if (std::exchange(_hasSeenEventCollection, true) || !collection || !collection->IsCollectionCompleted(Sim()))
-        return false;
-    Try("event_show_main_page", EventPopupParam{event, EventPageIntent::cPostGame});
-    return _ui->StackPanelManager->IsPanelActive(PageOf(event));
+    if (!collection || !collection->IsCollectionCompleted(Sim())) return false;
+    const auto goOn = [self = WeakTo(this)] {
+        const Ref<CasinoVisit> visit = self.Lock();
+        if (!visit) return;
+        visit->_isOnEventPage = false;
+        if (!visit->ShowNewStickers()) visit->EndRound();
+    };
+    Try("event_show_main_page", EventPopupParam{event, EventPageIntent::cPostGame, goOn});
+    _isOnEventPage = _ui->StackPanelManager->IsPanelActive(PageOf(event));
+    return _isOnEventPage;
 }
 
 // What was in the chests of the round, if he collects stickers here.

@@ -29,6 +29,9 @@ SystemDialogs::SystemDialogs(Container& services) : _services(services) {
                   {{&TypeOf<AccountConflictDataProvider>(), conflict}});
     });
     _actions.On(actions, "session_start", this, &Self::ShowAnnouncements);
+    _actions.On(actions, "show_purchase_loading", this, [](Self& self) {
+        self.Open("GenericLoadingPanels/PurchaseLoadingPanel", UILayerId::LoadingScreenLayer, {});
+    });
 }
 
 // One of each is enough, however often its button is tapped.

@@ -9,24 +9,6 @@ namespace Brackwen::Client {
 
 static constexpr const char* cLogChannel = "ShopPurchase";
 
-namespace {
-
-// Lies over the whole screen while the device's own store asks for the money.
-class PaymentCover {
-public:
-    explicit PaymentCover(const StoreServices& services)
-        : _services(services), _panel(services.Panels().ActivatePanel("GenericLoadingPanels/PurchaseLoadingPanel",
-                                                                      UILayerId::LoadingScreenLayer)) {}
-    ~PaymentCover() { _services.Panels().DeactivatePanel(UILayerId::LoadingScreenLayer, _panel, true); }
-    PaymentCover(const PaymentCover&) = delete;
-
-private:
-    const StoreServices& _services;
-    const int32_t _panel;
-};
-
-} // namespace
-
 static Task<ShopReceipt> Order(StoreServices services, Ref<Sim::Meta::Commands::PurchaseShopItemCmd> command) {
     ShopReceipt receipt;
     if (co_await DispatchForLoot(services, command, receipt.Loot)) receipt.Result = ShopResult::Bought;
@@ -54,6 +36,19 @@ Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
     co_return receipt;
 }
 
+// Nothing else can be tapped while the device's store takes the money and the server looks at the receipt.
+class PaymentOverlay {
+public:
+    explicit PaymentOverlay(Ref<IUIActionRegistry> actions) : _actions(std::move(actions)) {
+        _actions->TryTriggerAction("show_purchase_loading");
+    }
+    ~PaymentOverlay() { _actions->TryTriggerAction("hide_purchase_loading", true); }
+    PaymentOverlay(const PaymentOverlay&) = delete;
+
+private:
+    const Ref<IUIActionRegistry> _actions;
+};
+
 Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
     const std::string id = order.Item->UniqueID(), iapList = order.Item->IAPProductName();
     if (iapList.empty()) {
@@ -62,12 +57,8 @@ Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
         co_return co_await Order(services, command);
     }
     if (!services.IsSoldHere(*order.Item)) co_return ShopReceipt{ShopResult::NotPaid};
-    PaymentResult result;
-    {
-        const PaymentCover cover(services);
-        result = co_await services.Money->Pay({iapList, id, order.OfferName, order.Source});
-    }
-    switch (result) {
+    const PaymentOverlay overlay(services.Actions);
+    switch (co_await services.Money->Pay({iapList, id, order.OfferName, order.Source})) {
     case PaymentResult::Paid: co_return co_await DeliverPaidItem(services, order);
     case PaymentResult::Pending: co_return ShopReceipt{ShopResult::Pending};
     case PaymentResult::Failed:

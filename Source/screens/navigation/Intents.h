@@ -134,7 +134,6 @@ struct AwardsIntent final : IntentRecord {
     std::vector<Ref<Sim::ZidorCardData>> ZidorCards;
     Ref<Sim::Meta::RewardsReport> Report;
     Ref<ProtoZidorBetLevel> BetLevel;
-    Dictionary<Ref<ProtoSticker>, int32_t> StickerStartAmounts;
 };
 struct PostGameStickerBookIntent final : IntentRecord {
     Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
