@@ -33,7 +33,7 @@ void ActionTimeline::Describe(DescriptionOf<ActionTimeline>& type) {
     using Self = ActionTimeline;
     type.Base<Component>();
     type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, Action, _player)
+    QZ_EACH(QZ_RECORD_FIELD, Action, _player, Skips)
     type.Injects(&Self::_actionRegistry);
 }
 
@@ -43,6 +43,11 @@ void ActionTimeline::Start() {
 
 void ActionTimeline::OnAction(const std::string&, const Value& change) {
     if (!_player || (change.Is<int32_t>() && change.As<int32_t>() == 0)) return;
+    if (Skips) {
+        if (!_player->IsPlaying()) return;
+        _player->SetTime(_player->Duration());
+        return _player->Evaluate();
+    }
     _player->Stop();
     _player->Play();
 }

@@ -3,6 +3,7 @@
 //
 //     {"type": "ActionDialog", "ClosesOn": ["star_up_finished"], "BackAction": "star_up_finished", "ScrimType": "DarkScrim"}
 //     {"type": "ActionTimeline", "Action": "HUD_chips_changed", "_player": ":TimelinePlayer"}
+//     {"type": "ActionTimeline", "Action": "simple_rewards_skip_intro", "_player": ":TimelinePlayer", "Skips": true}
 //     {"type": "ActionWhenShown", "Action": "star_up_show_stars", "Delay": 0.4}
 //     {"type": "ActionTrigger"}                          // "calls": [[0.5, "Trigger", ["claim_held_rewards"]]]
 #include "engine/animation/TimelinePlayer.h"
@@ -31,13 +32,15 @@ private:
     void OnClose(const std::string&, const Value& atOnce);
 };
 
-// Plays its timeline when an action tells of a change: a purse that jumps when coins fall into it.
+// Plays its timeline when an action tells of a change: a purse that jumps when coins fall into it. Or skips what it
+// plays.
 class ActionTimeline final : public Component {
 public:
     static void Describe(DescriptionOf<ActionTimeline>& type);
 
     std::string Action;
     Handle<Engine::TimelinePlayer> _player;
+    bool Skips = false; // shows its end instead, if it plays
 
     void Start() override;
 

@@ -11,6 +11,7 @@
 #include "features/rewards/DailyRewardDataProvider.h"
 #include "features/rewards/LootContainerDataProvider.h"
 #include "features/rewards/PotentialLootItemData.h"
+#include "features/rewards/PrizeBoxRewardsDataProvider.h"
 #include "features/rewards/StarUpDataProvider.h"
 #include "features/rewards/UnlockDataProviders.h"
 #include "features/stickers/StickerBookDataProvider.h"
@@ -261,6 +262,23 @@ TEST_F(MetaScreensTest, PrizeBoxesOpenOneAfterAnother) {
     }
     EXPECT_THAT(Take(), ElementsAre("AwardPrizeBoxCmd"));
     EXPECT_FALSE(IsOpen("SimpleRewardsDialog"));
+}
+
+TEST_F(MetaScreensTest, TheChestOfTheWeekOpensAtOnceForTheImpatient) {
+    OpenHUD();
+    const auto chest = New<PrizeBoxRewardsIntent>();
+    chest->ProtoPrizeBox = GameContent<Sim::Proto::ProtoPrizeBox>("prize_boxes.week");
+    chest->Loot = {Loot(Resources::Diamonds, 40)};
+    Open<PrizeBoxRewardsDataProvider>("Quests/BoxRewards", chest);
+    const std::string dialog = "LocalPopupLayer3/BoxRewards";
+    const auto isOpen = [&] { return stage.Shown->Find(dialog + "/Main")->Place.scale.x == 1; };
+    EXPECT_FALSE(isOpen());
+    stage.Tap(dialog);
+    EXPECT_TRUE(isOpen());
+    Hear({"simple_rewards_close"});
+    stage.Tap(dialog + "/Collect");
+    Play(2);
+    EXPECT_THAT(Take(), ElementsAre("simple_rewards_close"));
 }
 
 TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {

@@ -240,10 +240,22 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     game->Play(4);
     EXPECT_TRUE(Shows("news"));
     const std::string card = "UI/LocalPopupLayer2/MOTDDialog/Card/";
-    Tap(card + "List/Line");
+    Tap(card + "List/Lines/Line");
     EXPECT_TRUE(Shows("news-message"));
     Tap(card + "Details/Back");
-    Tap(card + "Close");
+    const auto lines = [&] {
+        return std::ranges::count_if(game->Find(card + "List/Lines").Children(),
+                                     [](const auto& line) { return line->IsActiveSelf(); });
+    };
+    EXPECT_EQ(lines(), 4);
+    Tap(card + "Filters/Clubs");
+    EXPECT_EQ(lines(), 1);
+    EXPECT_EQ(Text(card + "List/Lines/Line/Title"), "Better together");
+    Tap(card + "Filters/All");
+    EXPECT_EQ(lines(), 4);
+    Tap(card + "Banners/Pages/Banner/Face");
+    EXPECT_FALSE(IsOpen("MOTDDialog"));
+    EXPECT_TRUE(Get<IDataProvidingService>()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showQuests"})->Value());
     Actions().TriggerAction("session_start");
     game->Play(1);
     EXPECT_FALSE(IsOpen("MOTDDialog"));

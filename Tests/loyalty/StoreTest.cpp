@@ -201,8 +201,11 @@ TEST_F(StoreTest, TheWalletHasWhatHeBought) {
     Tap("Popout/Card/Okay");
 
     service->Set("DELETE awards/wallet/5", 200, "{}");
-    Tap("Page/Content/OwnedDetail/Cancel");
+    service->Heard();
+    auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
+    for (int taps = 0; taps < 2; ++taps) manager.StartRoutine(manager.ConfirmCancelAwardClicked(5));
     AwaitEvent("view:Wallet");
+    EXPECT_THAT(service->Heard(), testing::Contains("DELETE awards/wallet/5 Token T").Times(1));
 }
 
 TEST_F(StoreTest, TheAccountCanBeChanged) {
@@ -215,6 +218,9 @@ TEST_F(StoreTest, TheAccountCanBeChanged) {
         return stage.Get<InputField>(std::string("LoyaltyStore/Page/Content/Account/Edit/") + name);
     };
     EXPECT_EQ(input("FirstName").Text(), "Ann");
+    for (int letters = 3; letters > 0; --letters) input("FirstName").OnKey(Key::Backspace);
+    input("FirstName").OnDeselect();
+    EXPECT_EQ(input("FirstName").Text(), "Ann") << "a line can't be emptied";
     input("FirstName").Set("Bo");
     input("Phone").Set("555 1234 567 89");
     EXPECT_EQ(input("Phone").Text(), "(555) 123-4567");

@@ -155,11 +155,12 @@ Task<> LPStorePanel::ShowAwardsAsync() {
             if (!sim) return std::nullopt;
             return sim->Resources()->At(Sim::Proto::HardCodedProtoIDs::Resources::LP)->Current();
         };
-    const auto last =
-        co_await _store->ShowAwards(_store->Settings.accessTokenOverride, "", RefTo(Place.Get()), localPoints);
+    const auto closed = _store->ShowAwards(_store->Settings.accessTokenOverride, "", RefTo(Place.Get()), localPoints);
+    co_await closed.End();
+    if (!IsDestroyed()) CloseWithoutAction(); // there is nothing else on it, also when the store has failed
+    const std::optional<Orvenna::AwardsViewState> last = closed.Result();
     if (last && last->CloseReason == AwardsStoreCloseReason::AuthenticationRequired)
         container.Resolve<LPStoreReturn>()->AfterSigningIn();
-    if (!IsDestroyed()) CloseWithoutAction();
 }
 
 // He has bought something here: the game learns what he has left.

@@ -9,6 +9,7 @@
 #include "runtime/tasks/Combine.h"
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/frame/TaskExtensions.h"
+#include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
 
@@ -53,10 +54,14 @@ void MailboxDataModel::OnRemove() {
 }
 
 Task<> MailboxDataModel::Fetch() {
-    struct Loading {
-        BoolModel& isLoading;
-        ~Loading() { isLoading.Set(false); }
-    } const loading{*_isLoadingMail};
+    const Task<> listed = ListLetters();
+    co_await listed.End();
+    _isLoadingMail->Set(false);
+    if (listed.HasFailed())
+        _container.Lock()->Resolve<ExceptionManager>()->HandleException(listed.Failure(), ExceptionPresentation::Minor);
+}
+
+Task<> MailboxDataModel::ListLetters() {
     std::vector<Ref<Message>> letters = co_await _mailClient->GetMailAsync();
     std::ranges::stable_sort(letters, std::greater(), [](const Ref<Message>& letter) { return letter->SendTime(); });
     std::erase_if(letters, [this](const Ref<Message>& letter) { return !ShouldDisplay(*letter); });

@@ -53,6 +53,7 @@ private:
     using Step = Task<> (MailboxDataModel::*)(Letter);
 
     Task<> Fetch();
+    Task<> ListLetters();
     Task<> FetchTemplates(std::vector<Ref<Message>> letters) const;
     bool ShouldDisplay(const Message& letter) const;
 

@@ -18,8 +18,10 @@ void MOTDDialog::Show() {
                                    [act](Self& self, const Ref<IntModel>& index) { act(self, index->Value()); });
     };
     onIndex("Select", [](Self& self, int32_t index) { self.Select(index); });
-    onIndex("open_motd_banner",
-            [](Self& self, int32_t index) { self.GetDataProvider<MOTDDataProvider>()->GoToBannerLink(index); });
+    onIndex("open_motd_banner", [](Self& self, int32_t index) {
+        self.GetDataProvider<MOTDDataProvider>()->GoToBannerLink(index);
+        self.CloseWithoutAction(); // or he wouldn't see where it has led him
+    });
     _actions.On<DataKey>(_uiActionReg, "Filter", this, [](Self& self, const DataKey& key) {
         self.GetDataProvider<MOTDDataProvider>()->ApplyLineItemFilter(key.ToString());
     });

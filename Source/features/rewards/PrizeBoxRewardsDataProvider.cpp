@@ -31,7 +31,8 @@ void PrizeBoxRewardsDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto rewards = intent.As<PrizeBoxRewardsIntent>();
     if (!rewards || rewards->Loot.empty()) return;
     _econSource = rewards->EconSource;
-    if (rewards->ProtoPrizeBox) BoxSpriteModel->Set(rewards->ProtoPrizeBox->Icon);
+    _box = rewards->ProtoPrizeBox;
+    if (_box) BoxSpriteModel->Set(_box->Icon);
 
     for (size_t i = 0; i + 1 < rewards->Loot.size(); ++i) Add(rewards->Loot[i], *BonusLootRewardItems);
     const int32_t bonus = BonusLootRewardItems->Count();
@@ -48,6 +49,18 @@ void PrizeBoxRewardsDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto main = Add(rewards->Loot.back(), *LootRewardItems);
     const std::string picture = main ? BoxPictureOf(main->Id->Value()) : "";
     if (!picture.empty()) main->Icon->Set(picture);
+}
+
+void PrizeBoxRewardsDataProvider::OnAdd() {
+    SimpleRewardsDataProvider::OnAdd();
+    _boxActions.On(Services().Actions, "prize_box_opens", this, [](PrizeBoxRewardsDataProvider& self) {
+        if (self._box && !self._box->SFXClaimEvent.empty()) self.Services().Audio->PostEvent(self._box->SFXClaimEvent);
+    });
+}
+
+void PrizeBoxRewardsDataProvider::OnRemove() {
+    _boxActions.UnsubscribeAll();
+    SimpleRewardsDataProvider::OnRemove();
 }
 
 bool ShowPrizeBoxRewards(const MetaServices& services, const std::vector<GeneratedLoot>& loot,

@@ -5,6 +5,7 @@
 //     ShowPrizeBoxRewards(services, loot, "offers", box);          // in the panel that the box names, with its picture
 //
 // Up to ten rewards on top stand in two rows; more are scrolled. Button and actions are those of the simple rewards.
+// "prize_box_opens", which a timeline triggers, lets the box be heard as its content says.
 #include "features/rewards/SimpleRewardsDataProvider.h"
 
 namespace Brackwen::Client {
@@ -15,6 +16,8 @@ public:
 
     static void Describe(DescriptionOf<PrizeBoxRewardsDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a PrizeBoxRewardsIntent
+    void OnAdd() override;
+    void OnRemove() override;
 
     Own<ArrayModel> LootRewardItems, BonusLootRewardItems; // of GeneratedLootItemDatas
     Own<ArrayModel> BonusLootRewardRow1, BonusLootRewardRow2;
@@ -24,6 +27,9 @@ public:
 
 private:
     Ref<GeneratedLootItemData> Add(const GeneratedLoot& loot, ArrayModel& list);
+
+    Ref<Sim::Proto::ProtoPrizeBox> _box; // may be none
+    ActionSubscriber _boxActions;
 };
 
 // Gives false if there is nothing to show.

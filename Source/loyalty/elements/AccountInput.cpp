@@ -71,7 +71,9 @@ void AccountInput::Created() {
 
 void AccountInput::Bind(const Ref<AwardsAccountInfo>& account) {
     _account = account;
-    if (account) Input().SetSilently((*account).*FindField(_edits).value);
+    if (!account) return;
+    _kept = (*account).*FindField(_edits).value;
+    Input().SetSilently(_kept);
 }
 
 void AccountInput::OnChanged(const std::string& text) {
@@ -79,8 +81,13 @@ void AccountInput::OnChanged(const std::string& text) {
     if (_account && !text.empty()) (*_account).*FindField(_edits).value = Input().Text();
 }
 
+// By then the record has the last letter that he took away.
 void AccountInput::OnEnded(const std::string& text) {
-    if (_account && text.empty()) Input().SetSilently((*_account).*FindField(_edits).value);
+    if (!_account) return;
+    if (text.empty())
+        Input().SetSilently((*_account).*FindField(_edits).value = _kept);
+    else
+        _kept = text;
 }
 
 void BindInputs(SceneObject& root, const Ref<AwardsAccountInfo>& account) {

@@ -22,6 +22,7 @@ private:
     InputField& Input() const { return *Owner().Get<InputField>(); }
 
     Ref<AwardsAccountInfo> _account;
+    std::string _kept; // what the line said before the player touched it
 };
 
 void BindInputs(SceneObject& root, const Ref<AwardsAccountInfo>& account);

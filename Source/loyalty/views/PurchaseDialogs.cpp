@@ -22,7 +22,7 @@ void AwardPurchaseConfirmationControllerDialog::Created() {
 void AwardPurchaseConfirmationControllerDialog::Ask(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account) {
     _award = award, _account = account;
     BindElements(Owner(), award.Get());
-    SetInteractable(Owner(), StoreButtonKind::Buy, false);
+    SetInteractable(Owner(), StoreButtonKind::Buy, _checkMark->IsOn()); // it may be open already
     static_cast<void>(Open());
 }
 
