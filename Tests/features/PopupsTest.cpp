@@ -16,6 +16,7 @@
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
+#include "game/rewards/TimeBonus.h"
 
 namespace Brackwen::Client {
 
@@ -179,7 +180,18 @@ TEST_F(PopupsTest, WhoCantPayIsHelped) {
     EXPECT_TRUE(stage.LooksLike("out-of-chips"));
     Trigger("accept_out_of_chips_consolation");
     EXPECT_EQ(chips->Current(), 200);
+    Trigger("jit_offer_popup_close"); // he can play on
     EXPECT_THAT(Open(), IsEmpty());
+
+    std::vector<std::string> heard;
+    for (const char* action : {"Back", "enter_store_state_to_chips"})
+        Actions()->AddActionListener(action, [&](const std::string& name, const Value&) { heard.push_back(name); });
+    setChips(50);
+    Trigger("jit_offer_popup_close");
+    sim->Process([&] { sim->TimeBonus()->Claim(); });
+    setChips(50);
+    Trigger("jit_offer_popup_close");
+    EXPECT_THAT(heard, ElementsAre("Back", "enter_store_state_to_chips"));
 }
 
 } // namespace Brackwen::Client

@@ -3,6 +3,7 @@
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/RoundFixture.h"
 #include "client/login/LoginInstaller.h"
+#include "content/compiler/ProtoIDGen.h"
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
@@ -10,6 +11,7 @@
 #include "features/tutorial/FTUEPresentation.h"
 #include "features/tutorial/TutorialPresentation.h"
 #include "game/EventDomains.h"
+#include "game/resources/ResourceInventory.h"
 #include "screens/frame/FrameUpdates.h"
 #include "screens/ui/root/EventSystemManager.h"
 
@@ -239,8 +241,9 @@ TEST(ScreenRectsTest, SidesMoveAsTheContentSays) {
     }
 }
 
-// Whoever is new is led into his first round, and shown how to daub. He can do as he likes all the time.
-TEST(FirstStepsTest, LeadANewPlayerToHisFirstDaub) {
+// Whoever is new is led into his first round, and shown how to daub. He can do as he likes all the time, and wins a
+// bingo.
+TEST(FirstStepsTest, LeadANewPlayerToHisFirstBingo) {
     const TestFolder folder;
     const auto start = [&] {
         return std::make_unique<ScriptedGame>(GameSettings{.data = Engine::InProject("Data"),
@@ -270,17 +273,27 @@ TEST(FirstStepsTest, LeadANewPlayerToHisFirstDaub) {
     for (int32_t seconds = 0; seconds < 60 && !manager(*game)->IsShowing(); ++seconds) game->Play(1);
     game->Play(1);
     const auto& bubble = game->Get<Label>("UI/FTUELayer/Tutorial/Left/Speech/Text");
-    const std::string number = bubble._text.substr(0, bubble._text.find(' '));
-    const Handle<SceneObject> space = manager(*game)->GetTarget("card_0_space_" + number, 0).As<SceneObject>().Get();
-    ASSERT_TRUE(space) << bubble._text;
-    const Vec2 at = LocalToScreen(*space, space->Area.Center());
-    game->Played.Device().Input.Press(0, at);
-    game->Played.Device().Input.Release(0, at);
-    game->Play(1);
+    const auto daub = [&](const std::string& number) {
+        const Handle<SceneObject> space =
+            manager(*game)->GetTarget("card_0_space_" + number, 0).As<SceneObject>().Get();
+        ASSERT_TRUE(space) << number;
+        const Vec2 at = LocalToScreen(*space, space->Area.Center());
+        game->Played.Device().Input.Press(0, at);
+        game->Played.Device().Input.Release(0, at);
+        game->Play(1);
+    };
+    daub(bubble._text.substr(0, bubble._text.find(' ')));
     EXPECT_EQ(steps(*game), "first_bingo ");
     EXPECT_TRUE(bubble._text.starts_with("Well done!")) << bubble._text;
     game->Play(6);
     EXPECT_FALSE(manager(*game)->IsShowing());
+    // The numbers that are called lie in the middle row.
+    for (int32_t tries = 0; tries < 20 && steps(*game) == "first_bingo "; ++tries)
+        for (const char* number : {"3", "18", "50", "63"}) daub(number);
+    game->Play(2);
+    EXPECT_EQ(steps(*game), "");
+    const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+    EXPECT_EQ(sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->Current(), 1);
 
     game = nullptr;
     game = start();

@@ -43,6 +43,7 @@ Task<> Login::CreateSession() {
         co_return;
     }
     const MetaGame& game = _game->Game;
+    const auto attribution = services->Resolve<AdjustSDKManager>();
     const auto session = co_await CreateOnlineSession(
         {.Clock = _game->Clock,
          .Http = services->Resolve<Engine::IQzHttpClient>(),
@@ -60,7 +61,9 @@ Task<> Login::CreateSession() {
          .Presentation = game.Presentation,
          .Player = services->Resolve<ISimulationProvider<MetaSimulation>>(),
          .DynamicHash = patch,
-         .SegmentedInfo = segments});
+         .SegmentedInfo = segments,
+         .AttributionId = attribution->GetAdid(),
+         .PlatformAdId = attribution->GetGoogleAdId()});
     services->Resolve<QzHexabondManager>()->TrackSessionStart();
     PublishGlobal(game.Presentation, MetaSessionCreated{session});
 }

@@ -14,8 +14,9 @@ class Subscriber::HandlerList final : public Object, public IEventSubscriber {
 public:
     using Handlers = std::vector<EventHandler>;
 
-    HandlerList(int64_t dispatchOrder, std::weak_ptr<const void> ownerLives)
-        : _dispatchOrder(dispatchOrder), _ownerLives(std::move(ownerLives)) {}
+    HandlerList(const EventHandler& first, int64_t dispatchOrder, std::weak_ptr<const void> ownerLives)
+        : _handlers(std::make_shared<const Handlers>(1, first)), _dispatchOrder(dispatchOrder),
+          _ownerLives(std::move(ownerLives)) {}
 
     int64_t DispatchOrder() const override { return _dispatchOrder; }
     void OnEvent(const Ref<DirectEventDispatcher>&, const Ref<Event>& evt) override {
@@ -44,7 +45,7 @@ private:
         return std::exchange(_handlers, std::make_shared<const Handlers>(std::move(next)));
     }
 
-    std::shared_ptr<const Handlers> _handlers = std::make_shared<const Handlers>();
+    std::shared_ptr<const Handlers> _handlers;
     int64_t _dispatchOrder;
     std::weak_ptr<const void> _ownerLives;
 };
@@ -96,8 +97,7 @@ void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& 
     if (known != _routes.end()) return known->handlers->Add(handler);
 
     if (!_ownerLives) _ownerLives = std::make_shared<char>();
-    const Ref<HandlerList> handlers = New<HandlerList>(order, _ownerLives);
-    handlers->Add(handler);
+    const Ref<HandlerList> handlers = New<HandlerList>(handler, order, _ownerLives);
     _routes.push_back({dispatcher, sender, &eventType, handlers, dispatcher->TimesCleared()});
     if (sender.IsEmpty())
         dispatcher->SubscribeGlobal(eventType, handlers);

@@ -6,6 +6,7 @@
 #include <SDL2/SDL_misc.h>
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/utsname.h>
@@ -19,6 +20,15 @@ static std::string ReadModel(const utsname& names) {
     std::string model = ReadTextFile(path);
     model.erase(model.find_last_not_of('\n') + 1);
     return model;
+}
+
+// What the kernel says of the first processor: "model name	: …".
+static std::string ReadProcessorFact(std::string_view name) {
+    std::ifstream facts("/proc/cpuinfo");
+    for (std::string line; std::getline(facts, line);)
+        if (const size_t colon = line.find(": "); line.starts_with(name) && colon != line.npos)
+            return line.substr(colon + 2);
+    return {};
 }
 
 // "de_DE.UTF-8" is how the machine says it.
@@ -41,6 +51,8 @@ Device Device::ThisOne() {
             .System = std::string(names.sysname) + " " + names.release,
             .Language = ReadLanguage(),
             .MemoryMegabytes = static_cast<int32_t>(bytes >> 20),
+            .Processor = ReadProcessorFact("model name"),
+            .ProcessorMegahertz = static_cast<int32_t>(std::atof(ReadProcessorFact("cpu MHz").c_str())),
             .DiagonalInches = 0,
             .Network = {}};
 }

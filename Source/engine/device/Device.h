@@ -19,6 +19,8 @@ struct Device {
     std::string System;   // with its version
     std::string Language; // "de-DE"
     int32_t MemoryMegabytes = 0;
+    std::string Processor; // as it names itself
+    int32_t ProcessorMegahertz = 0;
     float DiagonalInches = 0; // of the screen; 0 where that says nothing, as on a computer
     bool IsTablet() const noexcept { return DiagonalInches >= 6.8f; }
 

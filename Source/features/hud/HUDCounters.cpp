@@ -180,7 +180,7 @@ Ref<ModelBase> HUDCounters::StarBonus(int32_t chips_, const char* when, int32_t 
     const auto proto = _services.Content<ProtoResource>(Resources::Chips);
     return New<GeneratedLootItemData>(
         GeneratedLootItemData::Shown{
-            .Id = tapTip, .Name = Format("+{0}", chips_), .Description = when, .Icon = proto->Icon},
+            .Id = tapTip, .Name = Format(DeviceCulture(), "+{0:N0}", chips_), .Description = when, .Icon = proto->Icon},
         _services.Actions);
 }
 

@@ -1,9 +1,11 @@
 #include "features/lobby/Shortages.h"
 
+#include "features/hud/MetaHUDDataProvider.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/lobby/OutOfChipsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
+#include "game/rewards/TimeBonus.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "game/zidor/meta/GameChoices.h"
 #include "screens/BuiltInLocStrings.h"
@@ -18,7 +20,7 @@ static constexpr const char *cNoChips = "fail_start_game_not_enough_chips",
                             *cNoDiamonds = "fail_draw_powerups_not_enough_diamonds";
 
 Shortages::Shortages(const Ref<Container>& container, Ref<PopupManagerDataProvider> popups)
-    : _services(*container), _popups(std::move(popups)), _hasStore(container->Has<IStore>()) {}
+    : _services(*container), _container(container), _popups(std::move(popups)), _hasStore(container->Has<IStore>()) {}
 
 void Shortages::Begin() {
     const Ref<IUIActionRegistry>& actions = _services.Actions;
@@ -31,6 +33,7 @@ void Shortages::Begin() {
             ForgetTask(self.OnNotEnoughDiamonds(costs.empty() ? -1 : costs.front().Amount));
         });
     _actions.On(actions, "offer_consolation_popup", this, &Shortages::TellOfChips);
+    _actions.On(actions, "jit_offer_popup_close", this, &Shortages::OnChipsOfferClosed);
 }
 
 static Ref<ISimCommand> Lacking(int32_t resource, int32_t amount) {
@@ -63,6 +66,27 @@ Task<> Shortages::OnNotEnoughDiamonds(int32_t amount) {
         Tell(_services.Text(Strings::CannotAffordPowerupRollTitle),
              _services.Text(Strings::CannotAffordPowerupRollMessage), _services.Text(Strings::VisitTheStore),
              "enter_store_state");
+}
+
+void Shortages::OnChipsOfferClosed() const {
+    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    actions->TryTriggerAction("offer_popup_close");
+    if (_services.AmountOf(Resources::Chips) >= _services.Content<ProtoZidorBetLevel>(BrannockMinBetLevel)->BetAmount)
+        return;
+    if (_services.Player->TimeBonus()->ReadyToCollect()) {
+        actions->TryTriggerAction("Back");
+        const auto hud = _container.Lock()->Resolve<IDataProvidingService>()->GetDataProvider<MetaHUDDataProvider>();
+        if (hud) hud->MetaHudData->showCollectHighlight->Set(true);
+        return;
+    }
+    actions->TryTriggerAction("enter_store_state_to_chips");
+    if (_services.Player->EligibleConsolationOfferAmount() <= 0) return;
+    _services.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, _services.Text(Strings::ChipsJITWindowTitle),
+        _services.Text(Strings::ChipsJITWindowMessage), false, StackInsertPosition::Active,
+        {{.ButtonText = TextOf(BuiltInLocStrings::COLLECT),
+          .ButtonCallback = [actions] { actions->TriggerAction("award_low_chip_bonus"); },
+          .IsDefaultAction = true}});
 }
 
 void Shortages::TellOfChips() {

@@ -5,6 +5,7 @@
 //     const auto shortages = New<Shortages>(container, popups);
 //     actions->TriggerAction("pre_zidor_not_enough_chips", StartZidorGameParam{…});
 //
+// An offer for that moment closes with "jit_offer_popup_close": who still can't play is led to his next chips.
 // A way into the store is shown where there is one.
 #include "features/popups/PopupManagerDataProvider.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -22,11 +23,13 @@ public:
 private:
     Task<> OnNotEnoughChips(StartZidorGameParam game);
     Task<> OnNotEnoughDiamonds(int32_t amount);
+    void OnChipsOfferClosed() const;
     void TellOfChips();
     void Tell(const std::string& title, const std::string& message, const std::string& toStore,
               const char* storeAction);
 
     const MetaServices _services;
+    const WeakRef<Container> _container;
     const Ref<PopupManagerDataProvider> _popups;
     const bool _hasStore;
     bool _isGiftDue = false;

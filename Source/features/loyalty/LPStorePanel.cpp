@@ -140,6 +140,16 @@ Task<> LPStorePanel::ShowAwardsAsync() {
     _loyalty.reset();
     _store = New<Tessorin>(MakeSettings(container, *player), MakeHost(container), *StoreTemplate);
     _store->OnLoyaltyUpdateEvent.Add({this, &LPStorePanel::OnLoyaltyUpdated});
+    // The header and the footer come in with the first page.
+    using View = Orvenna::AwardsViewState;
+    _store->OnNavigationStarted.Add({RefTo(this), [](LPStorePanel& self, const View* from, const View&) {
+                                         if (from) return;
+                                         self.HeaderFooterDirector().SetTime(0);
+                                         self.HeaderFooterDirector().Evaluate();
+                                     }});
+    _store->OnNavigationFinished.Add({RefTo(this), [](LPStorePanel& self, const View* from, const View&) {
+                                          if (!from) self.HeaderFooterDirector().Play();
+                                      }});
     _store->OnAnalyticsEvent.Add({player, [](MetaSimulation& sim, const Tessorin::AnalyticsData& data) {
                                       JsonObject fields;
                                       for (const auto& [name, value] : data) fields.Set(name, value);
@@ -161,6 +171,10 @@ Task<> LPStorePanel::ShowAwardsAsync() {
     const std::optional<Orvenna::AwardsViewState> last = closed.Result();
     if (last && last->CloseReason == AwardsStoreCloseReason::AuthenticationRequired)
         container.Resolve<LPStoreReturn>()->AfterSigningIn();
+}
+
+Engine::TimelinePlayer& LPStorePanel::HeaderFooterDirector() const {
+    return *Place->GetBelow<Engine::TimelinePlayer>();
 }
 
 // He has bought something here: the game learns what he has left.

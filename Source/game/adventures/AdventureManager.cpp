@@ -79,16 +79,16 @@ Ref<Adventure> AdventureManager::GetAdventure(const Ref<ProtoAdventure>& proto) 
     return found == _adventures.end() ? nullptr : *found;
 }
 
-template<class Look> void AdventureManager::ForEachVisiblePoint(const Look& look) const {
+// Whether a point is on the map, its content says. That takes longer to ask than what the point knows itself, so the
+// test comes first: each record of the telemetry looks through all points.
+template<class Test, class Look> void AdventureManager::ForEachVisiblePoint(const Test& test, const Look& look) const {
     for (const Ref<Adventure>& adventure : _adventures)
         for (const Ref<AdventurePoint>& point : adventure->AllPoints())
-            if (point->IsVisible()) look(point);
+            if (test(*point) && point->IsVisible()) look(point);
 }
 template<class Test> AdventureManager::Points AdventureManager::FindPoints(const Test& test) const {
     Points found;
-    ForEachVisiblePoint([&](const Ref<AdventurePoint>& point) {
-        if (test(*point)) found.push_back(point);
-    });
+    ForEachVisiblePoint(test, [&](const Ref<AdventurePoint>& point) { found.push_back(point); });
     return found;
 }
 
@@ -110,24 +110,32 @@ bool AdventureManager::IsAdventurePointUnlocked(const Ref<ProtoAdventurePoint>& 
                                [](const auto& point) { return point->State() == PointState::Unlocked; });
 }
 
+static bool HasStars(const AdventurePoint& point) { return point.Stars != 0; }
+
 int32_t AdventureManager::GetStarsForAdventurePoint(const Ref<ProtoAdventurePoint>& proto) const {
     int32_t stars = 0;
-    for (const Ref<AdventurePoint>& point : GetAdventurePoints(proto)) stars += point->Stars;
+    ForEachVisiblePoint([&](const AdventurePoint& point) { return HasStars(point) && point.IsOf(proto); },
+                        [&](const Ref<AdventurePoint>& point) { stars += point->Stars; });
     return stars;
 }
 
 int32_t AdventureManager::GetCasinoUnlockCount() const {
     int32_t count = 0;
-    ForEachVisiblePoint([&](const auto& point) { count += point->State() == PointState::Unlocked; });
+    ForEachVisiblePoint([](const AdventurePoint& point) { return point.State() == PointState::Unlocked; },
+                        [&](const Ref<AdventurePoint>&) { ++count; });
     return count;
 }
 
+int32_t AdventureManager::GetStars() const {
+    int32_t stars = 0;
+    ForEachVisiblePoint(HasStars, [&](const Ref<AdventurePoint>& point) { stars += point->Stars; });
+    return stars;
+}
+
 AdventureManager::StarLevels AdventureManager::GetStarLevelsAcrossAllAdventures() const {
-    StarLevels levels;
-    ForEachVisiblePoint([&](const Ref<AdventurePoint>& point) {
-        levels.Total += point->Stars;
-        levels.Max += point->Proto()->MaxStars();
-    });
+    StarLevels levels{.Total = GetStars()};
+    ForEachVisiblePoint([](const AdventurePoint&) { return true; },
+                        [&](const Ref<AdventurePoint>& point) { levels.Max += point->Proto()->MaxStars(); });
     return levels;
 }
 

@@ -44,10 +44,11 @@ public:
     bool IsAdventurePointUnlocked(const Ref<ProtoAdventurePoint>& proto) const; // and not completed yet
     int32_t GetStarsForAdventurePoint(const Ref<ProtoAdventurePoint>& proto) const;
     int32_t GetCasinoUnlockCount() const; // without those that are completed
+    int32_t GetStars() const;             // of all points on the map
     struct StarLevels {
         int32_t Total = 0, Max = 0;
     };
-    StarLevels GetStarLevelsAcrossAllAdventures() const;
+    StarLevels GetStarLevelsAcrossAllAdventures() const; // those, and how many he can win there
 
     // Ever.
     bool IsAdventureCompleted(const Ref<ProtoAdventure>& proto) const;
@@ -64,7 +65,7 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
-    template<class Look> void ForEachVisiblePoint(const Look& look) const;
+    template<class Test, class Look> void ForEachVisiblePoint(const Test& test, const Look& look) const;
     template<class Test> Points FindPoints(const Test& test) const;
     void CleanUp(const Ref<Adventure>& adventure);
     void EvaluateUnlocks();

@@ -4,6 +4,8 @@
 #include "runtime/text/TimeText.h"
 #include "runtime/time/SystemClock.h"
 
+#include <algorithm>
+#include <array>
 #include <ctime>
 #include <random>
 
@@ -44,9 +46,18 @@ void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject
     receiver->HandleEvent(record);
 }
 
-std::string NewEventID() {
+// Asking the machine for chance takes longer than writing the record, so each thread does that once.
+static std::mt19937 SeededByTheMachine() {
     std::random_device random;
-    const auto part = [&] { return static_cast<uint32_t>(random()); };
+    std::array<uint32_t, 8> words;
+    std::ranges::generate(words, std::ref(random));
+    std::seed_seq seed(words.begin(), words.end());
+    return std::mt19937(seed);
+}
+
+std::string NewEventID() {
+    thread_local std::mt19937 sRandom = SeededByTheMachine();
+    const auto part = [] { return static_cast<uint32_t>(sRandom()); };
     const uint32_t parts[] = {part(), part(), part(), part()};
     return Format("{0:x8}-{1:x4}-4{2:x3}-{3:x4}-{4:x4}{5:x8}", parts[0], parts[1] >> 16, parts[1] & 0xFFF,
                   (parts[2] >> 16 & 0x3FFF) | 0x8000, parts[2] & 0xFFFF, parts[3]);

@@ -81,7 +81,7 @@ static void Progress(const MetaSimulation& sim, JsonObject& fields) {
     fields.Set("gem_balance", AmountOf(sim, IDs::Resources::Diamonds));
     fields.Set("voucher_balance", AmountOf(sim, IDs::Resources::Vouchers));
     fields.Set("chip_balance", AmountOf(sim, IDs::Resources::Chips));
-    fields.Set("stars", sim.AdventureManager()->GetStarLevelsAcrossAllAdventures().Total);
+    fields.Set("stars", sim.AdventureManager()->GetStars());
     fields.Set("segments", sim.SegmentedInfo);
     fields.Set("seniority", sim.DaysSinceInstall());
 }

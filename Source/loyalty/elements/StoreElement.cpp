@@ -62,6 +62,7 @@ const StoreElement::Kind& StoreElement::FindKind(std::string_view name) {
         {"AwardPriceElement", Amount(&Award::Price)},
         {"AwardSnipeElement", OptionalText(&Award::SnipeText)},
         {"AwardFeaturedElement", If<Award>([](const Award& award) { return award.Featured; })},
+        {"AwardSoldOutElement", If<Award>([](const Award& award) { return award.Quantity == 0; })},
         {"AwardPanelElement", If<Award>([](const Award& award) {
              const auto* detail = dynamic_cast<const AwardDetail*>(&award);
              return detail && !detail->Links.empty();

@@ -17,21 +17,43 @@ static constexpr std::array<uint8_t, 256> cDigits = [] {
     return digits;
 }();
 
+static void Encode(uint32_t group, char* out, size_t digits) {
+    for (size_t i = 0; i < digits; ++i) out[i] = cAlphabet[(group >> (18 - 6 * i)) & 63];
+}
+
 std::string EncodeBase64(std::span<const uint8_t> bytes) {
     std::string text((bytes.size() + 2) / 3 * 4, '=');
     char* out = text.data();
-    for (size_t at = 0; at < bytes.size(); at += 3, out += 4) {
-        size_t count = std::min<size_t>(3, bytes.size() - at);
-        uint32_t group = 0;
-        for (size_t i = 0; i < count; ++i) group |= static_cast<uint32_t>(bytes[at + i]) << (16 - 8 * i);
-        for (size_t i = 0; i <= count; ++i) out[i] = cAlphabet[(group >> (18 - 6 * i)) & 63];
-    }
+    size_t at = 0;
+    for (; at + 3 <= bytes.size(); at += 3, out += 4)
+        Encode(static_cast<uint32_t>(bytes[at] << 16 | bytes[at + 1] << 8 | bytes[at + 2]), out, 4);
+    if (const size_t left = bytes.size() - at; left == 2)
+        Encode(static_cast<uint32_t>(bytes[at] << 16 | bytes[at + 1] << 8), out, 3);
+    else if (left == 1)
+        Encode(static_cast<uint32_t>(bytes[at] << 16), out, 2);
     return text;
+}
+
+// Whole groups without blanks, as nearly all of a long text is. Returns how many characters that were.
+static size_t DecodeGroups(std::string_view text, std::vector<uint8_t>& bytes) {
+    bytes.resize(text.size() / 4 * 3);
+    uint8_t* out = bytes.data();
+    size_t at = 0;
+    for (; at + 4 <= text.size(); at += 4, out += 3) {
+        const auto digit = [&](size_t i) -> uint32_t { return cDigits[static_cast<uint8_t>(text[at + i])]; };
+        const uint32_t a = digit(0), b = digit(1), c = digit(2), d = digit(3);
+        if ((a | b | c | d) > 63) break;
+        out[0] = static_cast<uint8_t>(a << 2 | b >> 4);
+        out[1] = static_cast<uint8_t>(b << 4 | c >> 2);
+        out[2] = static_cast<uint8_t>(c << 6 | d);
+    }
+    bytes.resize(at / 4 * 3);
+    return at;
 }
 
 std::vector<uint8_t> DecodeBase64(std::string_view text) {
     std::vector<uint8_t> bytes;
-    bytes.reserve(text.size() / 4 * 3);
+    text.remove_prefix(DecodeGroups(text, bytes));
     uint32_t group = 0;
     size_t digits = 0, padding = 0;
     for (char character : text) {

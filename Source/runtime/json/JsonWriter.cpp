@@ -7,6 +7,23 @@ namespace Qz {
 
 namespace {
 
+// How many characters at the start of the text stand for themselves. A player's whole state is such a text: the
+// compiler makes a few instructions of a block.
+size_t CountPlain(std::string_view text) {
+    constexpr size_t cBlock = 32;
+    const auto isSpecial = [](char character) {
+        return static_cast<uint8_t>(character) < 0x20 || character == '"' || character == '\\';
+    };
+    size_t count = 0;
+    for (; count + cBlock <= text.size(); count += cBlock) {
+        uint8_t special = 0;
+        for (size_t i = 0; i < cBlock; ++i) special |= isSpecial(text[count + i]);
+        if (special) break;
+    }
+    while (count < text.size() && !isSpecial(text[count])) ++count;
+    return count;
+}
+
 struct Writer {
     std::string out;
     bool indented;
@@ -41,13 +58,15 @@ struct Writer {
     void WriteText(std::string_view text) {
         constexpr std::string_view cEscaped = "\"\\\b\f\n\r\t", cLetters = "\"\\bfnrt", cHex = "0123456789abcdef";
         out += '"';
-        for (char character : text) {
-            if (size_t at = cEscaped.find(character); at != cEscaped.npos)
-                (out += '\\') += cLetters[at];
-            else if (static_cast<uint8_t>(character) < 0x20)
-                ((out += "\\u00") += cHex[character >> 4]) += cHex[character & 15];
+        for (size_t at = 0; at < text.size(); ++at) {
+            const size_t plain = CountPlain(text.substr(at));
+            out.append(text, at, plain);
+            at += plain;
+            if (at == text.size()) break;
+            if (const size_t letter = cEscaped.find(text[at]); letter != cEscaped.npos)
+                (out += '\\') += cLetters[letter];
             else
-                out += character;
+                ((out += "\\u00") += cHex[text[at] >> 4]) += cHex[text[at] & 15];
         }
         out += '"';
     }

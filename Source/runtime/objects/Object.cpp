@@ -69,7 +69,8 @@ void ControlBlock::DestroyObject() noexcept {
 }
 
 void ControlBlock::ReleaseWeak() noexcept {
-    if (weak.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
+    // Whoever alone holds the block needn't tell anybody.
+    if (weak.load(std::memory_order_acquire) != 1 && weak.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
     this->~ControlBlock();
     ::operator delete(this);
 }

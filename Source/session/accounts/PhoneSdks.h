@@ -78,7 +78,20 @@ public:
 // Knows by which advertisement a player came.
 class AdjustSDKManager : public Qz::Object {
 public:
-    virtual std::string GetAdid() const { return {}; } // of the device, for advertisers
+    enum class Environment : int32_t { Sandbox, Production };
+    enum class LogLevel : int32_t { Verbose = 1, Debug, Info, Warn, Error, Assert, Suppress };
+    struct Settings {
+        std::string AppToken;
+        Environment Environment;
+        LogLevel LogLevel;
+        bool SendInBackground = false, EventBuffering = false, LaunchDeferredDeepLink = false;
+    };
+    virtual void Start(const Settings& settings) { (void)settings; }
+    virtual void SetIsPaused(bool isPaused) { (void)isPaused; } // the game lies in the background
+
+    // Of the device, for advertisers; empty until the service has told them.
+    virtual std::string GetAdid() const { return {}; }
+    virtual std::string GetGoogleAdId() const { return {}; } // the platform's own
     virtual void TrackEvent(const std::string& token) { (void)token; }
     virtual void TrackRevenueEvent(const std::string& token, double revenue, const std::string& currency) {
         (void)token, (void)revenue, (void)currency;

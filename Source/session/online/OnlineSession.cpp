@@ -68,9 +68,9 @@ static RESTfulConnection::FormFields MakeForm(const OnlineLogin& login, TimeSpan
             {"client_params", client.ToJson()},
             {"client_user_id", installId.substr(0, at)},
             {"install_id", installId},
-            {"adjust_id", ""}, // nobody follows the player from advertisements into the game
+            {"adjust_id", login.AttributionId},
             {"apple_adjust_id", ""},
-            {"google_adjust_id", ""},
+            {"google_adjust_id", login.PlatformAdId},
             {"dynamic_hash", login.DynamicHash},
             {"segmented_info", login.SegmentedInfo}};
 }

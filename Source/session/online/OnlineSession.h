@@ -32,6 +32,7 @@ struct OnlineLogin {
     Ref<ISimulationProvider<MetaSimulation>> Player = {}; // whom reports of failures describe
     std::string DynamicHash = {};                         // of the content patch in use
     std::string SegmentedInfo = {};
+    std::string AttributionId = {}, PlatformAdId = {}; // of the device, for advertisers
     FixedPointNumber TimeScale = FixedPointNumber::One;
 };
 

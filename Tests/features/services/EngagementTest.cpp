@@ -201,6 +201,9 @@ struct TestAnalytics final : FirebaseSDKManager {
     std::vector<std::string> heard;
 };
 struct TestAttribution final : AdjustSDKManager {
+    void Start(const Settings& settings) override {
+        heard.push_back(Format("{0} {1}", settings.AppToken, static_cast<int32_t>(settings.LogLevel)));
+    }
     void TrackEvent(const std::string& token) override { heard.push_back(token); }
     std::vector<std::string> heard;
 };
@@ -210,8 +213,12 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     const auto attribution = New<TestAttribution>();
     container->AddInstance<FirebaseSDKManager>(analytics);
     container->AddInstance<AdjustSDKManager>(attribution);
-    const auto config = New<Config::QzConfig>(
-        JsonObject{{"adjust", JsonObject{{"enabled", true}, {"tokens", JsonObject{{"store_visits", "abc"}}}}}});
+    const auto config =
+        New<Config::QzConfig>(JsonObject{{"adjust", JsonObject{{"enabled", true},
+                                                               {"app_token", "t"},
+                                                               {"adjust_environment", "Production"},
+                                                               {"log_level", "Warn"},
+                                                               {"tokens", JsonObject{{"store_visits", "abc"}}}}}});
     container->AddInstance(config);
     const auto reporter = New<MilestoneReporter>(*container);
     reporter->Initialize();
@@ -223,18 +230,19 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     PublishGlobal(Sim::ClientEventDomains::Presentation(),
                   Sim::Meta::Commands::IAP::AdjustPurchaseEvent{FixedPointNumber(5)});
     EXPECT_THAT(analytics->heard, ElementsAre("startup", "user 42", "store_visits_ltv", "5 USD"));
-    EXPECT_THAT(attribution->heard, ElementsAre("abc"));
+    EXPECT_THAT(attribution->heard, ElementsAre("t 4", "abc"));
     reporter->Shutdown(false);
 
     analytics->heard.clear();
     config->SetValue("firebase.overrideDefault", true); // with half of an identity
     config->SetValue("firebase.overrideProjectId", "bingo");
+    config->SetValue("adjust.log_level", "Loud");
     const LogWatch log;
     const auto next = New<MilestoneReporter>(*container);
     next->Initialize();
     report("ltv_store_visits", true);
     EXPECT_THAT(analytics->heard, IsEmpty());
-    EXPECT_THAT(log.Messages(), ElementsAre(HasSubstr("credentials")));
+    EXPECT_THAT(log.Messages(), ElementsAre(HasSubstr("\"Loud\""), HasSubstr("credentials")));
 }
 
 TEST_F(EngagementTest, AGiftFromALinkIsShownOnce) {

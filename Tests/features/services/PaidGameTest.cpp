@@ -4,6 +4,7 @@
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/TestStore.h"
 #include "client/login/LoginInstaller.h"
+#include "core/logging/QzLogger.h"
 #include "engine/TestWorld.h"
 #include "engine/testing/Pictures.h"
 #include "features/links/DeepLinks.h"
@@ -136,6 +137,21 @@ TEST_F(PaidGameTest, TestersHaveTheirTools) {
     game->Play(1);
     EXPECT_TRUE(Get<UIManager>()->StackPanelManager->IsPanelActive("LogViewerDialog"));
     EXPECT_FALSE(Get<UIManager>()->StackPanelManager->IsPanelActive("DebugDialog"));
+
+    // The log shows the channels that they want, and those that are new.
+    const std::string viewer = "UI/GlobalPopupLayer/LogViewerDialog/";
+    const auto shownWith = [&](const char* choice) {
+        for (const std::string& button :
+             {std::string("Card/Channels"), "Filter/" + std::string(choice), std::string("Filter/Done")}) {
+            game->Tap(viewer + button);
+            game->Play(0.5);
+        }
+        return std::ranges::count_if(game->Find(viewer + "Card/List/Rows").Children(),
+                                     [](const auto& entry) { return entry->IsActive(); });
+    };
+    QzLogger::LogError("Chat", "Nobody answers");
+    const auto few = shownWith("None");
+    EXPECT_LT(few, shownWith("All"));
 }
 
 } // namespace

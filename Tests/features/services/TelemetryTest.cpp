@@ -156,6 +156,16 @@ TEST(UITelemetryTest, EachTouchIsReportedOnceWithWhatItLedTo) {
     EXPECT_THAT(records, ElementsAre("Shop.Buy purchase: Shop > Thanks", " : lobby > ", "Box first: boxes > "));
 }
 
+TEST(ClientRecordsTest, TheDeviceIsKnownByItsParts) {
+    const Engine::Device device{.Model = "M1", .Processor = "P1"};
+    const auto told = [&](int32_t rank) {
+        return SystemInfoRecord(device, {.Name = "G1", .ShaderLevel = 35}, {720, 1280}, rank)->AdditionalDetails;
+    };
+    EXPECT_EQ(told(1)["device_rank"].As<std::string>(), "High");
+    EXPECT_FALSE(told(0).Contains("device_rank"));
+    EXPECT_EQ(told(0)["aspect_ratio"].As<std::string>(), "720x1280");
+}
+
 TEST(ClientRecordsTest, TheBuildIsTheThirdPart) {
     EXPECT_EQ(GetBuildNumber("1.2"), "MISSING");
     EXPECT_EQ(GetBuildNumber("1.2.34"), "34");

@@ -60,7 +60,7 @@ void EventPopupData::ShowBar(int32_t index, const ProtoBattlePassEntry& next) {
         const Sim::PotentialLoot* item = i < loot.size() ? &loot[i] : nullptr;
         icon->Set(item ? item->ImageResourceId : "");
         const bool isTime = item && item->lootType == LootType::GlobalPowerup; // there is one of it
-        amount->Set(item ? "x" + std::to_string(isTime ? 1 : item->LowerRange) : "");
+        amount->Set(item ? Format(DeviceCulture(), "x{0:N0}", isTime ? 1 : item->LowerRange) : "");
         ++i;
     }
 }

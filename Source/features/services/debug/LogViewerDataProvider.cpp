@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 
 using Entry = Utils::BufferedChannelLogger::Entry;
 
-MODELS(LogCategoryModel, NamedModelCollection, Name, IsSelected)
+MODELS(LogCategoryModel, NamedModelCollection, Name, Index, IsSelected)
 MODELS(LogEntryModel, NamedModelCollection, Index, Message, Timestamp, Category, Level, ForegroundColor,
        BackgroundColor)
 
@@ -17,6 +17,91 @@ MODELS(LogEntryModel, NamedModelCollection, Index, Message, Timestamp, Category,
 static constexpr std::pair<const char*, const char*> cColors[] = {
     {"#ffffff", "#000000"}, {"#ffffff", "#b02030"}, {"#402000", "#ffd34d"}, {"#ffffff", "#503000"},
     {"#ffffff", "#2f62d9"}, {"#d0d0d0", "#4d4d4d"}, {"#a0a0a0", "#333333"}};
+
+// Those that the filter offers before anybody has written to them. Others join as they come.
+static constexpr const char* cBuiltInCategories[] = {"ActivityChestManager",
+                                                     "ActivityChestModel",
+                                                     "AdminValues",
+                                                     "Adventures",
+                                                     "AssetManager",
+                                                     "Qz.DeferredClient.EventPlaybackProcessor",
+                                                     "QzAuth",
+                                                     "BoundedNumberModel",
+                                                     "ButtonControl",
+                                                     "Character",
+                                                     "CharacterSummaryModel",
+                                                     "CharacterUX",
+                                                     "CharacterXPCelebrationOverlay",
+                                                     "Chat",
+                                                     "ColorModel",
+                                                     "CommandBatch",
+                                                     "ConfigDrivenMetaSessionConnector",
+                                                     "Contracts",
+                                                     "DEBUG_GenerateLootSimCommandHandler",
+                                                     "DLLExports",
+                                                     "Data Key",
+                                                     "DataProvider",
+                                                     "DataProviders",
+                                                     "Debug",
+                                                     "EndDungeonSimCommandHandler",
+                                                     "EnityTracker",
+                                                     "EntityTracker",
+                                                     "EventScheduleFetchRequest;",
+                                                     "Exception",
+                                                     "Expression",
+                                                     "FTUEPresentation",
+                                                     "FetchReauestExtension",
+                                                     "FrontEndState",
+                                                     "GuildMembershipFetchRequest",
+                                                     "GuildFetchRequest",
+                                                     "IAPManager",
+                                                     "IMetaCharactersLootContext",
+                                                     "InteractivityBinder",
+                                                     "LazyPersistencyStore",
+                                                     "LocalizedString",
+                                                     "Logging Failure",
+                                                     "LoggingFailedPreconditionHandler",
+                                                     "LogicalPositionBinder",
+                                                     "BrackwenNotificationManager",
+                                                     "Loot",
+                                                     "LootGenerator",
+                                                     "MetaCharacter",
+                                                     "MetaSimulation",
+                                                     "ModelBase",
+                                                     "NotificationManager",
+                                                     "NullOfflineServerActionHandler",
+                                                     "OfflineMetaServerSession",
+                                                     "PanelBase",
+                                                     "PrimitiveModel",
+                                                     "ProtoActivityType",
+                                                     "ProtoBackedSimCommandHandlerCache",
+                                                     "ProtoBuilderEditor",
+                                                     "ProtoCost",
+                                                     "ProtoData",
+                                                     "ProtoQuest",
+                                                     "ProtoRequirment",
+                                                     "ProtoWeightedRollStrategyData",
+                                                     "RESTfulMetaServerSession",
+                                                     "SaveState",
+                                                     "Serialization",
+                                                     "Server",
+                                                     "SessionData",
+                                                     "Sim",
+                                                     "SimCommandDispatcher",
+                                                     "SimulationHost",
+                                                     "Territory",
+                                                     "TerritoryState",
+                                                     "TierUpMetaCharacterCmd",
+                                                     "TimelineLibrary",
+                                                     "UI 3D Object",
+                                                     "UI Object",
+                                                     "UI",
+                                                     "UIObject3D",
+                                                     "UX",
+                                                     "UniqueInventory",
+                                                     "Unnamed",
+                                                     "VFXPresentation",
+                                                     "VariableRateCountdown"};
 
 static DateTime sMessageMinTimestamp; // what is older was cleared, also for the next time that the viewer opens
 
@@ -34,6 +119,11 @@ void LogViewerDataProvider::Describe(DescriptionOf<LogViewerDataProvider>& type)
     type.Injects(&Self::_registry, &Self::_panels);
 }
 
+void LogViewerDataProvider::Initialize(const Ref<IIntent>&) {
+    for (const char* name : cBuiltInCategories) AddCategory(name);
+    RefreshData();
+}
+
 void LogViewerDataProvider::OnAdd() {
     BrackwenDataProviderBase::OnAdd();
     using Self = LogViewerDataProvider;
@@ -45,6 +135,12 @@ void LogViewerDataProvider::OnAdd() {
     _actions.On(_registry, "close_log_filter", this, &Self::RefreshData);
     _actions.On(_registry, "log_filter_select_all", this, [](Self& self) { self.SetAll(true); });
     _actions.On(_registry, "log_filter_select_none", this, [](Self& self) { self.SetAll(false); });
+    for (const auto& [action, isSelected] : {std::pair("log_filter_on", true), {"log_filter_off", false}})
+        _actions.On<Value>(_registry, action, this, [isSelected](Self& self, const Value& param) {
+            const auto index = ModelParam<IntModel>(param);
+            if (index && index->Value() >= 0 && index->Value() < self.Categories->Count())
+                self.Categories->At<LogCategoryModel>(index->Value())->IsSelected->Set(isSelected);
+        });
     _actions.On<Value>(_registry, "log_filter_item_pressed", this, [](Self& self, const Value& param) {
         if (const auto index = ModelParam<IntModel>(param)) self.ShowLogEntry(index->Value());
     });
@@ -55,12 +151,16 @@ void LogViewerDataProvider::OnRemove() {
     BrackwenDataProviderBase::OnRemove();
 }
 
+void LogViewerDataProvider::AddCategory(const std::string& name) {
+    Categories->Add(New<LogCategoryModel>(name, Categories->Count()));
+}
+
 // A channel that hasn't been there before joins the list.
 bool LogViewerDataProvider::IsSelected(const std::string& category) {
     for (const Ref<ModelBase>& each : *Categories)
         if (const auto known = each.Cast<LogCategoryModel>(); known->Name->Value() == category)
             return known->IsSelected->Value();
-    Categories->Add(New<LogCategoryModel>(category));
+    AddCategory(category);
     return true;
 }
 

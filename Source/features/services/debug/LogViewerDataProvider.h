@@ -13,10 +13,11 @@ namespace Brackwen::Client {
 
 class LogCategoryModel final : public NamedModelCollection {
 public:
-    explicit LogCategoryModel(std::string name) : Name(std::move(name)) {}
+    LogCategoryModel(std::string name, int32_t index) : Name(std::move(name)), Index(index) {}
     static void Describe(DescriptionOf<LogCategoryModel>& type);
 
     Own<StringModel> Name;
+    Own<IntModel> Index; // in the list
     Own<BoolModel> IsSelected{true};
 };
 
@@ -33,16 +34,17 @@ public:
 class LogViewerDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<LogViewerDataProvider>& type);
-    void Initialize(const Ref<IIntent>&) override { RefreshData(); }
+    void Initialize(const Ref<IIntent>&) override;
     void OnAdd() override;
     void OnRemove() override;
 
     Own<ArrayModel> PrimaryMessages; // of LogEntryModels, the oldest first
-    Own<ArrayModel> Categories;      // of LogCategoryModels: those that there were
+    Own<ArrayModel> Categories;      // of LogCategoryModels
     Own<BoolModel> ShowLogViewer, ShowLogCategoryFilter, ShowNoResultsLabel, SelectAll{true};
 
 private:
     void RefreshData();
+    void AddCategory(const std::string& name);
     bool IsSelected(const std::string& category);
     void SetAll(bool isSelected);
     void ShowLogEntry(int32_t index);

@@ -103,6 +103,11 @@ static void ShowIfPayer(DebugTools& tools) {
     tools.Say("Player Is Payer", tools.Game.Player->IAPPersistence()->TotalTransactionCount() > 0 ? "True" : "False");
 }
 
+static void ShowAdvertisingId(DebugTools& tools) {
+    const std::string id = tools.Get<AdjustSDKManager>()->GetGoogleAdId();
+    tools.Say("Advertising ID", id.empty() ? "Unsupported" : id);
+}
+
 static void SendLog(DebugTools& tools) {
     const auto exceptions = tools.Get<ExceptionManager>();
     exceptions->SendDebugState("player sent state");
@@ -172,14 +177,14 @@ std::span<const DebugAction> ToolActions() {
          [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->OnAvailabilityChanged(true); }},
         {"DEBUG_admonetization_set_rewarded_video_availability_false", "Offer no ads",
          [](DebugTools& tools) { tools.Get<AdMonetizationManager>()->OnAvailabilityChanged(false); }},
-        {"DEBUG_display_advertising_id", "Advertising ID",
-         [](DebugTools& tools) { tools.Say("Advertising ID", "Unsupported"); }},
+        {"DEBUG_display_advertising_id", "Advertising ID", &ShowAdvertisingId},
         {"DEBUG_send_log", "Send log and state", &SendLog},
         {"DEBUG_LOG_MISC", "Log some facts", &LogMisc},
         {"DEBUG_spam_event_to_wy", "500 records", [](DebugTools& tools) { ForgetTask(FloodTelemetry(RefTo(&tools))); }},
         {"DEBUG_cycle_load_delay", "Report a failure", &ReportTestFailure},
         {"DEBUG_firebase_test_exception", "Raise a failure",
          [](DebugTools&) { throw Exception("test exception please ignore"); }},
+        {"Debug_Show_NRE", "Miss an object", [](DebugTools&) { throw NullReferenceException(); }},
     };
     return cActions;
 }

@@ -9,7 +9,10 @@
 #include "game/player/PlayerEvents.h"
 #include "game/store/IAPCommands.h"
 #include "screens/frame/TaskExtensions.h"
+#include "session/AppStateChangedEvent.h"
 #include "session/MetaSessionProvider.h"
+
+#include <algorithm>
 
 namespace Brackwen::Client {
 
@@ -32,6 +35,36 @@ MilestoneReporter::MilestoneReporter(Container& services)
       _attribution(services.Resolve<AdjustSDKManager>()),
       _player(services.Resolve<ISimulationProvider<MetaSimulation>>()) {}
 
+// The settings name what the service numbers.
+template<class T, size_t N>
+static T Named(const Config::QzConfig& settings, const char* key, const std::pair<std::string_view, T> (&names)[N]) {
+    const auto name = settings.GetValue<std::string>(key);
+    const auto found = std::ranges::find(names, name, &std::pair<std::string_view, T>::first);
+    if (found == std::end(names)) throw ArgumentException(Format("\"adjust.{0}\" can't be \"{1}\"", key, name));
+    return found->second;
+}
+
+void MilestoneReporter::StartAttribution() const {
+    using Sdk = AdjustSDKManager;
+    static constexpr std::pair<std::string_view, Sdk::Environment> cEnvironments[] = {
+        {"Sandbox", Sdk::Environment::Sandbox}, {"Production", Sdk::Environment::Production}};
+    static constexpr std::pair<std::string_view, Sdk::LogLevel> cLevels[] = {
+        {"Verbose", Sdk::LogLevel::Verbose},  {"Debug", Sdk::LogLevel::Debug}, {"Info", Sdk::LogLevel::Info},
+        {"Warn", Sdk::LogLevel::Warn},        {"Error", Sdk::LogLevel::Error}, {"Assert", Sdk::LogLevel::Assert},
+        {"Suppress", Sdk::LogLevel::Suppress}};
+    const auto settings = _config->GetValueAsBuildConfig("adjust");
+    try {
+        _attribution->Start({.AppToken = settings->GetValue<std::string>("app_token"),
+                             .Environment = Named(*settings, "adjust_environment", cEnvironments),
+                             .LogLevel = Named(*settings, "log_level", cLevels),
+                             .SendInBackground = settings->GetValue<bool>("send_in_background"),
+                             .EventBuffering = settings->GetValue<bool>("event_buffering"),
+                             .LaunchDeferredDeepLink = settings->GetValue<bool>("launch_deferred_deep_link")});
+    } catch (const Exception& failure) {
+        QzLogger::LogError("AdjustSDK", "The attribution service can't start: {0}", failure.Message());
+    }
+}
+
 void MilestoneReporter::Initialize() {
     const auto presentation = Sim::ClientEventDomains::Presentation();
     using Self = MilestoneReporter;
@@ -48,6 +81,11 @@ void MilestoneReporter::Initialize() {
         Report(casino + "_unlocked", (casino + "_unlocked").c_str());
     });
     _subscriber.SubscribeGlobal(presentation, [this](const MetaSessionCreated&) { Report("qze_session", "session"); });
+    _subscriber.SubscribeGlobal(presentation, [this](const AppStateChangedEvent& event) {
+        if (event.StateChange == AppStateChange::Paused) _attribution->SetIsPaused(true);
+        if (event.StateChange == AppStateChange::Unpaused) _attribution->SetIsPaused(false);
+    });
+    if (_config->GetValue<bool>("adjust.enabled")) StartAttribution();
     DeferredClient::ForgetTask(Start());
 }
 

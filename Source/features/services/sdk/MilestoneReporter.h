@@ -2,8 +2,11 @@
 // Tells the device's services for analytics and attribution how far players get: who comes back, who sees the store,
 // who buys. Both hear of the same moments, each by its own name for them.
 //
-// The attribution service knows its events by tokens, which are settings: {"adjust": {"enabled": true, "tokens":
-// {"sessions_started": "…"}}}. Without them it hears nothing.
+// The attribution service starts, and knows its events, by settings. Without them it hears nothing.
+//
+//     {"adjust": {"enabled": true, "app_token": "…", "adjust_environment": "Production", "log_level": "Warn",
+//                 "send_in_background": false, "event_buffering": false, "launch_deferred_deep_link": false,
+//                 "tokens": {"sessions_started": "…"}}}
 #include "core/config/QzConfig.h"
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
@@ -25,6 +28,7 @@ public:
 
 private:
     Task<> Start();
+    void StartAttribution() const;
     void Report(const std::string& analyticsEvent, const char* attributionEvent = "");
     void OnPurchase(double dollars);
     void OnStat(const Sim::Meta::StatReportedEvent& event);

@@ -5,11 +5,14 @@
 #include "game/adventures/AdventureManager.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/settings/ProtoDeviceLevels.h"
 #include "runtime/text/Strings.h"
 
 #include <algorithm>
 
 namespace Brackwen::Client {
+
+using Sim::Proto::ProtoDeviceLevels;
 
 static Ref<TelemetryEvent> Record(TelemetryType type, JsonObject categories, JsonObject details) {
     auto record = New<TelemetryEvent>(type);
@@ -27,18 +30,42 @@ Ref<TelemetryEvent> ClientSessionRecord(const Install& install, const Engine::De
                    {"client", config.GetValue<std::string>("client")},
                    {"dev_model", device.Model},
                    {"dev_os", device.System},
-                   {"platform", "Linux"}});
+                   {"platform", cPlatform}});
 }
 
-Ref<TelemetryEvent> SystemInfoRecord(const Engine::Device& device) {
-    return Record(
-        TelemetryType::SystemInfo, {{"cat_01", "perf"}, {"cat_02", "sys_info"}, {"cat_03", ""}},
-        {{"dev_model", device.Model},
-         {"dev_os", device.System},
-         {"proc_count", static_cast<int32_t>(std::thread::hardware_concurrency())},
-         {"sys_memory_size", device.MemoryMegabytes},
-         {"internet_reachability",
-          device.GetReachability() == Engine::Reachability::None ? "NotReachable" : "ReachableViaLocalArea"}});
+Ref<TelemetryEvent> AttributionRecord(const std::string& deviceId, const std::string& platformId,
+                                      const Config::QzConfig& config) {
+    const auto version = config.GetValue<std::string>("bundleVersion");
+    return Record(TelemetryType::ClientSession,
+                  {{"cat_01", "client_session"}, {"cat_02", "adjust"}, {"cat_03", ""}, {"_geo", true}},
+                  {{"adjust_id", deviceId},
+                   {"google_adjust_id", platformId},
+                   {"environment", config.GetValue<std::string>("environment")},
+                   {"app_version", version},
+                   {"build_number", GetBuildNumber(version)},
+                   {"platform_id", cPlatformId}});
+}
+
+Ref<TelemetryEvent> SystemInfoRecord(const Engine::Device& device, const Engine::GraphicsDevice& graphics,
+                                     Engine::Vec2 screen, int32_t rank) {
+    const auto record =
+        Record(TelemetryType::SystemInfo, {{"cat_01", "perf"}, {"cat_02", "sys_info"}, {"cat_03", ""}},
+               {{"dev_model", device.Model},
+                {"gfx_dev_name", graphics.Name},
+                {"gfx_dev_type", "OpenGLES3"},
+                {"gfx_dev_version", graphics.Version},
+                {"dev_os", device.System},
+                {"proc_type", device.Processor},
+                {"gfx_memory_size", graphics.MemoryMegabytes},
+                {"gfx_shader_level", graphics.ShaderLevel},
+                {"proc_count", static_cast<int32_t>(std::thread::hardware_concurrency())},
+                {"proc_frequency", device.ProcessorMegahertz},
+                {"sys_memory_size", device.MemoryMegabytes},
+                {"aspect_ratio", Format("{0}x{1}", static_cast<int32_t>(screen.x), static_cast<int32_t>(screen.y))},
+                {"internet_reachability",
+                 device.GetReachability() == Engine::Reachability::None ? "NotReachable" : "ReachableViaLocalArea"}});
+    if (rank != 0) record->AdditionalDetails.Set("device_rank", TextOf(static_cast<ProtoDeviceLevels::Level>(rank)));
+    return record;
 }
 
 Ref<TelemetryEvent> DailyRetentionRecord(int32_t day) {
@@ -77,7 +104,7 @@ void AddPlayerFields(JsonObject& details, const Ref<MetaSimulation>& player, Dat
         details.Set("gem_balance", amount(Resources::Diamonds));
         details.Set("voucher_balance", amount(Resources::Vouchers));
         details.Set("chip_balance", amount(Resources::Chips));
-        details.Set("stars", player->AdventureManager()->GetStarLevelsAcrossAllAdventures().Total);
+        details.Set("stars", player->AdventureManager()->GetStars());
         details.Set("segments", player->SegmentedInfo);
         details.Set("seniority", player->DaysSinceInstall());
     }

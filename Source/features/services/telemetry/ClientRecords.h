@@ -5,6 +5,8 @@
 //     telemetry->LogEvent(SystemInfoRecord(device));
 #include "core/config/QzConfig.h"
 #include "engine/device/Device.h"
+#include "engine/math/Vectors.h"
+#include "engine/render/GraphicsDevice.h"
 #include "features/services/telemetry/StatsService.h"
 #include "simulation/telemetry/TelemetryEvent.h"
 
@@ -14,6 +16,10 @@ class MetaSimulation;
 
 namespace Brackwen::Client {
 
+// The kind of system that the game runs on, by its name and its number.
+inline constexpr const char* cPlatform = "Linux";
+inline constexpr int32_t cPlatformId = 13;
+
 struct Install {
     std::string InstallId;
     std::string ClientUserId() const { return InstallId.substr(0, InstallId.find('@')); } // the device
@@ -21,7 +27,12 @@ struct Install {
 
 Ref<TelemetryEvent> ClientSessionRecord(const Install& install, const Engine::Device& device,
                                         const Config::QzConfig& config);
-Ref<TelemetryEvent> SystemInfoRecord(const Engine::Device& device);
+// The same, once the attribution service knows the device.
+Ref<TelemetryEvent> AttributionRecord(const std::string& deviceId, const std::string& platformId,
+                                      const Config::QzConfig& config);
+// The rank is a ProtoDeviceLevels::Level: 0 before any content has said how good the device is.
+Ref<TelemetryEvent> SystemInfoRecord(const Engine::Device& device, const Engine::GraphicsDevice& graphics,
+                                     Engine::Vec2 screen, int32_t rank);
 Ref<TelemetryEvent> DailyRetentionRecord(int32_t day);
 Ref<TelemetryEvent> StartupTimingRecord(const std::string& milestone, TimeSpan sinceStart,
                                         const Engine::Device& device);

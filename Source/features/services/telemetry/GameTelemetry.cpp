@@ -1,17 +1,26 @@
 #include "features/services/telemetry/GameTelemetry.h"
 
-#include "core/logging/QzLogger.h"
+#include "engine/ui/Screen.h"
 #include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/player/ABMetaData.h"
 #include "game/player/Player.h"
+#include "game/settings/ProtoDeviceLevels.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/TelemetryChain.h"
 #include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/ui/root/UIManager.h"
+#include "session/accounts/PhoneSdks.h"
+#include "session/diagnostics/ExceptionManager.h"
 #include "session/online/OnlineSession.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
 
 namespace Brackwen::Client {
+
+QZ_EXCEPTION(QzStatsUploadException, Exception, "Statistics were lost.");
+
+static constexpr const char* cDeviceRankKey = "device_rank";
 
 bool GameTelemetry::IsWanted(Container& services) {
     const auto config = services.Resolve<Config::QzConfig>();
@@ -27,7 +36,7 @@ static Ref<TelemetryReceiver> Last(GameTelemetry* telemetry, void (GameTelemetry
 }
 
 GameTelemetry::GameTelemetry(Container& services)
-    : _config(services.Resolve<Config::QzConfig>()), _clock(services.Resolve<IClock>()),
+    : _services(RefTo(&services)), _config(services.Resolve<Config::QzConfig>()), _clock(services.Resolve<IClock>()),
       _player(services.Resolve<ISimulationProvider<MetaSimulation>>()),
       _install{InstallId(*services.Resolve<Engine::Preferences>())},
       _stats(New<StatsService>(StatsService::Settings::FromConfig(*_config), _clock,
@@ -39,19 +48,27 @@ GameTelemetry::GameTelemetry(Container& services)
               record->AdditionalDetails.Set("message", message);
               if (const auto telemetry = self.Lock()) telemetry->SendToStats(record);
           })) {
-    if (const auto url = _config->GetValue<std::string>("orvenna.url"); !url.empty())
-        for (const char* stream : {"firehose", "kinesis"}) {
-            const auto name = _config->GetValue<std::string>(Format("orvenna.delivery_stream_name.{0}", stream));
-            if (!name.empty())
-                _streams->Add(stream,
-                              New<HttpRecordStream>(services.Resolve<Engine::IQzHttpClient>(), url + "/" + name));
-        }
+    AddStreams(services.Resolve<Engine::IQzHttpClient>());
     _root = Sim::MakeTelemetryChain(
         {.Store = [store = services.Resolve<DeferredSim::IPersistencyStore>()] { return store; },
          .Content = services.Resolve<IProtoResolver>(),
          .Publisher = Last(this, &GameTelemetry::SendToStreams),
          .Stats = Last(this, &GameTelemetry::SendToStats)});
-    _stats->UploadFailed = [](const std::string& why) { QzLogger::LogWarning("QzStats", "Upload failed: {0}", why); };
+    _stats->UploadFailed = [self = WeakTo(this)](const std::string& why) {
+        if (const auto telemetry = self.Lock()) telemetry->ReportLoss(why);
+    };
+}
+
+void GameTelemetry::AddStreams(const Ref<Engine::IQzHttpClient>& http) {
+    const auto setting = [&](const std::string& key) { return _config->GetValue<std::string>("orvenna." + key); };
+    const std::string url = setting("url");
+    for (const std::string stream : {"firehose", "kinesis"}) {
+        const std::string name = setting("delivery_stream_name." + stream);
+        if (url.empty() || name.empty()) continue;
+        Engine::HttpHeaders headers{{"Identity-Pool", setting("identity_pool_id")}};
+        if (stream == "kinesis") headers["Partition-Key"] = setting("kinesis_stream_partition_key");
+        _streams->Add(stream, New<HttpRecordStream>(http, url + "/" + name, headers));
+    }
 }
 
 void GameTelemetry::Initialize() {
@@ -63,10 +80,33 @@ void GameTelemetry::Initialize() {
     _stats->StartSession({{"install_id", _install.InstallId},
                           {"client_user_id", _install.ClientUserId()},
                           {"client", _config->GetValue<std::string>("client")}});
-    for (const auto& record : {ClientSessionRecord(_install, _device, *_config), SystemInfoRecord(_device)}) {
+    RecordDevice();
+}
+
+// How good the device is, only the content knows, which comes later: what it said last time counts.
+void GameTelemetry::RecordDevice() {
+    Container& services = *_services.Lock();
+    const auto screen = services.Has<UIManager>() ? Engine::Screen::Of(*services.Resolve<UIManager>()).Size : Vec2();
+    std::vector<Ref<TelemetryEvent>> records{
+        ClientSessionRecord(_install, _device, *_config),
+        SystemInfoRecord(_device, Engine::GraphicsDevice::Current(), screen,
+                         services.Resolve<Engine::Preferences>()->GetInt(cDeviceRankKey))};
+    const auto attribution = services.Resolve<AdjustSDKManager>();
+    if (const std::string platformId = attribution->GetGoogleAdId(); !platformId.empty())
+        records.push_back(AttributionRecord(attribution->GetAdid(), platformId, *_config));
+    for (const auto& record : records) {
         SendToStreams(New<TelemetryEvent>(*record));
         SendToStats(record);
     }
+}
+
+// The player hears nothing of it.
+void GameTelemetry::ReportLoss(const std::string& why) const {
+    const Ref<Container> services = _services.Lock();
+    if (!services) return; // the client has ended
+    services->Resolve<ExceptionManager>()->HandleException(std::make_exception_ptr(QzStatsUploadException(why)),
+                                                           ExceptionPresentation::Minor,
+                                                           {.ContextHint = "StatUploadFailed"});
 }
 
 void GameTelemetry::Shutdown(bool) {
@@ -125,6 +165,12 @@ void GameTelemetry::ClientException(const std::string& message, const std::strin
 void GameTelemetry::OnHosted(const DeferredClient::SimulationHostedEvent& event) {
     const auto player = event.HostedSim.As<MetaSimulation>();
     if (!player) return;
+    const Ref<Container> services = _services.Lock();
+    if (const auto levels =
+            player->ProtoResolver()->GetOrDefaultByID<Sim::Proto::ProtoDeviceLevels>(HardCodedProtoIDs::DeviceLevels))
+        services->Resolve<Engine::Preferences>()->SetInt(cDeviceRankKey,
+                                                         static_cast<int32_t>(levels->GetDeviceLevel(_device.Model)));
+    const auto attribution = services->Resolve<AdjustSDKManager>();
     const auto version = _config->GetValue<std::string>("bundleVersion");
     const StatsService::Session& session = _stats->Current();
     const auto test = player->AbMetaData();
@@ -145,7 +191,12 @@ void GameTelemetry::OnHosted(const DeferredClient::SimulationHostedEvent& event)
                                   {"build_number", GetBuildNumber(version)},
                                   {"dev_model", _device.Model},
                                   {"dev_os", _device.System},
-                                  {"platform", "Linux"},
+                                  {"platform", cPlatform},
+                                  {"platform_id", cPlatformId},
+                                  {"facebook_id", services->Resolve<FacebookSDKManager>()->CurrentAccessToken().UserId},
+                                  {"adjust_id", attribution->GetAdid()},
+                                  {"google_adjust_id", attribution->GetGoogleAdId()},
+                                  {"is_tablet", _device.IsTablet()},
                                   {"test_id", test ? test->TestId() : ""},
                                   {"test_group", test ? std::to_string(test->AbValue()) : ""},
                                   {"tag", "login"}});

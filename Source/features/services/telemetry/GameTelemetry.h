@@ -3,7 +3,8 @@
 // records. The statistics get everything, the publisher's streams what is meant for them.
 //
 // It is there if the configuration says where to: "qzstats.serverUrl", or "orvenna.url" with the names of the streams,
-// "orvenna.delivery_stream_name.firehose" and "….kinesis". Who plays offline is counted nowhere.
+// "orvenna.delivery_stream_name.firehose" and "….kinesis". "orvenna.identity_pool_id" and
+// "orvenna.kinesis_stream_partition_key" go with the records. Who plays offline is counted nowhere.
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "engine/device/Preferences.h"
@@ -47,11 +48,15 @@ public:
 
 private:
     void OnHosted(const DeferredClient::SimulationHostedEvent& event);
+    void AddStreams(const Ref<Engine::IQzHttpClient>& http);
+    void ReportLoss(const std::string& why) const;
+    void RecordDevice();
     void SendToStats(const Ref<TelemetryEvent>& record);
     void SendToStreams(const Ref<TelemetryEvent>& record);
     void Complete(TelemetryEvent& record) const;
     DateTime Now() const;
 
+    const WeakRef<Container> _services;
     const Ref<Config::QzConfig> _config;
     const Ref<IClock> _clock;
     const Ref<ISimulationProvider<MetaSimulation>> _player;

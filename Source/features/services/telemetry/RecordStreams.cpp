@@ -8,7 +8,7 @@
 namespace Brackwen::Client {
 
 Task<> HttpRecordStream::Put(std::string records) {
-    co_await _http->StartRequest({.Url = _url, .Method = "POST", .Content = std::move(records)});
+    co_await _http->StartRequest({.Url = _url, .Method = "POST", .Content = std::move(records), .Headers = _headers});
 }
 
 void OrvennaTelemetrySender::Transmit(const JsonObject& record) {

@@ -18,15 +18,18 @@ public:
     virtual Task<> Put(std::string records) = 0; // a line of JSON each
 };
 
-// One POST for all lines.
+// One POST for all lines. What the stream wants to know of its sender stands in the headers: "Identity-Pool", the
+// anonymous one that the game belongs to, and "Partition-Key" where a stream has several parts.
 class HttpRecordStream final : public Object, public IRecordStream {
 public:
-    HttpRecordStream(Ref<Engine::IQzHttpClient> http, std::string url) : _http(std::move(http)), _url(std::move(url)) {}
+    HttpRecordStream(Ref<Engine::IQzHttpClient> http, std::string url, Engine::HttpHeaders headers)
+        : _http(std::move(http)), _url(std::move(url)), _headers(std::move(headers)) {}
     Task<> Put(std::string records) override;
 
 private:
     const Ref<Engine::IQzHttpClient> _http;
     const std::string _url;
+    const Engine::HttpHeaders _headers;
 };
 
 // Sends one batch at a time: what comes meanwhile waits for the next record. A batch that can't be delivered is

@@ -1,4 +1,5 @@
 #include "features/services/telemetry/GameTelemetry.h"
+#include "features/services/telemetry/LoadingTimes.h"
 #include "features/services/telemetry/UITelemetryHelper.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/Feature.h"
@@ -17,24 +18,27 @@ static Ref<UITelemetryHelper> MakeHelper(Container& c) {
 }
 
 Feature TelemetryFeature() {
-    return {.Install =
-                [](Container& services) {
-                    if (!services.Has<EnginePrefsDrivenConfig>() || !GameTelemetry::IsWanted(services)) return;
-                    services.AddSingle<GameTelemetry>([](Container& c) { return New<GameTelemetry>(c); });
-                    services.AddSingle<IClientTelemetry>(
-                        [](Container& c) -> Ref<IClientTelemetry> { return c.Resolve<GameTelemetry>(); });
-                    services.AddSingle<TelemetryReceiver>(
-                        [](Container& c) { return c.Resolve<GameTelemetry>()->Root(); });
-                    services.AddSingle<UITelemetryHelper>(MakeHelper);
-                    services.AddSingle<IUITelemetry>(
-                        [](Container& c) -> Ref<IUITelemetry> { return c.Resolve<UITelemetryHelper>(); });
-                },
-            .Start =
-                [](Container& services, ClientSystems& systems) {
-                    if (!services.Has<GameTelemetry>()) return;
-                    systems.Register(services.Resolve<GameTelemetry>());
-                    systems.Register(services.Resolve<UITelemetryHelper>());
-                }};
+    return {
+        .Install =
+            [](Container& services) {
+                if (!services.Has<EnginePrefsDrivenConfig>() || !GameTelemetry::IsWanted(services)) return;
+                services.AddSingle<GameTelemetry>([](Container& c) { return New<GameTelemetry>(c); });
+                services.AddSingle<IClientTelemetry>(
+                    [](Container& c) -> Ref<IClientTelemetry> { return c.Resolve<GameTelemetry>(); });
+                services.AddSingle<TelemetryReceiver>([](Container& c) { return c.Resolve<GameTelemetry>()->Root(); });
+                services.AddSingle<UITelemetryHelper>(MakeHelper);
+                services.AddSingle<IUITelemetry>(
+                    [](Container& c) -> Ref<IUITelemetry> { return c.Resolve<UITelemetryHelper>(); });
+            },
+        .Start =
+            [](Container& services, ClientSystems& systems) {
+                if (!services.Has<GameTelemetry>()) return;
+                systems.Register(services.Resolve<GameTelemetry>());
+                systems.Register(services.Resolve<UITelemetryHelper>());
+                systems.Register(New<LoadingTimes>(services.Resolve<TelemetryReceiver>(),
+                                                   services.Resolve<ISimulationProvider<MetaSimulation>>(),
+                                                   services.Resolve<IClock>(), services.Resolve<IUIActionRegistry>()));
+            }};
 }
 
 } // namespace Brackwen::Client

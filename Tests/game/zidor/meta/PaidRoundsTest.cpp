@@ -6,6 +6,7 @@
 #include "game/loot/RewardsReport.h"
 #include "game/messages/ServerMessages.h"
 #include "game/powerups/PowerupBundles.h"
+#include "game/quests/StickerCommands.h"
 #include "game/shared/BackendRequests.h"
 #include "game/stats/StatTracker.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -158,6 +159,29 @@ TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanHeBets) {
     const int64_t won = player.Chips() - before + bets;
     EXPECT_GT(won, bets);
     EXPECT_LT(won, bets * 2);
+}
+
+// Whoever the chances favour: a sticker within three rounds, and a star within half an hour. He misses one ball of ten.
+TEST(FirstEveningTest, BringsStickersAndAStar) {
+    for (int64_t seed = 1; seed <= 5; ++seed) {
+        SCOPED_TRACE(seed);
+        PaidRounds newcomer(seed);
+        LCGRandom luck(seed);
+        const auto london =
+            newcomer.sim->AdventureManager()->GetAdventurePoints(newcomer.NewStart("london", 1)->Proto)[0];
+        for (int32_t round = 1; london->Stars == 0; ++round) {
+            ASSERT_LE(round, 10);
+            const auto start = newcomer.NewStart("london", round == 1 ? 1 : 2);
+            newcomer.Start(start);
+            newcomer.Play(start->Proto->MaxPlayers - 1, [&] { return luck.Range(1, 10) > 1; });
+            newcomer.round->SetConnected();
+            newcomer.Award({newcomer.ResultOf(newcomer.round)});
+            const auto collection = london->CurrentStickerCollection();
+            if (round == 3) EXPECT_GT(collection->GetCompletionProgress(newcomer.sim).Collected, 0);
+            if (collection->IsCollectionCompleted(newcomer.sim))
+                newcomer.Do(New<ClaimStickerCollectionCmd>(collection));
+        }
+    }
 }
 
 // Whatever rooms, cards and powerups he chooses, and however well he plays.

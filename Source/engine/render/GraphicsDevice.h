@@ -1,0 +1,18 @@
+#pragma once
+// What draws the game, as its driver tells.
+//
+//     const auto graphics = GraphicsDevice::Current();     // all is empty while there is no window
+#include <cstdint>
+#include <string>
+
+namespace Qz::Engine {
+
+struct GraphicsDevice {
+    static GraphicsDevice Current();
+
+    std::string Name, Version;
+    int32_t ShaderLevel = 0;     // 35 for shader model 3.5
+    int32_t MemoryMegabytes = 0; // 0 where the driver keeps it to itself
+};
+
+} // namespace Qz::Engine

@@ -1,0 +1,36 @@
+#pragma once
+// Records how long players wait between the lobby and a room: when the curtain of balls falls, and when it opens.
+#include "game/MetaSimulation.h"
+#include "runtime/time/Clock.h"
+#include "screens/frame/ClientSystemManager.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "simulation/ISimulationProvider.h"
+#include "simulation/telemetry/TelemetryReceiver.h"
+
+namespace Brackwen::Client {
+
+class LoadingTimes final : public Object, public DeferredClient::IClientSystem {
+public:
+    LoadingTimes(Ref<TelemetryReceiver> telemetry, Ref<ISimulationProvider<MetaSimulation>> player, Ref<IClock> clock,
+                 Ref<IUIActionRegistry> actions)
+        : _telemetry(std::move(telemetry)), _player(std::move(player)), _clock(std::move(clock)),
+          _registry(std::move(actions)) {}
+
+    void RunOnceInitialization() override {}
+    void Initialize() override;
+    void Shutdown(bool) override { _actions.UnsubscribeAll(); }
+
+private:
+    void Emit(bool isStarting, int64_t seconds) const;
+
+    const Ref<TelemetryReceiver> _telemetry;
+    const Ref<ISimulationProvider<MetaSimulation>> _player;
+    const Ref<IClock> _clock;
+    const Ref<IUIActionRegistry> _registry;
+    ActionSubscriber _actions;
+    std::optional<TimeSpan> _since; // while he waits
+    LoadingMessages _reason = LoadingMessages::Loading;
+};
+
+} // namespace Brackwen::Client
