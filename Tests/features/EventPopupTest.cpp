@@ -20,6 +20,7 @@ namespace {
 using namespace Sim::Proto::HardCodedProtoIDs;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 struct EventPopupTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
@@ -98,6 +99,14 @@ TEST_F(EventPopupTest, AFullBarGivesItsRewardAndTheNextBegins) {
     EXPECT_EQ(Popup()._EventPopupData->BattlePass_FirstItemAmount->Value(), "x5");
 }
 
+TEST_F(EventPopupTest, WhoWasAwayHearsNothingOfWhatIsOver) {
+    const auto fair = Begin("weekend_fair");
+    stage.Clock.Advance(TimeSpan::FromHours(3));
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventStartedEvent{fair});
+    Play(1.5);
+    EXPECT_THAT(Open(), IsEmpty());
+}
+
 TEST_F(EventPopupTest, AMarkerWalksFromRewardToReward) {
     const auto tour = Begin("balloon_tour");
     SetEnergy(100);
@@ -140,6 +149,16 @@ TEST_F(EventPopupTest, WhatCountsIsTheEnergyThatHeHasNow) {
         Trigger("offer_battle_pass_reward");
         EXPECT_EQ(Amount(Resources::Chips), chips + 50 * energy);
     }
+}
+
+TEST_F(EventPopupTest, ItTellsWhatThereIsToWin) {
+    Trigger("event_show_main_popup", EventPopupParam{Begin("apple_harvest"), "carousel"});
+    EXPECT_TRUE(stage.LooksLike("event-harvest"));
+    Trigger("view_event_rewards");
+    ASSERT_THAT(Open(), UnorderedElementsAre("Events/HarvestPopup", "Events/Prizes"));
+    EXPECT_TRUE(stage.LooksLike("event-prizes"));
+    Trigger("event_rewards_close");
+    EXPECT_THAT(Open(), ElementsAre("Events/HarvestPopup"));
 }
 
 TEST_F(EventPopupTest, ItLeadsWhereTheEventIs) {

@@ -177,4 +177,21 @@ TEST(OfflineCalendarTest, ASeasonFollowsTheOther) {
     EXPECT_EQ(seasons[1]["end"], DateTime({2027, 2}, DateTimeKind::Utc).ToUnixMilliseconds());
 }
 
+// Those with a bar of rewards would fill it for each other.
+TEST(OfflineCalendarTest, EachDayOfTheWeekHasItsEvents) {
+    for (int32_t day = 0; const char* expected : {"", "tour", "tour", "tour", "fair", "fair", "fair"}) {
+        const DateTime now = DateTime({2026, 1, 5, 3}, DateTimeKind::Utc) + TimeSpan::FromDays(day++); // from Monday on
+        std::string active;
+        for (const JsonValue& event : OfflineCalendar(now))
+            for (const JsonValue& run : event["times"].As<JsonArray>()) {
+                const std::string name = event["event"].As<std::string>();
+                const bool hasBar = name.ends_with("_tour") || name.ends_with("_fair");
+                const int64_t time = now.ToUnixMilliseconds();
+                if (hasBar && run["start"].As<int64_t>() <= time && time < run["end"].As<int64_t>())
+                    active += name.substr(name.size() - 4);
+            }
+        EXPECT_EQ(active, expected) << day;
+    }
+}
+
 } // namespace Brackwen::Client

@@ -1,7 +1,6 @@
 #include "features/events/EventPageDialog.h"
 
 #include "engine/animation/Animator.h"
-#include "screens/audio/QzAudioManager.h"
 
 namespace Brackwen::Client {
 
@@ -11,7 +10,7 @@ static constexpr int32_t STICKER_ANIMATE_IN_STAGGER_DELAY = 130; // milliseconds
 
 void EventPageDialog::Describe(DescriptionOf<EventPageDialog>& type) {
     using Self = EventPageDialog;
-    type.Base<ActionDialog>();
+    type.Base<EventDialog>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, StickersParent, BonusRoundItemFillDelay)
     type.Method("AnimateInStickers", &Self::AnimateInStickers);
@@ -20,25 +19,12 @@ void EventPageDialog::Describe(DescriptionOf<EventPageDialog>& type) {
     type.Injects(&Self::_sequencer);
 }
 
-void EventPageDialog::Post(std::initializer_list<const char*> sounds) const {
-    for (const char* sound : sounds)
-        if (_audio) _audio->PostEvent(sound);
-}
-
 void EventPageDialog::Show() {
     _eventPageDataProvider = GetDataProvider<EventPageDataProvider>();
-    ActionDialog::Show();
-    Post({"Play_ambience_street_loop_close", "Stop_ambience_street_loop_distant", "Stop_ambience_helicopter",
-          "Play_ui_event_winter_2021_event_page_in"});
+    EventDialog::Show();
     if (!_eventPageDataProvider) return;
     for (const Ref<ModelBase>& sticker : *_eventPageDataProvider->EventStickers->Stickers)
         sticker.Cast<StickerModel>()->BonusRoundPlayFinishTimeline->Set(false);
-}
-
-void EventPageDialog::Hide() {
-    Post({"Play_ui_event_winter_2021_event_page_out", "Play_ambience_street_loop_distant",
-          "Stop_ambience_street_loop_close"});
-    ActionDialog::Hide();
 }
 
 // After a round nobody waits for the lobby.
@@ -46,7 +32,7 @@ void EventPageDialog::OnHideComplete() {
     if (_eventPageDataProvider && !_eventPageDataProvider->PostGameMode->Value())
         _uiActionReg->TryTriggerAction("event_popup_done");
     _eventPageDataProvider = nullptr;
-    ActionDialog::OnHideComplete();
+    EventDialog::OnHideComplete();
 }
 
 void EventPageDialog::TurnOnElement(const std::string& elementName) {

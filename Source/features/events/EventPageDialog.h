@@ -7,13 +7,13 @@
 //      "StickersParent": "Body/Stickers"}
 //
 // The stickers below that object have an Animator each, which gets the trigger "In".
-#include "features/ActionDialog.h"
+#include "features/events/EventDialog.h"
 #include "features/events/EventPageDataProvider.h"
 #include "screens/frame/ISequencer.h"
 
 namespace Brackwen::Client {
 
-class EventPageDialog final : public ActionDialog {
+class EventPageDialog final : public EventDialog {
 public:
     static void Describe(DescriptionOf<EventPageDialog>& type);
 
@@ -21,7 +21,6 @@ public:
     int32_t BonusRoundItemFillDelay = 150; // milliseconds from one complete sticker to the next
 
     void Show() override;
-    void Hide() override;
 
     void AnimateInStickers();
     void TurnOnElement(const std::string& elementName); // "HowToPlay", "Play", "Timer" or "TurnIn"
@@ -31,7 +30,6 @@ protected:
     void OnHideComplete() override;
 
 private:
-    void Post(std::initializer_list<const char*> sounds) const;
     Task<> ShowStickersOneByOne() const;
     static Task<> FillStickersOneByOne(Ref<EventPageDataProvider> page, Ref<DeferredClient::ISequencer> sequencer,
                                        int32_t interval);

@@ -3,6 +3,6 @@
 
 namespace Brackwen::Client {
 
-Feature EventsFeature() { return {.Components = {&TypeOf<EventPageDialog>()}}; }
+Feature EventsFeature() { return {.Components = {&TypeOf<EventDialog>(), &TypeOf<EventPageDialog>()}}; }
 
 } // namespace Brackwen::Client

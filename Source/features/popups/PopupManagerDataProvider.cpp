@@ -115,6 +115,8 @@ void PopupManagerDataProvider::ListenToEvents() {
     });
     on([](Self& self, const TacticalOfferDeactivatedEvent& event) { self.Remove(PopupsOf(event.TacticalOffer)); });
     on([](Self& self, const ScheduledEventStartedEvent& event) {
+        // A game that has slept for days catches up on what took place meanwhile.
+        if (event.Event->EndTime().ToDateTime() <= self._lobby->Services.Time->CoordinatedNow()) return;
         self.Add(PopupsOf(event.Event), {.Event = event.Event}, true);
     });
     on([](Self& self, const ScheduledEventEndedEvent& event) { self.Remove(PopupsOf(event.Event)); });

@@ -77,7 +77,7 @@ void ProtoEventHUDData::Validate(IValidationServices& services) {
     requireAsset("Popup", "UI/", PopupViewTemplate);
     requireAsset("Carousel", "", CarouselViewTemplate);
     requireAsset("Roundel", "", RoundelViewTemplate);
-    requireAsset("Rewards Overview", "", RewardsOverviewViewTemplate);
+    requireAsset("Rewards Overview", "UI/", RewardsOverviewViewTemplate);
 }
 
 bool ProtoEventHUDData::EligibleForPopupTrigger(EventPopupTrigger moment,

@@ -14,13 +14,15 @@ static JsonObject Run(const std::string& name, DateTime start, DateTime end) {
             {"end", end.ToUnixMilliseconds()}};
 }
 
-// Some begin anew each week.
-static JsonObject Weekly(const std::string& event, DateTime now) {
-    static constexpr TimeSpan cWeek = TimeSpan::FromDays(7);
-    const DateTime start =
-        DateTime::UnixEpoch + TimeSpan{(now - DateTime::UnixEpoch).ticks / cWeek.ticks * cWeek.ticks};
+enum Day : int32_t { Tuesday = 2, Thursday = 4, Friday = 5 };
+
+// Some come each week, on the same days.
+static JsonObject Weekly(const std::string& event, DateTime now, Day first, int32_t days) {
+    const DateTime start = now.Date() - TimeSpan::FromDays((now.DayOfWeek() - first + 7) % 7);
+    const DateTime next = start + TimeSpan::FromDays(7);
     return {{"event", "scheduled_events." + event},
-            {"times", JsonArray{Run(event, start, start + cWeek), Run(event, start + cWeek, start + cWeek + cWeek)}}};
+            {"times", JsonArray{Run(event, start, start + TimeSpan::FromDays(days)),
+                                Run(event, next, next + TimeSpan::FromDays(days))}}};
 }
 
 // A season of the pass lasts for a month.
@@ -35,8 +37,9 @@ JsonArray OfflineCalendar(DateTime now) {
                                {"end", end.ToUnixMilliseconds()}});
         start = end;
     }
-    return {JsonObject{{"event", "scheduled_events.pass_season"}, {"times", seasons}}, Weekly("apple_harvest", now),
-            Weekly("pancake_day", now)};
+    return {JsonObject{{"event", "scheduled_events.pass_season"}, {"times", seasons}},
+            Weekly("apple_harvest", now, Thursday, 7), Weekly("pancake_day", now, Thursday, 7),
+            Weekly("balloon_tour", now, Tuesday, 3), Weekly("every_fair", now, Friday, 3)};
 }
 
 } // namespace Brackwen::Client

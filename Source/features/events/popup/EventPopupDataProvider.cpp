@@ -1,6 +1,7 @@
 #include "features/events/popup/EventPopupDataProvider.h"
 
 #include "features/Glide.h"
+#include "features/events/EventPageDataProvider.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/popups/PopupButtons.h"
 #include "features/rewards/RewardFlights.h"
@@ -45,6 +46,7 @@ void EventPopupDataProvider::OnAdd() {
                 [](Self& self) { self.GoTo("event_show_main_page", "event_popup_close"); });
     _actions.On(actions, "open_main_popup", this,
                 [](Self& self) { self.GoTo("event_show_main_popup", "event_popup_close_quickly", true); });
+    _actions.On(actions, "view_event_rewards", this, &Self::ShowRewards);
     _actions.On(actions, "event_show_voucher_tap_tip", this, &Self::ExplainSweepstakes);
     ListenToPopupButtons(_actions, *_container.Lock(), this, "event_popup_close");
 }
@@ -172,6 +174,16 @@ void EventPopupDataProvider::GoTo(const char* showAction, const char* closeActio
     actions->TryTriggerAction("hide_metahud");
     actions->TryTriggerAction(closeAction, atOnce);
     actions->TryTriggerAction(showAction, EventPopupParam{_event, "other"});
+}
+
+void EventPopupDataProvider::ShowRewards() {
+    const auto hud = _event->Proto() ? _event->Proto()->HUDData.Proto() : nullptr;
+    if (!hud || hud->RewardsOverviewViewTemplate.empty()) return;
+    const auto page = New<EventPageIntent>();
+    page->Event = _event;
+    page->EntryType = "none";
+    Services().Panels().ActivatePanel(hud->RewardsOverviewViewTemplate, UILayerId::LocalPopupLayer6,
+                                      {{&TypeOf<EventPageDataProvider>(), page}});
 }
 
 void EventPopupDataProvider::ExplainSweepstakes() {

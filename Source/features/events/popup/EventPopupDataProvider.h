@@ -49,6 +49,7 @@ private:
     void ShowReward(const std::vector<GeneratedLoot>& loot, int32_t place);
     void OpenDeal();
     void GoTo(const char* showAction, const char* closeAction, bool atOnce = false);
+    void ShowRewards(); // of all its levels
     void ExplainSweepstakes();
 
     Ref<Sim::Meta::ScheduledEvent> _event;
