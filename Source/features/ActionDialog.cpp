@@ -10,12 +10,11 @@ QZ_COMPONENT(ActionDialog, BrackwenStackedPanel, ClosesOn, BackAction, HidesBack
 
 void ActionDialog::Show() {
     BrackwenStackedPanel::Show();
-    for (const std::string& action : ClosesOn)
-        _uiActionReg->AddActionListener(action, WeakDelegate(this, &ActionDialog::OnClose));
+    for (const std::string& action : ClosesOn) _actions.On(_uiActionReg, action, this, &ActionDialog::OnClose);
     if (HidesBackButton) _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
 }
 
-void ActionDialog::OnClose(const std::string&, const Value& atOnce) {
+void ActionDialog::OnClose(const Value& atOnce) {
     if (AreActionsComplete()) return;
     if (atOnce.Is<bool>() && atOnce.As<bool>())
         CloseQuickly();
@@ -24,7 +23,7 @@ void ActionDialog::OnClose(const std::string&, const Value& atOnce) {
 }
 
 void ActionDialog::ReleaseAll() {
-    for (const std::string& action : ClosesOn) _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     if (HidesBackButton) _uiActionReg->TryTriggerAction("remove_back_button_state", RefTo(this));
     BrackwenStackedPanel::ReleaseAll();
 }
@@ -37,11 +36,9 @@ void ActionTimeline::Describe(DescriptionOf<ActionTimeline>& type) {
     type.Injects(&Self::_actionRegistry);
 }
 
-void ActionTimeline::Start() {
-    _actionRegistry->AddActionListener(Action, WeakDelegate(this, &ActionTimeline::OnAction));
-}
+void ActionTimeline::Start() { _actions.On(_actionRegistry, Action, this, &ActionTimeline::OnAction); }
 
-void ActionTimeline::OnAction(const std::string&, const Value& change) {
+void ActionTimeline::OnAction(const Value& change) {
     if (!_player || (change.Is<int32_t>() && change.As<int32_t>() == 0)) return;
     if (Skips) {
         if (!_player->IsPlaying()) return;

@@ -7,6 +7,7 @@
 //     {"type": "ActionWhenShown", "Action": "star_up_show_stars", "Delay": 0.4}
 //     {"type": "ActionTrigger"}                          // "calls": [[0.5, "Trigger", ["claim_held_rewards"]]]
 #include "engine/animation/TimelinePlayer.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 
 namespace Brackwen::Client {
@@ -29,7 +30,9 @@ protected:
     void ReleaseAll() override;
 
 private:
-    void OnClose(const std::string&, const Value& atOnce);
+    void OnClose(const Value& atOnce);
+
+    ActionSubscriber _actions;
 };
 
 // Plays its timeline when an action tells of a change: a purse that jumps when coins fall into it. Or skips what it
@@ -45,9 +48,10 @@ public:
     void Start() override;
 
 private:
-    void OnAction(const std::string&, const Value& change);
+    void OnAction(const Value& change);
 
     Ref<IUIActionRegistry> _actionRegistry;
+    ActionSubscriber _actions;
 };
 
 // Triggers an action each time that its object appears.

@@ -15,12 +15,12 @@ namespace Brackwen::Client {
 // The telemetry, if there is one, hears of each.
 template<class T> void ListenForLinks(ActionSubscriber& subscriber, Container& services, T* listener) {
     const auto telemetry = services.Has<IUITelemetry>() ? services.Resolve<IUITelemetry>() : nullptr;
-    subscriber.On<Ref<StringModel>>(services.Resolve<IUIActionRegistry>(), "Goto", listener,
-                                    [telemetry](T&, const Ref<StringModel>& address) {
-                                        if (address->Value().empty()) return;
-                                        Engine::OpenInBrowser(address->Value());
-                                        if (telemetry) telemetry->ButtonTap("external_link_button", address->Value());
-                                    });
+    subscriber.On(services.Resolve<IUIActionRegistry>(), "Goto", listener,
+                  [telemetry](T&, const Ref<StringModel>& address) {
+                      if (address->Value().empty()) return;
+                      Engine::OpenInBrowser(address->Value());
+                      if (telemetry) telemetry->ButtonTap("external_link_button", address->Value());
+                  });
 }
 
 } // namespace Brackwen::Client

@@ -13,7 +13,6 @@
 namespace Brackwen::Client {
 
 namespace Strings = HardCodedProtoIDs::Strings;
-static constexpr const char* cLeavingRoom = "leaving_zidor_room";
 
 void SessionRestartListener::Initialize() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
@@ -22,7 +21,7 @@ void SessionRestartListener::Initialize() {
 
 void SessionRestartListener::Shutdown(bool) {
     _subscriber.UnsubscribeAll();
-    StopListening();
+    _actions.UnsubscribeAll();
     _resetState = ResetState::Normal;
 }
 
@@ -36,19 +35,10 @@ void SessionRestartListener::OnResetRequestEvent(const SessionResetRequestEvent&
     _resetState = ResetState::Requested;
     const Ref<Container> services = _services.Lock();
     if (!IsInRound(*services)) return TryNotifyAndReset();
-    _waitsForRoundEnd = true;
-    services->Resolve<IUIActionRegistry>()->AddActionListener(
-        cLeavingRoom, WeakDelegate(this, &SessionRestartListener::OnLeavingRoom));
-}
-
-void SessionRestartListener::OnLeavingRoom(const std::string&, const Value&) {
-    StopListening();
-    TryNotifyAndReset();
-}
-
-void SessionRestartListener::StopListening() {
-    if (!std::exchange(_waitsForRoundEnd, false)) return;
-    _services.Lock()->Resolve<IUIActionRegistry>()->RemoveActionListeners(cLeavingRoom, RefTo(this));
+    _actions.On(services->Resolve<IUIActionRegistry>(), "leaving_zidor_room", this, [](SessionRestartListener& self) {
+        self._actions.UnsubscribeAll();
+        self.TryNotifyAndReset();
+    });
 }
 
 void SessionRestartListener::TryNotifyAndReset() {

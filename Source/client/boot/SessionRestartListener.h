@@ -8,6 +8,7 @@
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "screens/frame/ClientSystemManager.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "session/SessionEvents.h"
 
 namespace Brackwen::Client {
@@ -24,14 +25,12 @@ private:
     enum class ResetState { Normal, Requested, Notified };
 
     void OnResetRequestEvent(const SessionResetRequestEvent&);
-    void OnLeavingRoom(const std::string&, const Value&);
-    void StopListening();
     void TryNotifyAndReset();
 
     const WeakRef<Container> _services;
     Subscriber _subscriber;
+    ActionSubscriber _actions; // while it waits for a round's end
     ResetState _resetState = ResetState::Normal;
-    bool _waitsForRoundEnd = false;
 };
 
 } // namespace Brackwen::Client

@@ -64,8 +64,8 @@ void AccountConflictDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     using Self = AccountConflictDataProvider;
     const Ref<IUIActionRegistry>& actions = Services().Actions;
-    _actions.On<Value>(actions, "login_with_selected_profile", this,
-                       [](Self& self, const Value& row) { self.Select(ModelParam<PlayerAccountDataModel>(row)); });
+    _actions.On(actions, "login_with_selected_profile", this,
+                [](Self& self, const Value& row) { self.Select(ModelParam<PlayerAccountDataModel>(row)); });
     _actions.On(actions, "confirm_auth_profile", this, &Self::OnConfirm);
     _actions.On(actions, "failed_to_login", this,
                 [](Self& self) { self.Services().Actions->TryTriggerAction("close_auth_conflict_resolution"); });

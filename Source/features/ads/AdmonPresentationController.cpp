@@ -33,7 +33,7 @@ void AdmonPresentationController::OnAdd() {
     using Self = AdmonPresentationController;
     const Ref<IUIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "admonetization_ui_interaction_hud", this, &Self::OnTapped);
-    _actions.On<bool>(actions, "admonetization_rewarded_video_available", this, [](Self& self, bool isAvailable) {
+    _actions.On(actions, "admonetization_rewarded_video_available", this, [](Self& self, bool isAvailable) {
         self._isVideoThere = isAvailable;
         self.Update();
     });

@@ -7,12 +7,6 @@
 
 namespace Brackwen::Client {
 
-const std::pair<const char*, ReconnectDataProvider::Handler> ReconnectDataProvider::cActions[] = {
-    {"try_reconnect", &ReconnectDataProvider::OnTryReconnect},
-    {"claim_held_rewards", &ReconnectDataProvider::OnClaimRewards},
-    {"close_reconnect", &ReconnectDataProvider::OnClose},
-};
-
 void ReconnectDataProvider::Describe(DescriptionOf<ReconnectDataProvider>& type) {
     using Self = ReconnectDataProvider;
     type.Base<MetaDataProvider>();
@@ -39,17 +33,19 @@ void ReconnectDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void ReconnectDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
-    for (const auto& [action, handler] : cActions)
-        Services().Actions->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(Services().Actions, this,
+                {{"try_reconnect", &ReconnectDataProvider::OnTryReconnect},
+                 {"claim_held_rewards", &ReconnectDataProvider::OnClaimRewards},
+                 {"close_reconnect", &ReconnectDataProvider::OnClose}});
 }
 
 void ReconnectDataProvider::OnRemove() {
     Services().Actions->TryTriggerAction("popup_done");
-    for (const auto& [action, handler] : cActions) Services().Actions->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();
 }
 
-void ReconnectDataProvider::OnTryReconnect(const std::string&, const Value&) {
+void ReconnectDataProvider::OnTryReconnect() {
     ShowReconnectDialog->Set(false);
     Services().Actions->TryTriggerAction("show_strip_scene");
     Services().Actions->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
@@ -59,7 +55,7 @@ void ReconnectDataProvider::OnTryReconnect(const std::string&, const Value&) {
         ShowRewardsDialog->Set(true);
 }
 
-void ReconnectDataProvider::OnClaimRewards(const std::string&, const Value&) {
+void ReconnectDataProvider::OnClaimRewards() {
     Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
     for (const Ref<ModelBase>& each : *AwardedItems) {
         const auto item = each.Cast<AwardItemModel>();

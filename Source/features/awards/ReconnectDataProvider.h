@@ -4,6 +4,7 @@
 #include "features/MetaDataProvider.h"
 #include "features/awards/AwardItemModel.h"
 #include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -22,12 +23,10 @@ public:
     Own<ArrayModel> AwardedItems; // of AwardItemModels
 
 private:
-    using Handler = void (ReconnectDataProvider::*)(const std::string& actionName, const Value& param);
-    static const std::pair<const char*, Handler> cActions[];
-
-    void OnTryReconnect(const std::string&, const Value&);
-    void OnClaimRewards(const std::string&, const Value&);
-    void OnClose(const std::string&, const Value&) { Services().Actions->TryTriggerAction("Close"); }
+    void OnTryReconnect();
+    void OnClaimRewards();
+    void OnClose() { Services().Actions->TryTriggerAction("Close"); }
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

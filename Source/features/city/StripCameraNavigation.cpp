@@ -33,18 +33,18 @@ void StripCameraNavigation::Enabled() {
     if (const auto* camera = Owner().Get<Camera>(); camera && _defaultFieldOfView == 0)
         _defaultFieldOfView = camera->_fieldOfView;
     const auto& actions = _actionRegistry;
-    _actions.On<BoolParam>(actions, "set_world_nav_enabled", this, &Self::SetInputEnabled);
+    _actions.On(actions, "set_world_nav_enabled", this, &Self::SetInputEnabled);
     _actions.On(actions, "external_control_take", this, &Self::TakeControl);
     _actions.On(actions, "external_control_release", this, &Self::ReleaseControl);
     const auto zoomIn = [&](const char* action, float seconds) {
-        _actions.On<Value>(actions, action, this, [seconds](Self& self, const Value& move) {
+        _actions.On(actions, action, this, [seconds](Self& self, const Value& move) {
             if (!move.Is<CameraMoveParam>()) return QzLogger::LogWarning("SDF", "BAD DATA");
             self.ZoomIn(move.As<CameraMoveParam>(), seconds);
         });
     };
     zoomIn("drevask_strip_camera_zoom_in", ZOOM_TIME), zoomIn("zoom_in_casino_instant", 0);
     const auto zoomOut = [&](const char* action, float seconds) {
-        _actions.On<Value>(actions, action, this, [seconds](Self& self, const Value& move) {
+        _actions.On(actions, action, this, [seconds](Self& self, const Value& move) {
             self.ZoomOut(move.Is<CameraMoveParam>() ? move.As<CameraMoveParam>() : CameraMoveParam{}, seconds);
         });
     };
@@ -52,7 +52,7 @@ void StripCameraNavigation::Enabled() {
     _actions.On(actions, "drevask_strip_force_camera_zoom_out", this, [](Self& self) {
         self._actionRegistry->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
     });
-    _actions.On<CameraMoveParam>(actions, "drevask_strip_camera_move_to", this, &Self::MoveTo);
+    _actions.On(actions, "drevask_strip_camera_move_to", this, &Self::MoveTo);
 
     const Ref<Container> services = _container.Lock();
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),

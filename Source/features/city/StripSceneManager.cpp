@@ -32,8 +32,8 @@ void StripSceneManager::Created() {
     _dataProvidingService->AddDataProvider(_labels);
 
     using Self = StripSceneManager;
-    _actions.On<std::vector<Casino>>(_actionRegistry, "drevask_strip_show_casino_unlock", this, &Self::ShowUnlocked);
-    _actions.On<Value>(_actionRegistry, "drevask_strip_show_casino_rank_up", this, [](Self& self, const Value& casino) {
+    _actions.On(_actionRegistry, "drevask_strip_show_casino_unlock", this, &Self::ShowUnlocked);
+    _actions.On(_actionRegistry, "drevask_strip_show_casino_rank_up", this, [](Self& self, const Value& casino) {
         if (casino.Is<Sim::Adventures::AdventurePoint>()) self.ShowRankUp(casino.As<Casino>());
     });
     _actions.On(_actionRegistry, "drevask_strip_rank_up_done", this, &Self::EndRankUp);

@@ -24,7 +24,7 @@ void WorldViewCameraNavigation::Describe(DescriptionOf<WorldViewCameraNavigation
 void WorldViewCameraNavigation::Enabled() {
     using Self = WorldViewCameraNavigation;
     const auto& actions = _actionRegistry;
-    _actions.On<BoolParam>(actions, "set_world_nav_enabled", this, [](Self& self, const BoolParam& isEnabled) {
+    _actions.On(actions, "set_world_nav_enabled", this, [](Self& self, const BoolParam& isEnabled) {
         if (self._panel) self._panel->SetInputEnabled(isEnabled.Value);
     });
     const auto call = [](const Delegate<void()>& action) {
@@ -32,11 +32,11 @@ void WorldViewCameraNavigation::Enabled() {
             if (action) action();
         };
     };
-    _actions.On<PanToPosParams>(actions, "spring_world_nav_to_pos", this, [call](Self& self, const PanToPosParams& to) {
+    _actions.On(actions, "spring_world_nav_to_pos", this, [call](Self& self, const PanToPosParams& to) {
         self.SpringToPosition({to.position.x, to.position.y, to.position.z}, to.FOV > 0 ? to.FOV : self.Size(), false,
                               to.duration, call(to.postPanAction));
     });
-    _actions.On<ZoomParams>(actions, "spring_world_nav_to_zoom", this, [call](Self& self, const ZoomParams& to) {
+    _actions.On(actions, "spring_world_nav_to_zoom", this, [call](Self& self, const ZoomParams& to) {
         self.SpringToPosition(self._lookAt, to.FOV > 0 ? to.FOV : self.Size(), false, to.duration,
                               call(to.postPanAction));
     });

@@ -16,15 +16,13 @@ void ClubZidorBallTemplate::Describe(DescriptionOf<ClubZidorBallTemplate>& type)
 
 void ClubZidorBallTemplate::Created() {
     using Self = ClubZidorBallTemplate;
-    _actions.On<int32_t>(_actionRegistry, "club_zidor_grow_in_clubmate_ball", this, [](Self& self, int32_t index) {
+    _actions.On(_actionRegistry, "club_zidor_grow_in_clubmate_ball", this, [](Self& self, int32_t index) {
         if (index == self._ballIndex) self.Set("GrowIn");
     });
-    _actions.On<int32_t>(_actionRegistry, "club_zidor_explode_unused_clubmate_ball", this,
-                         [](Self& self, int32_t index) {
-                             if (index == self._ballIndex) self.Explode();
-                         });
-    _actions.On<ClubZidorEmitBallDooberParam>(_actionRegistry, "club_zidor_emit_clubmate_called_ball_doober", this,
-                                              &Self::Emit);
+    _actions.On(_actionRegistry, "club_zidor_explode_unused_clubmate_ball", this, [](Self& self, int32_t index) {
+        if (index == self._ballIndex) self.Explode();
+    });
+    _actions.On(_actionRegistry, "club_zidor_emit_clubmate_called_ball_doober", this, &Self::Emit);
 }
 
 void ClubZidorBallTemplate::SetData(const BallTemplateData& ball) {

@@ -74,10 +74,9 @@ void ClubZidorDataProvider::Listen() {
     on("club_zidor_call_next_ball", &Self::OnCallNextBall);
     on("club_zidor_end_autocall", &Self::OnEndAutoCall);
     on("club_zidor_pause_autocall", &Self::OnPauseAutoCall);
-    _actions.On<Value>(Services().Actions, "club_zidor_pop_assisted_player_floater", this,
-                       [](Self&, const Value& param) {
-                           if (const auto bubble = ModelParam<AssistedClubMemberModel>(param)) bubble->TriggerVomit();
-                       });
+    _actions.On(Services().Actions, "club_zidor_pop_assisted_player_floater", this, [](Self&, const Value& param) {
+        if (const auto bubble = ModelParam<AssistedClubMemberModel>(param)) bubble->TriggerVomit();
+    });
 
     on("club_zidor_toggle_leaderboard",
        [](Self& self) { self._leaderboardsShowing->Set(!self._leaderboardsShowing->Value()); });

@@ -48,9 +48,7 @@ void ClubZidorDialog::Enabled() {
 void ClubZidorDialog::Listen() {
     using Self = ClubZidorDialog;
     const auto on = [&](const char* action, auto handler) { _actions.On(_actionRegistry, action, this, handler); };
-    const auto onValue = [&](const char* action, auto handler) {
-        _actions.On<Value>(_actionRegistry, action, this, handler);
-    };
+    const auto onValue = [&](const char* action, auto handler) { _actions.On(_actionRegistry, action, this, handler); };
     onValue("club_zidor_initial_fetch_complete", &Self::OnInitialFetchComplete);
     on("ball_loading_hide_complete", &Self::OnBallLoadingScreenHidden);
     on("club_zidor_call_ball_success", [](Self& self) { Restart(self.BallCallDirector); });

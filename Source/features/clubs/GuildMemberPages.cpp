@@ -64,12 +64,11 @@ GuildMemberPage::GuildMemberPage(const ClubSystems& systems)
 
 void GuildMemberPage::ListenTo(std::span<const Decision> decisions) {
     for (const Decision& decision : decisions)
-        _actions.On<Value>(_systems.Actions, decision.action, this,
-                           [&decision](GuildMemberPage& self, const Value& param) {
-                               const auto row = ModelParam<GuildMemberModel>(param);
-                               if (!row || self.IsSubmitting()) return;
-                               ForgetTask(self.Decide(decision, row->QzID));
-                           });
+        _actions.On(_systems.Actions, decision.action, this, [&decision](GuildMemberPage& self, const Value& param) {
+            const auto row = ModelParam<GuildMemberModel>(param);
+            if (!row || self.IsSubmitting()) return;
+            ForgetTask(self.Decide(decision, row->QzID));
+        });
 }
 
 Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {

@@ -19,7 +19,7 @@ GuildJoinModel::GuildJoinModel(const ClubSystems& systems)
 
 void GuildJoinModel::OnAdd() {
     GuildModelBase::OnAdd();
-    _actions.On<Value>(_systems.Actions, "guild_show_join_page", this, &GuildJoinModel::Show);
+    _actions.On(_systems.Actions, "guild_show_join_page", this, &GuildJoinModel::Show);
     _actions.On(_systems.Actions, "submit_guild_join_request", this, [](GuildJoinModel& self) {
         if (!self.RequestPending->Value()) ForgetTask(self.Join());
     });

@@ -81,7 +81,7 @@ void EventPageDataProvider::OnAdd() {
     });
     on("go_to_last_casino_for_event", &Self::OnPlayButtonTapped);
     on("event_popup_done", &Self::OnPopupDone);
-    _actions.On<Loot>(Services().Actions, "event_collection_turned_in", this, &Self::OnCollectionTurnedIn);
+    _actions.On(Services().Actions, "event_collection_turned_in", this, &Self::OnCollectionTurnedIn);
 }
 
 void EventPageDataProvider::OnRemove() {

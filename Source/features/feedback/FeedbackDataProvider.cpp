@@ -36,10 +36,9 @@ void FeedbackModelData::OnAdd() {
     NamedModelCollection::OnAdd();
     using Self = FeedbackModelData;
     const Ref<IUIActionRegistry>& actions = _services.Actions;
-    _actions.On<DataKey>(actions, "select_feedback", this,
-                         [](Self& self, const DataKey& page) { self.GoTo(page.ToString()); });
-    _actions.On<DataKey>(actions, "rate_us_stars_selection", this,
-                         [](Self& self, const DataKey& stars) { self.OnStars(stars.ToString()); });
+    _actions.On(actions, "select_feedback", this, [](Self& self, const DataKey& page) { self.GoTo(page.ToString()); });
+    _actions.On(actions, "rate_us_stars_selection", this,
+                [](Self& self, const DataKey& stars) { self.OnStars(stars.ToString()); });
     _actions.On(actions, "rate_us_maybe_later", this, &Self::OnMaybeLater);
     _actions.On(actions, "rate_us_click_submit", this, &Self::OnSubmitRating);
     _actions.On(actions, "rate_us_android_back_press", this, &Self::OnBack);

@@ -10,7 +10,7 @@ QZ_COMPONENT(FeedbackDialog, ActionDialog, _introDirector, _loopDirector, _selec
 
 void FeedbackDialog::Show() {
     _introDirector->Stopped.Add({this, &FeedbackDialog::OnIntroStopped});
-    _actions.On<DataKey>(_uiActionReg, "rate_us_stars_selection", this, &FeedbackDialog::OnStars);
+    _actions.On(_uiActionReg, "rate_us_stars_selection", this, &FeedbackDialog::OnStars);
     ActionDialog::Show();
 }
 

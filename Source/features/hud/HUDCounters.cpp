@@ -40,10 +40,9 @@ HUDCounters::HUDCounters(const MetaServices& services)
 void HUDCounters::ListenForCounters() {
     const Ref<IUIActionRegistry>& actions = _services.Actions;
     for (size_t i = 0; i < _counters.size(); ++i)
-        _actions.On<IncrementHUDParam>(
-            actions, _counters[i].increment, this,
-            [i](HUDCounters& self, const IncrementHUDParam& by) { self.Increment(self._counters[i], by); });
-    _actions.On<IncrementHUDParam>(actions, "increment_HUD_xp", this, &HUDCounters::IncrementXP);
+        _actions.On(actions, _counters[i].increment, this,
+                    [i](HUDCounters& self, const IncrementHUDParam& by) { self.Increment(self._counters[i], by); });
+    _actions.On(actions, "increment_HUD_xp", this, &HUDCounters::IncrementXP);
     _actions.On(actions, "update_hud_resources_instant", this, &HUDCounters::CatchUp);
     _actions.On(actions, "levelup_celebration", this, &HUDCounters::CelebrateLevel);
     _actions.On(actions, "hide_levelup_popup", this, [](HUDCounters& self) {

@@ -63,21 +63,21 @@ void MetaHUDModelData::SubscribeToEvents() {
     ListenToVisibility();
     ListenToTapTips();
     const Ref<IUIActionRegistry>& actions = _services.Actions;
-    _actions.On<InventoryBasedHUDResourceSet>(
-        actions, "activate_hud_resources", this, [](MetaHUDModelData& self, const InventoryBasedHUDResourceSet& set) {
-            self.ActivateResourceSet(RefTo(const_cast<InventoryBasedHUDResourceSet*>(&set)));
-        });
-    _actions.On<InventoryBasedHUDResourceSet>(
-        actions, "deactivate_hud_resources", this, [](MetaHUDModelData& self, const InventoryBasedHUDResourceSet& set) {
-            self.DeactivateResourceSet(RefTo(const_cast<InventoryBasedHUDResourceSet*>(&set)));
-        });
-    _actions.On<BackButtonState>(actions, "add_back_button_state", this, &MetaHUDModelData::AddBackButtonState);
-    _actions.On<Ref<Object>>(actions, "remove_back_button_state", this, &MetaHUDModelData::RemoveBackButtonState);
+    _actions.On(actions, "activate_hud_resources", this,
+                [](MetaHUDModelData& self, const InventoryBasedHUDResourceSet& set) {
+                    self.ActivateResourceSet(RefTo(const_cast<InventoryBasedHUDResourceSet*>(&set)));
+                });
+    _actions.On(actions, "deactivate_hud_resources", this,
+                [](MetaHUDModelData& self, const InventoryBasedHUDResourceSet& set) {
+                    self.DeactivateResourceSet(RefTo(const_cast<InventoryBasedHUDResourceSet*>(&set)));
+                });
+    _actions.On(actions, "add_back_button_state", this, &MetaHUDModelData::AddBackButtonState);
+    _actions.On(actions, "remove_back_button_state", this, &MetaHUDModelData::RemoveBackButtonState);
     _actions.On(actions, "Back", this, &MetaHUDModelData::OnBack);
     _actions.On(actions, "update_pips", this, &MetaHUDModelData::UpdatePips);
     _actions.On(actions, "enter_store_view", this, &MetaHUDModelData::EnterStoreView);
     _actions.On(actions, "exit_store_view", this, &MetaHUDModelData::ExitStoreView);
-    _actions.On<std::string>(actions, "show_store_category", this, &MetaHUDModelData::ShowStoreCategory);
+    _actions.On(actions, "show_store_category", this, &MetaHUDModelData::ShowStoreCategory);
 }
 
 void MetaHUDModelData::UnsubscribeToEvents() {
@@ -104,12 +104,11 @@ void MetaHUDModelData::ListenToVisibility() {
         self.roundelsVisible->Set(self.metaHUDVisible->Value());
         self.navigationHUDVisible->Set(true);
     });
-    _actions.On<ActionParams>(
-        _services.Actions, "set_metahud_visible", this, [](Self& self, const ActionParams& isVisible) {
-            if (isVisible.empty() || !isVisible[0].Is<bool>()) return;
-            self.metaHUDVisible->Set(isVisible[0].As<bool>());
-            self.roundelsVisible->Set(isVisible.size() < 2 || !isVisible[1].Is<bool>() || isVisible[1].As<bool>());
-        });
+    _actions.On(_services.Actions, "set_metahud_visible", this, [](Self& self, const ActionParams& isVisible) {
+        if (isVisible.empty() || !isVisible[0].Is<bool>()) return;
+        self.metaHUDVisible->Set(isVisible[0].As<bool>());
+        self.roundelsVisible->Set(isVisible.size() < 2 || !isVisible[1].Is<bool>() || isVisible[1].As<bool>());
+    });
 
     // Minigames have the screen for themselves.
     const auto showLobby = [](Self& self, bool isShown) {
@@ -142,9 +141,9 @@ void MetaHUDModelData::ListenToVisibility() {
         self.showBackButtonHighlight->Set(false);
         self.showBackButtonHighlight->Set(true);
     });
-    _actions.On<bool>(_services.Actions, "toggle_back_button_text", this,
-                      [](Self& self, bool isShown) { self.showBackButtonText->Set(isShown); });
-    _actions.On<bool>(_services.Actions, "set_pre_zidor_interactive", this, [](Self& self, bool isInteractive) {
+    _actions.On(_services.Actions, "toggle_back_button_text", this,
+                [](Self& self, bool isShown) { self.showBackButtonText->Set(isShown); });
+    _actions.On(_services.Actions, "set_pre_zidor_interactive", this, [](Self& self, bool isInteractive) {
         self.enableStoreButton->Set(isInteractive);
         self.profileIsInteractable->Set(isInteractive);
         self.enableRewardsPreviewButton->Set(isInteractive);

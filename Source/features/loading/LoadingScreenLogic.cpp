@@ -15,7 +15,7 @@ void LoadingScreenLogic::Describe(DescriptionOf<LoadingScreenLogic>& type) {
     type.Field("UnsupportedClientPopup", &LoadingScreenLogic::UnsupportedClientPopup);
     type.Field("RotatingChip", &LoadingScreenLogic::RotatingChip);
     type.Injects(&LoadingScreenLogic::_container, &LoadingScreenLogic::_dataProvidingService,
-                 &LoadingScreenLogic::_actions);
+                 &LoadingScreenLogic::_actionRegistry);
 }
 
 void LoadingScreenLogic::Show(const Ref<ILoadingState>& state) {
@@ -25,7 +25,7 @@ void LoadingScreenLogic::Show(const Ref<ILoadingState>& state) {
         _provider = _container.Lock()->Create<LoadingScreenDataProvider>();
         _provider->Initialize(intent);
         _dataProvidingService->AddDataProvider(_provider);
-        _actions->AddActionListener(cOpenAppStore, WeakDelegate(this, &LoadingScreenLogic::OpenAppStore));
+        _actions.On(_actionRegistry, cOpenAppStore, this, &LoadingScreenLogic::OpenAppStore);
         if (auto* layer = Owner().GetAbove<UILayer>()) layer->RegisterActiveContent();
     }
     _provider->SetLoadingState(state);
@@ -40,8 +40,8 @@ void LoadingScreenLogic::Hide() {
     if (!_provider) return;
     _dataProvidingService->RemoveDataProvider(std::exchange(_provider, nullptr));
     if (auto* layer = Owner().GetAbove<UILayer>()) layer->UnregisterActiveContent();
-    _actions->RemoveActionListeners(cOpenAppStore, RefTo(this));
-    _actions->TryTriggerAction("loading_screen_hidden");
+    _actions.UnsubscribeAll();
+    _actionRegistry->TryTriggerAction("loading_screen_hidden");
     CanvasGroup->BlocksTaps = false;
     Tween fade = Toward(*CanvasGroup, &CanvasGroup::Alpha, 0, 0.4f);
     fade.done = [screen = Handle<SceneObject>(&Owner())] { screen->SetActive(false); };
@@ -76,7 +76,7 @@ void LoadingScreenLogic::SetRotateChipActive(bool isActive, float delay) {
                                  .done = [chip = RotatingChip, isActive] { chip->SetActive(isActive); }});
 }
 
-void LoadingScreenLogic::OpenAppStore(const std::string&, const Value&) {
+void LoadingScreenLogic::OpenAppStore() {
     const auto address = _container.Lock()->Resolve<QzConfig>()->GetValue<std::string>("appStoreURL");
     if (!address.empty()) OpenInBrowser(address);
 }

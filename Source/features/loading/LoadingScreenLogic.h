@@ -10,7 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "features/loading/LoadingScreenDataProvider.h"
 #include "screens/binding/SmartBinder.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -37,11 +37,12 @@ public:
     void Destroyed() override;
 
 private:
-    void OpenAppStore(const std::string&, const Value&);
+    void OpenAppStore();
 
     WeakRef<Container> _container;
     Ref<IDataProvidingService> _dataProvidingService;
-    Ref<IUIActionRegistry> _actions;
+    Ref<IUIActionRegistry> _actionRegistry;
+    ActionSubscriber _actions;
     Ref<LoadingScreenDataProvider> _provider; // while it is shown
 };
 

@@ -39,18 +39,14 @@ CasinoVisit::CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerD
 void CasinoVisit::Begin() {
     _gameplay->Begin();
     for (const Listened& listened : cActions)
-        _ui->UIActionRegistry->AddActionListener(listened.action, WeakDelegate(this, &CasinoVisit::OnAction));
-}
-
-void CasinoVisit::OnAction(const std::string& action, const Value& param) {
-    const auto listened = std::ranges::find(cActions, action, &Listened::action);
-    if (listened != std::end(cActions) && !(listened->opensDialogs && IsInRound())) (this->*listened->handler)(param);
+        _actions.On(_ui->UIActionRegistry, listened.action, this, [&listened](CasinoVisit& self, const Value& param) {
+            if (!(listened.opensDialogs && self.IsInRound())) (self.*listened.handler)(param);
+        });
 }
 
 void CasinoVisit::End() {
     _gameplay->End();
-    for (const Listened& listened : cActions)
-        _ui->UIActionRegistry->RemoveActionListeners(listened.action, RefTo(this));
+    _actions.UnsubscribeAll();
 }
 
 Ref<MetaSimulation> CasinoVisit::Sim() const {

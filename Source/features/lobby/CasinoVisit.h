@@ -14,6 +14,7 @@
 #include "features/prebingo/PrebingoServices.h"
 #include "screens/frame/ISequencer.h"
 #include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/root/UIManager.h"
 
 namespace Brackwen::Client {
@@ -43,7 +44,6 @@ private:
         bool opensDialogs = false; // in the lobby: a round that is on its way, or runs, would end with them
     };
     static const Listened cActions[];
-    void OnAction(const std::string& action, const Value& param);
     bool Try(const char* action, const Value& param = {}) const {
         return _ui->UIActionRegistry->TryTriggerAction(action, param);
     }
@@ -96,6 +96,7 @@ private:
     const Ref<DeferredClient::ISequencer> _sequencer;
     const Ref<GameplaySubstate> _gameplay;
     const Ref<PopupManagerDataProvider> _popups;
+    ActionSubscriber _actions;
 
     Ref<AdventurePoint> _casino;     // whose dialogs are open, or were last
     Ref<AdventurePoint> _lastPlayed; // where the last round was

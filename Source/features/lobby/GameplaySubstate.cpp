@@ -42,12 +42,12 @@ void GameplaySubstate::Begin() {
     _subscriber.SubscribeGlobal(presentation, [this](const ZidorRoundEndEvent& end) {
         _sequencer->RunUnsequenced([self = RefTo(this), end] { return self->OnRoundEnd(end); });
     });
-    _ui->UIActionRegistry->AddActionListener("awards_over", WeakDelegate(this, &GameplaySubstate::OnAwardsOver));
+    _actions.On(_ui->UIActionRegistry, "awards_over", this, &GameplaySubstate::OnAwardsOver);
 }
 
 void GameplaySubstate::End() {
     ShutdownZidorRoom();
-    _ui->UIActionRegistry->RemoveActionListeners("awards_over", RefTo(this));
+    _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
 }
 
@@ -113,7 +113,7 @@ Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
     if (report && report->IsValid)
         ShowAwards(*round, report);
     else if (end.UserExit)
-        OnAwardsOver({}, {});
+        OnAwardsOver();
     else
         TellThatResultsAreMissing();
 }
@@ -179,7 +179,7 @@ static std::vector<EnumTriggerType> MomentsAfter(const ZidorRoomDataProvider* ro
     return {Exit4cardGame, FourCardNoDaubHint};
 }
 
-void GameplaySubstate::OnAwardsOver(const std::string&, const Value&) {
+void GameplaySubstate::OnAwardsOver() {
     Try("close_awards_dialog");
     _panels->Hide();
     _ui->DataProvidingService->ClearAllActiveBackHandlers();

@@ -10,6 +10,7 @@
 #include "features/room/ZidorRoomDataProvider.h"
 #include "features/room/scene/ZidorRoomPresentation.h"
 #include "game/loot/RewardsReport.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenPanelGroup.h"
 #include "session/rounds/IZidorGameService.h"
 
@@ -35,7 +36,7 @@ private:
     Task<Ref<RewardsReport>> CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft);
     void ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsReport>& report);
     void TellThatResultsAreMissing();
-    void OnAwardsOver(const std::string&, const Value&);
+    void OnAwardsOver();
 
     Ref<Sim::ZidorSim> Round() const { return _round->Sim(); }
     void Try(const char* action, const Value& param = {}) const {
@@ -54,6 +55,7 @@ private:
     bool _isLoaded = false;
     std::optional<RoundReport> _report; // while one is played
     Subscriber _subscriber;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -10,30 +10,6 @@
 
 namespace Brackwen::Client {
 
-const std::vector<MetaGameState::Listened>& MetaGameState::ListenedActions() {
-    using Self = MetaGameState;
-    static const std::vector<Listened> sActions = {
-        {"enter_territory_state", &Self::OnEnterTerritory},
-        {"enter_quest_state", &Self::OnEnterQuests},
-        {"exit_quest_state", &Self::OnExitQuests},
-        {"enter_club_state", &Self::OnEnterClubs},
-        {"enter_club_state_to_league", &Self::OnEnterClubs},
-        {"enter_slots_select", &Self::OnEnterSlots},
-        {"minigame_select_closed", &Self::OnLeaveSlots},
-        {"enter_store_state", &Self::OnEnterStore},
-        {"enter_store_state_to_diamonds", &Self::OnEnterStore},
-        {"enter_store_state_to_chips", &Self::OnEnterStore},
-        {"close_store", &Self::OnCloseStore},
-        {"open_dialog", &Self::OnOpenDialog},
-        {"event_show_main_page", &Self::OnShowEventPage},
-        {"view_lp_store", &Self::OnViewLPStore},
-        {"popup_queue_done", &Self::OnPopupsDone},
-        {"claim_time_bonus", &Self::OnClaimTimeBonus},
-        {"drevask_strip_camera_zoom_out_initiated", &Self::OnZoomOutInitiated},
-    };
-    return sActions;
-}
-
 // Code sends a text, a button a key; empty if there is neither.
 static std::string NameIn(const Value& param) {
     if (param.Is<std::string>()) return param.As<std::string>();
@@ -44,16 +20,38 @@ static std::string NameIn(const Value& param) {
     return text ? *text : "";
 }
 
-void MetaGameState::OnEnterTerritory(const std::string&, const Value&) {
+void MetaGameState::ListenToActions() {
+    using Self = MetaGameState;
+    _actions.On(UI().UIActionRegistry, this,
+                {{"enter_territory_state", &Self::OnEnterTerritory},
+                 {"enter_quest_state", &Self::OnEnterQuests},
+                 {"exit_quest_state", &Self::OnExitQuests},
+                 {"enter_club_state", [](Self& self, const Value& page) { self.EnterClubs(NameIn(page)); }},
+                 {"enter_club_state_to_league", [](Self& self) { self.EnterClubs("league"); }},
+                 {"enter_slots_select", &Self::OnEnterSlots},
+                 {"minigame_select_closed", &Self::OnLeaveSlots},
+                 {"enter_store_state", [](Self& self, const Value& category) { self.EnterStore(NameIn(category)); }},
+                 {"enter_store_state_to_diamonds", [](Self& self) { self.EnterStore("diamonds"); }},
+                 {"enter_store_state_to_chips", [](Self& self) { self.EnterStore("chips"); }},
+                 {"close_store", &Self::OnCloseStore},
+                 {"open_dialog", &Self::OnOpenDialog},
+                 {"event_show_main_page", &Self::OnShowEventPage},
+                 {"view_lp_store", &Self::OnViewLPStore},
+                 {"popup_queue_done", &Self::OnPopupsDone},
+                 {"claim_time_bonus", &Self::OnClaimTimeBonus},
+                 {"drevask_strip_camera_zoom_out_initiated", &Self::OnZoomOutInitiated}});
+}
+
+void MetaGameState::OnEnterTerritory() {
     if (_currentSubstate != MetaGameSubState::Territory) ChangeState(MetaGameSubState::Territory);
 }
 
-void MetaGameState::OnEnterQuests(const std::string&, const Value& page) {
+void MetaGameState::OnEnterQuests(const Value& page) {
     if (_currentSubstate != MetaGameSubState::Quests) ChangeState(MetaGameSubState::Quests, NameIn(page));
 }
 
 // Back to the rooms or cards from which the player came, if he did: the map stands where it stood.
-void MetaGameState::OnExitQuests(const std::string&, const Value&) {
+void MetaGameState::OnExitQuests() {
     if (_visit->IsInRound()) return; // whose awards may still wait to be shown
     if (!_visit->HasCasino()) return ChangeState(MetaGameSubState::Territory);
     LeaveSubstate(_currentSubstate);
@@ -79,15 +77,15 @@ bool MetaGameState::IsOpen(const ProtoMiscellaneous::Requirement& opens, const c
     return false;
 }
 
-void MetaGameState::OnEnterClubs(const std::string& action, const Value& page) {
+void MetaGameState::EnterClubs(const std::string& page) {
     if (_currentSubstate == MetaGameSubState::Guild || !IsOpen(Misc()->ClubUnlockReqs, "GuildLocked") ||
         !_guilds->CanEnter())
         return;
-    ChangeState(MetaGameSubState::Guild, action == "enter_club_state" ? NameIn(page) : "league");
+    ChangeState(MetaGameSubState::Guild, page);
     Services()->Resolve<QzAudioManager>()->SetMusic("music_club_zidor");
 }
 
-void MetaGameState::OnEnterSlots(const std::string&, const Value&) {
+void MetaGameState::OnEnterSlots() {
     if (!IsOpen(Misc()->MinigamesUnlockReqs, "SlotsLocked")) return;
     Services()->Resolve<QzAudioManager>()->SetMusic("music_slots_lobby");
     UI().StackPanelManager->ActivatePanel("MinigameSelectDialog", UILayerId::LocalPopupLayer2,
@@ -96,28 +94,24 @@ void MetaGameState::OnEnterSlots(const std::string&, const Value&) {
 }
 
 // It opens above the dialog from which the player comes.
-void MetaGameState::OnEnterStore(const std::string& action, const Value& category) {
+void MetaGameState::EnterStore(const std::string& category) {
     const auto store = ResolveIfThere<IStore>(*Services());
     if (!store) return;
     _hud->MetaHudData->showBuyPip->Set(false);
     const auto isOpen = [&](const char* panel) { return UI().StackPanelManager->IsPanelActive(panel); };
-    store->Open(action.ends_with("diamonds") ? "diamonds"
-                : action.ends_with("chips")  ? "chips"
-                                             : NameIn(category),
-                isOpen("LPStore")                    ? UILayerId::LocalPopupLayer5
-                : isOpen("PreZidorRoomSelectDialog") ? UILayerId::LocalPopupLayer4
-                                                     : UILayerId::LocalPopupLayer3);
+    store->Open(category, isOpen("LPStore")                    ? UILayerId::LocalPopupLayer5
+                          : isOpen("PreZidorRoomSelectDialog") ? UILayerId::LocalPopupLayer4
+                                                               : UILayerId::LocalPopupLayer3);
     Actions().TryTriggerAction("enter_shop");
 }
 
-void MetaGameState::OnOpenDialog(const std::string&, const Value& panel) {
+void MetaGameState::OnOpenDialog(const Value& panel) {
     UI().StackPanelManager->ActivatePanel(NameIn(panel), UILayerId::LocalPopupLayer4,
                                           {{&TypeOf<InfoDialogDataProvider>(), New<InfoDialogIntent>()}});
 }
 
-void MetaGameState::OnShowEventPage(const std::string&, const Value& param) {
-    if (!param.Is<EventPopupParam>()) return;
-    const auto& [event, entryType, whenClosed] = param.As<EventPopupParam>();
+void MetaGameState::OnShowEventPage(const EventPopupParam& param) {
+    const auto& [event, entryType, whenClosed] = param;
     const std::string page = PageOf(event);
     if (page.empty()) return;
     const auto intent = New<EventPageIntent>();
@@ -129,7 +123,7 @@ void MetaGameState::OnShowEventPage(const std::string&, const Value& param) {
     _news->PlayCue("event_room_hub");
 }
 
-void MetaGameState::OnViewLPStore(const std::string&, const Value& what) {
+void MetaGameState::OnViewLPStore(const Value& what) {
     BrackwenStackPanelManager& panels = *UI().StackPanelManager;
     if (!Misc()->LPStoreActive) {
         panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer5, "Coming Soon!", "This feature is coming soon!",
@@ -143,11 +137,11 @@ void MetaGameState::OnViewLPStore(const std::string&, const Value& what) {
     }
 }
 
-void MetaGameState::OnPopupsDone(const std::string&, const Value&) {
+void MetaGameState::OnPopupsDone() {
     if (_currentSubstate == MetaGameSubState::Territory && !_visit->IsInRound()) _visit->ReturnFromPopups();
 }
 
-void MetaGameState::OnZoomOutInitiated(const std::string&, const Value&) {
+void MetaGameState::OnZoomOutInitiated() {
     Dispatch(New<Sim::Meta::Commands::EvaluateSegmentationTreesCmd>());
     _visit->ForgetCasino();
 }

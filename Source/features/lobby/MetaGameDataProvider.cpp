@@ -79,7 +79,7 @@ void MetaGameDataModel::Listen() {
     _actions.On(actions, "award_low_chip_bonus", this, [](Self& self) { ForgetTask(self.OnAwardLowChipBonus()); });
     _actions.On(actions, "tapped_locked_feature", this, &Self::OnTappedLockedFeature);
     _actions.On(actions, "show_star_bonus_info", this, &Self::OnShowStarBonusInfo);
-    _actions.On<Value>(actions, "enter_collection_state", this, &Self::OnEnterCollections);
+    _actions.On(actions, "enter_collection_state", this, &Self::OnEnterCollections);
     _actions.On(actions, "login_to_facebook", this, [](Self& self) {
         if (self._login) ForgetTask(self._login->Login());
     });
@@ -87,8 +87,8 @@ void MetaGameDataModel::Listen() {
         if (self._login) self._login->Logout();
     });
     _actions.On(actions, "logged_in_successfully", this, &Self::OnLoggedIn);
-    _actions.On<bool>(actions, "claim_facebook_rewards", this,
-                      [](Self& self, bool restarts) { ForgetTask(self.ClaimLoginReward(restarts)); });
+    _actions.On(actions, "claim_facebook_rewards", this,
+                [](Self& self, bool restarts) { ForgetTask(self.ClaimLoginReward(restarts)); });
 
     // The settings offer these. The lobby stays as it is.
     for (const char* action : {"battery_saver_toggled", "sign_in_with_apple", "sign_out_with_apple"})

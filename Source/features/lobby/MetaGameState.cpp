@@ -73,8 +73,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     _dialogs = New<SystemDialogs>(*services);
     ConsentGDPR(*services);
     AskForAgreement(*services, RefTo<ILoadingState>(this));
-    for (const Listened& each : ListenedActions())
-        Actions().AddActionListener(each.action, WeakDelegate(this, each.handler));
+    ListenToActions();
 
     _territory = New<TerritorySubstate>(std::vector<std::string>{"Territory", "MetaHUD", "NavigationHUD"}, services);
     _territory->MarkTownSeen = [this] { Dispatch(New<SeenTownCmd>()); };
@@ -111,7 +110,7 @@ void MetaGameState::OnLeave() {
     UI().DataProvidingService->RemoveDataProvider(_data);
     UI().DataProvidingService->RemoveDataProvider(_hud);
     UI().DataProvidingService->RemoveDataProvider(_popups);
-    for (const Listened& each : ListenedActions()) Actions().RemoveActionListeners(each.action, RefTo(this));
+    _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
 }
 

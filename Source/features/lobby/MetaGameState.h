@@ -48,13 +48,6 @@ protected:
     void InitAfterLoad() override;
 
 private:
-    using Handler = void (MetaGameState::*)(const std::string&, const Value&);
-    struct Listened {
-        const char* action;
-        Handler handler;
-    };
-    static const std::vector<Listened>& ListenedActions();
-
     Ref<MetaSimulation> Sim() const;
     Ref<ProtoMiscellaneous> Misc() const;
     IUIActionRegistry& Actions() const { return *UI().UIActionRegistry; }
@@ -75,20 +68,21 @@ private:
     void ClaimLoginReward() const;
 
     // What buttons and screens ask for (LobbyActions.cpp).
-    void OnEnterTerritory(const std::string&, const Value&);
-    void OnEnterQuests(const std::string&, const Value& page);
-    void OnExitQuests(const std::string&, const Value&);
-    void OnEnterClubs(const std::string& action, const Value& page);
-    void OnEnterSlots(const std::string&, const Value&);
-    void OnLeaveSlots(const std::string&, const Value&) { Actions().TryTriggerAction("leave_slots_state"); }
-    void OnEnterStore(const std::string& action, const Value& category);
-    void OnCloseStore(const std::string&, const Value&) { Actions().TryTriggerAction("exit_shop"); }
-    void OnOpenDialog(const std::string&, const Value& panel);
-    void OnShowEventPage(const std::string&, const Value& event);
-    void OnViewLPStore(const std::string&, const Value& what); // "show_ad": what it is; "show_store"
-    void OnPopupsDone(const std::string&, const Value&);
-    void OnClaimTimeBonus(const std::string&, const Value&) { _hud->MetaHudData->showCollectHighlight->Set(false); }
-    void OnZoomOutInitiated(const std::string&, const Value&);
+    void ListenToActions();
+    void OnEnterTerritory();
+    void OnEnterQuests(const Value& page);
+    void OnExitQuests();
+    void EnterClubs(const std::string& page);
+    void OnEnterSlots();
+    void OnLeaveSlots() { Actions().TryTriggerAction("leave_slots_state"); }
+    void EnterStore(const std::string& category);
+    void OnCloseStore() { Actions().TryTriggerAction("exit_shop"); }
+    void OnOpenDialog(const Value& panel);
+    void OnShowEventPage(const EventPopupParam& param);
+    void OnViewLPStore(const Value& what); // "show_ad": what it is; "show_store"
+    void OnPopupsDone();
+    void OnClaimTimeBonus() { _hud->MetaHudData->showCollectHighlight->Set(false); }
+    void OnZoomOutInitiated();
     // If it isn't, the player is told why.
     bool IsOpen(const ProtoMiscellaneous::Requirement& opens, const char* tapTipId) const;
 
@@ -111,6 +105,7 @@ private:
     Ref<MetaGameDataProvider> _data;
     Ref<SystemDialogs> _dialogs;
     Subscriber _subscriber;
+    ActionSubscriber _actions;
 
     int32_t _loyaltyAdPanelId = -1;
     DateTime _lastLPIntervalReward;

@@ -24,14 +24,12 @@ Shortages::Shortages(const Ref<Container>& container, Ref<PopupManagerDataProvid
 
 void Shortages::Begin() {
     const Ref<IUIActionRegistry>& actions = _services.Actions;
-    _actions.On<StartZidorGameParam>(
-        actions, "pre_zidor_not_enough_chips", this,
-        [](Shortages& self, const StartZidorGameParam& game) { ForgetTask(self.OnNotEnoughChips(game)); });
-    _actions.On<std::vector<SpendableAndAmount>>(
-        actions, "powerup_draw_not_enough_diamonds", this,
-        [](Shortages& self, const std::vector<SpendableAndAmount>& costs) {
-            ForgetTask(self.OnNotEnoughDiamonds(costs.empty() ? -1 : costs.front().Amount));
-        });
+    _actions.On(actions, "pre_zidor_not_enough_chips", this,
+                [](Shortages& self, const StartZidorGameParam& game) { ForgetTask(self.OnNotEnoughChips(game)); });
+    _actions.On(actions, "powerup_draw_not_enough_diamonds", this,
+                [](Shortages& self, const std::vector<SpendableAndAmount>& costs) {
+                    ForgetTask(self.OnNotEnoughDiamonds(costs.empty() ? -1 : costs.front().Amount));
+                });
     _actions.On(actions, "offer_consolation_popup", this, &Shortages::TellOfChips);
     _actions.On(actions, "jit_offer_popup_close", this, &Shortages::OnChipsOfferClosed);
 }

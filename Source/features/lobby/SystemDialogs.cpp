@@ -21,8 +21,8 @@ SystemDialogs::SystemDialogs(Container& services) : _services(services) {
         self.Open("MailboxPanel", UILayerId::LocalPopupLayer2, MailDataProvider::WithFriends());
     });
     _actions.On(actions, "request_name", this, [](Self& self) { AskForName(self._services.Panels()); });
-    _actions.On<Value>(actions, "show_social_profile", this, &Self::ShowProfile);
-    _actions.On<JsonArray>(actions, "qzauth_profile_conflict", this, [](Self& self, const JsonArray& accounts) {
+    _actions.On(actions, "show_social_profile", this, &Self::ShowProfile);
+    _actions.On(actions, "qzauth_profile_conflict", this, [](Self& self, const JsonArray& accounts) {
         const auto conflict = New<AccountConflictIntent>();
         conflict->ConflictData = accounts;
         self.Open("AccountConflictDialog", UILayerId::LocalPopupLayer6,

@@ -15,7 +15,7 @@ using Sim::ClientEventDomains::Presentation;
 void MailboxDataModel::ListenForActions() {
     using Self = MailboxDataModel;
     const auto on = [this](const char* action, auto act) {
-        _actions.On<Value>(_services.Actions, action, this, [act](Self& self, const Value& param) {
+        _actions.On(_services.Actions, action, this, [act](Self& self, const Value& param) {
             if (const Letter letter = ModelParam<MailMessageModel>(param)) act(self, letter);
         });
     };

@@ -55,25 +55,23 @@ void SlotsMinigameDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void SlotsMinigameDataProvider::OnAdd() {
     MinigameDataProvider::OnAdd();
-    _actionRegistry->AddActionListener("play_slots", WeakDelegate(this, &SlotsMinigameDataProvider::OnSpin));
-    _actionRegistry->AddActionListener("slots_bet_level_changed",
-                                       WeakDelegate(this, &SlotsMinigameDataProvider::SetBetLevel));
+    _actions.On(_actionRegistry, this,
+                {{"play_slots", &SlotsMinigameDataProvider::OnSpin},
+                 {"slots_bet_level_changed", &SlotsMinigameDataProvider::SetBetLevel}});
 }
 
 void SlotsMinigameDataProvider::OnRemove() {
-    for (const char* action : {"play_slots", "slots_bet_level_changed"})
-        _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     MinigameDataProvider::OnRemove();
 }
 
-void SlotsMinigameDataProvider::SetBetLevel(const std::string&, const Value& betLevel) {
-    if (!betLevel.Is<int32_t>()) return;
-    BetLevel->Set(betLevel.As<int32_t>());
+void SlotsMinigameDataProvider::SetBetLevel(int32_t betLevel) {
+    BetLevel->Set(betLevel);
     DeferredClient::ForgetTask(
         _commandDispatcher->DispatchAsync(New<SetSlotsBetLevelCmd>(Minigame(), BetLevel->Value())));
 }
 
-void SlotsMinigameDataProvider::OnSpin(const std::string&, const Value&) { DeferredClient::ForgetTask(Spin()); }
+void SlotsMinigameDataProvider::OnSpin() { DeferredClient::ForgetTask(Spin()); }
 
 // Also a spin that wasn't possible is answered: the reels wait for it.
 Task<> SlotsMinigameDataProvider::Spin() {
@@ -103,21 +101,17 @@ void BasicMinigameDataProvider::Describe(DescriptionOf<BasicMinigameDataProvider
     type.InjectsIfThere(&BasicMinigameDataProvider::_rewards);
 }
 
-const std::pair<const char*, BasicMinigameDataProvider::Handler> BasicMinigameDataProvider::cActions[] = {
-    {"minigame_animation_finished", &BasicMinigameDataProvider::OnAnimationFinished},
-    {"minigame_scene_ready", &BasicMinigameDataProvider::OnReady},
-    {"minigame_scene_closed", &BasicMinigameDataProvider::OnSceneClosed},
-    {"simple_rewards_close", &BasicMinigameDataProvider::OnReady},
-};
-
 void BasicMinigameDataProvider::OnAdd() {
     MinigameDataProvider::OnAdd();
-    for (const auto& [action, handler] : cActions)
-        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_actionRegistry, this,
+                {{"minigame_animation_finished", &BasicMinigameDataProvider::OnAnimationFinished},
+                 {"minigame_scene_ready", &BasicMinigameDataProvider::OnReady},
+                 {"minigame_scene_closed", &BasicMinigameDataProvider::OnSceneClosed},
+                 {"simple_rewards_close", &BasicMinigameDataProvider::OnReady}});
 }
 
 void BasicMinigameDataProvider::OnRemove() {
-    for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     MinigameDataProvider::OnRemove();
 }
 
@@ -130,7 +124,7 @@ void BasicMinigameDataProvider::PostMinigame(std::vector<GeneratedLoot> loot) {
     _actionRegistry->TryTriggerAction("minigame_play_animation", MinigameResultsParam{{first, second}});
 }
 
-void BasicMinigameDataProvider::OnAnimationFinished(const std::string&, const Value&) {
+void BasicMinigameDataProvider::OnAnimationFinished() {
     if (_loot.empty() || !_rewards) {
         SceneReady->Set(true);
         return;

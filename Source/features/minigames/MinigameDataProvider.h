@@ -14,6 +14,7 @@
 #include "screens/binding/Models.h"
 #include "screens/binding/models/ResourceModels.h"
 #include "screens/frame/CommandDispatcher.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/root/UIManager.h"
 #include "simulation/ISimulationProvider.h"
 
@@ -64,8 +65,8 @@ protected:
     int32_t Bet() const override { return BetLevel->Value(); }
 
 private:
-    void OnSpin(const std::string&, const Value&);
-    void SetBetLevel(const std::string&, const Value& betLevel);
+    void OnSpin();
+    void SetBetLevel(int32_t betLevel);
     void OnLoot(const LootGeneratedEvent& event) { _loot = event.Loots; }
     Task<> Spin();
 
@@ -75,6 +76,7 @@ private:
     std::vector<GeneratedLoot> _loot;
     bool _hasSpun = false;
     Subscriber _spinSubscriber;
+    ActionSubscriber _actions;
 };
 
 // Two dice.
@@ -90,16 +92,14 @@ public:
     Own<BoolModel> SceneReady; // the player may play
 
 private:
-    using Handler = void (BasicMinigameDataProvider::*)(const std::string&, const Value&);
-    static const std::pair<const char*, Handler> cActions[];
-
-    void OnAnimationFinished(const std::string&, const Value&);
-    void OnReady(const std::string&, const Value&) { SceneReady->Set(true); }
-    void OnSceneClosed(const std::string&, const Value&) { SceneReady->Set(false); }
+    void OnAnimationFinished();
+    void OnReady() { SceneReady->Set(true); }
+    void OnSceneClosed() { SceneReady->Set(false); }
 
     Ref<IRewardsDialogs> _rewards; // may be missing
     std::vector<GeneratedLoot> _loot;
     LCGRandom _random{1}; // of what only looks different
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -23,7 +23,7 @@ void MinigameSelectDialog::Describe(DescriptionOf<MinigameSelectDialog>& type) {
 }
 
 void MinigameSelectDialog::Show() {
-    _uiActionReg->AddActionListener("Close", WeakDelegate(this, &MinigameSelectDialog::OnClose));
+    _actions.On(_uiActionReg, "Close", this, &MinigameSelectDialog::OnClose);
     _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{true, WeakTo<Object>(this), false});
     _uiActionReg->TryTriggerAction("hide_territory_ui");
     _uiActionReg->TryTriggerAction("minigame_scene_ready");
@@ -31,12 +31,12 @@ void MinigameSelectDialog::Show() {
 }
 
 void MinigameSelectDialog::Hide() {
-    _uiActionReg->RemoveActionListeners("Close", RefTo(this));
+    _actions.UnsubscribeAll();
     _uiActionReg->TryTriggerAction("remove_back_button_state", RefTo<Object>(this));
     BrackwenStackedPanel::Hide();
 }
 
-void MinigameSelectDialog::OnClose(const std::string&, const Value&) {
+void MinigameSelectDialog::OnClose() {
     const auto options = GetDataProvider<MinigameSelectDataProvider>();
     if (options && _panels.Lock()->IsPanelActive(options->CurrentShownMinigamePanel->Value())) { // above the list
         const auto misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
@@ -69,7 +69,7 @@ void SlotsMinigameDialog::Show() {
             ResourcesOnMetaHud = {HUDResourcesOperation::OperationType::Set, {"resources.voucher"}};
         if (_engine) _engine->StartSlots(machine.GameId());
     }
-    _uiActionReg->AddActionListener("Close", WeakDelegate(this, &BrackwenStackedPanel::CloseHandler));
+    _actions.On(_uiActionReg, "Close", this, &BrackwenStackedPanel::CloseWithoutAction);
     _uiActionReg->TryTriggerAction("toggle_back_button_text", true);
     BrackwenStackedPanel::Show();
 }
@@ -80,7 +80,7 @@ void SlotsMinigameDialog::Hide() {
     _uiActionReg->TryTriggerAction("exit_minigame");
     _uiActionReg->TryTriggerAction("toggle_back_button_text", false);
     _uiActionReg->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{.TweenTime = cCountSeconds});
-    _uiActionReg->RemoveActionListeners("Close", RefTo(this));
+    _actions.UnsubscribeAll();
     BrackwenStackedPanel::Hide();
 }
 
@@ -94,9 +94,9 @@ void BasicMinigameDialog::Describe(DescriptionOf<BasicMinigameDialog>& type) {
 
 void BasicMinigameDialog::Show() {
     ++_showing;
-    _uiActionReg->AddActionListener("Close", WeakDelegate(this, &BrackwenStackedPanel::CloseHandler));
-    _uiActionReg->AddActionListener("minigame_play_animation",
-                                    WeakDelegate(this, &BasicMinigameDialog::OnPlayAnimation));
+    _actions.On(_uiActionReg, this,
+                {{"Close", &BrackwenStackedPanel::CloseWithoutAction},
+                 {"minigame_play_animation", &BasicMinigameDialog::OnPlayAnimation}});
     if (_loadScene.empty()) {
         _uiActionReg->TryTriggerAction("minigame_scene_ready");
     } else if (_screenFadeGroup) {
@@ -117,8 +117,7 @@ void BasicMinigameDialog::Hide() {
     }
     if (const auto scene = std::exchange(_scene, nullptr)) _sceneProvider->ReleaseScene(scene);
     _minigame = {};
-    for (const char* action : {"Close", "minigame_play_animation"})
-        _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     _uiActionReg->TryTriggerAction("minigame_scene_closed");
     BrackwenStackedPanel::Hide();
 }
@@ -148,9 +147,8 @@ Task<> BasicMinigameDialog::FetchScene() {
     if (_screenFadeGroup) Fade(0, [this] { _screenFadeGroup->Owner().SetActive(false); });
 }
 
-void BasicMinigameDialog::OnPlayAnimation(const std::string&, const Value& results) {
-    if (_minigame && results.Is<MinigameResultsParam>())
-        _minigame->PlayAnimation(results.As<MinigameResultsParam>().Results);
+void BasicMinigameDialog::OnPlayAnimation(const MinigameResultsParam& results) {
+    if (_minigame) _minigame->PlayAnimation(results.Results);
 }
 
 } // namespace Brackwen::Client

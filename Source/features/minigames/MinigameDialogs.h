@@ -8,6 +8,7 @@
 #include "features/minigames/DiceMinigame.h"
 #include "features/minigames/MinigameServices.h"
 #include "game/MetaSimulation.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 #include "screens/ui/panels/SceneProvider.h"
 #include "simulation/ISimulationProvider.h"
@@ -15,6 +16,7 @@
 namespace Brackwen::Client {
 
 class BrackwenStackPanelManager;
+struct MinigameResultsParam;
 
 struct EnteredSlotsSelectFromSlotsEvent {}; // for the tutorial: he wants to leave the list while a machine is open
 
@@ -25,11 +27,12 @@ public:
     void Hide() override;
 
 private:
-    void OnClose(const std::string&, const Value&);
+    void OnClose();
 
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;
     WeakRef<BrackwenStackPanelManager> _panels;
+    ActionSubscriber _actions;
 };
 
 class SlotsMinigameDialog final : public BrackwenStackedPanel {
@@ -40,6 +43,7 @@ public:
 
 private:
     Ref<ISlotsEngine> _engine; // may be missing
+    ActionSubscriber _actions;
 };
 
 class BasicMinigameDialog final : public BrackwenStackedPanel {
@@ -53,7 +57,7 @@ public:
     void Hide() override;
 
 private:
-    void OnPlayAnimation(const std::string&, const Value& results);
+    void OnPlayAnimation(const MinigameResultsParam& results);
     void Fade(float alpha, std::function<void()> done);
     void LoadScene();
     Task<> FetchScene();
@@ -62,6 +66,7 @@ private:
     Ref<SceneBase> _scene;
     Handle<MinigameBase> _minigame;
     int32_t _showing = 0; // counts, so that a scene that comes too late isn't kept
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -58,14 +58,14 @@ void MinigameSelectDataProvider::Initialize(const Ref<IIntent>&) {
 void MinigameSelectDataProvider::OnAdd() {
     using Self = MinigameSelectDataProvider;
     BrackwenDataProviderBase::OnAdd();
-    _actionRegistry->AddActionListener("play_minigame", WeakDelegate(this, &Self::OnEnterMinigame));
-    _actionRegistry->AddActionListener("download_minigame", WeakDelegate(this, &Self::OnDownloadMinigame));
-    _actionRegistry->AddActionListener("exit_minigame", WeakDelegate(this, &Self::OnExitMinigame));
+    _actions.On(_actionRegistry, this,
+                {{"play_minigame", &Self::OnEnterMinigame},
+                 {"download_minigame", &Self::OnDownloadMinigame},
+                 {"exit_minigame", &Self::OnExitMinigame}});
 }
 
 void MinigameSelectDataProvider::OnRemove() {
-    for (const char* action : {"play_minigame", "download_minigame", "exit_minigame"})
-        _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     BrackwenDataProviderBase::OnRemove();
 }
 
@@ -74,7 +74,7 @@ void MinigameSelectDataProvider::UpdateVouchers() {
     NumVouchers->Set(vouchers ? vouchers->Current() : 0);
 }
 
-void MinigameSelectDataProvider::OnEnterMinigame(const std::string&, const Value& param) {
+void MinigameSelectDataProvider::OnEnterMinigame(const Value& param) {
     const auto option = ModelParam<MinigameOptionModel>(param);
     if (!option) return;
     const auto intent = New<MinigameIntent>();
@@ -86,7 +86,7 @@ void MinigameSelectDataProvider::OnEnterMinigame(const std::string&, const Value
         isSlots ? "SlotsMinigameDialog" : "BasicMinigameDialog", UILayerId::LocalPopupLayer3, {{&provider, intent}}));
 }
 
-void MinigameSelectDataProvider::OnDownloadMinigame(const std::string&, const Value& param) {
+void MinigameSelectDataProvider::OnDownloadMinigame(const Value& param) {
     if (const auto option = ModelParam<MinigameOptionModel>(param)) DeferredClient::ForgetTask(Download(option));
 }
 
@@ -96,7 +96,7 @@ Task<> MinigameSelectDataProvider::Download(Ref<MinigameOptionModel> option) {
     option->SetStatus(MinigameOptionModel::eMiniGameStatus::ReadyToPlay);
 }
 
-void MinigameSelectDataProvider::OnExitMinigame(const std::string&, const Value&) {
+void MinigameSelectDataProvider::OnExitMinigame() {
     UpdateVouchers();
     _audio->SetMusic("music_slots_lobby");
 }

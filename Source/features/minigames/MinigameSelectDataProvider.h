@@ -6,6 +6,7 @@
 //
 // The buttons of its list send "play_minigame" and "download_minigame" with their option.
 #include "features/minigames/MinigameDataProvider.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -51,9 +52,9 @@ public:
     Own<IntModel> CurrentShownMinigamePanel{-1}; // the dialog that was opened last
 
 private:
-    void OnEnterMinigame(const std::string&, const Value& option);
-    void OnDownloadMinigame(const std::string&, const Value& option);
-    void OnExitMinigame(const std::string&, const Value&);
+    void OnEnterMinigame(const Value& param);
+    void OnDownloadMinigame(const Value& param);
+    void OnExitMinigame();
     void UpdateVouchers();
     Task<> Download(Ref<MinigameOptionModel> option);
 
@@ -63,6 +64,7 @@ private:
     Ref<IClock> _clock;
     Ref<QzAudioManager> _audio;
     WeakRef<UIManager> _ui;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -26,13 +26,12 @@ void SlotsGameApiContract::Describe(DescriptionOf<SlotsGameApiContract>& type) {
 void SlotsGameApiContract::Init(RoutineHost& routineRunner) {
     _routineRunner = &routineRunner;
     _slots = _dataProvidingService->GetDataProvider<SlotsMinigameDataProvider>();
-    _actionRegistry->AddActionListener("minigame_play_animation",
-                                       WeakDelegate(this, &SlotsGameApiContract::OnSpinResults));
+    _actions.On(_actionRegistry, "minigame_play_animation", this, &SlotsGameApiContract::OnSpinResults);
     _actionRegistry->TryTriggerAction("update_hud_resources_instant");
 }
 
 void SlotsGameApiContract::Shutdown() {
-    _actionRegistry->RemoveActionListeners("minigame_play_animation", RefTo(this));
+    _actions.UnsubscribeAll();
     _slots = nullptr;
     _routineRunner = nullptr;
 }
@@ -112,7 +111,7 @@ int64_t SlotsGameApiContract::GetCurrencyBalance() const {
     return _metaSimProvider->Sim()->SlotsManager()->GetCurrencyBalance(Minigame());
 }
 
-void SlotsGameApiContract::OnSpinResults(const std::string&, const Value& param) {
+void SlotsGameApiContract::OnSpinResults(const Value& param) {
     _isSpinning = false;
     if (!param.Is<std::vector<GeneratedLoot>>()) return;
     const auto& loot = param.As<std::vector<GeneratedLoot>>();

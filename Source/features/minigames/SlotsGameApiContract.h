@@ -9,6 +9,7 @@
 // The player's simulation spins, not a server: the open SlotsMinigameDataProvider sends it the command.
 #include "features/minigames/MinigameDataProvider.h"
 #include "screens/binding/models/IAssetLoader.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/effects/LootVomitData.h"
 #include "slots/game/IGameApiContract.h"
 
@@ -49,7 +50,7 @@ public:
 private:
     const Ref<ProtoMinigame>& Minigame() const; // InvalidOperationException if none is open
     const ProtoSlotsGame& Machine() const { return *Minigame()->SlotsGameData.Proto(); }
-    void OnSpinResults(const std::string&, const Value& loot);
+    void OnSpinResults(const Value& param);
     JsonObject SpinResponse() const;
     Ref<LootVomitData> FlightOf(const GeneratedLoot& loot);
     void Fly(const Ref<LootVomitData>& flight);
@@ -68,6 +69,7 @@ private:
     Ref<SlotsMinigameDataProvider> _slots; // the same
     Ref<LootVomitData> _firstWin, _secondWin;
     bool _isSpinning = false, _isAutoSpin = false;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -14,15 +14,15 @@ void MOTDDialog::Show() {
     ActionDialog::Show();
     using Self = MOTDDialog;
     const auto onIndex = [this](const char* action, auto act) {
-        _actions.On<Ref<IntModel>>(_uiActionReg, action, this,
-                                   [act](Self& self, const Ref<IntModel>& index) { act(self, index->Value()); });
+        _actions.On(_uiActionReg, action, this,
+                    [act](Self& self, const Ref<IntModel>& index) { act(self, index->Value()); });
     };
     onIndex("Select", [](Self& self, int32_t index) { self.Select(index); });
     onIndex("open_motd_banner", [](Self& self, int32_t index) {
         self.GetDataProvider<MOTDDataProvider>()->GoToBannerLink(index);
         self.CloseWithoutAction(); // or he wouldn't see where it has led him
     });
-    _actions.On<DataKey>(_uiActionReg, "Filter", this, [](Self& self, const DataKey& key) {
+    _actions.On(_uiActionReg, "Filter", this, [](Self& self, const DataKey& key) {
         self.GetDataProvider<MOTDDataProvider>()->ApplyLineItemFilter(key.ToString());
     });
     _actions.On(_uiActionReg, "hide_motd_details", this,

@@ -45,7 +45,7 @@ void EconEQInforPopupProvider::OnAdd() {
     using Self = EconEQInforPopupProvider;
     MetaDataProvider::OnAdd();
     _actions.On(Services().Actions, "on_click_cta_button_infor_popup", this, &Self::OnClickCTAButton);
-    _actions.On<Value>(Services().Actions, cClose, this, [](Self& self, const Value& param) {
+    _actions.On(Services().Actions, cClose, this, [](Self& self, const Value& param) {
         const std::string* sent =
             param.Is<ActionParams>() ? FirstParam<std::string>(param.As<ActionParams>()) : nullptr;
         self.ReportClose(sent && *sent == cCross);
@@ -82,7 +82,7 @@ void EconEQInforPopupDialog::Describe(DescriptionOf<EconEQInforPopupDialog>& typ
 
 void EconEQInforPopupDialog::Show() {
     BrackwenStackedPanel::Show();
-    _actions.On<Value>(_uiActionReg, cClose, this, &EconEQInforPopupDialog::OnClose);
+    _actions.On(_uiActionReg, cClose, this, &EconEQInforPopupDialog::OnClose);
 }
 
 void EconEQInforPopupDialog::ReleaseAll() {

@@ -32,7 +32,7 @@ bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& int
 class OfferPopups final : public Object {
 public:
     OfferPopups(Container& services, const Ref<IUIActionRegistry>& actions) : _services(RefTo(&services)) {
-        _actions.On<Value>(actions, "offer_show_popup", this, &OfferPopups::OnShow);
+        _actions.On(actions, "offer_show_popup", this, &OfferPopups::OnShow);
         _actions.On(actions, "econ_eq_show_popup", this, [](OfferPopups& self) {
             const MetaServices lobby(*self._services.Lock());
             if (!ShowEconEQInfo(lobby, DoneWith(lobby))) DoneWith(lobby)();

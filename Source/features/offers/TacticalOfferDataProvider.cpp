@@ -86,11 +86,11 @@ void TacticalOfferDataProvider::OnAdd() {
     const Ref<IUIActionRegistry>& actions = _store->Actions;
     actions->TryTriggerAction("set_pre_zidor_interactive", false);
     actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
-    _actions.On<Value>(actions, "offer_popup_purchase_item", this, [](Self& self, const Value& param) {
+    _actions.On(actions, "offer_popup_purchase_item", this, [](Self& self, const Value& param) {
         if (const auto item = ModelParam<StoreCategoryShopItemModel>(param); item && item->Item())
             self.OnPurchaseItem(item);
     });
-    _actions.On<Value>(actions, "preview_prizebox_loot", this, [](Self& self, const Value& param) {
+    _actions.On(actions, "preview_prizebox_loot", this, [](Self& self, const Value& param) {
         const auto item = ModelParam<StoreCategoryShopItemModel>(param);
         const auto loot = ModelParam<PotentialLootItemData>(param, 1);
         if (!item || !item->Item() || !loot || !loot->PotentialLoot ||
@@ -99,7 +99,7 @@ void TacticalOfferDataProvider::OnAdd() {
         if (const auto box = self._store->Resolver->GetOrDefaultByID<ProtoPrizeBox>(loot->ProtoID))
             self.OnPreview(item, box);
     });
-    _actions.On<Value>(actions, "offer_popup_close", this, [](Self& self, const Value& param) { self.OnClose(param); });
+    _actions.On(actions, "offer_popup_close", this, [](Self& self, const Value& param) { self.OnClose(param); });
     ListenToPopupButtons(_actions, *_container.Lock(), this, "offer_popup_close");
     _actions.On(actions, "load_product_complete", this, [](Self& self) { self.FillItems(); });
 }

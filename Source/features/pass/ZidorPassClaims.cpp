@@ -27,9 +27,9 @@ private:
 void ZidorPassMainScreenProvider::ListenToClaims() {
     using Self = ZidorPassMainScreenProvider;
     for (const char* action : {"claim_normal_pass_reward", "claim_gold_pass_reward"})
-        _actions.On<Value>(Services().Actions, action, this, &Self::Claim);
+        _actions.On(Services().Actions, action, this, &Self::Claim);
     for (const char* action : {"preview_zidor_pass_loot_normal", "preview_zidor_pass_loot_golden"})
-        _actions.On<Value>(Services().Actions, action, this, &Self::Preview);
+        _actions.On(Services().Actions, action, this, &Self::Preview);
     _actions.On(Services().Actions, "claim_bonus_bank_reward", this, [](Self& self) {
         if (!self.IsProcessing() && self.BonusBankModel->HasRewardClaimable->Value()) ForgetTask(self.ClaimBonusBank());
     });

@@ -103,7 +103,7 @@ void PortraitSelectDataProvider::OnAdd() {
     using Self = PortraitSelectDataProvider;
     const Ref<IUIActionRegistry>& actions = Services().Actions;
     const auto onPage = [&](const char* action, auto act) {
-        _actions.On<Value>(actions, action, this, [act](Self& self, const Value& param) {
+        _actions.On(actions, action, this, [act](Self& self, const Value& param) {
             if (const auto page = ModelParam<PortraitSelectModel>(param)) act(self, page);
         });
     };
@@ -111,7 +111,7 @@ void PortraitSelectDataProvider::OnAdd() {
     onPage("select_none", [](Self& self, const Page& page) { self.SelectNone(page); });
     onPage("sort_alphabetically", [](Self&, const Page& page) { page->Sort(true); });
     onPage("sort_by_order_acquired", [](Self&, const Page& page) { page->Sort(false); });
-    _actions.On<Value>(actions, "Select", this, &Self::Select);
+    _actions.On(actions, "Select", this, &Self::Select);
     _actions.On(actions, "Submit", this, &Self::Submit);
     _actions.On(actions, "hide_details", this, [](Self& self) { self.ShowDetails->Set(false); });
     _actions.On(actions, "logged_in_successfully", this, &Self::OnLoggedIn);

@@ -87,7 +87,7 @@ void SocialProfilePageModelData::OnAdd() {
     on("show_all_badges", [](Self& self) { self.ShowAllBadges->Set(true); });
     on("close_all_badges", [](Self& self) { self.ShowAllBadges->Set(false); });
     on("hide_details", [](Self& self) { self.ShowBadgeDetails->Set(false); });
-    _actions.On<Value>(_services.Actions, "show_badge_details", this, [](Self& self, const Value& param) {
+    _actions.On(_services.Actions, "show_badge_details", this, [](Self& self, const Value& param) {
         const auto badge = ModelParam<PortraitOptionModel>(param);
         if (!badge) return;
         self.BadgeDetails->Set(*badge, self._services.Player, true);

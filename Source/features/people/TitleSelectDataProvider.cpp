@@ -95,7 +95,7 @@ void TitleSelectDataProvider::OnAdd() {
     Listen(cPost);
     _actions.On(actions, "randomize_title", this, &Self::Randomize);
     _actions.On(actions, "submit_player_title", this, &Self::Submit);
-    _actions.On<Value>(actions, "title_see_unlock_requirements", this, [](Self& self, const Value& param) {
+    _actions.On(actions, "title_see_unlock_requirements", this, [](Self& self, const Value& param) {
         if (const auto title = ModelParam<PlayerTitleOptionModelData>(param)) self.TellHowToUnlock(*title);
     });
 }
@@ -108,11 +108,11 @@ void TitleSelectDataProvider::OnRemove() {
 void TitleSelectDataProvider::Listen(const Wheel& wheel) {
     using Self = TitleSelectDataProvider;
     const Ref<IUIActionRegistry>& actions = Services().Actions;
-    _actions.On<IntParam>(actions, wheel.turned, this, [&wheel](Self& self, const IntParam& place) {
+    _actions.On(actions, wheel.turned, this, [&wheel](Self& self, const IntParam& place) {
         self.Services().Audio->PostEvent("Play_ui_title_scroll");
         self.Choose(wheel, place.Value);
     });
-    _actions.On<IntParams>(actions, wheel.scrolled, this, [&wheel](Self& self, const IntParams& seen) {
+    _actions.On(actions, wheel.scrolled, this, [&wheel](Self& self, const IntParams& seen) {
         if (seen.Values.size() < 2) return;
         (self.*wheel.above)->Set(seen.Values[0] > 0);
         (self.*wheel.below)->Set(seen.Values[1] < (self.*wheel.list)->TitleOptions->Count() - 1);

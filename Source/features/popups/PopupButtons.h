@@ -16,10 +16,10 @@ void AskToPlayMore(const MetaServices& services);
 template<class T>
 void ListenToPopupButtons(ActionSubscriber& actions, Container& services, T* listener, const char* closeAction) {
     const auto registry = services.Resolve<IUIActionRegistry>();
-    actions.On<Value>(registry, "tactical_link_button_clicked", listener,
-                      [container = WeakTo(&services), closeAction](T&, const Value& param) {
-                          FollowLink(*container.Lock(), param, closeAction);
-                      });
+    actions.On(registry, "tactical_link_button_clicked", listener,
+               [container = WeakTo(&services), closeAction](T&, const Value& param) {
+                   FollowLink(*container.Lock(), param, closeAction);
+               });
     actions.On(registry, "event_play_requirement_failed", listener,
                [container = WeakTo(&services)](T&) { AskToPlayMore(MetaServices(*container.Lock())); });
 }

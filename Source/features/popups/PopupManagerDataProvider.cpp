@@ -133,10 +133,10 @@ void PopupManagerDataProvider::ListenToEvents() {
 void PopupManagerDataProvider::ListenToActions() {
     using Self = PopupManagerDataProvider;
     const Ref<IUIActionRegistry>& actions = _lobby->Services.Actions;
-    _actions.On<Value>(actions, "popup_done", this, &Self::OnPopupDone);
+    _actions.On(actions, "popup_done", this, &Self::OnPopupDone);
     _actions.On(actions, "cancel_popup_queue", this, &Self::CancelQueue);
     _actions.On(actions, "cancel_all_popup_queues", this, &Self::CancelAllQueues);
-    _actions.On<EventPopupParam>(actions, "event_show_popup", this, [](Self& self, const EventPopupParam& param) {
+    _actions.On(actions, "event_show_popup", this, [](Self& self, const EventPopupParam& param) {
         const auto popups = PopupsOf(param.ScheduledEvent);
         if (popups.empty())
             ShowEventPopup(self._lobby->Services, param.ScheduledEvent);
@@ -144,11 +144,11 @@ void PopupManagerDataProvider::ListenToActions() {
             New<Popup>(self._lobby, popups.front(), Popup::Owner{.Event = param.ScheduledEvent})
                 ->Show("event_show_popup");
     });
-    _actions.On<EventPopupParam>(actions, "event_show_main_popup", this, [](Self& self, const EventPopupParam& param) {
+    _actions.On(actions, "event_show_main_popup", this, [](Self& self, const EventPopupParam& param) {
         ShowEventPopup(self._lobby->Services, param.ScheduledEvent);
     });
-    _actions.On<ProtoRef<ProtoPopup>>(actions, "un_register_econ_eq_infor_popup", this,
-                                      [](Self& self, const ProtoRef<ProtoPopup>& popup) { self.Remove({popup}); });
+    _actions.On(actions, "un_register_econ_eq_infor_popup", this,
+                [](Self& self, const ProtoRef<ProtoPopup>& popup) { self.Remove({popup}); });
 
     // What popups trigger in place of opening a panel.
     _actions.On(actions, "show_pending_loot_containers", this, &Self::ShowPendingLootContainers);

@@ -17,27 +17,6 @@ namespace Brackwen::Client {
 
 static constexpr int32_t ROOM_UNLOCK_CHECK_DELAY = 2000; // milliseconds
 
-const std::pair<const char*, PreZidorDataProvider::Handler> PreZidorDataProvider::cActions[] = {
-    {"card_select_option_chosen", &PreZidorDataProvider::OnCardOptionChosen},
-    {"Close", &PreZidorDataProvider::OnClose},
-    {"pre_zidor_show_scoreboard", &PreZidorDataProvider::OnShowScoreboard},
-    {"show_paytable", &PreZidorDataProvider::OnShowPaytable},
-    {"set_pre_zidor_interactive", &PreZidorDataProvider::OnSetInteractive},
-    {"increase_bet", &PreZidorDataProvider::OnIncreaseBet},
-    {"decrease_bet", &PreZidorDataProvider::OnDecreaseBet},
-    {"set_max_bet", &PreZidorDataProvider::OnSetMaxBet},
-    {"edit_bet", &PreZidorDataProvider::OnEditBet},
-    {"finish_bet", &PreZidorDataProvider::OnFinishBet},
-    {"update_pips", &PreZidorDataProvider::OnUpdatePips},
-    {"show_bet_reward_tap_tip", &PreZidorDataProvider::OnShowBetRewardTapTip},
-    {"hide_max_bet_tap_tip", &PreZidorDataProvider::OnHideMaxBetTapTip},
-    {"refresh_star_info_cta", &PreZidorDataProvider::OnRefreshStarInfoCTA},
-    {"room_unlock_goto", &PreZidorDataProvider::OnGoElsewhere},
-    {"casino_unlock_goto", &PreZidorDataProvider::OnGoElsewhere},
-    {"SHOW_POWERUP_ROLL_RECOVERY_DIALOG", &PreZidorDataProvider::OnShowPowerupRollRecovery},
-    {"set_global_powerup_position", &PreZidorDataProvider::OnSetGlobalPowerupPosition},
-};
-
 void PreZidorDataProvider::Describe(DescriptionOf<PreZidorDataProvider>& type) {
     using Self = PreZidorDataProvider;
     type.Base<CasinoDataProvider>();
@@ -86,8 +65,25 @@ void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
 void PreZidorDataProvider::OnAdd() {
     CasinoDataProvider::OnAdd();
     if (!_room) return;
-    for (const auto& [action, handler] : cActions)
-        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_actionRegistry, this,
+                {{"card_select_option_chosen", &PreZidorDataProvider::OnCardOptionChosen},
+                 {"Close", &PreZidorDataProvider::OnClose},
+                 {"pre_zidor_show_scoreboard", &PreZidorDataProvider::OnShowScoreboard},
+                 {"show_paytable", &PreZidorDataProvider::OnShowPaytable},
+                 {"set_pre_zidor_interactive", &PreZidorDataProvider::OnSetInteractive},
+                 {"increase_bet", &PreZidorDataProvider::OnIncreaseBet},
+                 {"decrease_bet", &PreZidorDataProvider::OnDecreaseBet},
+                 {"set_max_bet", &PreZidorDataProvider::OnSetMaxBet},
+                 {"edit_bet", &PreZidorDataProvider::OnEditBet},
+                 {"finish_bet", &PreZidorDataProvider::OnFinishBet},
+                 {"update_pips", &PreZidorDataProvider::OnUpdatePips},
+                 {"show_bet_reward_tap_tip", &PreZidorDataProvider::OnShowBetRewardTapTip},
+                 {"hide_max_bet_tap_tip", &PreZidorDataProvider::OnHideMaxBetTapTip},
+                 {"refresh_star_info_cta", &PreZidorDataProvider::OnRefreshStarInfoCTA},
+                 {"room_unlock_goto", &PreZidorDataProvider::OnGoElsewhere},
+                 {"casino_unlock_goto", &PreZidorDataProvider::OnGoElsewhere},
+                 {"SHOW_POWERUP_ROLL_RECOVERY_DIALOG", &PreZidorDataProvider::OnShowPowerupRollRecovery},
+                 {"set_global_powerup_position", &PreZidorDataProvider::OnSetGlobalPowerupPosition}});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &PreZidorDataProvider::OnStarUpEventComplete});
     // The season puts points on the cards.
@@ -103,7 +99,7 @@ void PreZidorDataProvider::OnAdd() {
 }
 
 void PreZidorDataProvider::OnRemove() {
-    for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     BetLevel->PropertyChanged.RemoveAllOf(RefTo(this));
     CasinoDataProvider::OnRemove();
 }
@@ -129,7 +125,7 @@ std::vector<SpendableAndAmount> PreZidorDataProvider::GetBetOnCards(int32_t numC
     return _room->CostToPlay->GetCosts(New<ZidorCostContext>(numCards, CurrentBet(), Player()));
 }
 
-void PreZidorDataProvider::OnCardOptionChosen(const std::string&, const Value& param) {
+void PreZidorDataProvider::OnCardOptionChosen(const Value& param) {
     if (_dialogs && _dialogs->IsBlockingChoice()) return;
     if (const auto option = ModelParam<CardSelectionOptionModel>(param))
         DeferredClient::ForgetTask(Choose(option));
@@ -165,13 +161,13 @@ void PreZidorDataProvider::ShowPowerupRollDialog(int32_t numCards, const Ref<Pro
     _dialogs->ShowPowerupRolls(_room->PowerupRollPanelTemplate, roll);
 }
 
-void PreZidorDataProvider::OnShowPowerupRollRecovery(const std::string&, const Value&) {
+void PreZidorDataProvider::OnShowPowerupRollRecovery() {
     if (!_powerUpRollRecovery) return UpdateInteractivity(true);
     const auto [cards, betLevel] = *_powerUpRollRecovery;
     ShowPowerupRollDialog(cards, betLevel);
 }
 
-void PreZidorDataProvider::OnClose(const std::string&, const Value& param) {
+void PreZidorDataProvider::OnClose(const Value& cameraMove) {
     const auto panels = _panels.Lock();
     if (panels && IsUnderAnotherDialog(*panels)) return;
     Trigger("leaving_pre_zidor_room");
@@ -179,12 +175,12 @@ void PreZidorDataProvider::OnClose(const std::string&, const Value& param) {
     CameraMoveParam move{.Casino = _adventurePoint};
     if (_adventurePoint->HasMultipleRooms()) {
         move.CamZoomState = eCamZoomState::ZoomedInPartial;
-        if (param.Is<CameraMoveParam>()) move.ZidorRoom = param.As<CameraMoveParam>().ZidorRoom;
+        if (cameraMove.Is<CameraMoveParam>()) move.ZidorRoom = cameraMove.As<CameraMoveParam>().ZidorRoom;
     }
     Trigger("drevask_strip_camera_zoom_out", move);
 }
 
-void PreZidorDataProvider::OnShowScoreboard(const std::string&, const Value&) {
+void PreZidorDataProvider::OnShowScoreboard() {
     if (!_dialogs) return;
     const auto scoreboard = New<ScoreboardIntent>();
     scoreboard->Title = _room->FriendlyName;
@@ -194,16 +190,14 @@ void PreZidorDataProvider::OnShowScoreboard(const std::string&, const Value&) {
     _dialogs->ShowScoreboard(scoreboard);
 }
 
-void PreZidorDataProvider::OnShowPaytable(const std::string&, const Value&) {
+void PreZidorDataProvider::OnShowPaytable() {
     if (!_dialogs) return;
     _preferences->SetInt("has_seen_prebingo_paytable", 1);
     ShowPaytableCTA->Set(false);
     ShowPaytable(_room);
 }
 
-void PreZidorDataProvider::OnSetInteractive(const std::string&, const Value& isInteractive) {
-    if (isInteractive.Is<bool>()) UpdateInteractivity(isInteractive.As<bool>());
-}
+void PreZidorDataProvider::OnSetInteractive(bool isInteractive) { UpdateInteractivity(isInteractive); }
 
 void PreZidorDataProvider::UpdateInteractivity(bool isInteractive) {
     PanelIsInteractive->Set(isInteractive);

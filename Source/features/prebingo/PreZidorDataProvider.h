@@ -12,6 +12,7 @@
 #include "features/prebingo/PrebingoEvents.h"
 #include "features/room/RoomModels.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -52,9 +53,6 @@ public:
         PlayJackpotAnimation_Marquee;
 
 private:
-    using Handler = void (PreZidorDataProvider::*)(const std::string& actionName, const Value& param);
-    static const std::pair<const char*, Handler> cActions[];
-
     const Ref<ProtoZidorBetLevel>& CurrentBet() const {
         return _unlockedBetLevels.at(static_cast<size_t>(BetLevel->Value()));
     }
@@ -81,21 +79,21 @@ private:
     Task<> AnimateJackpotSoon();
     bool ShouldShowMaxBetTooltip();
     Task<> ShowMaxBetTooltipWhenIdle();
-    void OnHideMaxBetTapTip(const std::string&, const Value&) { ShowMaxBetTooltip->Set(false); }
+    void OnHideMaxBetTapTip() { ShowMaxBetTooltip->Set(false); }
 
     // The choice, and the way out.
-    void OnCardOptionChosen(const std::string&, const Value& option);
+    void OnCardOptionChosen(const Value& param);
     Task<> Choose(Ref<CardSelectionOptionModel> option);
     void ShowPowerupRollDialog(int32_t numCards, const Ref<ProtoZidorBetLevel>& betLevel);
-    void OnShowPowerupRollRecovery(const std::string&, const Value&);
-    void OnClose(const std::string&, const Value& cameraMove);
-    void OnGoElsewhere(const std::string&, const Value&) { Trigger("close_pre_zidor_room_quickly"); }
-    void OnShowScoreboard(const std::string&, const Value&);
-    void OnShowPaytable(const std::string&, const Value&);
-    void OnSetInteractive(const std::string&, const Value& isInteractive);
-    void OnUpdatePips(const std::string&, const Value&) { UpdateCollectionProgress(); }
-    void OnRefreshStarInfoCTA(const std::string&, const Value&) { UpdateStarsInfoCTA(); }
-    void OnSetGlobalPowerupPosition(const std::string&, const Value&) { GlobalPowerupPosition->Set(0, 0, 0); }
+    void OnShowPowerupRollRecovery();
+    void OnClose(const Value& cameraMove);
+    void OnGoElsewhere() { Trigger("close_pre_zidor_room_quickly"); }
+    void OnShowScoreboard();
+    void OnShowPaytable();
+    void OnSetInteractive(bool isInteractive);
+    void OnUpdatePips() { UpdateCollectionProgress(); }
+    void OnRefreshStarInfoCTA() { UpdateStarsInfoCTA(); }
+    void OnSetGlobalPowerupPosition() { GlobalPowerupPosition->Set(0, 0, 0); }
     void MarkRoomAsSeen();
     void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
     Task<> CelebrateNewRooms();
@@ -108,6 +106,7 @@ private:
         _powerUpRollRecovery; // the cards and the bet of the last
     TimeSpan _lastBetChange;
     bool _hasSeenMaxBetTooltip = false, _isWaitingForIdle = false;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

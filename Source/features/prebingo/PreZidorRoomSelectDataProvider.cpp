@@ -111,15 +111,14 @@ void PreZidorRoomSelectDataProvider::OnAdd() {
     using Self = PreZidorRoomSelectDataProvider;
     CasinoDataProvider::OnAdd();
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnStarUpEventComplete});
-    _actionRegistry->AddActionListener("room_selection_scrolled_to",
-                                       WeakDelegate(this, &Self::OnRoomSelectionScrolledTo));
-    _actionRegistry->AddActionListener("zidor_room_selected", WeakDelegate(this, &Self::OnZidorRoomSelected));
-    _actionRegistry->AddActionListener("show_paytable", WeakDelegate(this, &Self::OnShowRoomPaytable));
+    _actions.On(_actionRegistry, this,
+                {{"room_selection_scrolled_to", &Self::OnRoomSelectionScrolledTo},
+                 {"zidor_room_selected", &Self::OnZidorRoomSelected},
+                 {"show_paytable", &Self::OnShowRoomPaytable}});
 }
 
 void PreZidorRoomSelectDataProvider::OnRemove() {
-    for (const char* action : {"room_selection_scrolled_to", "zidor_room_selected", "show_paytable"})
-        _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     CasinoDataProvider::OnRemove();
 }
 
@@ -144,10 +143,9 @@ Ref<RoomSelectionModel> PreZidorRoomSelectDataProvider::RoomAt(const Value& inde
 }
 
 // Pages count from 1. There is none while nothing is in the middle.
-void PreZidorRoomSelectDataProvider::OnRoomSelectionScrolledTo(const std::string&, const Value& param) {
-    if (!param.Is<int32_t>()) return;
-    CurrentSelectedScrollIndex = std::max(param.As<int32_t>() - 1, 0);
-    ShowDetails(RoomAt(param.As<int32_t>() - 1));
+void PreZidorRoomSelectDataProvider::OnRoomSelectionScrolledTo(int32_t page) {
+    CurrentSelectedScrollIndex = std::max(page - 1, 0);
+    ShowDetails(RoomAt(page - 1));
 }
 
 void PreZidorRoomSelectDataProvider::ShowDetails(const Ref<RoomSelectionModel>& room) {
@@ -165,7 +163,7 @@ void PreZidorRoomSelectDataProvider::ShowDetails(const Ref<RoomSelectionModel>& 
                                                                    : room->LockedDescription->Value());
 }
 
-void PreZidorRoomSelectDataProvider::OnZidorRoomSelected(const std::string&, const Value& index) {
+void PreZidorRoomSelectDataProvider::OnZidorRoomSelected(const Value& index) {
     const auto room = RoomAt(index);
     if (!room) return;
     if (room->ComingSoon->Value()) return ShowUnavailable(room->Proto->ComingSoonTemplate, nullptr);
@@ -205,9 +203,7 @@ void PreZidorRoomSelectDataProvider::ShowUnavailable(const std::string& panelId,
                                   {{&TypeOf<PreZidorRoomUnavailableDataProvider>(), intent}});
 }
 
-void PreZidorRoomSelectDataProvider::OnShowRoomPaytable(const std::string&, const Value& room) {
-    if (room.Is<Ref<ProtoZidorRoom>>()) ShowPaytable(room.As<Ref<ProtoZidorRoom>>());
-}
+void PreZidorRoomSelectDataProvider::OnShowRoomPaytable(const Ref<ProtoZidorRoom>& room) { ShowPaytable(room); }
 
 void PreZidorRoomUnavailableDataProvider::Describe(DescriptionOf<PreZidorRoomUnavailableDataProvider>& type) {
     using Self = PreZidorRoomUnavailableDataProvider;

@@ -7,6 +7,7 @@
 // The choice lets the camera of the city zoom in on the room. Its dialog opens then.
 #include "features/prebingo/PrebingoEvents.h"
 #include "features/prebingo/RoomSelectionModel.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -45,15 +46,16 @@ private:
     Task<> PlayRoomUnlockAnimation(Ref<RoomSelectionModel> room);
     void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
 
-    void OnRoomSelectionScrolledTo(const std::string&, const Value& page);
+    void OnRoomSelectionScrolledTo(int32_t page);
     void ShowDetails(const Ref<RoomSelectionModel>& room); // empty: of none
-    void OnZidorRoomSelected(const std::string&, const Value& index);
-    void OnShowRoomPaytable(const std::string&, const Value& room);
+    void OnZidorRoomSelected(const Value& index);
+    void OnShowRoomPaytable(const Ref<ProtoZidorRoom>& room);
     Task<> EnterRoom(Ref<ProtoZidorRoom> room);
     void AskToDownload(const Ref<RoomSelectionModel>& room);
     void ShowUnavailable(const std::string& panelId, const Ref<IIntent>& intent);
 
     Ref<IRoomDownloads> _downloads;
+    ActionSubscriber _actions;
 };
 
 // Why a room can't be entered.

@@ -26,7 +26,7 @@ void PreZidorRoomSelectPanel::Created() {
 void PreZidorRoomSelectPanel::Listen() {
     On("Close", this, &PreZidorRoomSelectPanel::OnClose);
     On("enter_pre_zidor_room", this, &PreZidorRoomSelectPanel::CloseWithoutAction);
-    On<int32_t>("scroll_to_room_selection", this, &PreZidorRoomSelectPanel::OnScrollTo);
+    On("scroll_to_room_selection", this, &PreZidorRoomSelectPanel::OnScrollTo);
 }
 
 void PreZidorRoomSelectPanel::Show() {

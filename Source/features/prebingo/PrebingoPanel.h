@@ -28,8 +28,8 @@ protected:
     virtual Look GetLook() const = 0;
     virtual void Listen() = 0; // to named actions, until it is hidden
 
-    template<class Param = void, class T> void On(const char* action, T* self, auto handler) {
-        _actions.On<Param>(_uiActionReg, action, self, handler);
+    template<class T> void On(const char* action, T* self, auto handler) {
+        _actions.On(_uiActionReg, action, self, handler);
     }
     void Trigger(const char* action, const Value& param = {}) const { _uiActionReg->TryTriggerAction(action, param); }
 

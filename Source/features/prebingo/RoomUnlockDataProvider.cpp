@@ -31,16 +31,15 @@ void RoomUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void RoomUnlockDataProvider::OnAdd() {
     BrackwenDataProviderBase::OnAdd();
-    _actionRegistry->AddActionListener("room_unlock_goto",
-                                       WeakDelegate(this, &RoomUnlockDataProvider::OnRoomUnlockGoto));
+    _actions.On(_actionRegistry, "room_unlock_goto", this, &RoomUnlockDataProvider::OnRoomUnlockGoto);
 }
 
 void RoomUnlockDataProvider::OnRemove() {
-    _actionRegistry->RemoveActionListeners("room_unlock_goto", RefTo(this));
+    _actions.UnsubscribeAll();
     BrackwenDataProviderBase::OnRemove();
 }
 
-void RoomUnlockDataProvider::OnRoomUnlockGoto(const std::string&, const Value&) {
+void RoomUnlockDataProvider::OnRoomUnlockGoto() {
     _actionRegistry->TryTriggerAction("cancel_all_popup_queues");
     _actionRegistry->TryTriggerAction("room_unlock_dialog_done",
                                       CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial,

@@ -3,7 +3,7 @@
 #include "screens/binding/IDataProvidingService.h"
 #include "screens/binding/Models.h"
 #include "screens/navigation/Intents.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -29,9 +29,10 @@ public:
     Own<RoomUnlockData> _roomUnlockData;
 
 private:
-    void OnRoomUnlockGoto(const std::string&, const Value&);
+    void OnRoomUnlockGoto();
 
     Ref<IUIActionRegistry> _actionRegistry;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

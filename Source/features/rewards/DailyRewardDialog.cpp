@@ -9,12 +9,12 @@ QZ_COMPONENT(DailyRewardDialog, ActionDialog, Box, DailyReward, StreakReward, Su
 
 void DailyRewardDialog::Show() {
     ActionDialog::Show();
-    _uiActionReg->AddActionListener("claim_daily_reward", WeakDelegate(this, &DailyRewardDialog::OnAdvance));
+    _actions.On(_uiActionReg, "claim_daily_reward", this, &DailyRewardDialog::OnAdvance);
     Step(Box);
 }
 
 void DailyRewardDialog::ReleaseAll() {
-    _uiActionReg->RemoveActionListeners("claim_daily_reward", RefTo(this));
+    _actions.UnsubscribeAll();
     ActionDialog::ReleaseAll();
 }
 
@@ -23,7 +23,7 @@ void DailyRewardDialog::Step(const Handle<SceneObject>& step) {
         if (each) each->SetActive(each == step);
 }
 
-void DailyRewardDialog::OnAdvance(const std::string&, const Value&) {
+void DailyRewardDialog::OnAdvance() {
     const auto data = GetDataProvider<DailyRewardDataProvider>();
     if (Box->IsActive())
         Step(DailyReward);

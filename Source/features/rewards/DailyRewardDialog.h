@@ -5,6 +5,7 @@
 //     {"type": "DailyRewardDialog", "ClosesOn": ["close_daily_reward"], "BackAction": "claim_daily_reward", "Box": "Box",
 //      "DailyReward": "Daily", "StreakReward": "Streak", "Summary": "Summary"}
 #include "features/ActionDialog.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -20,8 +21,9 @@ protected:
     void ReleaseAll() override;
 
 private:
-    void OnAdvance(const std::string&, const Value&);
+    void OnAdvance();
     void Step(const Handle<SceneObject>& step);
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

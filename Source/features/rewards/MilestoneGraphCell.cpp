@@ -56,12 +56,11 @@ void MilestoneGraphCellPanel::Describe(DescriptionOf<MilestoneGraphCellPanel>& t
 }
 
 void MilestoneGraphCellPanel::Start() {
-    _uiActionReg->AddActionListener("reach_milestone_play_timeline",
-                                    WeakDelegate(this, &MilestoneGraphCellPanel::OnReached));
+    _actions.On(_uiActionReg, "reach_milestone_play_timeline", this, &MilestoneGraphCellPanel::OnReached);
 }
 
-void MilestoneGraphCellPanel::OnReached(const std::string&, const Value& index) {
-    if (!reachMilestoneTimeline || !index.Is<int32_t>() || index.As<int32_t>() != milestoneIndex) return;
+void MilestoneGraphCellPanel::OnReached(int32_t index) {
+    if (!reachMilestoneTimeline || index != milestoneIndex) return;
     reachMilestoneTimeline->Stop();
     reachMilestoneTimeline->Play();
 }

@@ -10,6 +10,7 @@
 #include "game/loot/ProtoLootTableEntry.h"
 #include "screens/binding/Models.h"
 #include "screens/binding/lists/ArrayBinders.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -52,9 +53,10 @@ public:
     void Start() override;
 
 private:
-    void OnReached(const std::string&, const Value& index);
+    void OnReached(int32_t index);
 
     Ref<IUIActionRegistry> _uiActionReg;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -6,23 +6,20 @@ namespace Brackwen::Client {
 
 static constexpr const char* cLogChannel = "BallCallManager";
 
-const std::pair<const char*, BallCallManager::Handler> BallCallManager::cActions[] = {
-    {"new_zidor_ball", &BallCallManager::HandleNewBall},
-    {"zidor_add_ball_audio_complete", &BallCallManager::HandleBallAddAudioComplete},
-    {"zidor_add_ball_animation_complete", &BallCallManager::HandleBallAddAnimationComplete},
-    {"zidor_reconnection_success", &BallCallManager::HandleOnZidorReconnectionSuccess},
-};
-
 void BallCallManager::Initialize(const Ref<ConnectivityConfiguration>& config, const Ref<IUIActionRegistry>& registry) {
     Cleanup();
     _config = config;
     _actionRegistry = registry;
-    for (const auto& [action, handler] : cActions) registry->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(registry, this,
+                {{"new_zidor_ball", &BallCallManager::HandleNewBall},
+                 {"zidor_add_ball_audio_complete", &BallCallManager::HandleBallAddAudioComplete},
+                 {"zidor_add_ball_animation_complete", &BallCallManager::HandleBallAddAnimationComplete},
+                 {"zidor_reconnection_success", &BallCallManager::HandleOnZidorReconnectionSuccess}});
 }
 
 void BallCallManager::Cleanup() {
-    if (const auto registry = std::exchange(_actionRegistry, nullptr))
-        for (const auto& [action, handler] : cActions) registry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
+    _actionRegistry = nullptr;
     _waiting.clear();
     _current.reset();
     _audioComplete = _animationComplete = _isCatchingUp = _wasReconnected = false;
@@ -32,19 +29,18 @@ BallCallManager::DaubStrategy BallCallManager::CatchupDaubStrategy() const {
     return _isCatchingUp && _wasReconnected && _config ? _config->DaubCatchupStrategy : DaubStrategy::None;
 }
 
-void BallCallManager::HandleNewBall(const std::string&, const Value& ball) {
-    if (!ball.Is<BallTemplateData>()) return;
-    _waiting.push_back(ball.As<BallTemplateData>());
+void BallCallManager::HandleNewBall(const BallTemplateData& ball) {
+    _waiting.push_back(ball);
     if (_waiting.size() > 1) _isCatchingUp = true;
     TryNextBallAdd();
 }
 
-void BallCallManager::HandleBallAddAudioComplete(const std::string&, const Value&) {
+void BallCallManager::HandleBallAddAudioComplete() {
     _audioComplete = true;
     CheckCallStrategyState();
 }
 
-void BallCallManager::HandleBallAddAnimationComplete(const std::string&, const Value&) {
+void BallCallManager::HandleBallAddAnimationComplete() {
     _animationComplete = true;
     CheckCallStrategyState();
 }

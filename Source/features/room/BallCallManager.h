@@ -11,7 +11,7 @@
 #include "features/room/BallTemplateData.h"
 #include "game/settings/ConnectivityConfiguration.h"
 #include "runtime/time/Clock.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 #include <deque>
 
@@ -33,13 +33,10 @@ public:
     DaubStrategy CatchupDaubStrategy() const;
 
 private:
-    using Handler = void (BallCallManager::*)(const std::string&, const Value&);
-    static const std::pair<const char*, Handler> cActions[];
-
-    void HandleNewBall(const std::string&, const Value& ball);
-    void HandleBallAddAudioComplete(const std::string&, const Value&);
-    void HandleBallAddAnimationComplete(const std::string&, const Value&);
-    void HandleOnZidorReconnectionSuccess(const std::string&, const Value&) { _wasReconnected = true; }
+    void HandleNewBall(const BallTemplateData& ball);
+    void HandleBallAddAudioComplete();
+    void HandleBallAddAnimationComplete();
+    void HandleOnZidorReconnectionSuccess() { _wasReconnected = true; }
 
     void TryNextBallAdd();
     void CheckCallStrategyState();
@@ -55,6 +52,7 @@ private:
     bool _isAnnouncing = false; // the current ball, to those who show and say it
     bool _audioComplete = false, _animationComplete = false;
     bool _isCatchingUp = false, _wasReconnected = false;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-void ZidorRoomDataProvider::OnToggleSwapZidorCards(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnToggleSwapZidorCards() {
     const int32_t page = CurrentCardPage->Value() < _maxCardPage ? CurrentCardPage->Value() + 1 : 0;
     CurrentCardPage->Set(page);
     Trigger("zidor_set_card_page", page);
@@ -15,7 +15,7 @@ void ZidorRoomDataProvider::OnToggleSwapZidorCards(const std::string&, const Val
     ShowCardSwapCTA->Set(false);
 }
 
-void ZidorRoomDataProvider::OnFinishMoveToGameplayCamera(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnFinishMoveToGameplayCamera() {
     const auto sim = Sim();
     if (!sim) return;
     IsSingleRoom->Set(IsSingle());
@@ -56,29 +56,26 @@ void ZidorRoomDataProvider::OnUpdateSingleItemLoot(const Vintrel::Sim::ZidorSim:
     Trigger("add_single_item_loot", ActionParams{loot.CardIndex, loot.SingleImageIndex});
 }
 
-void ZidorRoomDataProvider::OnSetSingleRoomProgressBarAmountUI(const std::string&, const Value& param) {
-    if (!param.Is<SingleRoomCardProgressUpdateAmountParam>()) return;
-    const auto& [cardIndex, itemIndex] = param.As<SingleRoomCardProgressUpdateAmountParam>();
+void ZidorRoomDataProvider::OnSetSingleRoomProgressBarAmountUI(const SingleRoomCardProgressUpdateAmountParam& param) {
+    const auto& [cardIndex, itemIndex] = param;
     const auto card = GetCard(cardIndex);
     if (const auto counter = card ? card->GetProgressItemModel(itemIndex) : nullptr) counter->UpdateAmountUI();
 }
 
-void ZidorRoomDataProvider::ForceUpdateProgressBar(const std::string&, const Value& cardIndex) {
-    const auto card = cardIndex.Is<int32_t>() ? GetCard(cardIndex.As<int32_t>()) : nullptr;
+void ZidorRoomDataProvider::ForceUpdateProgressBar(int32_t cardIndex) {
+    const auto card = GetCard(cardIndex);
     if (!card) return;
     for (const Ref<ModelBase>& counter : card->ProgressItems->Items())
         counter.Cast<SingleRequiredItemModel>()->UpdateAmountUI();
 }
 
-void ZidorRoomDataProvider::OnSingleRoomZidorVfxStart(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnSingleRoomZidorVfxStart() {
     if (const auto data = SingleRoomData()) _audio->PostEvent(data->ZidorSound);
 }
 
-void ZidorRoomDataProvider::OnSingleRoomZidorVfxEnd(const std::string&, const Value&) {
-    _zidorEffects = std::max(_zidorEffects - 1, 0);
-}
+void ZidorRoomDataProvider::OnSingleRoomZidorVfxEnd() { _zidorEffects = std::max(_zidorEffects - 1, 0); }
 
-void ZidorRoomDataProvider::OnSingleRoomZidorTextShow(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnSingleRoomZidorTextShow() {
     if (const std::string* cue = VoiceCue("zidor")) _audio->PostEvent(*cue);
 }
 

@@ -76,9 +76,7 @@ Task<> ZidorRoomDataProvider::AnimateDaub(DaubedSpaceEvent daub) {
     Trigger("play_daub_animation", daub);
 }
 
-void ZidorRoomDataProvider::OnDaubPlaceComplete(const std::string&, const Value& param) {
-    if (param.Is<DaubedSpaceEvent>()) FinishDaub(param.As<DaubedSpaceEvent>());
-}
+void ZidorRoomDataProvider::OnDaubPlaceComplete(const DaubedSpaceEvent& daub) { FinishDaub(daub); }
 
 void ZidorRoomDataProvider::FinishDaub(const DaubedSpaceEvent& animated) {
     const auto pending = std::ranges::find_if(_pendingDaubs, [&](const DaubedSpaceEvent& daub) {

@@ -26,20 +26,20 @@ void ZidorRoomDataProvider::SetupCheats() {
     CheatPowerUpState->Set("Power up off");
 }
 
-void ZidorRoomDataProvider::OnToggleDaubCheat(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnToggleDaubCheat() {
     _powerupCheatActive = false;
     CheatPowerUpState->Set("Power up off");
     _daubCheatActive = !_daubCheatActive;
     QzLogger::LogNormal("ZidorRoomDataProvider", "Daub cheat toggled: {0}", _daubCheatActive ? "ON" : "OFF");
 }
 
-void ZidorRoomDataProvider::OnTogglePowerupCheat(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnTogglePowerupCheat() {
     _daubCheatActive = false;
     _powerupCheatActive = !_powerupCheatActive;
     CheatPowerUpState->Set(_powerupCheatActive ? "Power up ON" : "Power up OFF");
 }
 
-void ZidorRoomDataProvider::OnDebugCatchUpCheat(const std::string&, const Value&) { Run(DaubEverything()); }
+void ZidorRoomDataProvider::OnDebugCatchUpCheat() { Run(DaubEverything()); }
 
 Task<> ZidorRoomDataProvider::DaubEverything() {
     const ArrayModel::Elements cards = Cards->Items();
@@ -48,12 +48,12 @@ Task<> ZidorRoomDataProvider::DaubEverything() {
             co_await AttemptDaubSpace(card.Cast<CardModel>(), space.Cast<CardSpaceModel>(), false);
 }
 
-void ZidorRoomDataProvider::OnDebugEndGameCheat(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnDebugEndGameCheat() {
     const auto command = New<Vintrel::Sim::ZidorSim::DEBUG_EndGameCmd>();
     if (_commandDispatcher->CanExecuteCommand(*command)) Run(CheckAndDispatchAsync(command));
 }
 
-void ZidorRoomDataProvider::OnDebugTestZidorGameError(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnDebugTestZidorGameError() {
     Run(CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ExitGameCmd>()));
     ZidorRoundEnded(false, "Test Error - End Game");
     const auto restart = [dialogs = _connectivityDialogs] {
@@ -67,11 +67,9 @@ void ZidorRoomDataProvider::OnDebugTestZidorGameError(const std::string&, const 
          {.ButtonText = TextOf(BuiltInLocStrings::RESET), .ButtonCallback = restart}});
 }
 
-void ZidorRoomDataProvider::OnToggleCheatZidor(const std::string&, const Value&) {
-    CheatZidorSingleCard(CardIndexOptions->Index());
-}
+void ZidorRoomDataProvider::OnToggleCheatZidor() { CheatZidorSingleCard(CardIndexOptions->Index()); }
 
-void ZidorRoomDataProvider::OnToggleCheatAllZidor(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnToggleCheatAllZidor() {
     for (int32_t i = 0; i < MyCardCount->Value(); ++i) CheatZidorSingleCard(i);
 }
 

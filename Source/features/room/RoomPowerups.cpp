@@ -89,7 +89,7 @@ void ZidorRoomDataProvider::UpdateCooldown() {
     if (left <= TimeSpan::Zero) UpdatePowerupState(true);
 }
 
-void ZidorRoomDataProvider::OnActivatePowerup(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnActivatePowerup() {
     Run(CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ActivatePowerupCmd>()));
 }
 
@@ -112,12 +112,10 @@ void ZidorRoomDataProvider::OnPowerupAddedToSpace(const Vintrel::Sim::ZidorSim::
     if (added.IsPrePlaced) return;
     const SpawnPowerupParam powerup{added.CardIndex, added.Number, added.PowerupAdded.Proto(), added.OrderIndex};
     // The card flies it there, and then asks for "spawn_board_powerup". Without a card to see it is there at once.
-    if (!_actionRegistry->TryTriggerAction("show_powerup_to_space_doobers", powerup)) OnSpawnBoardPowerup({}, powerup);
+    if (!_actionRegistry->TryTriggerAction("show_powerup_to_space_doobers", powerup)) OnSpawnBoardPowerup(powerup);
 }
 
-void ZidorRoomDataProvider::OnSpawnBoardPowerup(const std::string&, const Value& param) {
-    if (!param.Is<SpawnPowerupParam>()) return;
-    const auto& placed = param.As<SpawnPowerupParam>();
+void ZidorRoomDataProvider::OnSpawnBoardPowerup(const SpawnPowerupParam& placed) {
     if (const auto space = GetSpaceModel(placed.CardIndex, placed.Number)) space->SetPowerup(placed.Powerup);
 }
 
@@ -127,13 +125,11 @@ void ZidorRoomDataProvider::OnPowerupRemovedFromSpace(
     Trigger("remove_board_powerup", SpawnPowerupParam{removed.CardIndex, removed.Number, nullptr, removed.OrderIndex});
 }
 
-void ZidorRoomDataProvider::OnPowerupPlaceNextDaub(const std::string&, const Value& param) {
-    if (param.Is<PowerupDaubSourceParam>()) PlaceDaubs(param.As<PowerupDaubSourceParam>().Source, 1);
+void ZidorRoomDataProvider::OnPowerupPlaceNextDaub(const PowerupDaubSourceParam& source) {
+    PlaceDaubs(source.Source, 1);
 }
 
-void ZidorRoomDataProvider::OnPowerupPlaceDaubs(const std::string&, const Value& param) {
-    if (param.Is<PowerupDaubSourceParam>()) PlaceDaubs(param.As<PowerupDaubSourceParam>().Source);
-}
+void ZidorRoomDataProvider::OnPowerupPlaceDaubs(const PowerupDaubSourceParam& source) { PlaceDaubs(source.Source); }
 
 void ZidorRoomDataProvider::PlaceDaubs(const PowerupDaubSource& source, size_t most) {
     std::vector<DaubedSpaceEvent> placed;
@@ -145,7 +141,7 @@ void ZidorRoomDataProvider::PlaceDaubs(const PowerupDaubSource& source, size_t m
     for (const DaubedSpaceEvent& daub : placed) Run(AnimateDaub(daub));
 }
 
-void ZidorRoomDataProvider::OnShowPowerupTaptip(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnShowPowerupTaptip() {
     const auto sim = Sim();
     const auto next = sim ? sim->PowerupManager()->NextPowerup() : nullptr;
     if (!next) return;

@@ -114,9 +114,7 @@ void ZidorRoomDataProvider::UpdateCountdown(int32_t seconds) {
     }
 }
 
-void ZidorRoomDataProvider::PlayIntroTimeline(const std::string&, const Value&) {
-    Trigger("play_prefab_intro_timeline", std::string("room_intro"));
-}
+void ZidorRoomDataProvider::PlayIntroTimeline() { Trigger("play_prefab_intro_timeline", std::string("room_intro")); }
 
 // Hands out each ball when it is due. After a pause several are.
 Task<bool> ZidorRoomDataProvider::CallBalls(Ref<ZidorRoomSim> room, int32_t roomId) {

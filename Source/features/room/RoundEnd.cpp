@@ -63,7 +63,7 @@ void ZidorRoomDataProvider::ShowRoundOver() {
     RoundOver->Set(true);
 }
 
-void ZidorRoomDataProvider::OnExitZidor(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnExitZidor() {
     const auto exit = [self = WeakTo(this)] {
         const auto room = self.Lock();
         if (!room || !room->_roundOverReason.empty()) return; // it has ended meanwhile
@@ -86,7 +86,7 @@ void ZidorRoomDataProvider::OnZidorSessionEnded(const ZidorSessionEnded&) {
     if (_roundOverReason.empty()) ZidorRoundEnded(false, "Received SessionEnded from the server");
 }
 
-void ZidorRoomDataProvider::OnHideZidorRoom(const std::string&, const Value&) {
+void ZidorRoomDataProvider::OnHideZidorRoom() {
     _panels.Lock()->CloseAllTapTips();
     ShowDialog->Set(false);
 }

@@ -105,9 +105,7 @@ Task<> ZidorRoomDataProvider::ShowOpponent(PlayerCalledZidorEvent call) {
     PlayZidorCountdownSound(call.RemainingBingos);
 }
 
-void ZidorRoomDataProvider::OnOpponentCalledZidor(const std::string&, const Value& param) {
-    if (!param.Is<OpponentZidorCallParam>()) return;
-    const auto& call = param.As<OpponentZidorCallParam>();
+void ZidorRoomDataProvider::OnOpponentCalledZidor(const OpponentZidorCallParam& call) {
     OpponentZidorCall->PlayerName->Set(call.Profile->Name);
     OpponentZidorCall->Portrait->Set(*call.Profile, *_protoResolver);
     OpponentZidorCall->ShowAvatar->Set(call.ShowAvatar);
@@ -144,9 +142,9 @@ Task<> ZidorRoomDataProvider::ShowJackpot(LocalPlayerCalledJackpotEvent call) {
     CheckToShowRateUsPopup(Format("Got jackpot at card index {0}", call.CardIndex));
 }
 
-void ZidorRoomDataProvider::OnShowJackpotTaptip(const std::string&, const Value& param) {
-    const auto id = ModelParam<StringModel>(param, 0);
-    const auto amount = ModelParam<IntModel>(param, 1);
+void ZidorRoomDataProvider::OnShowJackpotTaptip(const Value& params) {
+    const auto id = ModelParam<StringModel>(params, 0);
+    const auto amount = ModelParam<IntModel>(params, 1);
     if (!id || !amount) return;
     const auto text = [this](int32_t protoID) {
         return _protoResolver->GetByID<InterpolatedLocString>(protoID)->Evaluate();

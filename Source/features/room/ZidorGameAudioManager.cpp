@@ -13,35 +13,32 @@ void ZidorGameAudioManager::Initialize(const Ref<IUIActionRegistry>& actionRegis
     _actionRegistry = actionRegistry;
     _cues = cues;
     if (!_actionRegistry) return;
-    _actionRegistry->AddActionListener("zidor_add_ball_start",
-                                       WeakDelegate(this, &ZidorGameAudioManager::HandleBallAddStart));
-    _actionRegistry->AddActionListener("zidor_add_ball_done",
-                                       WeakDelegate(this, &ZidorGameAudioManager::HandleBallAddComplete));
+    _actions.On(_actionRegistry, this,
+                {{"zidor_add_ball_start", &ZidorGameAudioManager::HandleBallAddStart},
+                 {"zidor_add_ball_done", &ZidorGameAudioManager::HandleBallAddComplete}});
 }
 
 void ZidorGameAudioManager::Cleanup() {
     _playing.clear(); // the last ball is still heard to its end
     const auto registry = std::exchange(_actionRegistry, nullptr);
     if (!registry) return;
-    for (const char* action : {"zidor_add_ball_start", "zidor_add_ball_done"})
-        registry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
 }
 
 size_t ZidorGameAudioManager::BallGroupIndex(const BallTemplateData& ball) {
     return static_cast<size_t>(std::clamp((ball.NumberValue - 1) / cBallsPerColumn, 0, 4));
 }
 
-void ZidorGameAudioManager::HandleBallAddStart(const std::string&, const Value& param) {
-    if (!param.Is<BallTemplateData>()) return;
+void ZidorGameAudioManager::HandleBallAddStart(const BallTemplateData& param) {
     Silence();
-    const auto& ball = param.As<BallTemplateData>();
+    const auto& ball = param;
     if (const std::string* cue = _cues.Find("ball_call"))
         Say(FormatOrRaw(*cue, cColumnLetters[BallGroupIndex(ball)], ball.NumberValue));
     Say(cBallSound);
     ReportIfAllIsSaid();
 }
 
-void ZidorGameAudioManager::HandleBallAddComplete(const std::string&, const Value&) { Silence(); }
+void ZidorGameAudioManager::HandleBallAddComplete() { Silence(); }
 
 // A sound that can't be played has the id 0, and nobody waits for it.
 void ZidorGameAudioManager::Say(const std::string& event) {

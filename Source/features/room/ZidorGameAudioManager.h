@@ -8,7 +8,7 @@
 // It listens to "zidor_add_ball_start" and "zidor_add_ball_done", and answers with "zidor_add_ball_audio_complete".
 #include "features/room/BallTemplateData.h"
 #include "screens/audio/QzAudioManager.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -24,8 +24,8 @@ public:
     static size_t BallGroupIndex(const BallTemplateData& ball); // the ball's column
 
 private:
-    void HandleBallAddStart(const std::string&, const Value& ball);
-    void HandleBallAddComplete(const std::string&, const Value&);
+    void HandleBallAddStart(const BallTemplateData& param);
+    void HandleBallAddComplete();
     void HandleBallCallAudioComplete(uint32_t playing);
     void Say(const std::string& event);
     void ReportIfAllIsSaid();
@@ -35,6 +35,7 @@ private:
     Ref<IUIActionRegistry> _actionRegistry; // between rounds there is none
     VoiceCues _cues;
     std::vector<uint32_t> _playing; // of the current ball
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

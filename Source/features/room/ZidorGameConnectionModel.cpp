@@ -22,8 +22,7 @@ void ZidorGameConnectionModel::Initialize(Round round) {
     _subscriber.SubscribeGlobal(
         Sim::ClientEventDomains::Presentation(),
         {this, [](ZidorGameConnectionModel& self, const ZidorSessionEnded&) { self._roundOver = true; }});
-    _round.ActionRegistry->AddActionListener("new_zidor_ball",
-                                             WeakDelegate(this, &ZidorGameConnectionModel::HandleNewBall));
+    _actions.On(_round.ActionRegistry, "new_zidor_ball", this, &ZidorGameConnectionModel::HandleNewBall);
     ConnectivityModel->Initialize(_round.Clock, _round.Config->ZidorGameCheckConnectionConfig, RefTo(this));
     ConnectivityModel->Start();
 }
@@ -32,7 +31,7 @@ void ZidorGameConnectionModel::Cleanup() {
     _roundOver = true;
     _subscriber.UnsubscribeAll();
     ConnectivityModel->Stop();
-    if (_round.ActionRegistry) _round.ActionRegistry->RemoveActionListeners("new_zidor_ball", RefTo(this));
+    _actions.UnsubscribeAll();
     _round = {};
     _isReconnectingManually = _isReconnectingInBackground = false;
 }
@@ -48,7 +47,7 @@ bool ZidorGameConnectionModel::AllowNoConnectionPlay() const {
                TimeSpan::FromMilliseconds(_round.Config->ZidorGameOfflineBallTimeout);
 }
 
-void ZidorGameConnectionModel::HandleNewBall(const std::string&, const Value&) {
+void ZidorGameConnectionModel::HandleNewBall() {
     _lastBallCall = _round.Clock->Elapsed();
     _callsWithoutConnection = HasConnection() ? 0 : _callsWithoutConnection + 1;
 }

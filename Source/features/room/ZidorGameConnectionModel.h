@@ -10,7 +10,7 @@
 #include "core/events/Subscriber.h"
 #include "features/connectivity/ConnectivityPresentationModel.h"
 #include "features/room/RoomServices.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -42,7 +42,7 @@ public:
 private:
     using Choice = ZidorGameConnectivityActionType;
 
-    void HandleNewBall(const std::string&, const Value&);
+    void HandleNewBall();
     Task<> TryReconnect(int32_t timeout, bool forceReconnect);
     Task<Choice> AskPlayer();
     void HandleChoice(Choice choice);
@@ -61,6 +61,7 @@ private:
     Task<Choice> _question; // while the player is asked
     bool _isReconnectingManually = false, _isReconnectingInBackground = false;
     Subscriber _subscriber;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -34,40 +34,36 @@ void ZidorRoomDataProvider::Describe(DescriptionOf<ZidorRoomDataProvider>& type)
                         &Self::_telemetry, &Self::_config);
 }
 
-const ZidorRoomDataProvider::Listened ZidorRoomDataProvider::cActions[] = {
-    {"toggle_swap_zidor_cards", &ZidorRoomDataProvider::OnToggleSwapZidorCards},
-    {"opponent_called_zidor", &ZidorRoomDataProvider::OnOpponentCalledZidor},
-    {"opponent_call_animation_finished", &ZidorRoomDataProvider::OnOpponentCallAnimationFinished},
-    {"exit_zidor", &ZidorRoomDataProvider::OnExitZidor},
-    {"activate_powerup", &ZidorRoomDataProvider::OnActivatePowerup},
-    {"show_powerup_tap_tip", &ZidorRoomDataProvider::OnShowPowerupTaptip},
-    {"DEBUG_toggle_daub_cheat", &ZidorRoomDataProvider::OnToggleDaubCheat},
-    {"DEBUG_catch_up", &ZidorRoomDataProvider::OnDebugCatchUpCheat},
-    {"DEBUG_end_game", &ZidorRoomDataProvider::OnDebugEndGameCheat},
-    {"DEBUG_test_zidor_game_error", &ZidorRoomDataProvider::OnDebugTestZidorGameError},
-    {"hide_zidor_room", &ZidorRoomDataProvider::OnHideZidorRoom},
-    {"spawn_board_powerup", &ZidorRoomDataProvider::OnSpawnBoardPowerup},
-    {"daub_place_complete", &ZidorRoomDataProvider::OnDaubPlaceComplete},
-    {"powerup_place_next_daub", &ZidorRoomDataProvider::OnPowerupPlaceNextDaub},
-    {"powerup_place_daubs", &ZidorRoomDataProvider::OnPowerupPlaceDaubs},
-    {"show_jackpot_tap_tip", &ZidorRoomDataProvider::OnShowJackpotTaptip},
-    {"show_countdown_timer", &ZidorRoomDataProvider::OnShowCountdownTimer},
-    {"ball_loading_hide_complete", &ZidorRoomDataProvider::PlayIntroTimeline},
-    {"DEBUG_add_power_up", &ZidorRoomDataProvider::OnTogglePowerupCheat},
-    {"DEBUG_cheat_zidor", &ZidorRoomDataProvider::OnToggleCheatZidor},
-    {"DEBUG_cheat_all_zidor", &ZidorRoomDataProvider::OnToggleCheatAllZidor},
-    {"play_singleroom_card_progress_update_amount_animation",
-     &ZidorRoomDataProvider::OnSetSingleRoomProgressBarAmountUI},
-    {"single_room_force_set_progress_bar", &ZidorRoomDataProvider::ForceUpdateProgressBar},
-    {"finish_move_to_gameplay_camera", &ZidorRoomDataProvider::OnFinishMoveToGameplayCamera},
-    {"single_room_zidor_vfx_start", &ZidorRoomDataProvider::OnSingleRoomZidorVfxStart},
-    {"single_room_zidor_vfx_end", &ZidorRoomDataProvider::OnSingleRoomZidorVfxEnd},
-    {"single_room_zidor_text_show", &ZidorRoomDataProvider::OnSingleRoomZidorTextShow},
-};
-
 void ZidorRoomDataProvider::OnAdd() {
-    for (const auto& [action, handler] : cActions)
-        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_actionRegistry, this,
+                {{"toggle_swap_zidor_cards", &ZidorRoomDataProvider::OnToggleSwapZidorCards},
+                 {"opponent_called_zidor", &ZidorRoomDataProvider::OnOpponentCalledZidor},
+                 {"opponent_call_animation_finished", &ZidorRoomDataProvider::OnOpponentCallAnimationFinished},
+                 {"exit_zidor", &ZidorRoomDataProvider::OnExitZidor},
+                 {"activate_powerup", &ZidorRoomDataProvider::OnActivatePowerup},
+                 {"show_powerup_tap_tip", &ZidorRoomDataProvider::OnShowPowerupTaptip},
+                 {"DEBUG_toggle_daub_cheat", &ZidorRoomDataProvider::OnToggleDaubCheat},
+                 {"DEBUG_catch_up", &ZidorRoomDataProvider::OnDebugCatchUpCheat},
+                 {"DEBUG_end_game", &ZidorRoomDataProvider::OnDebugEndGameCheat},
+                 {"DEBUG_test_zidor_game_error", &ZidorRoomDataProvider::OnDebugTestZidorGameError},
+                 {"hide_zidor_room", &ZidorRoomDataProvider::OnHideZidorRoom},
+                 {"spawn_board_powerup", &ZidorRoomDataProvider::OnSpawnBoardPowerup},
+                 {"daub_place_complete", &ZidorRoomDataProvider::OnDaubPlaceComplete},
+                 {"powerup_place_next_daub", &ZidorRoomDataProvider::OnPowerupPlaceNextDaub},
+                 {"powerup_place_daubs", &ZidorRoomDataProvider::OnPowerupPlaceDaubs},
+                 {"show_jackpot_tap_tip", &ZidorRoomDataProvider::OnShowJackpotTaptip},
+                 {"show_countdown_timer", &ZidorRoomDataProvider::OnShowCountdownTimer},
+                 {"ball_loading_hide_complete", &ZidorRoomDataProvider::PlayIntroTimeline},
+                 {"DEBUG_add_power_up", &ZidorRoomDataProvider::OnTogglePowerupCheat},
+                 {"DEBUG_cheat_zidor", &ZidorRoomDataProvider::OnToggleCheatZidor},
+                 {"DEBUG_cheat_all_zidor", &ZidorRoomDataProvider::OnToggleCheatAllZidor},
+                 {"play_singleroom_card_progress_update_amount_animation",
+                  &ZidorRoomDataProvider::OnSetSingleRoomProgressBarAmountUI},
+                 {"single_room_force_set_progress_bar", &ZidorRoomDataProvider::ForceUpdateProgressBar},
+                 {"finish_move_to_gameplay_camera", &ZidorRoomDataProvider::OnFinishMoveToGameplayCamera},
+                 {"single_room_zidor_vfx_start", &ZidorRoomDataProvider::OnSingleRoomZidorVfxStart},
+                 {"single_room_zidor_vfx_end", &ZidorRoomDataProvider::OnSingleRoomZidorVfxEnd},
+                 {"single_room_zidor_text_show", &ZidorRoomDataProvider::OnSingleRoomZidorTextShow}});
     Listen();
     CheckStart();
 }
@@ -93,7 +89,7 @@ void ZidorRoomDataProvider::Listen() {
 }
 
 void ZidorRoomDataProvider::OnRemove() {
-    for (const Listened& listened : cActions) _actionRegistry->RemoveActionListeners(listened.action, RefTo(this));
+    _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     ++_newestRoomId; // what still waits for the round gives up
     ZidorGameConnection->Cleanup();

@@ -10,8 +10,8 @@
 //     room->Reinitialize();                                             // for the next round
 //
 // It publishes a ZidorRoundStartEvent and a ZidorRoundEndEvent. What it shows by animations waits for the scene, which
-// answers with actions: "play_daub_animation" with "daub_place_complete", for example. cActions lists all that it
-// listens to.
+// answers with actions: "play_daub_animation" with "daub_place_complete", for example. OnAdd lists all that
+// it listens to.
 //
 // Its parts stand in files of their own: RoomStart.cpp, BallCalls.cpp, Daubing.cpp, RoomPowerups.cpp, CardPages.cpp,
 // ZidorCalls.cpp, RoundEnd.cpp, RoomCheats.cpp.
@@ -30,6 +30,7 @@
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/ISequencer.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/root/UIManager.h"
 #include "session/AppStateChangedEvent.h"
 #include "session/SocialPlayerManager.h"
@@ -72,13 +73,6 @@ public:
     Task<bool> CheckAndDispatchAsync(Ref<ISimCommand> command);
 
 private:
-    using Handler = void (ZidorRoomDataProvider::*)(const std::string& actionName, const Value& param);
-    struct Listened {
-        const char* action;
-        Handler handler;
-    };
-    static const Listened cActions[];
-
     // The round.
     Ref<ZidorSim> Sim() const { return _zidorSimProvider->Sim(); }
     Ref<ZidorRoomSim> Room() const;
@@ -105,8 +99,8 @@ private:
     void StartRound();
     void StartCountdownToGame();
     void UpdateCountdown(int32_t seconds);
-    void PlayIntroTimeline(const std::string&, const Value&);
-    void OnShowCountdownTimer(const std::string&, const Value&) { ShowWaitingUI->Set(true); }
+    void PlayIntroTimeline();
+    void OnShowCountdownTimer() { ShowWaitingUI->Set(true); }
 
     // Balls: BallCalls.cpp.
     void OnBallCalled(const BallCalledEvent& called);
@@ -123,21 +117,21 @@ private:
     Ref<ISimCommand> DaubCommandFor(const CardModel& card, const CardSpaceModel& space, bool isUser);
     void OnDaubedSpace(const DaubedSpaceEvent& daub);
     Task<> AnimateDaub(DaubedSpaceEvent daub);
-    void OnDaubPlaceComplete(const std::string&, const Value& daub);
+    void OnDaubPlaceComplete(const DaubedSpaceEvent& daub);
     void FinishDaub(const DaubedSpaceEvent& daub);
     Task<> WaitForPendingDaubAnimations();
 
     // Pages of cards, and rooms that hide items: CardPages.cpp.
-    void OnToggleSwapZidorCards(const std::string&, const Value&);
-    void OnFinishMoveToGameplayCamera(const std::string&, const Value&);
+    void OnToggleSwapZidorCards();
+    void OnFinishMoveToGameplayCamera();
     void RevealItem(const DaubedSpaceEvent& daub);
     void ShowRevealedItem(const DaubedSpaceEvent& daub);
     void OnUpdateSingleItemLoot(const Vintrel::Sim::ZidorSim::UpdateSingleItemLoot& loot);
-    void OnSetSingleRoomProgressBarAmountUI(const std::string&, const Value& counter);
-    void ForceUpdateProgressBar(const std::string&, const Value& cardIndex);
-    void OnSingleRoomZidorVfxStart(const std::string&, const Value&);
-    void OnSingleRoomZidorVfxEnd(const std::string&, const Value&);
-    void OnSingleRoomZidorTextShow(const std::string&, const Value&);
+    void OnSetSingleRoomProgressBarAmountUI(const SingleRoomCardProgressUpdateAmountParam& param);
+    void ForceUpdateProgressBar(int32_t cardIndex);
+    void OnSingleRoomZidorVfxStart();
+    void OnSingleRoomZidorVfxEnd();
+    void OnSingleRoomZidorTextShow();
 
     // Powerups: RoomPowerups.cpp.
     void SetPowerupState(PowerupState state);
@@ -146,16 +140,16 @@ private:
     PowerupState NextPowerupState(const Vintrel::Sim::ZidorSim::PowerupManager& powerups) const;
     void UpdateCooldown();
     void UpdateEnergyMeter();
-    void OnActivatePowerup(const std::string&, const Value&);
+    void OnActivatePowerup();
     void OnPowerupActivated(const Vintrel::Sim::ZidorSim::PowerupActivatedEvent& activated);
     void OnNextPowerup(const Vintrel::Sim::ZidorSim::NextPowerupEvent&) { UpdatePowerupState(true); }
     void OnPowerupAddedToSpace(const Vintrel::Sim::ZidorSim::PowerupAddedToSpaceEvent& added);
     void OnPowerupRemovedFromSpace(const Vintrel::Sim::ZidorSim::PowerupRemovedFromSpaceEvent& removed);
-    void OnSpawnBoardPowerup(const std::string&, const Value& powerup);
-    void OnPowerupPlaceNextDaub(const std::string&, const Value& source);
-    void OnPowerupPlaceDaubs(const std::string&, const Value& source);
+    void OnSpawnBoardPowerup(const SpawnPowerupParam& placed);
+    void OnPowerupPlaceNextDaub(const PowerupDaubSourceParam& source);
+    void OnPowerupPlaceDaubs(const PowerupDaubSourceParam& source);
     void PlaceDaubs(const PowerupDaubSource& source, size_t most = SIZE_MAX);
-    void OnShowPowerupTaptip(const std::string&, const Value&);
+    void OnShowPowerupTaptip();
 
     // Who has a bingo: ZidorCalls.cpp.
     void OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call);
@@ -164,12 +158,12 @@ private:
     void ReportUnconfirmedCalls();
     void OnPlayerCalledZidor(const Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent& call);
     Task<> ShowOpponent(Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent call);
-    void OnOpponentCalledZidor(const std::string&, const Value& call);
-    void OnOpponentCallAnimationFinished(const std::string&, const Value&) {}
+    void OnOpponentCalledZidor(const OpponentZidorCallParam& call);
+    void OnOpponentCallAnimationFinished() {}
     void OnPlayersUpdated(const Vintrel::Sim::ZidorSim::PlayersUpdatedEvent& players);
     void OnLocalPlayerCalledJackpot(const LocalPlayerCalledJackpotEvent& call);
     Task<> ShowJackpot(LocalPlayerCalledJackpotEvent call);
-    void OnShowJackpotTaptip(const std::string&, const Value& params);
+    void OnShowJackpotTaptip(const Value& params);
     void UpdateBingosRemaining(int32_t remaining, int32_t total);
     void PlayZidorCountdownSound(int32_t remaining);
     void CheckToShowRateUsPopup(const std::string& reason);
@@ -178,9 +172,9 @@ private:
     void ZidorRoundEnded(bool userExit, const std::string& reason);
     Task<> ShowRoundOverAfterEffects();
     void ShowRoundOver();
-    void OnExitZidor(const std::string&, const Value&);
+    void OnExitZidor();
     void ConnectionLostExit();
-    void OnHideZidorRoom(const std::string&, const Value&);
+    void OnHideZidorRoom();
     void OnAppStateChanged(const AppStateChangedEvent& event);
     Task<> ResumeRound();
     void OnZidorSessionEnded(const ZidorSessionEnded&);
@@ -188,13 +182,13 @@ private:
 
     // For testers: RoomCheats.cpp.
     void SetupCheats();
-    void OnToggleDaubCheat(const std::string&, const Value&);
-    void OnTogglePowerupCheat(const std::string&, const Value&);
-    void OnDebugCatchUpCheat(const std::string&, const Value&);
-    void OnDebugEndGameCheat(const std::string&, const Value&);
-    void OnDebugTestZidorGameError(const std::string&, const Value&);
-    void OnToggleCheatZidor(const std::string&, const Value&);
-    void OnToggleCheatAllZidor(const std::string&, const Value&);
+    void OnToggleDaubCheat();
+    void OnTogglePowerupCheat();
+    void OnDebugCatchUpCheat();
+    void OnDebugEndGameCheat();
+    void OnDebugTestZidorGameError();
+    void OnToggleCheatZidor();
+    void OnToggleCheatAllZidor();
     Task<> DaubEverything();
     void CheatZidorSingleCard(int32_t cardIndex);
 
@@ -251,6 +245,7 @@ private:
 
     bool _daubCheatActive = false, _powerupCheatActive = false;
     Ref<ProtoCheatPowerups> _cheatPowerups;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -57,7 +57,7 @@ void PostGameStickerBookDataProvider::OnAdd() {
     const auto& actions = Services().Actions;
     _actions.On(actions, "post_game_sticker_book_collect", this, &Self::OnCollect);
     _actions.On(actions, "post_game_sticker_book_collect_star", this, &Self::OnCollectStar);
-    _actions.On<Value>(actions, "post_game_sticker_book_update_sticker", this, &Self::OnUpdateSticker);
+    _actions.On(actions, "post_game_sticker_book_update_sticker", this, &Self::OnUpdateSticker);
     _actions.On(actions, "post_game_sticker_book_stickers_finished", this, &Self::OnStickersFinished);
     _actions.On(actions, "post_game_sticker_book_show_star_up_taptip", this, &Self::ShowStarUpTip);
     _actions.On(actions, "post_game_sticker_book_hide_star_up_taptip", this,

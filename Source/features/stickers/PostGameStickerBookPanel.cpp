@@ -28,8 +28,7 @@ void PostGameStickerBookPanel::Show() {
     BrackwenStackedPanel::Show();
     _skipActivated = false;
     _actions.UnsubscribeAll();
-    _actions.On<Value>(_uiActionReg, "post_game_sticker_book_show_stickers", this,
-                       &PostGameStickerBookPanel::OnShowStickers);
+    _actions.On(_uiActionReg, "post_game_sticker_book_show_stickers", this, &PostGameStickerBookPanel::OnShowStickers);
     _actions.On(_uiActionReg, "post_game_sticker_book_continue", this, &PostGameStickerBookPanel::ContinueButton_Click);
     _actions.On(_uiActionReg, "post_game_sticker_book_skip", this, &PostGameStickerBookPanel::TapToSkip_Click);
 }

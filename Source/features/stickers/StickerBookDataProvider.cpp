@@ -58,10 +58,10 @@ void StickerBookDataProvider::OnAdd() {
     _actions.On(actions, "Next", this, [](Self& self) { self.TurnTo(self._shownIndex + 1); });
     _actions.On(actions, "Previous", this, [](Self& self) { self.TurnTo(self._shownIndex - 1); });
     _actions.On(actions, "refresh_collection_pages", this, [](Self& self) { self.TurnTo(self._shownIndex); });
-    _actions.On<int32_t>(actions, "sticker_collection_changed", this, &Self::ShowCollection);
-    _actions.On<Value>(actions, "show_sticker_details", this, &Self::ShowDetails);
+    _actions.On(actions, "sticker_collection_changed", this, &Self::ShowCollection);
+    _actions.On(actions, "show_sticker_details", this, &Self::ShowDetails);
     _actions.On(actions, "hide_sticker_details", this, [](Self& self) { self.ShowStickerDetails->Set(false); });
-    _actions.On<Value>(actions, "show_sticker_collection_details", this, &Self::ShowPaytable);
+    _actions.On(actions, "show_sticker_collection_details", this, &Self::ShowPaytable);
     _actions.On(actions, "request_sticker_from_club", this, &Self::OnRequestStickerFromClub);
     _actions.On(actions, "cancel_sticker_request", this, &Self::OnCancelStickerRequest);
     _actions.On(actions, "show_tap_tip", this, &Self::OnShowRequestTapTip);

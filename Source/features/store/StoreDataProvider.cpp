@@ -137,7 +137,7 @@ void StoreDataProvider::ListenToActions() {
     using Self = StoreDataProvider;
     const Ref<IUIActionRegistry>& actions = _store->Actions;
     const auto onItem = [&](const char* action, void (Self::*handler)(const Item&)) {
-        _actions.On<Value>(actions, action, this, [handler](Self& self, const Value& param) {
+        _actions.On(actions, action, this, [handler](Self& self, const Value& param) {
             if (const auto item = ModelParam<StoreCategoryShopItemModel>(param)) (self.*handler)(item);
         });
     };
@@ -147,15 +147,15 @@ void StoreDataProvider::ListenToActions() {
     _actions.On(actions, "confirm_purchase", this, &Self::OnConfirmPurchase);
     _actions.On(actions, "cancel_confirm_purchase", this,
                 [](Self& self) { self.CloseConfirmPurchase({ShopResult::NotPaid}); });
-    _actions.On<std::string>(actions, "show_store_category", this, [](Self& self, const std::string& category) {
+    _actions.On(actions, "show_store_category", this, [](Self& self, const std::string& category) {
         if (!category.empty()) self.StoreData->ShowCategory(category);
     });
-    _actions.On<Value>(actions, "open_prize_box_reward", this, &Self::OnOpenReward);
+    _actions.On(actions, "open_prize_box_reward", this, &Self::OnOpenReward);
     _actions.On(actions, "load_product_complete", this, [](Self& self) { self.StoreData->Refill(); });
     _actions.On(actions, "late_purchase", this, [](Self& self) { ForgetTask(self.DeliverPaidItems()); });
     _actions.On(actions, "show_store_info", this,
                 [](Self& self) { self.IsShowingStoreInfo->Set(!self.IsShowingStoreInfo->Value()); });
-    _actions.On<Value>(actions, "confirm_restock_store", this, [](Self& self, const Value& param) {
+    _actions.On(actions, "confirm_restock_store", this, [](Self& self, const Value& param) {
         if (const auto category = ModelParam<StoreCategoryModel>(param)) self.OnConfirmRestock(category);
     });
 }

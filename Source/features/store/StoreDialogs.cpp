@@ -12,10 +12,10 @@ QZ_COMPONENT(StorePurchaseConfirmationDialog, BrackwenStackedPanel)
 
 void StorePurchaseConfirmationDialog::Show() {
     BrackwenStackedPanel::Show();
-    _actions.On<Value>(_uiActionReg, "close_confirm_purchase", this,
-                       [](StorePurchaseConfirmationDialog& self, const Value& receipt) {
-                           if (!self.AreActionsComplete()) self.OnConfirmed(receipt);
-                       });
+    _actions.On(_uiActionReg, "close_confirm_purchase", this,
+                [](StorePurchaseConfirmationDialog& self, const Value& receipt) {
+                    if (!self.AreActionsComplete()) self.OnConfirmed(receipt);
+                });
 }
 
 void StorePurchaseConfirmationDialog::Hide() {

@@ -25,15 +25,6 @@ namespace Ids = HardCodedProtoIDs;
 
 static constexpr const char* cChannel = "TerritorySubstate";
 
-const TerritorySubstate::Listened TerritorySubstate::cListened[] = {
-    {"drevask_strip_select_casino", &TerritorySubstate::OnCasinoSelected},
-    {"DEBUG_complete_latest_adventure_point", &TerritorySubstate::OnCompleteLatestAdventurePoint},
-    {"drevask_strip_camera_zoom_in_initiated", &TerritorySubstate::OnZoomInInitiated},
-    {"drevask_strip_camera_zoom_out_initiated", &TerritorySubstate::OnZoomOutInitiated},
-    {"drevask_strip_building_updated", &TerritorySubstate::OnBuildingUpdated},
-    {"drevask_strip_select_adventure", &TerritorySubstate::OnSelectAdventure},
-};
-
 static Ref<MetaSimulation> PlayersSim(Container& services) {
     return services.Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
 }
@@ -53,12 +44,18 @@ void TerritorySubstate::Init(const std::function<void()>& initialized) {
     const auto synchronizer = _services.Lock()->Resolve<Synchronizer>();
     synchronizer->RegisterSyncEvent("TerritorySubstate", initialized, 1);
     _panels->Show([synchronizer] { synchronizer->TriggerSyncEvent("TerritorySubstate"); });
-    for (const Listened& each : cListened)
-        _ui->UIActionRegistry->AddActionListener(each.action, WeakDelegate(this, each.handler));
+    using Self = TerritorySubstate;
+    _actions.On(_ui->UIActionRegistry, this,
+                {{"drevask_strip_select_casino", &Self::OnCasinoSelected},
+                 {"DEBUG_complete_latest_adventure_point", &Self::OnCompleteLatestAdventurePoint},
+                 {"drevask_strip_camera_zoom_in_initiated", &Self::OnZoomInInitiated},
+                 {"drevask_strip_camera_zoom_out_initiated", &Self::OnZoomOutInitiated},
+                 {"drevask_strip_building_updated", &Self::OnBuildingUpdated},
+                 {"drevask_strip_select_adventure", &Self::OnSelectAdventure}});
 }
 
 void TerritorySubstate::Cleanup() {
-    for (const Listened& each : cListened) _ui->UIActionRegistry->RemoveActionListeners(each.action, RefTo(this));
+    _actions.UnsubscribeAll();
     if (const auto panels = std::exchange(_panels, nullptr)) panels->Hide();
 }
 
@@ -110,7 +107,7 @@ void TerritorySubstate::SetupStripScene() {
 }
 
 // A casino with a single room opens that at once.
-void TerritorySubstate::OnCasinoSelected(const std::string&, const Value& casino) {
+void TerritorySubstate::OnCasinoSelected(const Value& casino) {
     if (!casino.Is<AdventurePoint>()) return;
     const auto point = casino.As<Ref<AdventurePoint>>();
     const auto rooms = point->GetActiveVisibleZidorRooms();
@@ -135,7 +132,7 @@ Task<> TerritorySubstate::EnterOnlyRoom(Ref<AdventurePoint> casino, Ref<Sim::Pro
         CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = casino, .ZidorRoom = room});
 }
 
-void TerritorySubstate::OnZoomInInitiated(const std::string&, const Value& move) {
+void TerritorySubstate::OnZoomInInitiated(const Value& move) {
     if (move.Is<CameraMoveParam>()) {
         const eCamZoomState state = move.As<CameraMoveParam>().CamZoomState;
         if (state == eCamZoomState::ZoomedInFull)
@@ -147,20 +144,20 @@ void TerritorySubstate::OnZoomInInitiated(const std::string&, const Value& move)
     _hasAmbience = false;
 }
 
-void TerritorySubstate::OnZoomOutInitiated(const std::string&, const Value&) {
+void TerritorySubstate::OnZoomOutInitiated() {
     _ui->UIActionRegistry->TriggerAction("show_territory_ui");
     if (!std::exchange(_hasAmbience, true))
         _services.Lock()->Resolve<QzAudioManager>()->PostEvent(Misc()->StripAmbience);
 }
 
-void TerritorySubstate::OnBuildingUpdated(const std::string&, const Value&) {
+void TerritorySubstate::OnBuildingUpdated() {
     if (IStripScene* strip = FindStripScene()) strip->SetupCasinoLabels();
 }
 
-void TerritorySubstate::OnSelectAdventure(const std::string&, const Value& adventure) {
-    if (!adventure.Is<Adventure>() || !FindStripScene()) return;
+void TerritorySubstate::OnSelectAdventure(const Ref<Adventure>& adventure) {
+    if (!FindStripScene()) return;
     DeferredClient::ForgetTask(_services.Lock()->Resolve<ISequencer>()->SequencePresentation(
-        [self = RefTo(this), chosen = adventure.As<Ref<Adventure>>()] { return self->ShowAdventure(chosen); }));
+        [self = RefTo(this), adventure] { return self->ShowAdventure(adventure); }));
 }
 
 Task<> TerritorySubstate::ShowAdventure(Ref<Adventure> adventure) {
@@ -177,7 +174,7 @@ Task<> TerritorySubstate::ShowAdventure(Ref<Adventure> adventure) {
     _ui->UIActionRegistry->TryTriggerAction("external_control_release");
 }
 
-void TerritorySubstate::OnCompleteLatestAdventurePoint(const std::string&, const Value&) {
+void TerritorySubstate::OnCompleteLatestAdventurePoint() {
     const Ref<Container> services = _services.Lock();
     const Ref<AdventurePoint> latest = PlayersSim(*services)->AdventureManager()->LatestCampaignAdventurePoint();
     if (!latest) return;

@@ -9,6 +9,7 @@
 //
 // The map is a scene; a component of it shows the casinos (IStripScene). Without one there is a city without casinos.
 #include "core/injection/Container.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenPanelGroup.h"
 #include "screens/ui/root/UIManager.h"
 
@@ -51,23 +52,16 @@ public:
     BrackwenPanel* GetPanel() const { return _ui->PanelManager->GetPanel("Territory"); } // null if it isn't shown
 
 private:
-    using Handler = void (TerritorySubstate::*)(const std::string&, const Value&);
-    struct Listened {
-        const char* action;
-        Handler handler;
-    };
-    static const Listened cListened[];
-
     Ref<ProtoMiscellaneous> Misc() const;
     void SetupStripScene();
     IStripScene* FindStripScene();
 
-    void OnCasinoSelected(const std::string&, const Value& casino);
-    void OnCompleteLatestAdventurePoint(const std::string&, const Value&);
-    void OnZoomInInitiated(const std::string&, const Value& move);
-    void OnZoomOutInitiated(const std::string&, const Value&);
-    void OnBuildingUpdated(const std::string&, const Value&);
-    void OnSelectAdventure(const std::string&, const Value& adventure);
+    void OnCasinoSelected(const Value& casino);
+    void OnCompleteLatestAdventurePoint();
+    void OnZoomInInitiated(const Value& move);
+    void OnZoomOutInitiated();
+    void OnBuildingUpdated();
+    void OnSelectAdventure(const Ref<Sim::Adventures::Adventure>& adventure);
     Task<> EnterOnlyRoom(Ref<Sim::Adventures::AdventurePoint> casino, Ref<Sim::Proto::ProtoZidorRoom> room);
     Task<> ShowAdventure(Ref<Sim::Adventures::Adventure> adventure);
 
@@ -75,7 +69,8 @@ private:
     const Handle<UIManager> _ui;
     Ref<BrackwenPanelGroup> _panels;
     Handle<Component> _stripScene; // once it was found
-    bool _hasAmbience = false;     // the camera may be sent out when it is there already
+    ActionSubscriber _actions;
+    bool _hasAmbience = false; // the camera may be sent out when it is there already
 };
 
 } // namespace Brackwen::Client

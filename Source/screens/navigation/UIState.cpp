@@ -25,9 +25,9 @@ UIState::UIState(const Ref<NavState>& parent, const std::vector<std::string>& pa
 }
 
 void UIState::OnEnter(const Ref<Object>&) {
-    IUIActionRegistry& actions = *UI().UIActionRegistry;
-    actions.SetActionContext("nav", ActionContextValue::Valid);
-    actions.AddActionListener("nav", WeakDelegate(this, &UIState::DefaultNavigationActionHandler));
+    const Ref<IUIActionRegistry> actions = UI().UIActionRegistry;
+    actions->SetActionContext("nav", ActionContextValue::Valid);
+    _actions.On(actions, "nav", this, &UIState::DefaultNavigationActionHandler);
     PanelGroup->Show([self = WeakTo(this)] {
         if (const Ref<UIState> state = self.Lock()) state->OnPostPanelGroupShow();
     });
@@ -35,7 +35,7 @@ void UIState::OnEnter(const Ref<Object>&) {
 
 void UIState::OnLeave() {
     PanelGroup->Hide();
-    UI().UIActionRegistry->RemoveActionListeners("nav", RefTo(this));
+    _actions.UnsubscribeAll();
 }
 
 static std::string SubStateOf(const Ref<IIntent>& intent) {
@@ -43,7 +43,7 @@ static std::string SubStateOf(const Ref<IIntent>& intent) {
     return lobby && lobby->ShowSubstate == MetaGameSubState::Territory ? "territory" : "";
 }
 
-void UIState::DefaultNavigationActionHandler(const std::string&, const Value& param) {
+void UIState::DefaultNavigationActionHandler(const Value& param) {
     if (const std::string current = FindTransitionTo(*ActiveNavState()); !current.empty())
         UI().PanelManager->AddTransitionToNavHistory(current); // "back" leads there
     if (param.Is<StringParam>()) {

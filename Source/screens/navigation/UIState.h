@@ -11,6 +11,7 @@
 //     };
 //     registry->TriggerAction("nav", StringParam{"enter_quests"});   // or a NavigationWithIntentParam
 #include "screens/navigation/HierarchicalState.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenPanelGroup.h"
 
 namespace Brackwen::Client {
@@ -28,10 +29,11 @@ protected:
     void OnEnter(const Ref<Object>& intent) override;
     void OnLeave() override;
     virtual void OnPostPanelGroupShow() {}
-    virtual void DefaultNavigationActionHandler(const std::string& actionName, const Value& param);
+    virtual void DefaultNavigationActionHandler(const Value& param);
 
 private:
     const Ref<IUITelemetry> _telemetry; // may be empty
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -1,4 +1,5 @@
 #include "client/fixtures/BindingFixtures.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -64,6 +65,40 @@ TEST_F(Actions, GoToTheListenersAsTheyWereWhenItBegan) {
     registry->TriggerAction("go", IntParam{3});
     EXPECT_THAT(first->Take(), IsEmpty());
     EXPECT_THAT(second->Take(), ElementsAre("go:3"));
+}
+
+TEST_F(Actions, CallHandlersWithWhatTheyAskFor) {
+    struct Hud final : Object {
+        void Show(const Ref<IUIActionRegistry>& registry) {
+            actions.On(registry, this,
+                       {{"go", &Hud::OnGo},
+                        {"go", [](Hud& self) { self.heard.push_back("anything"); }},
+                        {"go", [](Hud& self, const std::string& text) { self.heard.push_back(text); }},
+                        {"go", [](Hud& self, const std::string& action, const Value& param) {
+                             self.heard.push_back(action + (param.IsEmpty() ? "" : " with it"));
+                         }}});
+            for (const int bonus : {10, 20}) // each is a handler of its own
+                actions.On(registry, "win", this, [bonus](Hud& self, int won) { self.OnGo(won + bonus); });
+        }
+        void OnGo(int number) { heard.push_back(std::to_string(number)); }
+
+        ActionSubscriber actions;
+        std::vector<std::string> heard;
+    };
+    const auto hud = New<Hud>();
+    const auto hear = [&](const char* action, const Value& param = {}) {
+        registry->TriggerAction(action, param);
+        return std::exchange(hud->heard, {});
+    };
+    hud->Show(registry);
+    EXPECT_THAT(hear("go"), ElementsAre("anything", "go"));
+    EXPECT_THAT(hear("go", std::string("home")), ElementsAre("anything", "home", "go with it"));
+    EXPECT_THAT(hear("go", ActionParams{5, std::string("steps")}), ElementsAre("5", "anything", "go with it"));
+    EXPECT_THAT(hear("win", 1), ElementsAre("11", "21"));
+    hud->Show(registry); // what listens already isn't added again
+    EXPECT_THAT(hear("go", 7), ElementsAre("7", "anything", "go with it"));
+    hud->actions.UnsubscribeAll();
+    EXPECT_THAT(hear("go", 7), IsEmpty());
 }
 
 TEST_F(Actions, TellTheirStateOnceAFrame) {

@@ -164,7 +164,7 @@ TEST_F(AssetDownloadsTest, OffersAndLiveEventsBringTheirOwn) {
     AssetServer live;
     live.AddBundle("offer", {{"UI/Popup", "{}"}, {"Roundel", "{}"}});
     live.AddBundle("event", {{"UI/Events/WeekendFair", "{}"}});
-    live.AddBundle("room", {{"rooms/london", "{}"}});
+    live.AddBundle("room", {{"rooms/fairground", "{}"}});
     live.AddBundle("other", {{"UI/Other", "{}"}});
     Offer("stable_1");
     server.Serve("/live", live.ManifestText());

@@ -125,7 +125,7 @@ TEST_F(TriggerPointsTest, TellTheServerHowFarHeIsInHisOffers) {
     ASSERT_TRUE(offer);
     const auto offers = New<RollingOfferManager>(client.game.Sessions, client.player);
     const auto reporter =
-        New<SegRollingOffer>(*actions, client.game.Commands, RollingOfferServices{client.player, offers});
+        New<SegRollingOffer>(actions, client.game.Commands, RollingOfferServices{client.player, offers});
     std::string sent;
     client.game.Debug->LocalSimStateRecordGenerated = [&](bool, SimTime, const Ref<ISimCommand>& command) {
         sent = Express::GlobalContext::ToJson(command.As<SendUserAttributeCmd>()->Value).ToJson();

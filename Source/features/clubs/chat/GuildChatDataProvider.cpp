@@ -27,7 +27,7 @@ void GuildChatDataProvider::OnAdd() {
     ChatDataProvider::OnAdd();
     using Self = GuildChatDataProvider;
     const Ref<IUIActionRegistry>& actions = Services().Actions;
-    _chatActions.On<Value>(actions, "inspect_player", this, &Self::OnInspectPlayer);
+    _chatActions.On(actions, "inspect_player", this, &Self::OnInspectPlayer);
     _chatActions.On(actions, "show_guild_system_menu", this, [](Self& self) {
         self.SystemMenuVisible->Set(true);
         self.SystemMenuEditAllowed->Set(self.Services().Player->Guild()->IsEditingAllowed());
@@ -36,8 +36,8 @@ void GuildChatDataProvider::OnAdd() {
                                "guild_show_edit_page", "guild_show_leave_page", "guild_show_league_event_page",
                                "guild_show_collectable_requests_page", "guild_show_join_page", "show_club_zidor"})
         _chatActions.On(actions, action, this, [](Self& self) { self.SystemMenuVisible->Set(false); });
-    _chatActions.On<Value>(actions, "sticker_request_added", this, &Self::OnStickerRequestAdded);
-    _chatActions.On<std::string>(actions, "sticker_request_removed", this, &Self::OnStickerRequestRemoved);
+    _chatActions.On(actions, "sticker_request_added", this, &Self::OnStickerRequestAdded);
+    _chatActions.On(actions, "sticker_request_removed", this, &Self::OnStickerRequestRemoved);
     _subscriber.SubscribeGlobal(Services().Player->EventDispatcher(),
                                 {this, [](Self& self, const PlayerPortraitChangedEvent&) {
                                      self.StartPortraitUpdate({self.Services().Player->Player()->QzID()});

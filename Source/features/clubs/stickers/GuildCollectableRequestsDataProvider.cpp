@@ -36,12 +36,12 @@ GuildCollectableRequestsModel::GuildCollectableRequestsModel(Container& services
 
 void GuildCollectableRequestsModel::OnAdd() {
     NamedModelCollection::OnAdd();
-    _actions.On<Value>(_services.Actions, "sticker_request_donate", this,
-                       [](GuildCollectableRequestsModel& self, const Value& param) {
-                           const auto row = ModelParam<GuildCollectableRequestModel>(param);
-                           if (row && self.RequestOrDonateStickersFeatureEnabled->Value())
-                               ForgetTask(self.DonateCollectable(row));
-                       });
+    _actions.On(_services.Actions, "sticker_request_donate", this,
+                [](GuildCollectableRequestsModel& self, const Value& param) {
+                    const auto row = ModelParam<GuildCollectableRequestModel>(param);
+                    if (row && self.RequestOrDonateStickersFeatureEnabled->Value())
+                        ForgetTask(self.DonateCollectable(row));
+                });
 }
 
 void GuildCollectableRequestsModel::OnRemove() {

@@ -79,17 +79,14 @@ void PayTableDataProvider::ShowJackpot(const ProtoZidorRoom& room) {
 
 void PayTableDataProvider::OnAdd() {
     PagedDialogDataProvider::OnAdd();
-    _actionRegistry->AddActionListener("sticker_collection_changed",
-                                       WeakDelegate(this, &PayTableDataProvider::OnStickerCollectionChanged));
+    _actions.On(_actionRegistry, "sticker_collection_changed", this, &PayTableDataProvider::OnStickerCollectionChanged);
 }
 
 void PayTableDataProvider::OnRemove() {
-    _actionRegistry->RemoveActionListeners("sticker_collection_changed", RefTo(this));
+    _actions.UnsubscribeAll();
     PagedDialogDataProvider::OnRemove();
 }
 
-void PayTableDataProvider::OnStickerCollectionChanged(const std::string&, const Value& page) {
-    if (page.Is<int32_t>()) FriendlyCurrentIndex->Set(page.As<int32_t>() + 1);
-}
+void PayTableDataProvider::OnStickerCollectionChanged(int32_t page) { FriendlyCurrentIndex->Set(page + 1); }
 
 } // namespace Brackwen::Client

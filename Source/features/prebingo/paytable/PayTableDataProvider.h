@@ -8,7 +8,7 @@
 #include "features/prebingo/paytable/PaytableModels.h"
 #include "game/zidor/content/ZidorAwards.h"
 #include "screens/navigation/Intents.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
@@ -45,9 +45,10 @@ public:
 private:
     void ShowStickers(const Sim::Proto::ProtoStickerCollection& collection);
     void ShowJackpot(const ProtoZidorRoom& room);
-    void OnStickerCollectionChanged(const std::string&, const Value& page);
+    void OnStickerCollectionChanged(int32_t page);
 
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -23,18 +23,15 @@ void PowerupRollPanel::Describe(DescriptionOf<PowerupRollPanel>& type) {
 void PowerupRollPanel::Show() {
     BrackwenStackedPanel::Show();
     _toasters->PauseToasters(RefTo(this));
-    _uiActionReg->AddActionListener("powerup_strength_meter_celebration",
-                                    WeakDelegate(this, &PowerupRollPanel::OnStrengthMeterCelebration));
-    _uiActionReg->AddActionListener("reset_powerup_celebration_animations",
-                                    WeakDelegate(this, &PowerupRollPanel::ResetPowerupCelebrationAnimations));
-    _uiActionReg->AddActionListener("close_powerup_roll", WeakDelegate(this, &PowerupRollPanel::ClosePowerupRoll));
+    _actions.On(_uiActionReg, this,
+                {{"powerup_strength_meter_celebration", &PowerupRollPanel::OnStrengthMeterCelebration},
+                 {"reset_powerup_celebration_animations", &PowerupRollPanel::ResetPowerupCelebrationAnimations},
+                 {"close_powerup_roll", &PowerupRollPanel::ClosePowerupRoll}});
 }
 
 void PowerupRollPanel::ReleaseAll() {
     if (_toasters) _toasters->ResumeToasters(RefTo(this));
-    for (const char* action :
-         {"powerup_strength_meter_celebration", "reset_powerup_celebration_animations", "close_powerup_roll"})
-        if (_uiActionReg) _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     BrackwenStackedPanel::ReleaseAll();
 }
 
@@ -45,17 +42,16 @@ std::string PowerupRollPanel::GetActionName(const Value& param) {
     return GetActionName(param.As<ActionParams>().front());
 }
 
-void PowerupRollPanel::ResetPowerupCelebrationAnimations(const std::string&, const Value&) {
+void PowerupRollPanel::ResetPowerupCelebrationAnimations() {
     for (const auto* director : {&_fairRatingDirector, &_strongRatingDirector})
         if (*director) (*director)->Stop();
     for (const Handle<SceneObject>& element : _strengthCelebrationElements)
         if (element) element->SetActive(false);
 }
 
-void PowerupRollPanel::OnStrengthMeterCelebration(const std::string& action, const Value& param) {
-    if (!param.Is<Ref<PowerupScoreRating>>()) return;
-    ResetPowerupCelebrationAnimations(action, param);
-    const eScoreRatingLevel level = param.As<Ref<PowerupScoreRating>>()->RatingLevel;
+void PowerupRollPanel::OnStrengthMeterCelebration(const Ref<PowerupScoreRating>& rating) {
+    ResetPowerupCelebrationAnimations();
+    const eScoreRatingLevel level = rating->RatingLevel;
     const auto& director = level == eScoreRatingLevel::Strong ? _strongRatingDirector : _fairRatingDirector;
     if (level == eScoreRatingLevel::Weak) return;
     if (level == eScoreRatingLevel::Strong) _audio->PostEvent("Play_ui_loot_vomit_level_01");
@@ -64,7 +60,7 @@ void PowerupRollPanel::OnStrengthMeterCelebration(const std::string& action, con
     director->Play();
 }
 
-void PowerupRollPanel::ClosePowerupRoll(const std::string&, const Value& why) {
+void PowerupRollPanel::ClosePowerupRoll(const Value& why) {
     const auto dispatcher = _commandDispatcher; // it may be gone after the next line
     CloseWithoutAction();
     if (GetActionName(why) == CANCEL_CLOSE)

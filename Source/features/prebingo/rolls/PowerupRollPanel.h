@@ -5,8 +5,12 @@
 //      "_strengthCelebrationElements": ["Fair", "Strong"]}
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/frame/CommandDispatcher.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 
+namespace Brackwen::Sim::Proto {
+class PowerupScoreRating;
+}
 namespace Brackwen::Client {
 
 class ToasterManager;
@@ -27,12 +31,13 @@ protected:
     void ReleaseAll() override;
 
 private:
-    void OnStrengthMeterCelebration(const std::string&, const Value& rating);
-    void ResetPowerupCelebrationAnimations(const std::string&, const Value&);
-    void ClosePowerupRoll(const std::string&, const Value& why);
+    void OnStrengthMeterCelebration(const Ref<PowerupScoreRating>& rating);
+    void ResetPowerupCelebrationAnimations();
+    void ClosePowerupRoll(const Value& why);
 
     Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
     Ref<ToasterManager> _toasters;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -22,22 +22,6 @@ static constexpr int32_t TRANSITION_OUT_DURATION = 300;
 static constexpr int32_t PLAY_BUTTON_INTRO_DELAY = 2500;
 static constexpr int32_t cDelayWithoutBundle = 250;
 
-const std::pair<const char*, PrebingoPowerupRollsDataProvider::Handler> PrebingoPowerupRollsDataProvider::cActions[] = {
-    {"roll_standard_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnRollStandard},
-    {"roll_premium_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnRollPremium},
-    {"powerup_bundle_chosen", &PrebingoPowerupRollsDataProvider::OnBundleChosen},
-    {"skip_powerup_roll", &PrebingoPowerupRollsDataProvider::OnSkipRoll},
-    {"return_to_powerup_roll", &PrebingoPowerupRollsDataProvider::OnReturnToRoll},
-    {"enter_matchmaking", &PrebingoPowerupRollsDataProvider::OnEnterMatchmaking},
-    {"show_left_bundle", &PrebingoPowerupRollsDataProvider::OnShowLeft},
-    {"show_right_bundle", &PrebingoPowerupRollsDataProvider::OnShowRight},
-    {"show_powerups_paytable", &PrebingoPowerupRollsDataProvider::OnShowPaytable},
-    {"DEBUG_roll_standard_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnCheatRollStandard},
-    {"DEBUG_roll_premium_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnCheatRollPremium},
-    {"DEBUG_add_power_up_card", &PrebingoPowerupRollsDataProvider::OnCheatAdd},
-    {"DEBUG_clear_power_up_card", &PrebingoPowerupRollsDataProvider::OnCheatClear},
-};
-
 void PrebingoPowerupRollsDataProvider::Describe(DescriptionOf<PrebingoPowerupRollsDataProvider>& type) {
     using Self = PrebingoPowerupRollsDataProvider;
     type.Base<BrackwenDataProviderBase>();
@@ -77,8 +61,20 @@ void PrebingoPowerupRollsDataProvider::Initialize(const Ref<IIntent>& intent) {
 void PrebingoPowerupRollsDataProvider::OnAdd() {
     BrackwenDataProviderBase::OnAdd();
     if (!_intent) return;
-    for (const auto& [action, handler] : cActions)
-        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_actionRegistry, this,
+                {{"roll_standard_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnRollStandard},
+                 {"roll_premium_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnRollPremium},
+                 {"powerup_bundle_chosen", &PrebingoPowerupRollsDataProvider::OnBundleChosen},
+                 {"skip_powerup_roll", &PrebingoPowerupRollsDataProvider::OnSkipRoll},
+                 {"return_to_powerup_roll", &PrebingoPowerupRollsDataProvider::OnReturnToRoll},
+                 {"enter_matchmaking", &PrebingoPowerupRollsDataProvider::OnEnterMatchmaking},
+                 {"show_left_bundle", &PrebingoPowerupRollsDataProvider::OnShowLeft},
+                 {"show_right_bundle", &PrebingoPowerupRollsDataProvider::OnShowRight},
+                 {"show_powerups_paytable", &PrebingoPowerupRollsDataProvider::OnShowPaytable},
+                 {"DEBUG_roll_standard_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnCheatRollStandard},
+                 {"DEBUG_roll_premium_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnCheatRollPremium},
+                 {"DEBUG_add_power_up_card", &PrebingoPowerupRollsDataProvider::OnCheatAdd},
+                 {"DEBUG_clear_power_up_card", &PrebingoPowerupRollsDataProvider::OnCheatClear}});
     ConnectivityModel->Start();
     Trigger("set_pre_zidor_interactive", false);
     Trigger("add_back_button_state", BackButtonState{.Owner = RefTo(this)});
@@ -88,7 +84,7 @@ void PrebingoPowerupRollsDataProvider::OnRemove() {
     ConnectivityModel->Stop();
     Trigger("remove_back_button_state", Ref<Object>(RefTo(this)));
     Trigger("set_pre_zidor_interactive", true);
-    for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     BrackwenDataProviderBase::OnRemove();
 }
 
@@ -108,7 +104,7 @@ Ref<PowerupsBundle> PrebingoPowerupRollsDataProvider::Shown() const {
     return _shownBundle < static_cast<int32_t>(bundles.size()) ? bundles[static_cast<size_t>(_shownBundle)] : nullptr;
 }
 
-void PrebingoPowerupRollsDataProvider::OnBundleChosen(const std::string&, const Value&) {
+void PrebingoPowerupRollsDataProvider::OnBundleChosen() {
     if (NumBundles->Value() < 1) {
         if (Player()->PowerupReinforcement()->ReadyToDisplay()) {
             _panels.Lock()->ActivatePanel("PowerupsReinforcementPopup", UILayerId::GlobalPopupLayer);
@@ -120,16 +116,16 @@ void PrebingoPowerupRollsDataProvider::OnBundleChosen(const std::string&, const 
 }
 
 // His answers to the reminder.
-void PrebingoPowerupRollsDataProvider::OnSkipRoll(const std::string&, const Value&) {
+void PrebingoPowerupRollsDataProvider::OnSkipRoll() {
     ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<SeenPowerupReinforcementCmd>(true)));
     if (_telemetry) _telemetry->EmitUIInteractionEvent("PowerupReinforcement", "PowerupRollSkipped");
     Trigger("enter_matchmaking");
 }
-void PrebingoPowerupRollsDataProvider::OnReturnToRoll(const std::string&, const Value&) {
+void PrebingoPowerupRollsDataProvider::OnReturnToRoll() {
     ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<SeenPowerupReinforcementCmd>(false)));
 }
 
-void PrebingoPowerupRollsDataProvider::OnEnterMatchmaking(const std::string&, const Value&) {
+void PrebingoPowerupRollsDataProvider::OnEnterMatchmaking() {
     if (IsGoingToGame->Value()) return;
     _preferences->SetInt("zidor_game_failed_to_start_match", 1);
     _preferences->Save();
@@ -166,7 +162,7 @@ Task<> PrebingoPowerupRollsDataProvider::IntroducePlayButton() {
     ShowPlayButtonIntro->Set(true);
 }
 
-void PrebingoPowerupRollsDataProvider::OnShowPaytable(const std::string&, const Value&) {
+void PrebingoPowerupRollsDataProvider::OnShowPaytable() {
     _preferences->SetInt("has_seen_powerups_paytable", 1);
     ShowPaytableCTA->Set(false);
     const auto paytable = New<PayTableIntent>();

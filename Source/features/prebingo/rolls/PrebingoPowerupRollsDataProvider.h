@@ -15,6 +15,7 @@
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/ISequencer.h"
 #include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 #include "simulation/ISimulationProvider.h"
 
@@ -51,8 +52,6 @@ public:
     Own<StringModel> CheatPowerUpCount{"Add"};
 
 private:
-    using Handler = void (PrebingoPowerupRollsDataProvider::*)(const std::string&, const Value&);
-    static const std::pair<const char*, Handler> cActions[];
     using Bundles = std::vector<Ref<PowerupsBundle>>;
 
     const Ref<MetaSimulation>& Player() const { return _player; }
@@ -70,31 +69,31 @@ private:
     float FillOf(FixedPointNumber score) const;
 
     // A roll.
-    void OnRollStandard(const std::string&, const Value&) { Roll(false); }
-    void OnRollPremium(const std::string&, const Value&) { Roll(true); }
+    void OnRollStandard() { Roll(false); }
+    void OnRollPremium() { Roll(true); }
     void Roll(bool isPremium);
     Task<> Send(Ref<Sim::Meta::Commands::RollPowerupBundleCmd> roll);
     Task<> ShowSpin();
 
     // Another bundle.
-    void OnShowLeft(const std::string&, const Value&) { Browse(-1); }
-    void OnShowRight(const std::string&, const Value&) { Browse(1); }
+    void OnShowLeft() { Browse(-1); }
+    void OnShowRight() { Browse(1); }
     void Browse(int32_t step);
     Task<> ShowSwap(bool isLeft);
 
     // On to the round.
-    void OnBundleChosen(const std::string&, const Value&);
-    void OnSkipRoll(const std::string&, const Value&);
-    void OnReturnToRoll(const std::string&, const Value&);
-    void OnEnterMatchmaking(const std::string&, const Value&);
+    void OnBundleChosen();
+    void OnSkipRoll();
+    void OnReturnToRoll();
+    void OnEnterMatchmaking();
     Task<> EnterRound();
     Task<> IntroducePlayButton();
-    void OnShowPaytable(const std::string&, const Value&);
+    void OnShowPaytable();
 
     Ref<ProtoCheatPowerups> CheatPowerups() const; // empty if the content has none
     void SetupCheats();
-    void OnCheatRollStandard(const std::string&, const Value&) { CheatRoll(false); }
-    void OnCheatRollPremium(const std::string&, const Value&) { CheatRoll(true); }
+    void OnCheatRollStandard() { CheatRoll(false); }
+    void OnCheatRollPremium() { CheatRoll(true); }
     void OnCheatAdd(const std::string&, const Value&);
     void OnCheatClear(const std::string&, const Value&);
     void CheatRoll(bool isPremium);
@@ -118,6 +117,7 @@ private:
     WeakRef<BrackwenStackPanelManager> _panels;
     Ref<IUITelemetry> _telemetry; // these two may be missing
     Ref<IConnectivityController> _connectivity;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

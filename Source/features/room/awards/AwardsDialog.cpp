@@ -25,14 +25,6 @@ void AwardsDialog::Describe(DescriptionOf<AwardsDialog>& type) {
     type.Method("OnTopChipWinnersClose", &Self::OnTopChipWinnersClose);
 }
 
-const std::pair<const char*, AwardsDialog::Handler> AwardsDialog::cActions[] = {
-    {"awards_skip", &AwardsDialog::OnSkip},
-    {"director_stopped", &AwardsDialog::OnDirectorStopped},
-    {"awards_camera_shake", &AwardsDialog::OnCameraShake},
-    {"signal_wallet_finish", &AwardsDialog::OnWalletFinish},
-    {"close_awards_dialog", &AwardsDialog::OnClose},
-};
-
 void AwardsDialog::Created() {
     Owner().Name = "AwardsDialog"; // by which others know it, whatever the room's own template is called
     BrackwenStackedPanel::Created();
@@ -46,12 +38,17 @@ bool AwardsDialog::Initialize() {
 void AwardsDialog::Show() {
     BrackwenStackedPanel::Show();
     _uiActionReg->TryTriggerAction("set_metahud_visible", ActionParams{true, false}); // without the roundels
-    for (const auto& [action, handler] : cActions) _uiActionReg->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_uiActionReg, this,
+                {{"awards_skip", &AwardsDialog::OnSkip},
+                 {"director_stopped", &AwardsDialog::OnDirectorStopped},
+                 {"awards_camera_shake", &AwardsDialog::OnCameraShake},
+                 {"signal_wallet_finish", &AwardsDialog::OnWalletFinish},
+                 {"close_awards_dialog", &AwardsDialog::OnClose}});
     Advance();
 }
 
 void AwardsDialog::Hide() {
-    for (const auto& [action, handler] : cActions) _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     if (_audio) _audio->PostEvent("Stop_ambience_crowd_chatter");
     BrackwenStackedPanel::Hide();
 }
@@ -92,10 +89,8 @@ TimelinePlayer* AwardsDialog::StepDirector() const {
     return _currentState == AwardState::RewardOverview ? _awardSummaryDirector.Get() : nullptr;
 }
 
-void AwardsDialog::OnDirectorStopped(const std::string&, const Value& director) {
-    const TimelinePlayer* own = StepDirector();
-    if (own && director.Is<Ref<TimelinePlayer>>() && director.As<Ref<TimelinePlayer>>().Get() == own)
-        _hasDirectorStopped = true;
+void AwardsDialog::OnDirectorStopped(const Ref<TimelinePlayer>& director) {
+    if (director && director.Get() == StepDirector()) _hasDirectorStopped = true;
 }
 
 void AwardsDialog::Update() {
@@ -103,7 +98,7 @@ void AwardsDialog::Update() {
     if (director && !director->IsPlaying()) Advance();
 }
 
-void AwardsDialog::OnWalletFinish(const std::string&, const Value&) {
+void AwardsDialog::OnWalletFinish() {
     if (_currentState == AwardState::WalletAnimation) Advance();
 }
 

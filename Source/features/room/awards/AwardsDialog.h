@@ -9,6 +9,7 @@
 // is opened.
 #include "engine/animation/TimelinePlayer.h"
 #include "features/awards/AwardsDataProvider.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 
 namespace Brackwen::Client {
@@ -41,14 +42,11 @@ public:
     void OnTopChipWinnersClose() { _uiActionReg->TryTriggerAction("top_chip_winners_close"); }
 
 private:
-    using Handler = void (AwardsDialog::*)(const std::string& actionName, const Value& param);
-    static const std::pair<const char*, Handler> cActions[];
-
-    void OnSkip(const std::string&, const Value&) { SkipStep(); }
-    void OnDirectorStopped(const std::string&, const Value& director);
-    void OnCameraShake(const std::string&, const Value&) { OnAwardsCameraShake(); }
-    void OnWalletFinish(const std::string&, const Value&);
-    void OnClose(const std::string&, const Value&) { CloseWithoutAction(); }
+    void OnSkip() { SkipStep(); }
+    void OnDirectorStopped(const Ref<TimelinePlayer>& director);
+    void OnCameraShake() { OnAwardsCameraShake(); }
+    void OnWalletFinish();
+    void OnClose() { CloseWithoutAction(); }
 
     void Advance();
     void BeginWallet();
@@ -58,6 +56,7 @@ private:
 
     AwardState _currentState = AwardState::Start;
     bool _hasDirectorStopped = false; // in this frame; it may play anew
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -17,17 +17,11 @@ void WalletController::Created() {
     HideWallet();
     if (_walletDirector) _walletDirector->Stopped.Add({this, &WalletController::OnStopped});
     using Self = WalletController;
-    _actionRegistry->AddActionListener("trigger_wallet_animation", WeakDelegate(this, &Self::OnTrigger));
-    _actionRegistry->AddActionListener("skip_wallet_animation", WeakDelegate(this, &Self::OnSkip));
-    _actionRegistry->AddActionListener("enter_zidor_room", WeakDelegate(this, &Self::OnHide));
-    _actionRegistry->AddActionListener("hide_zidor_room_scene", WeakDelegate(this, &Self::OnHide));
-}
-
-void WalletController::Destroyed() {
-    if (!_actionRegistry) return;
-    for (const char* action :
-         {"trigger_wallet_animation", "skip_wallet_animation", "enter_zidor_room", "hide_zidor_room_scene"})
-        _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.On(_actionRegistry, this,
+                {{"trigger_wallet_animation", &Self::OnTrigger},
+                 {"skip_wallet_animation", &Self::OnSkip},
+                 {"enter_zidor_room", &Self::OnHide},
+                 {"hide_zidor_room_scene", &Self::OnHide}});
 }
 
 void WalletController::HideWallet() {
@@ -36,7 +30,7 @@ void WalletController::HideWallet() {
     if (_animationRoot) _animationRoot->SetActive(false);
 }
 
-void WalletController::OnTrigger(const std::string&, const Value&) {
+void WalletController::OnTrigger() {
     _isWaitedFor = true;
     if (_animationRoot) _animationRoot->SetActive(true);
     if (_walletDirector) {
@@ -49,7 +43,7 @@ void WalletController::OnTrigger(const std::string&, const Value&) {
     Signal_WalletFinish(); // there is nothing to see
 }
 
-void WalletController::OnSkip(const std::string&, const Value&) {
+void WalletController::OnSkip() {
     if (_walletDirector && _walletDirector->IsPlaying()) _walletDirector->SetTime(_walletDirector->Duration());
 }
 

@@ -5,7 +5,7 @@
 //     {"type": "WalletController", "_animationRoot": "Wallet", "_walletDirector": ":TimelinePlayer"}
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -19,16 +19,16 @@ public:
     void Signal_WalletFinish();
 
     void Created() override;
-    void Destroyed() override;
 
 private:
-    void OnTrigger(const std::string&, const Value&);
-    void OnSkip(const std::string&, const Value&);
-    void OnHide(const std::string&, const Value&) { HideWallet(); }
+    void OnTrigger();
+    void OnSkip();
+    void OnHide() { HideWallet(); }
     void OnStopped(const Ref<TimelinePlayer>&) { Signal_WalletFinish(); }
 
     Ref<IUIActionRegistry> _actionRegistry;
     bool _isWaitedFor = false; // someone waits for its end
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -30,14 +30,14 @@ const ZidorCard::Celebration& ZidorCard::CelebrationOf(int32_t bingos) {
     }
 }
 
-void ZidorCard::OnZidor(const std::string&, const Value& param) {
-    if (!param.Is<ZidorCallParam>() || param.As<ZidorCallParam>().CardIndex != CardIndex) return;
-    _bingosDue = param.As<ZidorCallParam>().NumberOfBingos;
+void ZidorCard::OnZidor(const ZidorCallParam& param) {
+    if (param.CardIndex != CardIndex) return;
+    _bingosDue = param.NumberOfBingos;
     CelebrateSoon();
 }
 
-void ZidorCard::OnJackpot(const std::string&, const Value& param) {
-    if (!param.Is<ZidorCallParam>() || param.As<ZidorCallParam>().CardIndex != CardIndex) return;
+void ZidorCard::OnJackpot(const ZidorCallParam& param) {
+    if (param.CardIndex != CardIndex) return;
     _isJackpotDue = true;
     CelebrateSoon();
 }

@@ -22,18 +22,14 @@ void ZidorCard::SayAt(const SceneObject& origin, const std::string& message, Col
     flyoff->Init(origin);
 }
 
-void ZidorCard::OnMisdaub(const std::string&, const Value& param) {
-    if (!param.Is<FailDaubParam>()) return;
-    const auto& failed = param.As<FailDaubParam>();
+void ZidorCard::OnMisdaub(const FailDaubParam& failed) {
     const ZidorSpace* space = failed.IsUserDaub && failed.CardIndex == CardIndex ? FindSpace(failed.Number) : nullptr;
     if (!space) return;
     SayAt(space->Middle(), failed.Message, cMisdaubColor, 0.8f);
     Post(_misDaubAudioEvent);
 }
 
-void ZidorCard::OnDaub(const std::string&, const Value& param) {
-    if (!param.Is<DaubedSpaceEvent>()) return;
-    const auto& daub = param.As<DaubedSpaceEvent>();
+void ZidorCard::OnDaub(const DaubedSpaceEvent& daub) {
     const auto sim = _zidorSimProvider->Sim();
     ZidorSpace* space = daub.CardIndex == CardIndex ? FindSpace(daub.Number) : nullptr;
     if (!sim || !space) return;

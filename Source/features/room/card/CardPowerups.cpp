@@ -84,9 +84,7 @@ Ref<LootVomitData> ZidorCard::BurstFrom(const SceneObject& origin, const std::st
 }
 
 // From a daub to the button that it charges.
-void ZidorCard::OnShowPowerupEnergy(const std::string&, const Value& param) {
-    if (!param.Is<CardSpaceParam>()) return;
-    const auto& charged = param.As<CardSpaceParam>();
+void ZidorCard::OnShowPowerupEnergy(const CardSpaceParam& charged) {
     const ZidorSpace* space = charged.CardIndex == CardIndex ? FindSpace(charged.Number) : nullptr;
     if (!space) return;
     _actionRegistry->TriggerAction(
@@ -107,9 +105,7 @@ static LootVomitType FlightOf(const ProtoPowerup& powerup) {
 }
 
 // From the button to the space, where it lies once the first spark has arrived.
-void ZidorCard::OnFlyPowerupToSpace(const std::string&, const Value& param) {
-    if (!param.Is<SpawnPowerupParam>()) return;
-    const auto& flying = param.As<SpawnPowerupParam>();
+void ZidorCard::OnFlyPowerupToSpace(const SpawnPowerupParam& flying) {
     const ZidorSpace* space = flying.CardIndex == CardIndex ? FindSpace(flying.Number) : nullptr;
     if (!space || !flying.Powerup) return;
     const ProtoPowerup& powerup = *flying.Powerup;

@@ -41,22 +41,18 @@ void ZidorCard::Describe(DescriptionOf<ZidorCard>& type) {
         .InjectsIfThere(&Self::_audio, &Self::_flyoffs, &Self::_lootVomitProvider);
 }
 
-const std::pair<const char*, ZidorCard::Handler> ZidorCard::cActions[] = {
-    {"play_zidor_animation", &ZidorCard::OnZidor},
-    {"play_jackpot_animation", &ZidorCard::OnJackpot},
-    {"finish_jackpot_fly_off_animation", &ZidorCard::OnJackpotFlyOffFinished},
-    {"play_daub_animation", &ZidorCard::OnDaub},
-    {"play_misdaub_animation", &ZidorCard::OnMisdaub},
-    {"show_powerup_energy_doobers", &ZidorCard::OnShowPowerupEnergy},
-    {"show_powerup_to_space_doobers", &ZidorCard::OnFlyPowerupToSpace},
-    {"play_highlight_space", &ZidorCard::OnHighlightSpace},
-    {"stop_highlight_space", &ZidorCard::OnStopHighlightSpace},
-    {"new_zidor_ball", &ZidorCard::OnNewBall},
-};
-
 void ZidorCard::Start() {
-    for (const auto& [action, handler] : cActions)
-        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_actionRegistry, this,
+                {{"play_zidor_animation", &ZidorCard::OnZidor},
+                 {"play_jackpot_animation", &ZidorCard::OnJackpot},
+                 {"finish_jackpot_fly_off_animation", &ZidorCard::OnJackpotFlyOffFinished},
+                 {"play_daub_animation", &ZidorCard::OnDaub},
+                 {"play_misdaub_animation", &ZidorCard::OnMisdaub},
+                 {"show_powerup_energy_doobers", &ZidorCard::OnShowPowerupEnergy},
+                 {"show_powerup_to_space_doobers", &ZidorCard::OnFlyPowerupToSpace},
+                 {"play_highlight_space", &ZidorCard::OnHighlightSpace},
+                 {"stop_highlight_space", &ZidorCard::OnStopHighlightSpace},
+                 {"new_zidor_ball", &ZidorCard::OnNewBall}});
     if (_animator) _restPose = _animator->Owner().Place;
     if (const auto* container = Owner().Get<RelativeBindingContainer>())
         _card = _dataProvidingService->TryGetModel<CardModel>(container->RelativeKeyPrefix().GetFullKey());
@@ -64,11 +60,6 @@ void ZidorCard::Start() {
 }
 
 // A card that is hidden for a while still hears what happens on it: what it doesn't answer would be waited for.
-void ZidorCard::Destroyed() {
-    if (!_actionRegistry) return;
-    for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
-}
-
 void ZidorCard::SetUp() {
     BuildSpaces();
     StartRoutine(PlaceFirstPowerups());
@@ -164,27 +155,23 @@ void ZidorCard::PutOn(const ZidorSpace& space, SceneObject& object, float rotati
     object.Place.scale = Vec2{1, 1} * std::min(size.x / cDrawnFor.x, size.y / cDrawnFor.y);
 }
 
-void ZidorCard::OnHighlightSpace(const std::string&, const Value& param) {
-    if (!param.Is<Vintrel::Sim::ZidorSim::PlayHighlightSpaceEvent>()) return;
-    const auto& lit = param.As<Vintrel::Sim::ZidorSim::PlayHighlightSpaceEvent>();
+void ZidorCard::OnHighlightSpace(const Vintrel::Sim::ZidorSim::PlayHighlightSpaceEvent& lit) {
     const auto room = Room();
     const bool isSingle = room && room->RoomType == ProtoZidorRoom::ERoomType::Single;
     if (ZidorSpace* space = lit.CardIndex == CardIndex ? FindSpace(lit.Number) : nullptr)
         space->Highlight(isSingle ? "SingleRoomHighlight" : "Highlight_On");
 }
 
-void ZidorCard::OnStopHighlightSpace(const std::string&, const Value& param) {
-    if (!param.Is<Vintrel::Sim::ZidorSim::StopHighlightSpaceEvent>()) return;
-    const auto& lit = param.As<Vintrel::Sim::ZidorSim::StopHighlightSpaceEvent>();
+void ZidorCard::OnStopHighlightSpace(const Vintrel::Sim::ZidorSim::StopHighlightSpaceEvent& lit) {
     if (ZidorSpace* space = lit.CardIndex == CardIndex ? FindSpace(lit.Number) : nullptr)
         space->Highlight("Highlight_Off");
 }
 
 // The column of the newest ball shines.
-void ZidorCard::OnNewBall(const std::string&, const Value& param) {
+void ZidorCard::OnNewBall(const BallTemplateData& ball) {
     const auto room = Room();
-    if (!param.Is<BallTemplateData>() || !room || !room->ZidorRoomElements) return;
-    const int32_t number = param.As<BallTemplateData>().NumberValue;
+    if (!room || !room->ZidorRoomElements) return;
+    const int32_t number = ball.NumberValue;
     const auto columns = room->ZidorRoomElements->ZidorColumns.Proto();
     if (!columns) return;
     for (size_t i = 0; i < _columnGlints.size(); ++i) {

@@ -18,6 +18,7 @@
 #include "game/zidor/round/RoundEvents.h"
 #include "screens/binding/RelativeBindingContainer.h"
 #include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/effects/FlyoffManager.h"
 #include "screens/ui/effects/LootVomitProvider.h"
 
@@ -62,7 +63,6 @@ public:
     void RemoveBoardPowerup(const SpawnPowerupParam& removed);
 
     void Start() override;
-    void Destroyed() override;
 
 protected:
     virtual void SetUp(); // once the card's model is known
@@ -82,9 +82,6 @@ protected:
 
 private:
     template<class T> using OnSpaces = std::unordered_map<const ZidorSpace*, Handle<T>>;
-    using Handler = void (ZidorCard::*)(const std::string& actionName, const Value& param);
-    static const std::pair<const char*, Handler> cActions[];
-
     void PlayOnBody(const Handle<TimelinePlayer>& player, const std::vector<Ref<Timeline>>& timelines, size_t index);
     void BuildSpaces();
     Routine PlaceFirstPowerups();
@@ -92,16 +89,16 @@ private:
     void SayAt(const SceneObject& origin, const std::string& message, Color color, float scale);
 
     // What happens on the card.
-    void OnHighlightSpace(const std::string&, const Value& param);
-    void OnStopHighlightSpace(const std::string&, const Value& param);
-    void OnNewBall(const std::string&, const Value& param);
-    void OnShowPowerupEnergy(const std::string&, const Value& param);
-    void OnFlyPowerupToSpace(const std::string&, const Value& param);
+    void OnHighlightSpace(const Vintrel::Sim::ZidorSim::PlayHighlightSpaceEvent& lit);
+    void OnStopHighlightSpace(const Vintrel::Sim::ZidorSim::StopHighlightSpaceEvent& lit);
+    void OnNewBall(const BallTemplateData& ball);
+    void OnShowPowerupEnergy(const CardSpaceParam& charged);
+    void OnFlyPowerupToSpace(const SpawnPowerupParam& flying);
     void Land(int32_t number); // nothing if no powerup is on its way there
     Routine ActAndVanish(Handle<ZidorPowerup> powerup);
 
-    void OnDaub(const std::string&, const Value& param);
-    void OnMisdaub(const std::string&, const Value& param);
+    void OnDaub(const DaubedSpaceEvent& daub);
+    void OnMisdaub(const FailDaubParam& failed);
     Handle<ZidorDaub> DaubOn(const ZidorSpace& space, const DaubedSpaceEvent& daub);
     Routine PlaceDaub(Handle<ZidorDaub> mark, DaubedSpaceEvent daub);
     void ShowPowerupOfDaub(const ZidorSpace& space, const DaubedSpaceEvent& daub, const Ref<ProtoPowerup>& powerup,
@@ -112,9 +109,9 @@ private:
         const char *banner, *usualTemplate, *voiceCue, *sound, *soundOnScreen;
     };
     static const Celebration& CelebrationOf(int32_t bingos);
-    void OnZidor(const std::string&, const Value& param);
-    void OnJackpot(const std::string&, const Value& param);
-    void OnJackpotFlyOffFinished(const std::string&, const Value&) { _isJackpotShown = false; }
+    void OnZidor(const ZidorCallParam& param);
+    void OnJackpot(const ZidorCallParam& param);
+    void OnJackpotFlyOffFinished() { _isJackpotShown = false; }
     void CelebrateSoon();
     Routine Celebrate();
     void Play(const Celebration& celebration);
@@ -136,6 +133,7 @@ private:
 
     bool _isCelebrating = false, _isJackpotDue = false, _isJackpotShown = false;
     std::optional<int32_t> _bingosDue; // on this card by now
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

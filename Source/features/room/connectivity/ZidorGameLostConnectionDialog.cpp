@@ -31,24 +31,21 @@ void ZidorGameLostConnectionDialogDataProvider::Answer(ZidorGameConnectivityActi
     if (const auto intent = std::exchange(_intent, nullptr); intent && intent->Answer) intent->Answer(action);
 }
 
-const std::pair<const char*, ZidorGameLostConnectionDialog::Handler> ZidorGameLostConnectionDialog::cActions[] = {
-    {"zidor_connection_retry", &ZidorGameLostConnectionDialog::OnRetry},
-    {"zidor_connection_exit", &ZidorGameLostConnectionDialog::OnExit},
-    {"zidor_reconnection_failed", &ZidorGameLostConnectionDialog::OnReconnectionFailed},
-    {"zidor_connection_success", &ZidorGameLostConnectionDialog::OnConnected},
-    {"zidor_connection_game_over", &ZidorGameLostConnectionDialog::OnGameOver},
-};
-
 void ZidorGameLostConnectionDialog::Show() {
     BrackwenStackedPanel::Show();
-    for (const auto& [action, handler] : cActions) _uiActionReg->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_uiActionReg, this,
+                {{"zidor_connection_retry", &ZidorGameLostConnectionDialog::OnRetry},
+                 {"zidor_connection_exit", &ZidorGameLostConnectionDialog::OnExit},
+                 {"zidor_reconnection_failed", &ZidorGameLostConnectionDialog::OnReconnectionFailed},
+                 {"zidor_connection_success", &ZidorGameLostConnectionDialog::OnConnected},
+                 {"zidor_connection_game_over", &ZidorGameLostConnectionDialog::OnGameOver}});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &ZidorGameLostConnectionDialog::OnRoundEnd});
 }
 
 // However it goes, nobody is left waiting for an answer.
 void ZidorGameLostConnectionDialog::Hide() {
-    for (const auto& [action, handler] : cActions) _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     if (const auto provider = GetDataProvider<Provider>()) provider->Answer(ZidorGameConnectivityActionType::Retry);
     BrackwenStackedPanel::Hide();
@@ -59,15 +56,15 @@ void ZidorGameLostConnectionDialog::Update() {
     if (roundOver && roundOver->Value() && !AreActionsComplete()) Close(ZidorGameConnectivityActionType::None);
 }
 
-void ZidorGameLostConnectionDialog::OnRetry(const std::string&, const Value&) {
+void ZidorGameLostConnectionDialog::OnRetry() {
     if (const auto provider = GetDataProvider<Provider>()) provider->Reconnect();
 }
 
-void ZidorGameLostConnectionDialog::OnReconnectionFailed(const std::string&, const Value&) {
+void ZidorGameLostConnectionDialog::OnReconnectionFailed() {
     if (const auto provider = GetDataProvider<Provider>()) provider->ReconnectFail();
 }
 
-void ZidorGameLostConnectionDialog::OnConnected(const std::string&, const Value&) {
+void ZidorGameLostConnectionDialog::OnConnected() {
     if (const auto provider = GetDataProvider<Provider>()) provider->ReconnectSuccess();
     Close(ZidorGameConnectivityActionType::None);
 }

@@ -4,6 +4,7 @@
 #include "core/events/Subscriber.h"
 #include "features/room/connectivity/ZidorGameConnectivityUtil.h"
 #include "screens/binding/Models.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 #include "screens/ui/root/ZidorRoundEvents.h"
 
@@ -34,19 +35,18 @@ public:
     void Update() override;
 
 private:
-    using Handler = void (ZidorGameLostConnectionDialog::*)(const std::string& actionName, const Value& param);
-    static const std::pair<const char*, Handler> cActions[];
     using Provider = ZidorGameLostConnectionDialogDataProvider;
 
-    void OnRetry(const std::string&, const Value&);
-    void OnExit(const std::string&, const Value&) { Close(ZidorGameConnectivityActionType::ExitToLobby); }
-    void OnReconnectionFailed(const std::string&, const Value&);
-    void OnConnected(const std::string&, const Value&);
-    void OnGameOver(const std::string&, const Value&) { Close(ZidorGameConnectivityActionType::None); }
+    void OnRetry();
+    void OnExit() { Close(ZidorGameConnectivityActionType::ExitToLobby); }
+    void OnReconnectionFailed();
+    void OnConnected();
+    void OnGameOver() { Close(ZidorGameConnectivityActionType::None); }
     void OnRoundEnd(const ZidorRoundEndEvent&) { Close(ZidorGameConnectivityActionType::None); }
     void Close(ZidorGameConnectivityActionType answer);
 
     Subscriber _subscriber;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -40,17 +40,16 @@ void BallTemplate::SetData(const BallTemplateData& ball) {
 void BallTemplateManager::Start() {
     MakeBalls();
     using Self = BallTemplateManager;
-    _actionRegistry->AddActionListener("zidor_add_ball_start", WeakDelegate(this, &Self::OnBallStart));
-    _actionRegistry->AddActionListener("zidor_add_ball_done", WeakDelegate(this, &Self::OnBallDone));
-    _actionRegistry->AddActionListener("show_club_zidor", WeakDelegate(this, &Self::OnShowClubZidor));
+    _actions.On(_actionRegistry, this,
+                {{"zidor_add_ball_start", &Self::OnBallStart},
+                 {"zidor_add_ball_done", &Self::OnBallDone},
+                 {"show_club_zidor", &Self::OnShowClubZidor}});
     _subscriber.SubscribeGlobal(Sim::SimEventDomains::ZidorSim(), {this, &Self::OnRoundStartTime});
 }
 
 void BallTemplateManager::Destroyed() {
     _subscriber.UnsubscribeAll();
-    if (_actionRegistry)
-        for (const char* action : {"zidor_add_ball_start", "zidor_add_ball_done", "show_club_zidor"})
-            _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
 }
 
 void BallTemplateManager::MakeBalls() {
@@ -74,8 +73,8 @@ void BallTemplateManager::Reset() {
     for (const auto& ball : _balls) ball->SetData({.NumberValue = 1, .GameType = GameType});
 }
 
-void BallTemplateManager::OnBallStart(const std::string&, const Value& param) {
-    if (!param.Is<BallTemplateData>() || param.As<BallTemplateData>().GameType != GameType) return;
+void BallTemplateManager::OnBallStart(const BallTemplateData& param) {
+    if (param.GameType != GameType) return;
     FinishSlide();
     std::vector<float> from;
     for (const auto& ball : _balls) from.push_back(ball->Owner().Place.position.x);
@@ -87,7 +86,7 @@ void BallTemplateManager::OnBallStart(const std::string&, const Value& param) {
                                                       _balls[i]->Owner().Place.position.x =
                                                           from[i] + static_cast<float>(_horizontalBallSpacing) * t;
                                               },
-                                          .done = [this, ball = param.As<BallTemplateData>()] { Drop(ball); }});
+                                          .done = [this, ball = param] { Drop(ball); }});
 }
 
 void BallTemplateManager::FinishSlide() { GetWorld().Animations.Complete(_slide); }

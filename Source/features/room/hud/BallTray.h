@@ -12,7 +12,7 @@
 #include "features/room/BallTemplateData.h"
 #include "game/zidor/round/ZidorSim.h"
 #include "screens/EngineNames.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Vintrel::Sim::ZidorSim {
@@ -50,9 +50,9 @@ public:
 
 private:
     void MakeBalls();
-    void OnBallStart(const std::string&, const Value& ball);
-    void OnBallDone(const std::string&, const Value&) { FinishSlide(); }
-    void OnShowClubZidor(const std::string&, const Value&) { Reset(); }
+    void OnBallStart(const BallTemplateData& param);
+    void OnBallDone() { FinishSlide(); }
+    void OnShowClubZidor() { Reset(); }
     void OnRoundStartTime(const Vintrel::Sim::ZidorSim::RoundStartTimeEvent&) { Reset(); }
     void Reset();
     void FinishSlide(); // with the drop that follows it
@@ -65,6 +65,7 @@ private:
     std::vector<Handle<BallTemplate>> _balls;
     size_t _next = 0; // the one that has been there longest
     TweenId _slide;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -34,26 +34,21 @@ void VuzeDodaruzAnimationController::Describe(DescriptionOf<VuzeDodaruzAnimation
     type.Injects(&Self::_actionRegistry, &Self::_protoResolver, &Self::_audio);
 }
 
-const std::pair<const char*, VuzeDodaruzAnimationController::Handler> VuzeDodaruzAnimationController::cActions[] = {
-    {"zidor_start_countdown_to_game", &VuzeDodaruzAnimationController::OnAppear},
-    {"zidor_round_end", &VuzeDodaruzAnimationController::OnRoundEnd},
-    {"update_zidor_remaining", &VuzeDodaruzAnimationController::OnRemaining},
-    {"top_chip_winners_close", &VuzeDodaruzAnimationController::OnExplode},
-    {"close_awards_dialog", &VuzeDodaruzAnimationController::OnClose},
-    {"hide_zidor_room_scene", &VuzeDodaruzAnimationController::OnClose},
-};
-
 void VuzeDodaruzAnimationController::Start() {
-    for (const auto& [action, handler] : cActions)
-        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_actionRegistry, this,
+                {{"zidor_start_countdown_to_game", &VuzeDodaruzAnimationController::OnAppear},
+                 {"zidor_round_end", &VuzeDodaruzAnimationController::OnRoundEnd},
+                 {"update_zidor_remaining", &VuzeDodaruzAnimationController::OnRemaining},
+                 {"top_chip_winners_close", &VuzeDodaruzAnimationController::OnExplode},
+                 {"close_awards_dialog", &VuzeDodaruzAnimationController::OnClose},
+                 {"hide_zidor_room_scene", &VuzeDodaruzAnimationController::OnClose}});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &VuzeDodaruzAnimationController::OnRoundStart});
 }
 
 void VuzeDodaruzAnimationController::Destroyed() {
     _subscriber.UnsubscribeAll();
-    if (_actionRegistry)
-        for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
 }
 
 void VuzeDodaruzAnimationController::PostInstead(const char* sound) {
@@ -61,7 +56,7 @@ void VuzeDodaruzAnimationController::PostInstead(const char* sound) {
     _audioId = _audio->PostEvent(sound);
 }
 
-void VuzeDodaruzAnimationController::OnAppear(const std::string&, const Value&) {
+void VuzeDodaruzAnimationController::OnAppear() {
     _audioId = _audio->PostEvent("Play_ui_vuzedodaruz_firecrackers_drop");
     for (const auto& player : {sparkleTurnOnDirector, explosionDirector, lanternIdleDirector})
         if (player) player->Stop();
@@ -69,9 +64,7 @@ void VuzeDodaruzAnimationController::OnAppear(const std::string&, const Value&) 
     _isPlayingSparklesAnimation = false;
 }
 
-void VuzeDodaruzAnimationController::OnRemaining(const std::string&, const Value& bingos) {
-    if (bingos.Is<int32_t>()) Sparkle(bingos.As<int32_t>());
-}
+void VuzeDodaruzAnimationController::OnRemaining(int32_t bingos) { Sparkle(bingos); }
 
 void VuzeDodaruzAnimationController::Sparkle(int32_t bingosLeft) {
     const auto misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
@@ -81,14 +74,14 @@ void VuzeDodaruzAnimationController::Sparkle(int32_t bingosLeft) {
     _audioId = _audio->PostEvent("Play_ui_vuzedodaruz_firecrackers_sparkles");
 }
 
-void VuzeDodaruzAnimationController::OnExplode(const std::string&, const Value&) {
+void VuzeDodaruzAnimationController::OnExplode() {
     PostInstead("Play_ui_vuzedodaruz_firecrackers_explode");
     if (sparkleTurnOnDirector) sparkleTurnOnDirector->Stop();
     if (explosionDirector) explosionDirector->Play();
     _zidorMatchIsStarted = false;
 }
 
-void VuzeDodaruzAnimationController::OnClose(const std::string&, const Value&) {
+void VuzeDodaruzAnimationController::OnClose() {
     PostInstead("");
     if (sparkleTurnOnDirector) sparkleTurnOnDirector->Stop();
     _zidorMatchIsStarted = false;
@@ -104,16 +97,11 @@ void BetBarModifierController::Describe(DescriptionOf<BetBarModifierController>&
 }
 
 void BetBarModifierController::Start() {
-    _actionRegistry->AddActionListener("update_bet_bar_modifier",
-                                       WeakDelegate(this, &BetBarModifierController::OnUpdate));
+    _actions.On(_actionRegistry, "update_bet_bar_modifier", this, &BetBarModifierController::OnUpdate);
 }
-void BetBarModifierController::Destroyed() {
-    if (_actionRegistry) _actionRegistry->RemoveActionListeners("update_bet_bar_modifier", RefTo(this));
-}
-
-void BetBarModifierController::OnUpdate(const std::string&, const Value& param) {
-    if (!param.Is<int32_t>() || !_scaleRoot) return;
-    const int32_t betLevel = param.As<int32_t>();
+void BetBarModifierController::OnUpdate(int32_t param) {
+    if (!_scaleRoot) return;
+    const int32_t betLevel = param;
     if (_burstFX) {
         _burstFX->SetActive(false); // it plays anew
         _burstFX->SetActive(betLevel > _previousBetLevel);

@@ -5,7 +5,7 @@
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/ui/LineRendererPath.h"
 #include "screens/characters/IBowstring.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/root/ZidorRoundEvents.h"
 #include "screens/ui/widgets/Placing.h"
 
@@ -33,14 +33,11 @@ public:
     void Destroyed() override;
 
 private:
-    using Handler = void (VuzeDodaruzAnimationController::*)(const std::string& actionName, const Value& param);
-    static const std::pair<const char*, Handler> cActions[];
-
-    void OnAppear(const std::string&, const Value&);
-    void OnRoundEnd(const std::string&, const Value&) { Sparkle(0); }
-    void OnRemaining(const std::string&, const Value& bingos);
-    void OnExplode(const std::string&, const Value&);
-    void OnClose(const std::string&, const Value&);
+    void OnAppear();
+    void OnRoundEnd() { Sparkle(0); }
+    void OnRemaining(int32_t bingos);
+    void OnExplode();
+    void OnClose();
     void OnRoundStart(const ZidorRoundStartEvent&) { _zidorMatchIsStarted = true; }
     void Sparkle(int32_t bingosLeft);
     void PostInstead(const char* sound); // of what it plays now
@@ -51,6 +48,7 @@ private:
     Subscriber _subscriber;
     bool _zidorMatchIsStarted = false, _isPlayingSparklesAnimation = false;
     uint32_t _audioId = 0;
+    ActionSubscriber _actions;
 };
 
 // The bet grows as the player raises it.
@@ -63,15 +61,15 @@ public:
     Handle<SceneObject> _burstFX; // with each raise
 
     void Start() override;
-    void Destroyed() override;
     void CancelTextScaleTween() { GetWorld().Animations.Stop(_scaling); }
 
 private:
-    void OnUpdate(const std::string&, const Value& betLevel);
+    void OnUpdate(int32_t param);
 
     Ref<IUIActionRegistry> _actionRegistry;
     TweenId _scaling;
     int32_t _previousBetLevel = 0;
+    ActionSubscriber _actions;
 };
 
 // One of the boosts that a round has.

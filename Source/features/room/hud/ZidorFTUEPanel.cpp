@@ -30,16 +30,10 @@ void ZidorFTUEPanel::Describe(DescriptionOf<ZidorFTUEPanel>& type) {
 }
 
 void ZidorFTUETarget::Created() {
-    _actionRegistry->AddActionListener("zidor_ftue_trigger_pointer_target",
-                                       WeakDelegate(this, &ZidorFTUETarget::OnZidorFTUETriggerPointerTarget));
+    _actions.On(_actionRegistry, "zidor_ftue_trigger_pointer_target", this,
+                &ZidorFTUETarget::OnZidorFTUETriggerPointerTarget);
 }
-void ZidorFTUETarget::Destroyed() {
-    if (_actionRegistry) _actionRegistry->RemoveActionListeners("zidor_ftue_trigger_pointer_target", RefTo(this));
-}
-
-void ZidorFTUETarget::OnZidorFTUETriggerPointerTarget(const std::string&, const Value& param) {
-    if (!param.Is<ZidorFTUETriggerParam>()) return;
-    const auto& asked = param.As<ZidorFTUETriggerParam>();
+void ZidorFTUETarget::OnZidorFTUETriggerPointerTarget(const ZidorFTUETriggerParam& asked) {
     if (asked.TargetID == _targetId)
         Trigger(asked.Duration, _direction == PointerDirection::Auto ? asked.Direction : _direction);
 }
@@ -56,21 +50,17 @@ void ZidorFTUETarget::Trigger(std::optional<float> duration, PointerDirection di
 void ZidorFTUEPanel::Show() {
     BrackwenStackedPanel::Show();
     HidePointer();
-    _uiActionReg->AddActionListener("zidor_ftue_show_pointer",
-                                    WeakDelegate(this, &ZidorFTUEPanel::OnZidorFTUEShowPointer));
-    _uiActionReg->AddActionListener("zidor_ftue_hide_pointer",
-                                    WeakDelegate(this, &ZidorFTUEPanel::OnZidorFTUEHidePointer));
+    _actions.On(_uiActionReg, this,
+                {{"zidor_ftue_show_pointer", &ZidorFTUEPanel::OnZidorFTUEShowPointer},
+                 {"zidor_ftue_hide_pointer", &ZidorFTUEPanel::OnZidorFTUEHidePointer}});
 }
 
 void ZidorFTUEPanel::Hide() {
-    for (const char* action : {"zidor_ftue_show_pointer", "zidor_ftue_hide_pointer"})
-        _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     BrackwenStackedPanel::Hide();
 }
 
-void ZidorFTUEPanel::OnZidorFTUEShowPointer(const std::string&, const Value& param) {
-    if (!param.Is<ZidorFTUEPointerParam>()) return;
-    const auto& asked = param.As<ZidorFTUEPointerParam>();
+void ZidorFTUEPanel::OnZidorFTUEShowPointer(const ZidorFTUEPointerParam& asked) {
     Vec3 seen;
     if (asked.ScreenPosition)
         seen = {asked.ScreenPosition->x, asked.ScreenPosition->y, 0};
@@ -85,7 +75,7 @@ void ZidorFTUEPanel::OnZidorFTUEShowPointer(const std::string&, const Value& par
     ShowPointer(position, direction, asked.Duration);
 }
 
-void ZidorFTUEPanel::OnZidorFTUEHidePointer(const std::string&, const Value& param) {
+void ZidorFTUEPanel::OnZidorFTUEHidePointer(const Value& param) {
     if (param.Is<bool>() && param.As<bool>())
         HidePointer();
     else

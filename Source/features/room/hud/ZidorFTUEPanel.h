@@ -7,6 +7,7 @@
 //     registry->TriggerAction("zidor_ftue_hide_pointer", true);        // at once; else it fades
 #include "screens/binding/binders/IdBinders.h"
 #include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 
 namespace Brackwen::Client {
@@ -24,12 +25,12 @@ public:
     void Trigger(std::optional<float> duration, PointerDirection direction);
 
     void Created() override;
-    void Destroyed() override;
 
 private:
-    void OnZidorFTUETriggerPointerTarget(const std::string&, const Value& param);
+    void OnZidorFTUETriggerPointerTarget(const ZidorFTUETriggerParam& asked);
 
     Ref<IUIActionRegistry> _actionRegistry;
+    ActionSubscriber _actions;
 };
 
 class ZidorFTUEPanel final : public BrackwenStackedPanel {
@@ -44,14 +45,15 @@ public:
     void Hide() override;
 
 private:
-    void OnZidorFTUEShowPointer(const std::string&, const Value& param);
-    void OnZidorFTUEHidePointer(const std::string&, const Value& param);
+    void OnZidorFTUEShowPointer(const ZidorFTUEPointerParam& asked);
+    void OnZidorFTUEHidePointer(const Value& param);
     void ShowPointer(Vec2 position, PointerDirection direction, std::optional<float> duration);
     void DismissPointer();
     void HidePointer();
     TweenId FadePointer(float alpha, std::function<void()> done = nullptr);
 
     TweenId _wait, _fade;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -27,13 +27,6 @@ void ZidorRoomPanel::Describe(DescriptionOf<ZidorRoomPanel>& type) {
     type.Method("OnShowCountdownDuringIntro", &Self::OnShowCountdownDuringIntro);
 }
 
-const std::pair<const char*, ZidorRoomPanel::Handler> ZidorRoomPanel::cActions[] = {
-    {"play_doobers_animation", &ZidorRoomPanel::OnDoobers},
-    {"play_daub_reward_animation", &ZidorRoomPanel::OnDoobers},
-    {"daub_place_complete", &ZidorRoomPanel::OnDaubPlaced},
-    {"hide_zidor_room", &ZidorRoomPanel::OnHideRoom},
-};
-
 SceneObject* ZidorRoomPanel::PowerupButton(const World& world) {
     const auto* panel = world.Root().GetBelow<ZidorRoomPanel>(Among::Active);
     return panel ? panel->_powerupButton.Get() : nullptr;
@@ -44,12 +37,16 @@ void ZidorRoomPanel::Show() {
     _activeDoobersCount = 0;
     SetGettingDoobers(false);
     SlideTreasureBox(_treasureBoxHidePosition, 0, Ease::Linear);
-    for (const auto& [action, handler] : cActions) _uiActionReg->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_uiActionReg, this,
+                {{"play_doobers_animation", &ZidorRoomPanel::OnDoobers},
+                 {"play_daub_reward_animation", &ZidorRoomPanel::OnDoobers},
+                 {"daub_place_complete", &ZidorRoomPanel::OnDaubPlaced},
+                 {"hide_zidor_room", &ZidorRoomPanel::OnHideRoom}});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &ZidorRoomPanel::OnRoundStart});
 }
 
 void ZidorRoomPanel::Hide() {
-    for (const auto& [action, handler] : cActions) _uiActionReg->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     BrackwenPanel::Hide();
 }
@@ -57,9 +54,7 @@ void ZidorRoomPanel::Hide() {
 void ZidorRoomPanel::OnRoundStart(const ZidorRoundStartEvent&) {
     _dataProvidingService->AddActiveBackHandler(GetStringId(), RefTo(this));
 }
-void ZidorRoomPanel::OnHideRoom(const std::string&, const Value&) {
-    _dataProvidingService->RemoveActiveBackHandler(GetStringId());
-}
+void ZidorRoomPanel::OnHideRoom() { _dataProvidingService->RemoveActiveBackHandler(GetStringId()); }
 
 // Nobody leaves his first rounds by accident.
 void ZidorRoomPanel::OnBackButtonPressed() {
@@ -67,7 +62,7 @@ void ZidorRoomPanel::OnBackButtonPressed() {
     if (player && player->FTUEComplete()) _uiActionReg->TriggerAction("exit_zidor");
 }
 
-void ZidorRoomPanel::OnDaubPlaced(const std::string&, const Value&) {
+void ZidorRoomPanel::OnDaubPlaced() {
     if (_lpPlayableDirector) _lpPlayableDirector->Stop(), _lpPlayableDirector->Play();
 }
 
@@ -117,18 +112,15 @@ void OpponentZidorCallSubPanel::Created() {
 }
 
 void OpponentZidorCallSubPanel::Enabled() {
-    _actionRegistry->AddActionListener("opponent_called_zidor",
-                                       WeakDelegate(this, &OpponentZidorCallSubPanel::OnOpponentCalled));
+    _actions.On(_actionRegistry, "opponent_called_zidor", this, &OpponentZidorCallSubPanel::OnOpponentCalled);
     if (!_group) return;
     _group->Alpha = 0;
     _group->Owner().SetActive(false);
 }
 
-void OpponentZidorCallSubPanel::Disabled() {
-    _actionRegistry->RemoveActionListeners("opponent_called_zidor", RefTo(this));
-}
+void OpponentZidorCallSubPanel::Disabled() { _actions.UnsubscribeAll(); }
 
-void OpponentZidorCallSubPanel::OnOpponentCalled(const std::string&, const Value& param) {
+void OpponentZidorCallSubPanel::OnOpponentCalled(const Value& param) {
     if (_audio && param.Is<OpponentZidorCallParam>() && param.As<OpponentZidorCallParam>().PlayAudio)
         _audio->PostEvent(_callAudioEvent);
     if (!_callDirector || !_callAnimateTimeline) return Finish();

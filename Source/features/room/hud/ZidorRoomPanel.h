@@ -11,6 +11,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "game/MetaSimulation.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenPanel.h"
 #include "screens/ui/root/ZidorRoundEvents.h"
 #include "simulation/ISimulationProvider.h"
@@ -43,12 +44,9 @@ protected:
     bool ManuallyAddBackHandler() const override { return true; } // only during a round
 
 private:
-    using Handler = void (ZidorRoomPanel::*)(const std::string& actionName, const Value& param);
-    static const std::pair<const char*, Handler> cActions[];
-
-    void OnDoobers(const std::string&, const Value&) { DoobersStarted(); }
-    void OnDaubPlaced(const std::string&, const Value&);
-    void OnHideRoom(const std::string&, const Value&);
+    void OnDoobers() { DoobersStarted(); }
+    void OnDaubPlaced();
+    void OnHideRoom();
     void OnRoundStart(const ZidorRoundStartEvent&);
     void SlideTreasureBox(Vec2 to, float seconds, Ease ease);
     void SetGettingDoobers(bool isGetting);
@@ -56,6 +54,7 @@ private:
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Subscriber _subscriber;
     int32_t _activeDoobersCount = 0;
+    ActionSubscriber _actions;
 };
 
 // "Ann has a bingo!" It is hidden until its timeline shows it.
@@ -73,12 +72,13 @@ public:
     void Disabled() override;
 
 private:
-    void OnOpponentCalled(const std::string&, const Value& param);
+    void OnOpponentCalled(const Value& param);
     void OnStopped(const Ref<TimelinePlayer>&) { Finish(); }
     void Finish() { _actionRegistry->TryTriggerAction("opponent_call_animation_finished"); }
 
     Ref<IUIActionRegistry> _actionRegistry;
     Ref<QzAudioManager> _audio;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -38,21 +38,17 @@ void ZidorRoomScene::Describe(DescriptionOf<ZidorRoomScene>& type) {
         .InjectsIfThere(&Self::_audio);
 }
 
-const std::pair<const char*, ZidorRoomScene::Handler> ZidorRoomScene::cActions[] = {
-    {"enter_zidor_room", &ZidorRoomScene::OnEnterRoom},
-    {"hide_zidor_room_scene", &ZidorRoomScene::OnHideRoom},
-    {"zidor_set_card_page", &ZidorRoomScene::OnSetCardPage},
-    {"new_zidor_ball", &ZidorRoomScene::OnNewBall},
-    {"spawn_board_powerup", &ZidorRoomScene::OnSpawnPowerup},
-    {"active_board_powerup", &ZidorRoomScene::OnActivatePowerup},
-    {"remove_board_powerup", &ZidorRoomScene::OnRemovePowerup},
-    {"camera_shake", &ZidorRoomScene::OnCameraShake},
-};
-
 void ZidorRoomScene::Start() {
     MoveCamera(*_waitingCameraTarget, 0);
-    for (const auto& [action, handler] : cActions)
-        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_actionRegistry, this,
+                {{"enter_zidor_room", &ZidorRoomScene::OnEnterRoom},
+                 {"hide_zidor_room_scene", &ZidorRoomScene::OnHideRoom},
+                 {"zidor_set_card_page", &ZidorRoomScene::OnSetCardPage},
+                 {"new_zidor_ball", &ZidorRoomScene::OnNewBall},
+                 {"spawn_board_powerup", &ZidorRoomScene::OnSpawnPowerup},
+                 {"active_board_powerup", &ZidorRoomScene::OnActivatePowerup},
+                 {"remove_board_powerup", &ZidorRoomScene::OnRemovePowerup},
+                 {"camera_shake", &ZidorRoomScene::OnCameraShake}});
     const auto& presentation = Sim::ClientEventDomains::Presentation();
     _subscriber.SubscribeGlobal(presentation, {this, &ZidorRoomScene::OnZidorSetupCard});
     _subscriber.SubscribeGlobal(presentation, {this, &ZidorRoomScene::OnZidorRoundStart});
@@ -68,8 +64,7 @@ void ZidorRoomScene::Start() {
 
 void ZidorRoomScene::Destroyed() {
     _subscriber.UnsubscribeAll();
-    if (_actionRegistry)
-        for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     if (_ftuePanel) _ftuePanel->CloseWithoutAction();
 }
 
@@ -188,14 +183,14 @@ void ZidorRoomScene::MoveCamera(const SceneObject& target, float moveTime, std::
     }
 }
 
-void ZidorRoomScene::OnHideRoom(const std::string&, const Value&) {
+void ZidorRoomScene::OnHideRoom() {
     GoToWaiting(0);
     Owner().SetActive(false);
     ClearCards();
 }
 
 // The first ball finds all cards in their places.
-void ZidorRoomScene::OnNewBall(const std::string&, const Value&) {
+void ZidorRoomScene::OnNewBall() {
     if (!std::exchange(_firstBall, false)) return;
     for (const auto& card : _zidorCards)
         if (card) card->ForcePosition();
@@ -205,25 +200,18 @@ ZidorCard* ZidorRoomScene::FindCard(int32_t index) const {
     return index >= 0 && index < std::ssize(_zidorCards) ? _zidorCards[static_cast<size_t>(index)].Get() : nullptr;
 }
 
-void ZidorRoomScene::OnSpawnPowerup(const std::string&, const Value& param) {
-    if (!param.Is<SpawnPowerupParam>()) return;
-    const auto& spawned = param.As<SpawnPowerupParam>();
+void ZidorRoomScene::OnSpawnPowerup(const SpawnPowerupParam& spawned) {
     if (ZidorCard* card = FindCard(spawned.CardIndex)) card->SpawnBoardPowerup(spawned);
 }
-void ZidorRoomScene::OnActivatePowerup(const std::string&, const Value& param) {
-    if (!param.Is<ActivatePowerupParam>()) return;
-    const auto& activated = param.As<ActivatePowerupParam>();
+void ZidorRoomScene::OnActivatePowerup(const ActivatePowerupParam& activated) {
     if (ZidorCard* card = FindCard(activated.CardIndex)) card->ActivateBoardPowerup(activated);
 }
-void ZidorRoomScene::OnRemovePowerup(const std::string&, const Value& param) {
-    if (!param.Is<SpawnPowerupParam>()) return;
-    const auto& removed = param.As<SpawnPowerupParam>();
+void ZidorRoomScene::OnRemovePowerup(const SpawnPowerupParam& removed) {
     if (ZidorCard* card = FindCard(removed.CardIndex)) card->RemoveBoardPowerup(removed);
 }
 
-void ZidorRoomScene::OnCameraShake(const std::string&, const Value& param) {
-    if (!param.Is<CameraShakeParam>() || !_mainCam) return;
-    const auto& shake = param.As<CameraShakeParam>();
+void ZidorRoomScene::OnCameraShake(const CameraShakeParam& shake) {
+    if (!_mainCam) return;
     SceneObject& eye = _mainCam->Owner();
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(eye);

@@ -13,6 +13,7 @@
 #include "core/events/Subscriber.h"
 #include "features/room/RoomEvents.h"
 #include "features/room/card/ZidorCard.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 
 namespace Brackwen::Client {
@@ -57,9 +58,6 @@ public:
     void Destroyed() override;
 
 private:
-    using Handler = void (ZidorRoomScene::*)(const std::string& actionName, const Value& param);
-    static const std::pair<const char*, Handler> cActions[];
-
     void ShowBackground();
     void OpenTutorialPanel();
 
@@ -78,14 +76,14 @@ private:
     void MoveCamera(const SceneObject& target, float moveTime, std::function<void()> arrived = nullptr);
     void BringIn(ZidorCard& card, size_t intro, float delay);
 
-    void OnEnterRoom(const std::string&, const Value&) { Owner().SetActive(true); }
-    void OnHideRoom(const std::string&, const Value&);
+    void OnEnterRoom() { Owner().SetActive(true); }
+    void OnHideRoom();
     void OnSetCardPage(const std::string&, const Value& param);
-    void OnNewBall(const std::string&, const Value&);
-    void OnSpawnPowerup(const std::string&, const Value& param);
-    void OnActivatePowerup(const std::string&, const Value& param);
-    void OnRemovePowerup(const std::string&, const Value& param);
-    void OnCameraShake(const std::string&, const Value& param);
+    void OnNewBall();
+    void OnSpawnPowerup(const SpawnPowerupParam& spawned);
+    void OnActivatePowerup(const ActivatePowerupParam& activated);
+    void OnRemovePowerup(const SpawnPowerupParam& removed);
+    void OnCameraShake(const CameraShakeParam& param);
     ZidorCard* FindCard(int32_t index) const;
 
     Ref<IAssetLoader> _assetLoader;
@@ -103,6 +101,7 @@ private:
     int32_t _round = 0; // counts the lay-outs: an older one that still loads is none any more
     bool _roundHasStarted = false, _showingGameView = false, _firstBall = true;
     LCGRandom _random{1};
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -16,15 +16,9 @@ void SingleRoomImageItem::Describe(DescriptionOf<SingleRoomImageItem>& type) {
 
 void SingleRoomImageItem::Start() {
     SmartBinder::Start();
-    _actionRegistry->AddActionListener("single_room_reveal_full_image",
-                                       WeakDelegate(this, &SingleRoomImageItem::OnRevealed));
-    _actionRegistry->AddActionListener("add_single_item_loot", WeakDelegate(this, &SingleRoomImageItem::OnLoot));
-}
-
-void SingleRoomImageItem::Destroyed() {
-    for (const char* action : {"single_room_reveal_full_image", "add_single_item_loot"})
-        _actionRegistry->RemoveActionListeners(action, RefTo(this));
-    SmartBinder::Destroyed();
+    _actions.On(_actionRegistry, this,
+                {{"single_room_reveal_full_image", &SingleRoomImageItem::OnRevealed},
+                 {"add_single_item_loot", &SingleRoomImageItem::OnLoot}});
 }
 
 bool SingleRoomImageItem::IsMe(const ActionParams& params, size_t numberAt) const {
@@ -33,12 +27,12 @@ bool SingleRoomImageItem::IsMe(const ActionParams& params, size_t numberAt) cons
            params.at(numberAt).As<int32_t>() == image->Index;
 }
 
-void SingleRoomImageItem::OnRevealed(const std::string&, const Value& params) {
-    if (const auto& told = params.As<ActionParams>(); IsMe(told, 4)) _order = told[3].As<int32_t>();
+void SingleRoomImageItem::OnRevealed(const ActionParams& params) {
+    if (IsMe(params, 4)) _order = params[3].As<int32_t>();
 }
 
-void SingleRoomImageItem::OnLoot(const std::string&, const Value& params) {
-    if (IsMe(params.As<ActionParams>(), 1)) _hasLoot = true;
+void SingleRoomImageItem::OnLoot(const ActionParams& params) {
+    if (IsMe(params, 1)) _hasLoot = true;
 }
 
 void SingleRoomImageItem::Signal_ActiveBoardItem_Ended() {

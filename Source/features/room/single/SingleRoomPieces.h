@@ -11,7 +11,7 @@
 #include "features/room/SingleItemModels.h"
 #include "game/zidor/round/ZidorSim.h"
 #include "screens/binding/SmartBinder.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/scene/Playables.h"
 #include "simulation/ISimulationProvider.h"
 
@@ -31,11 +31,10 @@ public:
     void Signal_ActiveBoardItem_Ended();
 
     void Start() override;
-    void Destroyed() override;
 
 private:
-    void OnRevealed(const std::string&, const Value& params);
-    void OnLoot(const std::string&, const Value& params);
+    void OnRevealed(const ActionParams& params);
+    void OnLoot(const ActionParams& params);
     bool IsMe(const ActionParams& params, size_t numberAt) const;
 
     Ref<IUIActionRegistry> _actionRegistry;
@@ -43,6 +42,7 @@ private:
     Ref<ISimulationProvider<Sim::ZidorSim>> _zidorSimProvider;
     bool _hasLoot = false;
     int32_t _order = 0; // among the revealed ones of its kind, from 1 on
+    ActionSubscriber _actions;
 };
 
 class SingleRoomRequiredItem final : public SmartBinder<SingleRequiredItemModel> {

@@ -23,30 +23,21 @@ void SingleZidorCard::Describe(DescriptionOf<SingleZidorCard>& type) {
     type.Method("OnPopulateProgressBarComplete", &Self::OnPopulateProgressBarComplete);
 }
 
-const std::pair<const char*, SingleZidorCard::Handler> SingleZidorCard::cActions[] = {
-    {"play_singleroom_card_progress_fly_animation", &SingleZidorCard::OnFlyToCounter},
-    {"single_item_fly_to_brief_case_animation", &SingleZidorCard::OnFlyToBox},
-    {"start_singleroom_card_progress_update_amount_animation", &SingleZidorCard::OnCountStarted},
-    {"finish_singleroom_card_progress_update_amount_animation", &SingleZidorCard::OnCounted},
-    {"single_room_reveal_full_image", &SingleZidorCard::OnRevealed},
-    {"single_room_play_reveal_full_image_animation", &SingleZidorCard::OnPlayReveal},
-    {"single_room_update_mini_card", &SingleZidorCard::OnUpdateMiniCard},
-    {"royal_charm_diamond_start_fly", &SingleZidorCard::OnCharmStartsToFly},
-    {"royal_charm_spade_start_fly", &SingleZidorCard::OnCharmStartsToFly},
-    {"royal_charm_oval_start_fly", &SingleZidorCard::OnCharmStartsToFly},
-};
-
 void SingleZidorCard::SetUp() {
     ZidorCard::SetUp();
-    for (const auto& [action, handler] : cActions)
-        _actionRegistry->AddActionListener(action, WeakDelegate(this, handler));
+    _actions.On(_actionRegistry, this,
+                {{"play_singleroom_card_progress_fly_animation", &SingleZidorCard::OnFlyToCounter},
+                 {"single_item_fly_to_brief_case_animation", &SingleZidorCard::OnFlyToBox},
+                 {"start_singleroom_card_progress_update_amount_animation", &SingleZidorCard::OnCountStarted},
+                 {"finish_singleroom_card_progress_update_amount_animation", &SingleZidorCard::OnCounted},
+                 {"single_room_reveal_full_image", &SingleZidorCard::OnRevealed},
+                 {"single_room_play_reveal_full_image_animation", &SingleZidorCard::OnPlayReveal},
+                 {"single_room_update_mini_card", &SingleZidorCard::OnUpdateMiniCard},
+                 {"royal_charm_diamond_start_fly", &SingleZidorCard::OnCharmStartsToFly},
+                 {"royal_charm_spade_start_fly", &SingleZidorCard::OnCharmStartsToFly},
+                 {"royal_charm_oval_start_fly", &SingleZidorCard::OnCharmStartsToFly}});
     _subscriber.SubscribeGlobal(Sim::SimEventDomains::ZidorSim(), {this, &SingleZidorCard::OnZidor});
     StartRoutine(PlacePictures());
-}
-
-void SingleZidorCard::Destroyed() {
-    for (const auto& [action, handler] : cActions) _actionRegistry->RemoveActionListeners(action, RefTo(this));
-    ZidorCard::Destroyed();
 }
 
 void SingleZidorCard::SetupCamera(Camera* camera) {
@@ -113,7 +104,7 @@ static LootVomitType FlightNamed(const std::string& name) {
     return LootVomitType::Linear;
 }
 
-void SingleZidorCard::OnFlyToCounter(const std::string&, const Value& param) {
+void SingleZidorCard::OnFlyToCounter(const Value& param) {
     const auto* picture = ForCard<SingleRoomCardProgressFlyAnimParam>(param, CardIndex);
     const auto room = RoomData();
     if (!picture || !picture->OriginPos || !room) return;
@@ -125,7 +116,7 @@ void SingleZidorCard::OnFlyToCounter(const std::string&, const Value& param) {
     Post(room->ItemFlyToProgressBarSound);
 }
 
-void SingleZidorCard::OnFlyToBox(const std::string&, const Value& param) {
+void SingleZidorCard::OnFlyToBox(const Value& param) {
     const auto* picture = ForCard<SingleRoomCardProgressFlyAnimParam>(param, CardIndex);
     if (!picture || !picture->OriginPos) return;
     const auto flight = FlightOf(*picture, "zidor_doobers_target", LootVomitType::ResourceSingleItem);
@@ -133,7 +124,7 @@ void SingleZidorCard::OnFlyToBox(const std::string&, const Value& param) {
     _actionRegistry->TryTriggerAction("play_daub_reward_animation", flight);
 }
 
-void SingleZidorCard::OnCountStarted(const std::string&, const Value& param) {
+void SingleZidorCard::OnCountStarted(const Value& param) {
     const auto* counter = ForCard<SingleRoomCardProgressUpdateAmountParam>(param, CardIndex);
     if (!counter) return;
     _counting.push_back(*counter);
@@ -141,7 +132,7 @@ void SingleZidorCard::OnCountStarted(const std::string&, const Value& param) {
 }
 
 // A picture and its counter may both tell the end.
-void SingleZidorCard::OnCounted(const std::string&, const Value& param) {
+void SingleZidorCard::OnCounted(const Value& param) {
     const auto* counter = ForCard<SingleRoomCardProgressUpdateAmountParam>(param, CardIndex);
     if (!counter) return;
     const auto found =
@@ -150,12 +141,12 @@ void SingleZidorCard::OnCounted(const std::string&, const Value& param) {
     if (_counting.empty()) StartRoutine(CheckToLockCard());
 }
 
-void SingleZidorCard::OnRevealed(const std::string&, const Value& params) {
+void SingleZidorCard::OnRevealed(const Value& params) {
     if (const auto* told = ForCard(params, CardIndex))
         _revealed[told->at(1).As<int32_t>()] = told->at(2).As<Ref<SingleImageModel>>();
 }
 
-void SingleZidorCard::OnPlayReveal(const std::string&, const Value& params) {
+void SingleZidorCard::OnPlayReveal(const Value& params) {
     const auto* told = ForCard(params, CardIndex);
     const auto found = told ? _revealed.find(told->at(1).As<int32_t>()) : _revealed.end();
     if (found == _revealed.end()) return;
@@ -164,7 +155,7 @@ void SingleZidorCard::OnPlayReveal(const std::string&, const Value& params) {
     image->IsRevealedFull->Set(true);
 }
 
-void SingleZidorCard::OnUpdateMiniCard(const std::string&, const Value& params) {
+void SingleZidorCard::OnUpdateMiniCard(const Value& params) {
     const auto* told = ForCard(params, CardIndex);
     if (told && !IsLocked()) _card->UpdateMiniCardForSingleRoom(told->at(1).As<int32_t>(), told->at(2).As<bool>());
 }

@@ -10,6 +10,7 @@
 #include "core/events/Subscriber.h"
 #include "features/room/card/ZidorCard.h"
 #include "features/room/single/SingleRoomPieces.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -24,25 +25,20 @@ public:
     void SetupCamera(Camera* camera) override;
     void OnPopulateProgressBarComplete(); // the counters exist
 
-    void Destroyed() override;
-
 protected:
     void SetUp() override;
 
 private:
-    using Handler = void (SingleZidorCard::*)(const std::string& actionName, const Value& param);
-    static const std::pair<const char*, Handler> cActions[];
-
     Routine PlacePictures();
     void Place(SceneObject& item, const SingleImageModel& image) const;
 
-    void OnFlyToCounter(const std::string&, const Value& param);
-    void OnFlyToBox(const std::string&, const Value& param);
-    void OnCountStarted(const std::string&, const Value& param);
-    void OnCounted(const std::string&, const Value& param);
-    void OnRevealed(const std::string&, const Value& params);
-    void OnPlayReveal(const std::string&, const Value& params);
-    void OnUpdateMiniCard(const std::string&, const Value& params);
+    void OnFlyToCounter(const Value& param);
+    void OnFlyToBox(const Value& param);
+    void OnCountStarted(const Value& param);
+    void OnCounted(const Value& param);
+    void OnRevealed(const Value& params);
+    void OnPlayReveal(const Value& params);
+    void OnUpdateMiniCard(const Value& params);
     void OnCharmStartsToFly(const std::string& actionName, const Value& cardIndex);
     void OnZidor(const Vintrel::Sim::ZidorSim::LocalPlayerCalledZidorEvent& call);
 
@@ -58,6 +54,7 @@ private:
     std::unordered_map<int32_t, Ref<SingleImageModel>> _revealed;   // not yet shown so, by the space of their last daub
     bool _hasPlayedZidor = false;
     Subscriber _subscriber;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -69,8 +69,7 @@ void DebugMenuDataProvider::Initialize(const Ref<IIntent>&) {
     for (const auto& actions : {CheatActions(), ToolActions()})
         for (const DebugAction& action : actions)
             Actions->Add(New<DebugActionModel>(action.Name, action.Label, Services().Actions));
-    for (const auto& [name, label] : cOwnActions)
-        Actions->Add(New<DebugActionModel>(name, label, Services().Actions));
+    for (const auto& [name, label] : cOwnActions) Actions->Add(New<DebugActionModel>(name, label, Services().Actions));
     ResetOffset();
     CurrentTimeOffset->Set(FormatTimeSpan(_timeOffset));
     const float scale = container->Resolve<EngineTimeScaleManager>()->MetaSimScale();
@@ -102,7 +101,7 @@ static int32_t All(const QuestBase& quest) { return quest.Goal(); }
 void DebugMenuDataProvider::ListenToActions() {
     using Self = DebugMenuDataProvider;
     const Ref<IUIActionRegistry>& actions = Services().Actions;
-    _actions.On<TimeSpan>(actions, "DEBUG_time_offset_changed_data_provider", this, &Self::ChangeOffset);
+    _actions.On(actions, "DEBUG_time_offset_changed_data_provider", this, &Self::ChangeOffset);
     _actions.On(actions, "DEBUG_time_submit_data_provider", this, [](Self& self) { ForgetTask(self.SubmitOffset()); });
     _actions.On(actions, "DEBUG_time_reset_data_provider", this, &Self::ResetOffset);
     _actions.On(actions, "DEBUG_time_scale_reset", this, [](Self& self) { self.Timescale->Current->SetUntyped(1.0f); });
@@ -112,7 +111,7 @@ void DebugMenuDataProvider::ListenToActions() {
     static constexpr std::pair<const char*, int32_t (*)(const QuestBase&)> cSteps[] = {
         {"DEBUG_progress_quest", &ATenth}, {"DEBUG_almost_complete_quest", &AllButOne}, {"DEBUG_complete_quest", &All}};
     for (const auto& [action, step] : cSteps)
-        _actions.On<Value>(actions, action, this, [step](Self& self, const Value& param) {
+        _actions.On(actions, action, this, [step](Self& self, const Value& param) {
             if (const auto quest = ModelParam<QuestModel>(param)) ForgetTask(self.MoveOn(quest, step(*quest->Quest)));
         });
     static constexpr std::pair<const char*, int32_t (*)(const QuestBase&)> cStepsOfAll[] = {

@@ -136,12 +136,12 @@ void LogViewerDataProvider::OnAdd() {
     _actions.On(_registry, "log_filter_select_all", this, [](Self& self) { self.SetAll(true); });
     _actions.On(_registry, "log_filter_select_none", this, [](Self& self) { self.SetAll(false); });
     for (const auto& [action, isSelected] : {std::pair("log_filter_on", true), {"log_filter_off", false}})
-        _actions.On<Value>(_registry, action, this, [isSelected](Self& self, const Value& param) {
+        _actions.On(_registry, action, this, [isSelected](Self& self, const Value& param) {
             const auto index = ModelParam<IntModel>(param);
             if (index && index->Value() >= 0 && index->Value() < self.Categories->Count())
                 self.Categories->At<LogCategoryModel>(index->Value())->IsSelected->Set(isSelected);
         });
-    _actions.On<Value>(_registry, "log_filter_item_pressed", this, [](Self& self, const Value& param) {
+    _actions.On(_registry, "log_filter_item_pressed", this, [](Self& self, const Value& param) {
         if (const auto index = ModelParam<IntModel>(param)) self.ShowLogEntry(index->Value());
     });
 }

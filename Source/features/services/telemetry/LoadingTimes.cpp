@@ -7,7 +7,7 @@
 namespace Brackwen::Client {
 
 void LoadingTimes::Initialize() {
-    _actions.On<LoadingMessages>(_registry, "show_ball_loading", this, [](LoadingTimes& self, LoadingMessages reason) {
+    _actions.On(_registry, "show_ball_loading", this, [](LoadingTimes& self, LoadingMessages reason) {
         self._since = self._clock->Elapsed();
         self._reason = reason;
         self.Emit(true, 0);

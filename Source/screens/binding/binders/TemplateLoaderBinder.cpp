@@ -17,19 +17,15 @@ void TemplateLoaderBinder::Describe(DescriptionOf<TemplateLoaderBinder>& type) {
 }
 
 void TemplateLoaderBinder::Start() {
-    _actionRegistry->AddActionListener("play_prefab_intro_timeline",
-                                       WeakDelegate(this, &TemplateLoaderBinder::OnPlayIntro));
-    _actionRegistry->AddActionListener("play_prefab_outro_timeline",
-                                       WeakDelegate(this, &TemplateLoaderBinder::OnPlayOutro));
-    _actionRegistry->AddActionListener("stop_prefab_intro_timeline",
-                                       WeakDelegate(this, &TemplateLoaderBinder::OnStopIntro));
+    _actions.On(_actionRegistry, this,
+                {{"play_prefab_intro_timeline", &TemplateLoaderBinder::OnPlayIntro},
+                 {"play_prefab_outro_timeline", &TemplateLoaderBinder::OnPlayOutro},
+                 {"stop_prefab_intro_timeline", &TemplateLoaderBinder::OnStopIntro}});
     SmartBinder::Start();
 }
 
 void TemplateLoaderBinder::Destroyed() {
-    for (const char* action :
-         {"play_prefab_intro_timeline", "play_prefab_outro_timeline", "stop_prefab_intro_timeline"})
-        if (_actionRegistry) _actionRegistry->RemoveActionListeners(action, RefTo(this));
+    _actions.UnsubscribeAll();
     if (_loadedTemplate) GetWorld().Destroy(*_loadedTemplate);
     SmartBinder::Destroyed();
 }
@@ -90,7 +86,7 @@ bool TemplateLoaderBinder::IsMeant(const Value& identifier) const {
            identifier.As<std::string>() == _identifierString;
 }
 
-void TemplateLoaderBinder::OnPlayIntro(const std::string&, const Value& param) {
+void TemplateLoaderBinder::OnPlayIntro(const Value& param) {
     if (!IsMeant(param)) return;
     if (Component* transition = FindTransition())
         CallMethod(*transition, "PlayIntro");
@@ -98,12 +94,12 @@ void TemplateLoaderBinder::OnPlayIntro(const std::string&, const Value& param) {
         _playIntroOnTemplateInstantiated = true;
 }
 
-void TemplateLoaderBinder::OnStopIntro(const std::string&, const Value& param) {
+void TemplateLoaderBinder::OnStopIntro(const Value& param) {
     Component* transition = IsMeant(param) ? FindTransition() : nullptr;
     if (transition) CallMethod(*transition, "StopIntro");
 }
 
-void TemplateLoaderBinder::OnPlayOutro(const std::string&, const Value& param) {
+void TemplateLoaderBinder::OnPlayOutro(const Value& param) {
     const auto* list = param.Is<ActionParams>() ? &param.As<ActionParams>() : nullptr;
     Component* transition = list && !list->empty() && IsMeant(list->front()) ? FindTransition() : nullptr;
     if (!transition) return;

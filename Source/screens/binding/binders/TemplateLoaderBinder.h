@@ -8,7 +8,7 @@
 // "play_prefab_outro_timeline", which takes a list of it and, if wanted, what becomes of an intro that still plays.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/AssetModels.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -31,9 +31,9 @@ protected:
 
 private:
     void OnAssetUpdated(AnyAssetModel&) { Apply(); }
-    void OnPlayIntro(const std::string&, const Value& param);
-    void OnPlayOutro(const std::string&, const Value& param);
-    void OnStopIntro(const std::string&, const Value& param);
+    void OnPlayIntro(const Value& param);
+    void OnPlayOutro(const Value& param);
+    void OnStopIntro(const Value& param);
     bool IsMeant(const Value& identifier) const;
     Component* FindTransition() const;
     void BindSignalTracks() const;
@@ -43,6 +43,7 @@ private:
     Ref<IUIActionRegistry> _actionRegistry;
     Handle<SceneObject> _loadedTemplate;
     bool _playIntroOnTemplateInstantiated = false;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -32,26 +32,19 @@ void InputControl::Created() {
 
 void InputControl::Start() {
     SmartControl::Start();
-    ActionRegistry->AddActionListener("Clear", WeakDelegate(this, &InputControl::OnClear));
-    ActionRegistry->AddActionListener("Reset", WeakDelegate(this, &InputControl::OnReset));
-    if (InitToCurrentValue) OnReset({}, {});
-}
-
-void InputControl::Destroyed() {
-    if (ActionRegistry)
-        for (const char* action : {"Clear", "Reset"}) ActionRegistry->RemoveActionListeners(action, RefTo(this));
-    SmartControl::Destroyed();
+    _actions.On(ActionRegistry, this, {{"Clear", &InputControl::OnClear}, {"Reset", &InputControl::OnReset}});
+    if (InitToCurrentValue) OnReset();
 }
 
 void InputControl::Show(const InputModel& model) const {
     if (auto* field = Owner().Get<InputField>()) field->SetSilently(model.ToString());
 }
 
-void InputControl::OnClear(const std::string&, const Value&) {
+void InputControl::OnClear() {
     if (auto* field = Owner().Get<InputField>()) field->SetSilently({});
 }
 
-void InputControl::OnReset(const std::string&, const Value&) {
+void InputControl::OnReset() {
     if (DataKey.Empty()) return;
     if (const auto model = FindModel(DataKey, TypeOf<InputModel>()).Cast<InputModel>()) Show(*model);
 }
@@ -70,7 +63,7 @@ void InputControl::OnEndEdit(const std::string& ended) {
     const std::string text = ended;
     Tell("onscreen_input_dismissed", text);
     if (!text.empty()) TriggerAction(Value(StringParam{text}));
-    if (ClearTextOnEndEdit) OnClear({}, {});
+    if (ClearTextOnEndEdit) OnClear();
 }
 
 void InputControl::OnInputTextChanged(const std::string& text) {

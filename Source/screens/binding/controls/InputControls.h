@@ -11,6 +11,7 @@
 #include "engine/ui/Toggle.h"
 #include "screens/binding/SmartControl.h"
 #include "screens/binding/models/InputModels.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -28,19 +29,19 @@ public:
 
     void Created() override;
     void Start() override;
-    void Destroyed() override;
     void OnSelect() override;
 
 protected:
     void Apply() override { Show(*DataContext()); }
 
 private:
-    void OnClear(const std::string&, const Value&);
-    void OnReset(const std::string&, const Value&);
+    void OnClear();
+    void OnReset();
     void OnEndEdit(const std::string& text);
     void OnInputTextChanged(const std::string& text);
     void Show(const InputModel& model) const;
     void Tell(const char* action, const std::string& text) const;
+    ActionSubscriber _actions;
 };
 
 class DropdownBinder final : public SmartBinder<ChoiceModel> {

@@ -3,8 +3,7 @@
 //
 //     registry->TriggerAction("camera_shake", CameraShakeParam{.Duration = 1});
 //
-//     void Shaker::OnShake(const std::string&, const Value& param) {
-//         const CameraShakeParam& shake = param.As<CameraShakeParam>();
+//     void Shaker::OnShake(const CameraShakeParam& shake);                 // as ActionSubscriber calls it
 #include "core/stats/ClampedValue.h"
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"

@@ -2,14 +2,77 @@
 // Listens to named actions for as long as it lives, so it is a member of whoever answers them.
 //
 //     _actions.On(registry, "show_metahud", this, [](Hud& self) { self.IsVisible->Set(true); });
-//     _actions.On<bool>(registry, "set_visible", this, [](Hud& self, bool visible) { … });  // nothing for other values
+//     _actions.On(registry, this,
+//                 {{"play_daub_animation", &Hud::OnDaub},     // void OnDaub(const DaubedSpaceEvent& daub)
+//                  {"hide_zidor_room", &Hud::OnHideRoom}});   // void OnHideRoom()
 //     _actions.UnsubscribeAll();
 //
-// A button sends its parameters as a list: On<bool> takes the first of them, too. On<Value> takes anything.
+// A handler gets what it asks for. If that is a value of some type, it isn't called for others; a button sends its
+// parameters as a list, of which it takes the first. `const Value&` takes anything, or nothing, and may stand after
+// `const std::string& action`.
+#include "core/events/EventHandler.h"
 #include "screens/binding/DataProvider.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 
+#include <functional>
+
 namespace Brackwen::Client {
+
+// What a listener of class T does when an action is triggered.
+template<class T> struct ActionHandler {
+    template<class F>
+    ActionHandler(std::string action_, F function)
+        : action(std::move(action_)), boundTo([function](T* listener) { return Bind(listener, function); }) {}
+
+    std::string action;
+    std::function<UIActionHandler(T* listener)> boundTo;
+
+private:
+    template<class... P> using Parameters = Core::Detail::Parameters<P...>;
+
+    // Calls the function with what it asks for.
+    template<class F> struct Answer {
+        F function;
+
+        void operator()(T& self, const std::string& name, const Value& param) const {
+            using Asked = typename Core::Detail::ParametersOf<F>::Type;
+            if constexpr (std::is_member_pointer_v<F>)
+                Call(self, name, param, Asked());
+            else // a function that takes the listener first
+                Call(self, name, param, typename Core::Detail::WithoutFirst<Asked>::Type());
+        }
+        void Call(T& self, const std::string&, const Value&, Parameters<>) const { Core::Detail::Run(function, self); }
+        template<class Name, class Param>
+        void Call(T& self, const std::string& name, const Value& param, Parameters<Name, Param>) const {
+            Core::Detail::Run(function, self, name, param);
+        }
+        template<class Param> void Call(T& self, const std::string&, const Value& param, Parameters<Param>) const {
+            using Wanted = std::remove_cvref_t<Param>;
+            if constexpr (std::same_as<Wanted, Value>) {
+                Core::Detail::Run(function, self, param);
+            } else if (param.Is<Wanted>()) {
+                Core::Detail::Run(function, self, param.As<Wanted>());
+            } else if (param.Is<ActionParams>()) {
+                const ActionParams& sent = param.As<ActionParams>();
+                if (!sent.empty() && sent.front().Is<Wanted>())
+                    Core::Detail::Run(function, self, sent.front().As<Wanted>());
+            }
+        }
+    };
+
+    // Delegates are compared: who listens already, isn't added again.
+    template<class F> static UIActionHandler Bind(T* listener, const F& function) {
+        if constexpr (std::is_pointer_v<F> || std::is_member_pointer_v<F>)
+            return UIActionHandler::template Bound<T>(WeakTo(listener), Answer<F>{function});
+        else if constexpr (requires { +function; })
+            return Bind(listener, +function);
+        else // a lambda with captures equals none but its own copies
+            return UIActionHandler::template Bound<T>(
+                WeakTo(listener),
+                [answer = std::make_shared<const Answer<F>>(function)](
+                    T& self, const std::string& name, const Value& param) { (*answer)(self, name, param); });
+    }
+};
 
 class ActionSubscriber {
 public:
@@ -17,24 +80,19 @@ public:
     ActionSubscriber(const ActionSubscriber&) = delete;
     ~ActionSubscriber() { UnsubscribeAll(); }
 
-    template<class Param = void, class T, class Handler>
-    void On(const Ref<IUIActionRegistry>& registry, const std::string& action, T* listener, Handler handler) {
-        const UIActionHandler listening = [weak = WeakTo(listener), handler](const std::string&, const Value& param) {
-            const Ref<T> self = weak.Lock();
-            if (!self) return;
-            if constexpr (std::is_void_v<Param>) {
-                std::invoke(handler, *self);
-            } else if constexpr (std::same_as<Param, Value>) {
-                std::invoke(handler, *self, param);
-            } else if (param.Is<Param>()) {
-                std::invoke(handler, *self, param.As<Param>());
-            } else if (param.Is<ActionParams>()) {
-                const ActionParams& sent = param.As<ActionParams>();
-                if (!sent.empty() && sent.front().Is<Param>()) std::invoke(handler, *self, sent.front().As<Param>());
-            }
-        };
-        registry->AddActionListener(action, listening);
-        _listening.push_back({registry, action, listening});
+    template<class T>
+    void On(const Ref<IUIActionRegistry>& registry, T* listener,
+            std::initializer_list<ActionHandler<std::type_identity_t<T>>> handlers) {
+        for (const ActionHandler<T>& handler : handlers) Add(registry, handler.action, handler.boundTo(listener));
+    }
+    template<class T, class F>
+    void On(const Ref<IUIActionRegistry>& registry, const std::string& action, T* listener, F function) {
+        Add(registry, action, ActionHandler<T>(action, std::move(function)).boundTo(listener));
+    }
+    // The same: the parameter's type follows from the function.
+    template<class Param, class T, class F>
+    void On(const Ref<IUIActionRegistry>& registry, const std::string& action, T* listener, F function) {
+        On(registry, action, listener, std::move(function));
     }
 
     void UnsubscribeAll() {
@@ -48,6 +106,12 @@ private:
         std::string action;
         UIActionHandler handler;
     };
+
+    void Add(const Ref<IUIActionRegistry>& registry, const std::string& action, const UIActionHandler& handler) {
+        registry->AddActionListener(action, handler);
+        _listening.push_back({registry, action, handler});
+    }
+
     std::vector<Listening> _listening;
 };
 

@@ -1,13 +1,9 @@
 #pragma once
 // The named actions of the user interface: whoever wants something triggers it by name, whoever can do it listens.
 //
-//     class Lobby : public Object {
-//         void Start() { _registry->AddActionListener("start_zidor_game", WeakDelegate(this, &Lobby::OnStartGame)); }
-//         void OnStartGame(const std::string& actionName, const Value& param);     // a record of ActionParams.h, or none
-//     };
+//     _actions.On(registry, "start_zidor_game", this, &Lobby::OnStartGame);         // ActionSubscriber.h
 //     registry->TriggerAction("start_zidor_game", StartZidorGameParam{…});
 //     registry->SetActionContext("start_zidor_game", ActionContextValue::Spinning); // what its buttons show
-//     registry->RemoveActionListeners("start_zidor_game", lobby);
 //
 // Listeners run in the order in which they came, as they were when the action began. They aren't kept alive, and one
 // that fails keeps nobody from running.

@@ -96,16 +96,10 @@ void FlyoffManager::FlyFrom(Vec3 worldPosition, const FlyoffData& data, bool isI
     flyoff->Init(worldPosition, nullptr, false, isInstant);
 }
 
-void FlyoffSource::Created() {
-    _actionRegistry->AddActionListener("trigger_flyoff", WeakDelegate(this, &FlyoffSource::OnTriggerFlyoff));
-}
-void FlyoffSource::Destroyed() {
-    if (_actionRegistry) _actionRegistry->RemoveActionListeners("trigger_flyoff", RefTo(this));
-}
-
-void FlyoffSource::OnTriggerFlyoff(const std::string&, const Value& param) {
-    if (!param.Is<TriggerFlyoffParam>() || !_flyoffs) return;
-    const auto& asked = param.As<TriggerFlyoffParam>();
+void FlyoffSource::Created() { _actions.On(_actionRegistry, "trigger_flyoff", this, &FlyoffSource::OnTriggerFlyoff); }
+void FlyoffSource::OnTriggerFlyoff(const TriggerFlyoffParam& param) {
+    if (!_flyoffs) return;
+    const auto& asked = param;
     if (asked.SourceId != _sourceId || asked.Data.IsEmpty()) return;
     GenericFlyoff* flyoff = _flyoffs->GetFlyoff(asked.Data.TemplateName);
     if (!flyoff) return;

@@ -9,12 +9,14 @@
 //     manager->PreloadPools({"Flyoffs/GenericFlyoff"}, 6);
 #include "screens/binding/BinderServices.h"
 #include "screens/binding/models/IAssetLoader.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/effects/GenericFlyoff.h"
 
 #include <deque>
 
 namespace Brackwen::Client {
+
+struct TriggerFlyoffParam;
 
 class FlyoffManager final : public Component, public IFlyoffs {
 public:
@@ -62,13 +64,13 @@ public:
     void SetSourceId(const std::string& id) { _sourceId = id; }
 
     void Created() override;
-    void Destroyed() override;
 
 private:
-    void OnTriggerFlyoff(const std::string&, const Value& param);
+    void OnTriggerFlyoff(const TriggerFlyoffParam& param);
 
     Ref<FlyoffManager> _flyoffs;
     Ref<IUIActionRegistry> _actionRegistry;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -26,18 +26,10 @@ bool LootVomitTarget::IsIntendedTarget(const std::string& id) const {
                               id == LootVomitProvider::RESOURCES_ZIDOR_MONTH_SWEEPSTAKE);
 }
 
-void LootVomitTarget::Start() {
-    _actionRegistry->AddActionListener("loot_vomit", WeakDelegate(this, &LootVomitTarget::OnLootVomit));
-}
+void LootVomitTarget::Start() { _actions.On(_actionRegistry, "loot_vomit", this, &LootVomitTarget::OnLootVomit); }
 
-void LootVomitTarget::Destroyed() {
-    if (_actionRegistry) _actionRegistry->RemoveActionListeners("loot_vomit", RefTo(this));
-}
-
-void LootVomitTarget::OnLootVomit(const std::string&, const Value& param) {
-    if (!Owner().IsActive() || !param.Is<Ref<LootVomitData>>()) return;
-    const auto data = param.As<Ref<LootVomitData>>();
-    if (!data) return;
+void LootVomitTarget::OnLootVomit(const Ref<LootVomitData>& data) {
+    if (!Owner().IsActive() || !data) return;
     if (IsIntendedTarget(data->TargetId)) return Queue(data);
     if (!IsFallbackLootVomitTarget() || data->Claimed()) return;
     GetWorld().Animations.CallLater(this, 0.001f, [this, data] { // the others first

@@ -4,7 +4,7 @@
 //     {"type": "LootVomitTarget", "TargetId": "Resource.stamina", "DestinationReachedPulseTransform": "Icon",
 //      "OnLastVomitReachedDestination": [{"target": ":Counter", "method": "CountUp"}]}
 #include "engine/scene/MethodCall.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/effects/LootVomitProvider.h"
 
 namespace Brackwen::Client {
@@ -27,10 +27,9 @@ public:
     bool IsIntendedTarget(const std::string& id) const;
 
     void Start() override;
-    void Destroyed() override;
 
 private:
-    void OnLootVomit(const std::string&, const Value& param);
+    void OnLootVomit(const Ref<LootVomitData>& data);
     void Queue(const Ref<LootVomitData>& data);
     void OnArrival();
     void OnFinished(LootVomitEffectBase&) { Invoke(OnLastVomitReachedDestination); }
@@ -41,6 +40,7 @@ private:
     Ref<QzAudioManager> _audio;
     bool _firstVomitReached = false;
     TweenId _pulse;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

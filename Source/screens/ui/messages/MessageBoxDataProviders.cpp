@@ -38,28 +38,27 @@ void ErrorMessageBoxDataProvider::Describe(DescriptionOf<ErrorMessageBoxDataProv
     type.Base<BrackwenDataProviderBase>();
     type.Constructor<>();
     type.Field("ExceptionString", &ErrorMessageBoxDataProvider::ExceptionString);
-    type.Injects(&ErrorMessageBoxDataProvider::_actionRegistry).InjectsIfThere(&ErrorMessageBoxDataProvider::_actions);
+    type.Injects(&ErrorMessageBoxDataProvider::_actionRegistry)
+        .InjectsIfThere(&ErrorMessageBoxDataProvider::_errorBoxActions);
 }
 
 void ErrorMessageBoxDataProvider::Initialize(const Ref<IIntent>& intent) {
     ExceptionString->Set(intent.Cast<ErrorMessageIntent>()->ExceptionString);
-    _actionRegistry->AddActionListener("DEBUG_suppress_popups",
-                                       WeakDelegate(this, &ErrorMessageBoxDataProvider::OnSuppressPopups));
-    _actionRegistry->AddActionListener("DEBUG_copy_to_clipboard",
-                                       WeakDelegate(this, &ErrorMessageBoxDataProvider::OnCopyToClipboard));
+    _actions.On(_actionRegistry, this,
+                {{"DEBUG_suppress_popups", &ErrorMessageBoxDataProvider::OnSuppressPopups},
+                 {"DEBUG_copy_to_clipboard", &ErrorMessageBoxDataProvider::OnCopyToClipboard}});
 }
 
 void ErrorMessageBoxDataProvider::OnRemove() {
     BrackwenDataProviderBase::OnRemove();
-    _actionRegistry->RemoveActionListeners("DEBUG_suppress_popups", RefTo(this));
-    _actionRegistry->RemoveActionListeners("DEBUG_copy_to_clipboard", RefTo(this));
+    _actions.UnsubscribeAll();
 }
 
-void ErrorMessageBoxDataProvider::OnSuppressPopups(const std::string&, const Value&) {
-    if (_actions) _actions->SuppressPopups();
+void ErrorMessageBoxDataProvider::OnSuppressPopups() {
+    if (_errorBoxActions) _errorBoxActions->SuppressPopups();
 }
-void ErrorMessageBoxDataProvider::OnCopyToClipboard(const std::string&, const Value&) {
-    if (_actions) _actions->CopyToClipboard(ExceptionString->Value());
+void ErrorMessageBoxDataProvider::OnCopyToClipboard() {
+    if (_errorBoxActions) _errorBoxActions->CopyToClipboard(ExceptionString->Value());
 }
 
 void InfoDialogDataProvider::Describe(DescriptionOf<InfoDialogDataProvider>& type) {

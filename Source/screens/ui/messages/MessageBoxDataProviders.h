@@ -2,6 +2,7 @@
 // What the templates of message boxes and tap tips find: "MessageBoxData.TitleModel", "TapTipData.MessageModel" and so
 // on. Their intents are in MessageBoxIntents.h.
 #include "screens/binding/Models.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
 
 namespace Brackwen::Client {
@@ -46,11 +47,12 @@ public:
     Own<StringModel> ExceptionString;
 
 private:
-    void OnSuppressPopups(const std::string&, const Value&);
-    void OnCopyToClipboard(const std::string&, const Value&);
+    void OnSuppressPopups();
+    void OnCopyToClipboard();
 
     Ref<IUIActionRegistry> _actionRegistry;
-    Ref<IErrorBoxActions> _actions;
+    Ref<IErrorBoxActions> _errorBoxActions;
+    ActionSubscriber _actions;
 };
 
 class InfoDialogDataProvider final : public BrackwenDataProviderBase { // a dialog that says what its template says

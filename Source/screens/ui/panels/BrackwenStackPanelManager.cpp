@@ -33,11 +33,15 @@ void BrackwenStackPanelManager::Describe(DescriptionOf<BrackwenStackPanelManager
 
 void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
     _uiRoot = &uiRoot;
-    const auto listen = [&](const char* action) {
-        _actionRegistry->AddActionListener(action, WeakDelegate(this, &BrackwenStackPanelManager::OnMessageBoxAction));
-    };
-    for (const char* action : cButtonActions) listen(action);
-    for (const auto& [action, transition] : cCloseActions) listen(action);
+    using Self = BrackwenStackPanelManager;
+    for (size_t button = 0; button < std::size(cButtonActions); ++button)
+        _actions.On(_actionRegistry, cButtonActions[button], this, [button](Self& self) {
+            if (GenericMessageBox* box = self.TopmostMessageBox()) box->PressButton(button);
+        });
+    for (const auto& [action, transition] : cCloseActions)
+        _actions.On(_actionRegistry, action, this, [transition = transition](Self& self) {
+            if (GenericMessageBox* box = self.TopmostMessageBox()) box->Close(transition);
+        });
 }
 
 void BrackwenStackPanelManager::Update() {
@@ -57,14 +61,6 @@ GenericMessageBox* BrackwenStackPanelManager::TopmostMessageBox() const {
         highest = height;
     }
     return topmost;
-}
-
-void BrackwenStackPanelManager::OnMessageBoxAction(const std::string& actionName, const Value&) {
-    GenericMessageBox* box = TopmostMessageBox();
-    if (!box) return;
-    for (const auto& [action, transition] : cCloseActions)
-        if (actionName == action) return box->Close(transition);
-    box->PressButton(static_cast<size_t>(std::ranges::find(cButtonActions, actionName) - cButtonActions));
 }
 
 bool BrackwenStackPanelManager::HasTemplate(const std::string& panelId) const {

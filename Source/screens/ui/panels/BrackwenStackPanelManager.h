@@ -8,6 +8,7 @@
 // MessageBoxIntents.h shows one with buttons.
 #include "content/IProtoResolver.h"
 #include "core/localization/LocalizedString.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
 #include "screens/ui/panels/StackedPanelManager.h"
 #include "simulation/commands/SpendableAndAmount.h"
@@ -57,13 +58,13 @@ private:
     std::string ContentText(int32_t id) const;
     void CloseTapTip();
     GenericMessageBox* TopmostMessageBox() const;
-    void OnMessageBoxAction(const std::string& actionName, const Value&);
 
     Handle<SceneObject> _uiRoot;
     Ref<IAssetLoader> _assetLoader;
     Ref<IUIActionRegistry> _actionRegistry;
     Ref<IProtoResolver> _protoResolver;
     Ref<QzAudioManager> _audio;
+    ActionSubscriber _actions;
 
     std::string _currentTapTipId; // empty: none is open
     int32_t _currentTapTipPanelId = -1;

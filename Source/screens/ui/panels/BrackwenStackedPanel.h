@@ -31,11 +31,10 @@ public:
     virtual bool Initialize();
     virtual void CleanUp();
 
-    void CloseWithDefaultAction();                                                // runs both actions
-    virtual void CloseWithoutAction();                                            // runs the CloseAction
-    virtual void CloseWithoutAnyAction();                                         // runs none
-    void CloseQuickly();                                                          // runs the CloseAction; nothing moves
-    void CloseHandler(const std::string&, const Value&) { CloseWithoutAction(); } // for a named action
+    void CloseWithDefaultAction();        // runs both actions
+    virtual void CloseWithoutAction();    // runs the CloseAction
+    virtual void CloseWithoutAnyAction(); // runs none
+    void CloseQuickly();                  // runs the CloseAction; nothing moves
     void TriggerPanelClosed() { StackedPanelClosed.Raise(*this); }
 
     Ref<ModelBase> FindOwnModel(DataKeyPath key, const Type& wanted) override;

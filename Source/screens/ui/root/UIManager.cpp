@@ -48,17 +48,16 @@ void UIManager::Init() {
     _subscriber.SubscribeGlobal(Presentation(), {this, &UIManager::OnRoundStart});
     _subscriber.SubscribeGlobal(Presentation(), {this, &UIManager::OnRoundEnd});
     _subscriber.SubscribeGlobal(Presentation(), {this, &UIManager::OnFailToStart});
-    UIActionRegistry->AddActionListener("show_ball_loading", WeakDelegate(this, &UIManager::OnShowBallLoading));
+    _actions.On(UIActionRegistry, "show_ball_loading", this, &UIManager::OnShowBallLoading);
 }
 
 void UIManager::Destroyed() {
     _subscriber.UnsubscribeAll();
-    if (UIActionRegistry) UIActionRegistry->RemoveActionListeners("show_ball_loading", RefTo(this));
+    _actions.UnsubscribeAll();
 }
 
-void UIManager::OnShowBallLoading(const std::string&, const Value& message) {
-    if (message.Is<LoadingMessages>() && message.As<LoadingMessages>() == LoadingMessages::Waiting_For_Players)
-        _isLoadingZidorGame = true;
+void UIManager::OnShowBallLoading(LoadingMessages message) {
+    if (message == LoadingMessages::Waiting_For_Players) _isLoadingZidorGame = true;
 }
 
 void UIManager::Update() {

@@ -12,6 +12,7 @@
 // command of his can't be executed.
 #include "core/dataflow/ILoadingScreenManager.h"
 #include "core/events/Subscriber.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenPanelManager.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 #include "screens/ui/panels/PanelServices.h"
@@ -26,6 +27,8 @@ class ProtoResource;
 }
 
 namespace Brackwen::Client {
+
+enum class LoadingMessages : int32_t;
 
 class UIManager final : public Component,
                         public Dataflow::ILoadingScreenManager,
@@ -81,7 +84,7 @@ private:
     void OnBackButton();
     void AskToQuit();
     void Fade(float alpha, float duration);
-    void OnShowBallLoading(const std::string&, const Value& message);
+    void OnShowBallLoading(LoadingMessages message);
     void OnRoundStart(const ZidorRoundStartEvent&) { _isLoadingZidorGame = false; }
     void OnRoundEnd(const ZidorRoundEndEvent&) { _isLoadingZidorGame = false; }
     void OnFailToStart(const FailToStartZidor&) { _isLoadingZidorGame = false; }
@@ -95,6 +98,7 @@ private:
     Subscriber _subscriber;
     TweenId _showLightLoadingScreen;
     bool _isLoadingZidorGame = false, _faded = false;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -41,19 +41,12 @@ void PassOnTapTip(IUIActionRegistry& registry, const char* action, ModelBase& mo
 }
 
 void TapTipProvider::Start() {
-    _actionRegistry->AddActionListener("tap_tip", WeakDelegate(this, &TapTipProvider::OnTapTip));
-    _actionRegistry->AddActionListener("release_tap_tip", WeakDelegate(this, &TapTipProvider::OnReleaseTapTip));
+    _actions.On(_actionRegistry, this,
+                {{"tap_tip", &TapTipProvider::OnTapTip}, {"release_tap_tip", &TapTipProvider::OnReleaseTapTip}});
 }
 
-void TapTipProvider::Destroyed() {
-    for (const char* action : {"tap_tip", "release_tap_tip"})
-        _actionRegistry->RemoveActionListeners(action, RefTo(this));
-}
-
-void TapTipProvider::OnTapTip(const std::string&, const Value& param) {
-    if (_panels->IsTapTipActive() || !param.Is<TapTipParam>()) return;
-    const auto& wanted = param.As<TapTipParam>();
-    if (wanted.TapTipId.empty()) return;
+void TapTipProvider::OnTapTip(const TapTipParam& wanted) {
+    if (_panels->IsTapTipActive() || wanted.TapTipId.empty()) return;
     const auto* explained = dynamic_cast<const IExplained*>(wanted.ModelData.Get());
     if (!explained) {
         QzLogger::LogError("TapTipProvider", "Unsupported Model data type requesting a Tap tip: {0}",
@@ -64,9 +57,7 @@ void TapTipProvider::OnTapTip(const std::string&, const Value& param) {
     _panels->ActivateTapTip(wanted.TapTipId, tip.Data, tip.Template);
 }
 
-void TapTipProvider::OnReleaseTapTip(const std::string&, const Value& param) {
-    if (param.Is<TapTipParam>()) _panels->TapTipDeactivated(param.As<TapTipParam>().TapTipId);
-}
+void TapTipProvider::OnReleaseTapTip(const TapTipParam& param) { _panels->TapTipDeactivated(param.TapTipId); }
 
 void TapTipButton::OnPointerUp(PointerEvent&) {
     if (const auto* target = Owner().Get<TapTipTarget>()) _panels->TapTipDeactivated(target->TapTipId);

@@ -14,11 +14,12 @@
 #include "engine/ui/PointerEvents.h"
 #include "screens/EngineNames.h"
 #include "screens/binding/DataProvider.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
 class BrackwenStackPanelManager;
+struct TapTipParam;
 
 struct TapTip {
     TypeAndIntent Data;
@@ -41,14 +42,14 @@ class TapTipProvider final : public Component {
 public:
     static void Describe(DescriptionOf<TapTipProvider>& type);
     void Start() override;
-    void Destroyed() override;
 
 private:
-    void OnTapTip(const std::string&, const Value& param);
-    void OnReleaseTapTip(const std::string&, const Value& param);
+    void OnTapTip(const TapTipParam& wanted);
+    void OnReleaseTapTip(const TapTipParam& param);
 
     Ref<IUIActionRegistry> _actionRegistry;
     Ref<BrackwenStackPanelManager> _panels;
+    ActionSubscriber _actions;
 };
 
 class TapTipButton final : public Component, public IPointerDownHandler, public IPointerUpHandler {

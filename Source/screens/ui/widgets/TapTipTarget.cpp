@@ -21,14 +21,7 @@ void TapTipTarget::Describe(DescriptionOf<TapTipTarget>& type) {
     type.Injects(&TapTipTarget::_actionRegistry, &TapTipTarget::_panels);
 }
 
-void TapTipTarget::Start() {
-    _actionRegistry->AddActionListener("show_tap_tip", WeakDelegate(this, &TapTipTarget::OnShowTapTip));
-    _isListening = true;
-}
-
-void TapTipTarget::Destroyed() { // maybe without ever having been seen
-    if (_isListening) _actionRegistry->RemoveActionListeners("show_tap_tip", RefTo(this));
-}
+void TapTipTarget::Start() { _actions.On(_actionRegistry, "show_tap_tip", this, &TapTipTarget::OnShowTapTip); }
 
 Vec2 TapTipTarget::OffsetOfTip() const {
     switch (AnchorAlignment) {
@@ -40,10 +33,8 @@ Vec2 TapTipTarget::OffsetOfTip() const {
     }
 }
 
-void TapTipTarget::OnShowTapTip(const std::string&, const Value& param) {
-    if (!IsActive() || !param.Is<ShowTapTipParam>()) return;
-    const auto& wanted = param.As<ShowTapTipParam>();
-    if (wanted.TapTipId != TapTipId) return;
+void TapTipTarget::OnShowTapTip(const ShowTapTipParam& wanted) {
+    if (!IsActive() || wanted.TapTipId != TapTipId) return;
     const auto* panel = _panels->GetPanel(wanted.PanelId);
     if (!panel) return;
     SceneObject& tip = panel->Owner();

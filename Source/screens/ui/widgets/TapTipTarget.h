@@ -5,11 +5,14 @@
 //
 //     registry->TriggerAction("show_tap_tip", ShowTapTipParam{"resource_chips", panelId});
 #include "screens/EngineNames.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
 class BrackwenStackPanelManager;
 class IUIActionRegistry;
+
+struct ShowTapTipParam;
 
 class TapTipTarget final : public Component {
 public:
@@ -21,15 +24,14 @@ public:
     float Offset = 0;                                    // how far from the middle
 
     void Start() override;
-    void Destroyed() override;
 
 private:
-    void OnShowTapTip(const std::string&, const Value& param);
+    void OnShowTapTip(const ShowTapTipParam& wanted);
     Vec2 OffsetOfTip() const;
 
     Ref<IUIActionRegistry> _actionRegistry;
     Ref<BrackwenStackPanelManager> _panels;
-    bool _isListening = false;
+    ActionSubscriber _actions;
 };
 void Describe(DescriptionOf<TapTipTarget::TapTipAnchor>& type);
 

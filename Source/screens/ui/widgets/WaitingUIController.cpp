@@ -15,13 +15,11 @@ void WaitingUIController::Describe(DescriptionOf<WaitingUIController>& type) {
 }
 
 void WaitingUIController::Start() {
-    _actionRegistry->AddActionListener(cAction, WeakDelegate(this, &WaitingUIController::PlayTimelineCountdownASecond));
+    _actions.On(_actionRegistry, cAction, this, &WaitingUIController::PlayTimelineCountdownASecond);
     if (countdownASecondDirector) countdownASecondDirector->Stopped.Add({this, &WaitingUIController::OnStopped});
 }
 
-void WaitingUIController::Destroyed() { _actionRegistry->RemoveActionListeners(cAction, RefTo(this)); }
-
-void WaitingUIController::PlayTimelineCountdownASecond(const std::string&, const Value&) {
+void WaitingUIController::PlayTimelineCountdownASecond() {
     if (!countdownASecondDirector) return;
     countdownASecondDirector->Owner().SetActive(true);
     countdownASecondDirector->Play();

@@ -4,6 +4,7 @@
 //     {"type": "WaitingUIController", "countdownASecondDirector": "Countdown:TimelinePlayer"}
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
@@ -15,13 +16,13 @@ public:
     Handle<TimelinePlayer> countdownASecondDirector; // its object is only seen while it plays
 
     void Start() override;
-    void Destroyed() override;
 
 private:
-    void PlayTimelineCountdownASecond(const std::string&, const Value&);
+    void PlayTimelineCountdownASecond();
     void OnStopped(const Ref<TimelinePlayer>& player) { player->Owner().SetActive(false); }
 
     Ref<IUIActionRegistry> _actionRegistry;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -34,19 +34,15 @@ static Value Describe(const RollingOfferUserAttribute& attribute, bool isFirst) 
     return values;
 }
 
-SegRollingOffer::SegRollingOffer(IUIActionRegistry& actions, Ref<DeferredClient::CommandDispatcher> commands,
+SegRollingOffer::SegRollingOffer(const Ref<IUIActionRegistry>& actions, Ref<DeferredClient::CommandDispatcher> commands,
                                  RollingOfferServices services)
     : _commands(std::move(commands)), _services(std::move(services)) {
-    actions.AddActionListener("rolling_offer_send_user_attribute", WeakDelegate(this, &SegRollingOffer::OnAction));
+    _actions.On(actions, "rolling_offer_send_user_attribute", this, &SegRollingOffer::SendUpdateUserAttribute);
     const auto& presentation = Sim::ClientEventDomains::Presentation();
     _subscriber.SubscribeGlobal(presentation, {this, &SegRollingOffer::OnActivated});
     _subscriber.SubscribeGlobal(presentation, [this](const TacticalOfferDeactivatedEvent& event) {
         SendUpdateUserAttribute(event.TacticalOffer);
     });
-}
-
-void SegRollingOffer::OnAction(const std::string&, const Value& param) {
-    if (param.Is<TacticalOffer>()) SendUpdateUserAttribute(param.As<Ref<TacticalOffer>>());
 }
 
 void SegRollingOffer::OnActivated(const TacticalOfferActivatedEvent& event) {

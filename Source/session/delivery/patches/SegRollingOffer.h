@@ -8,7 +8,7 @@
 #include "core/events/Subscriber.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "screens/frame/CommandDispatcher.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "session/RollingOfferManager.h"
 
 namespace Brackwen::Client {
@@ -20,11 +20,10 @@ struct RollingOfferServices {
 
 class SegRollingOffer final : public Object {
 public:
-    SegRollingOffer(IUIActionRegistry& actions, Ref<DeferredClient::CommandDispatcher> commands,
+    SegRollingOffer(const Ref<IUIActionRegistry>& actions, Ref<DeferredClient::CommandDispatcher> commands,
                     RollingOfferServices services);
 
 private:
-    void OnAction(const std::string& action, const Value& param);
     void OnActivated(const TacticalOfferActivatedEvent& event);
     void SendUpdateUserAttribute(const Ref<Sim::TacticalOffer>& offer);
     RollingOfferUserAttribute GetOrCreateUserAttribute(const Sim::TacticalOffer& offer) const;
@@ -32,6 +31,7 @@ private:
     const Ref<DeferredClient::CommandDispatcher> _commands;
     const RollingOfferServices _services;
     Subscriber _subscriber;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

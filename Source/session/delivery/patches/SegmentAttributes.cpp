@@ -56,21 +56,20 @@ const std::vector<AttributeKind>& Kinds() {
 
 class SegmentAttribute final : public Object {
 public:
-    SegmentAttribute(const AttributeKind& kind, IUIActionRegistry& actions,
+    SegmentAttribute(const AttributeKind& kind, const Ref<IUIActionRegistry>& actions,
                      Ref<DeferredClient::CommandDispatcher> commands)
         : _kind(kind), _commands(std::move(commands)) {
         for (const auto& [action, effect] : kind.effects)
-            actions.AddActionListener(action, WeakDelegate(this, &SegmentAttribute::OnAction));
+            _actions.On(actions, action, this, [effect = effect](SegmentAttribute& self, const Value& param) {
+                if (Value report = effect(self._count, param); !report.IsEmpty())
+                    SendUserAttribute(self._commands, self._kind.type, std::move(report));
+            });
     }
 
 private:
-    void OnAction(const std::string& action, const Value& param) {
-        if (Value report = _kind.effects.At(action)(_count, param); !report.IsEmpty())
-            SendUserAttribute(_commands, _kind.type, std::move(report));
-    }
-
     const AttributeKind& _kind;
     const Ref<DeferredClient::CommandDispatcher> _commands;
+    ActionSubscriber _actions;
     int32_t _count = 0;
 };
 
@@ -102,9 +101,9 @@ void SegmentAttributeReporter::Initialize(IProtoResolver& content) {
     for (const std::string& name : wanted->attributes) {
         const auto kind = std::ranges::find(Kinds(), name, &AttributeKind::name);
         if (kind != Kinds().end())
-            _reporters.emplace_back(New<SegmentAttribute>(*kind, *_actions, _commands));
+            _reporters.emplace_back(New<SegmentAttribute>(*kind, _actions, _commands));
         else if (name == "SegRollingOffer")
-            _reporters.emplace_back(New<SegRollingOffer>(*_actions, _commands, _rollingOffers));
+            _reporters.emplace_back(New<SegRollingOffer>(_actions, _commands, _rollingOffers));
     }
 }
 

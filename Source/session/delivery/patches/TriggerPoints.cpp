@@ -37,7 +37,7 @@ public:
 
 private:
     void Listen(const std::string& action) {
-        _manager._services.Actions->AddActionListener(action, WeakDelegate(this, &TriggerPoint::OnAction));
+        _actions.On(_manager._services.Actions, action, this, &TriggerPoint::OnAction);
     }
     void OnAction(const std::string& action, const Value&) {
         _hasLoaded |= action == cLoadingScreenHidden;
@@ -64,6 +64,7 @@ private:
     const Ref<ProtoDCCTriggerPoints> _proto;
     TriggerPointManager& _manager; // which owns this
     const bool _isInLobby;
+    ActionSubscriber _actions;
     bool _hasLoaded = false;
     CancellationTokenSource _timer;
 };

@@ -16,7 +16,7 @@
 #include "runtime/tasks/Cancellation.h"
 #include "runtime/tasks/Task.h"
 #include "runtime/time/Clock.h"
-#include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
 
