@@ -1,5 +1,6 @@
 #include "session/SocialPlayerManager.h"
 
+#include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 
 namespace Brackwen::Client {
@@ -37,6 +38,30 @@ SocialPlayerManager::GetSocialPlayerProfiles(std::vector<int64_t> playerIds, boo
     if (unknown.empty()) co_return profiles;
     for (Profile& profile : co_await Request(std::move(unknown))) profiles.push_back(std::move(profile));
     co_return profiles;
+}
+
+Task<SocialPlayerManager::Profile> SocialPlayerManager::FindProfile(int64_t playerId, bool immediate) {
+    const Task<Profile> asked = GetSocialPlayerProfile(playerId, immediate);
+    co_await asked.End();
+    if (!asked.HasFailed()) co_return asked.Result();
+    const std::vector<Profile> known = Remember({playerId}, asked.Failure());
+    co_return known.empty() ? nullptr : known.front();
+}
+
+Task<std::vector<SocialPlayerManager::Profile>> SocialPlayerManager::FindProfiles(std::vector<int64_t> playerIds,
+                                                                                  bool ignoreCache) {
+    const Task<std::vector<Profile>> asked = GetSocialPlayerProfiles(playerIds, ignoreCache);
+    co_await asked.End();
+    co_return asked.HasFailed() ? Remember(playerIds, asked.Failure()) : asked.Result();
+}
+
+std::vector<SocialPlayerManager::Profile> SocialPlayerManager::Remember(const std::vector<int64_t>& playerIds,
+                                                                        const std::exception_ptr& failure) const {
+    QzLogger::LogWarning("SocialPlayerManager", "The server doesn't tell who they are: {0}", MessageOf(failure));
+    std::vector<Profile> profiles;
+    for (const int64_t id : playerIds)
+        if (const Known* const known = _known.Find(id)) profiles.push_back(known->profile);
+    return profiles;
 }
 
 } // namespace Brackwen::Client

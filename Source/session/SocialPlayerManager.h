@@ -4,6 +4,7 @@
 //     const auto players = services->Resolve<SocialPlayerManager>();
 //     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) Show(profile->Name);
 //     for (const auto& profile : co_await players->GetSocialPlayerProfiles(memberIds)) …
+//     const auto face = co_await players->FindProfile(id);           // beside a name: no reason to tell of a bad line
 #include "content/IProtoResolver.h"
 #include "runtime/time/Clock.h"
 #include "session/MetaSessionProvider.h"
@@ -22,6 +23,10 @@ public:
     // Those who are known already go first, and then the others in the server's order. Whom it doesn't know is missing.
     Task<std::vector<Profile>> GetSocialPlayerProfiles(std::vector<int64_t> playerIds, bool ignoreCache = false);
 
+    // The same for a face beside a name: if the server doesn't answer, what was known will do, or nobody is known.
+    Task<Profile> FindProfile(int64_t playerId, bool immediate = false);
+    Task<std::vector<Profile>> FindProfiles(std::vector<int64_t> playerIds, bool ignoreCache = false);
+
 private:
     struct Known {
         Profile profile;
@@ -29,6 +34,7 @@ private:
     };
     bool IsFresh(const Known& known) const;
     Task<std::vector<Profile>> Request(std::vector<int64_t> playerIds);
+    std::vector<Profile> Remember(const std::vector<int64_t>& playerIds, const std::exception_ptr& failure) const;
 
     const Ref<IClock> _clock;
     const Ref<IProtoResolver> _content;

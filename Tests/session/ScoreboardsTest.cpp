@@ -64,6 +64,12 @@ TEST_F(ScoreboardsTest, PlayersAreKnownForAWhile) {
     (void)players->GetSocialPlayerProfile(5);
     (void)players->GetSocialPlayerProfiles({5}, true);
     EXPECT_THAT(server->received, ElementsAre("players 5", "players -9", "players 8 -9", "players 5", "players 5"));
+
+    server->isDown = true;
+    EXPECT_THROW(players->GetSocialPlayerProfile(8).Result(), InvalidOperationException);
+    EXPECT_EQ(players->FindProfile(8).Result()->Qzid(), 8) << "he was known once";
+    EXPECT_FALSE(players->FindProfile(9).Result());
+    EXPECT_EQ(players->FindProfiles({5, 8, 9}).Result().size(), 2);
 }
 
 } // namespace

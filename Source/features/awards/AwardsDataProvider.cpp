@@ -174,7 +174,7 @@ void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
 
 Task<> AwardsDataProvider::ShowProfile(int64_t qzID, Ref<LeaderBoardPlayerModel> row) {
     if (!_players) co_return;
-    const auto profile = co_await _players->GetSocialPlayerProfile(qzID);
+    const auto profile = co_await _players->FindProfile(qzID);
     if (!profile) co_return;
     row->Name->Set(profile->Name);
     row->Portrait->Set(*profile, *Services().Resolver);

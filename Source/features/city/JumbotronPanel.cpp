@@ -77,7 +77,7 @@ Task<> JumbotronPanel::Load(Handle<JumbotronPanel> panel, std::string scoreboard
         co_await scoreboards->GetIndividualScoreboard({.ScoreboardName = scoreboard, .Count = panel->_entryTopCount});
     for (const ScoreboardEntry& player : best) {
         if (!isWanted()) co_return;
-        const auto profile = co_await players->GetSocialPlayerProfile(player.Qzid, true);
+        const auto profile = co_await players->FindProfile(player.Qzid, true);
         if (isWanted()) panel->Add(player, profile ? profile->FacebookPortraitUrl : "");
     }
 }

@@ -186,7 +186,8 @@ Task<> ClubZidorManager::UpdateGuildSocialProfiles() {
     if (!_socialPlayers) co_return;
     std::vector<int64_t> ids;
     for (const auto& [id, member] : _sharedView->ClubMemberData) ids.push_back(id);
-    const auto profiles = co_await _socialPlayers->GetSocialPlayerProfiles(std::move(ids), false);
+    const auto profiles = co_await _socialPlayers->FindProfiles(std::move(ids));
+    if (profiles.empty()) co_return; // those who are known stay
     SocialPlayerProfiles.Clear();
     for (const auto& profile : profiles) SocialPlayerProfiles[profile->Qzid()] = profile;
     _services.Actions->TryTriggerAction("club_zidor_data_updated");

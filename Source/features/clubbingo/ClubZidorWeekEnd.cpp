@@ -58,7 +58,7 @@ Task<> ClubZidorDataProvider::ShowPlayersOfWeek(std::vector<int64_t> best, std::
     for (const int64_t id : best)
         if (std::ranges::find(members, id) == members.end()) ids.push_back(id);
     Dictionary<int64_t, Ref<SocialPlayerProfile>> profiles;
-    for (const auto& profile : co_await people->GetSocialPlayerProfiles(ids, true)) profiles[profile->Qzid()] = profile;
+    for (const auto& profile : co_await people->FindProfiles(ids, true)) profiles[profile->Qzid()] = profile;
 
     for (const int64_t id : members) {
         const auto* const profile = profiles.Find(id);

@@ -83,7 +83,7 @@ void GuildInfoModel::SetUpLevelReqStrings() {
 
 Task<> GuildInfoModel::UpdateLeaderInfo() {
     const int64_t leader = _leaderId;
-    const auto profile = co_await _systems.People->GetSocialPlayerProfile(leader, true);
+    const auto profile = co_await _systems.People->FindProfile(leader, true);
     if (!profile || leader != _leaderId) co_return;
     LeaderName->Set(profile->Name);
     LeaderPortrait->Set(*profile, *_systems.Resolver);

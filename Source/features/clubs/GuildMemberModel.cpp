@@ -34,7 +34,7 @@ void GuildMemberModel::DisableControls() {
 
 Task<> GuildMemberModel::LoadSocialData(Ref<SocialPlayerManager> people, Ref<IProtoResolver> content) {
     const int64_t id = QzID;
-    const auto profile = co_await people->GetSocialPlayerProfile(id);
+    const auto profile = co_await people->FindProfile(id);
     if (profile && id == QzID) Portrait->Set(*profile, *content);
 }
 

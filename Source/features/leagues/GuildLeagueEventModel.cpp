@@ -203,7 +203,7 @@ Task<> GuildLeagueEventModel::AddMembers(Standing standing, int32_t fetch) {
     for (ScoreboardEntry& row : rows) {
         const bool isSelf = row.Qzid == _systems.PlayerID() || row.Id == player;
         if (isSelf) row.Score = static_cast<int32_t>(standing.MyContribution);
-        auto profile = co_await _systems.People->GetSocialPlayerProfile(row.Qzid, true);
+        auto profile = co_await _systems.People->FindProfile(row.Qzid, true);
         if (fetch != _lastFetch) co_return;
         if (!profile) profile = New<SocialPlayerProfile>(row.Qzid);
         MyClubScoreboardEntries->Add(New<ScoreboardEntryModel>(row, *profile, isSelf, *_systems.Resolver));

@@ -95,7 +95,7 @@ void ZidorRoomDataProvider::OnPlayerCalledZidor(const PlayerCalledZidorEvent& ca
 
 Task<> ZidorRoomDataProvider::ShowOpponent(PlayerCalledZidorEvent call) {
     Ref<SocialPlayerProfile> profile;
-    if (_players) profile = co_await _players->GetSocialPlayerProfile(call.QzID);
+    if (_players) profile = co_await _players->FindProfile(call.QzID);
     const bool isKnown = static_cast<bool>(profile);
     if (!profile) {
         profile = New<SocialPlayerProfile>(call.QzID);

@@ -194,7 +194,7 @@ Task<> GuildChatDataProvider::UpdatePortraits(std::vector<int64_t> players, Task
         (portraits[self] = New<PlayerPortraitModel>())->Set(*Services().Player->Player(), *Services().Resolver);
     if (!players.empty()) {
         const auto people = _container.Lock()->Resolve<SocialPlayerManager>();
-        for (const auto& profile : co_await people->GetSocialPlayerProfiles(players, true))
+        for (const auto& profile : co_await people->FindProfiles(players, true))
             (portraits[profile->Qzid()] = New<PlayerPortraitModel>())->Set(*profile, *Services().Resolver);
     }
     for (const Ref<ModelBase>& each : *Messages) {

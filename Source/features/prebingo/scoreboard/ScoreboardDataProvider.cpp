@@ -86,7 +86,7 @@ Task<> ScoreboardDataModel::AddRows(ScoreboardIntent::Tab tab, int32_t fetch) {
         {tab.ScoreboardName, tab.NumItems, std::to_string(ownID)});
     for (const ScoreboardEntry& row : rows) {
         Ref<SocialPlayerProfile> profile;
-        if (_services.Profiles) profile = co_await _services.Profiles->GetSocialPlayerProfile(row.Qzid);
+        if (_services.Profiles) profile = co_await _services.Profiles->FindProfile(row.Qzid);
         if (fetch != _lastFetch) co_return;
         if (!profile) profile = ProfileIn(row);
         const auto model = New<ScoreboardEntryModel>(
