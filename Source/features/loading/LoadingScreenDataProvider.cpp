@@ -39,7 +39,7 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     _loadingModelData->_versionText->Set(_config->GetValue<std::string>("client") + " | " + PlayerOrDevice());
     ShowTip(loading ? loading->LoadingState : nullptr);
 
-    _texts = {"More stars = Bigger daily bonuses", "Clearing Announcer's Throat",   "Polishing Zidor Balls",
+    _texts = {"More stars = Bigger daily bonuses", "Clearing Announcer's Throat",   "Polishing Bingo Balls",
               "Join a club for extra rewards",     "Daily Deals await in the shop", "Out of diamonds? try the Slots"};
     LCGRandom random(_clock->UtcNow().Ticks());
     const auto last = static_cast<int32_t>(_texts.size()) - 1;
