@@ -291,7 +291,7 @@ TEST(FirstStepsTest, LeadANewPlayerToHisFirstBingo) {
     for (int32_t tries = 0; tries < 20 && steps(*game) == "first_bingo "; ++tries)
         for (const char* number : {"3", "18", "50", "63"}) daub(number);
     game->Play(2);
-    EXPECT_EQ(steps(*game), "");
+    EXPECT_EQ(steps(*game), "first_sticker ");
     const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     EXPECT_EQ(sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->Current(), 1);
 
