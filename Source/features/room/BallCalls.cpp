@@ -1,13 +1,25 @@
-// A ball was called: the player sees it, and is helped to find it.
+#include "features/room/BallCalls.h"
+
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
-#include "features/room/ZidorRoomDataProvider.h"
 #include "game/EventDomains.h"
 
 namespace Brackwen::Client {
 
-void ZidorRoomDataProvider::OnBallCalled(const BallCalledEvent& called) {
-    const auto sim = Sim();
+void BallCalls::SetUp(const ZidorSim& sim, const Ref<ConnectivityConfiguration>& connectivity) {
+    _suggestsDaub = sim.PlayedGames() == 0;
+    _manager->Initialize(connectivity, _round->Actions);
+    _voice->Initialize(_round->Actions, _round->ProtoRoom->VOAudioCues);
+}
+
+void BallCalls::StopListening() {
+    RoundPart::StopListening();
+    _manager->Cleanup();
+    _voice->Cleanup();
+}
+
+void BallCalls::OnBallCalled(const BallCalledEvent& called) {
+    const auto sim = _round->Sim();
     if (!sim) return;
     BallTemplateData ball{.NumberValue = called.Number, .IsPowerball = called.IsPowerball};
     if (const auto column = GetZidorColumn(called.Number)) {
@@ -16,58 +28,54 @@ void ZidorRoomDataProvider::OnBallCalled(const BallCalledEvent& called) {
         ball.ColumnFontMaterial = column->ColumnFontMaterial;
         ball.NumberFontMaterial = column->NumberFontMaterial;
     }
-    Trigger("new_zidor_ball", ball);
-    _audio->SetGameParameter("Match_NumberOfBallsRemaining",
-                             static_cast<float>(sim->RoomSim()->GetBallsRemaining(called.Time)));
+    _round->Trigger("new_zidor_ball", ball);
+    _round->Audio->SetGameParameter("Match_NumberOfBallsRemaining",
+                                    static_cast<float>(sim->RoomSim()->GetBallsRemaining(called.Time)));
     PublishGlobal(Sim::ClientEventDomains::Presentation(), called);
 
-    for (const Ref<ModelBase>& each : Cards->Items()) {
+    for (const Ref<ModelBase>& each : _round->Cards->Items()) {
         const auto card = each.Cast<CardModel>();
         const auto space = card->FindSpace(called.Number);
         if (!space || space->IsDaubed->Value() || space->IsFreeSpace->Value()) continue;
         PublishGlobal(Sim::ClientEventDomains::Presentation(),
-                      CalledBallFoundOnSpaceEvent{card->CardIndex->Value(), called.Number, IsOffScreen(*card)});
+                      CalledBallFoundOnSpaceEvent{card->CardIndex->Value(), called.Number, _pages->IsOffScreen(*card)});
         HelpToDaub(card, space);
     }
-    ShowCardSwapCTA->Set(false); // until the next hint is due
+    _round->ShowCardSwapCTA->Set(false); // until the next hint is due
 }
 
-void ZidorRoomDataProvider::HelpToDaub(const Ref<CardModel>& card, const Ref<CardSpaceModel>& space) {
-    const BallCallManager::DaubStrategy catchup = _ballCallManager->CatchupDaubStrategy();
-    if (!AutoDaubActive->Value() && IsOffScreen(*card)) Run(HintAtOtherPage(card));
-    if (AutoDaubActive->Value() || catchup == BallCallManager::DaubStrategy::AutoDaub)
-        Run(AutoDaub(card, space));
-    else if (DaubHintsActive->Value() || catchup == BallCallManager::DaubStrategy::DaubHint ||
+void BallCalls::HelpToDaub(const Ref<CardModel>& card, const Ref<CardSpaceModel>& space) {
+    const BallCallManager::DaubStrategy catchup = _manager->CatchupDaubStrategy();
+    if (!_round->AutoDaubActive->Value() && _pages->IsOffScreen(*card)) RoundContext::Run(HintAtOtherPage(card));
+    if (_round->AutoDaubActive->Value() || catchup == BallCallManager::DaubStrategy::AutoDaub)
+        RoundContext::Run(AutoDaub(card, space));
+    else if (_round->DaubHintsActive->Value() || catchup == BallCallManager::DaubStrategy::DaubHint ||
              (_suggestsDaub && card->AvailableZidor->Value()))
-        Run(ShowDaubHint(card, space));
+        RoundContext::Run(ShowDaubHint(card, space));
 }
 
-Task<> ZidorRoomDataProvider::HintAtOtherPage(Ref<CardModel> card) {
-    const auto sim = Sim();
-    co_await _sequencer->ScaledDelay(_misc->CardSwapHintDelay);
-    if (Sim() == sim && IsOffScreen(*card)) ShowCardSwapCTA->Set(true);
+Task<> BallCalls::HintAtOtherPage(Ref<CardModel> card) {
+    const auto sim = _round->Sim();
+    co_await _round->Sequencer->ScaledDelay(_round->Misc->CardSwapHintDelay);
+    if (_round->Sim() == sim && _pages->IsOffScreen(*card)) _round->ShowCardSwapCTA->Set(true);
 }
 
-Task<> ZidorRoomDataProvider::AutoDaub(Ref<CardModel> card, Ref<CardSpaceModel> space) {
-    const auto sim = Sim();
-    co_await _sequencer->ScaledDelay(_misc->AutoDaubDelay);
-    if (Sim() == sim) co_await AttemptDaubSpace(card, space, true);
+Task<> BallCalls::AutoDaub(Ref<CardModel> card, Ref<CardSpaceModel> space) {
+    const auto sim = _round->Sim();
+    co_await _round->Sequencer->ScaledDelay(_round->Misc->AutoDaubDelay);
+    if (_round->Sim() == sim) co_await _daubs->AttemptDaubSpace(card, space, true);
 }
 
-Task<> ZidorRoomDataProvider::ShowDaubHint(Ref<CardModel> card, Ref<CardSpaceModel> space) {
-    const auto sim = Sim();
-    co_await _sequencer->ScaledDelay(_misc->DaubHintDelay);
-    if (Sim() != sim || space->IsDaubed->Value() || !card->AvailableZidor->Value()) co_return;
+Task<> BallCalls::ShowDaubHint(Ref<CardModel> card, Ref<CardSpaceModel> space) {
+    const auto sim = _round->Sim();
+    co_await _round->Sequencer->ScaledDelay(_round->Misc->DaubHintDelay);
+    if (_round->Sim() != sim || space->IsDaubed->Value() || !card->AvailableZidor->Value()) co_return;
     space->IsShowingDaubHint->Set(true);
     _suggestsDaub = false;
 }
 
-bool ZidorRoomDataProvider::IsOffScreen(const CardModel& card) const {
-    return card.CardIndex->Value() / CardsPerPage() != CurrentCardPage->Value();
-}
-
-Ref<ProtoZidorColumnCollection::ZidorColumn> ZidorRoomDataProvider::GetZidorColumn(int32_t number) const {
-    const auto& elements = _protoRoom->ZidorRoomElements;
+Ref<ProtoZidorColumnCollection::ZidorColumn> BallCalls::GetZidorColumn(int32_t number) const {
+    const auto& elements = _round->ProtoRoom->ZidorRoomElements;
     if (const auto columns = elements ? elements->ZidorColumns.Proto() : nullptr)
         if (const auto column = columns->ColumnOf(number)) return column;
     QzLogger::LogError("ZidorRoomDataProvider", "Number {0} has no column", number);

@@ -1,6 +1,6 @@
-// What testers can do in a round. The simulation lets nobody else.
+#include "features/room/RoomCheats.h"
+
 #include "core/logging/QzLogger.h"
-#include "features/room/ZidorRoomDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/zidor/cards/SingleCardData.h"
 #include "game/zidor/round/RoundCommands.h"
@@ -9,57 +9,88 @@
 
 namespace Brackwen::Client {
 
-void ZidorRoomDataProvider::SetupCheats() {
-    const auto offer = [this](const char* name, Ref<ChoiceModel>& choice, const std::vector<std::string>& options) {
-        if (choice) RemoveModel(name);
-        choice = options.empty() ? nullptr : New<ChoiceModel>(options);
-        if (choice) AddModel(name, choice);
-    };
-    std::vector<std::string> cards, powerups;
-    for (int32_t i = 0; i < MyCardCount->Value(); ++i) cards.push_back(std::to_string(i));
-    offer("CardIndexOptions", CardIndexOptions, cards);
-    _cheatPowerups =
-        _protoResolver->GetOrDefaultByID<ProtoCheatPowerups>(HardCodedProtoIDs::Powerups::CheatPreplacedPowerUp);
-    if (_cheatPowerups)
-        for (const auto& powerup : _cheatPowerups->Powerups) powerups.push_back(TextOf(powerup->FriendlyName));
-    offer("PowerUpOptions", PowerUpOptions, powerups);
-    CheatPowerUpState->Set("Power up off");
+RoomCheats::RoomCheats(const Ref<RoundContext>& round, Ref<Daubing> daubs)
+    : RoundPart(round), _daubs(std::move(daubs)) {
+    _daubs->Cheat = WeakDelegate(this, &RoomCheats::CommandFor);
 }
 
-void ZidorRoomDataProvider::OnToggleDaubCheat() {
+void RoomCheats::Listen() {
+    _actions.On(_round->Actions, this,
+                {{"DEBUG_toggle_daub_cheat", &RoomCheats::OnToggleDaubCheat},
+                 {"DEBUG_add_power_up", &RoomCheats::OnTogglePowerupCheat},
+                 {"DEBUG_catch_up", &RoomCheats::OnDebugCatchUpCheat},
+                 {"DEBUG_end_game", &RoomCheats::OnDebugEndGameCheat},
+                 {"DEBUG_test_zidor_game_error", &RoomCheats::OnDebugTestZidorGameError},
+                 {"DEBUG_cheat_zidor", &RoomCheats::OnToggleCheatZidor},
+                 {"DEBUG_cheat_all_zidor", &RoomCheats::OnToggleCheatAllZidor}});
+}
+
+void RoomCheats::SetUp(DataProviderBase& screen) {
+    const auto offer = [&](const char* name, Ref<ChoiceModel>& choice, const std::vector<std::string>& options) {
+        if (choice) screen.RemoveModel(name);
+        choice = options.empty() ? nullptr : New<ChoiceModel>(options);
+        if (choice) screen.AddModel(name, choice);
+    };
+    std::vector<std::string> cards, powerups;
+    for (int32_t i = 0; i < _round->MyCardCount->Value(); ++i) cards.push_back(std::to_string(i));
+    offer("CardIndexOptions", _cards, cards);
+    _cheatPowerups =
+        _round->Content->GetOrDefaultByID<ProtoCheatPowerups>(HardCodedProtoIDs::Powerups::CheatPreplacedPowerUp);
+    if (_cheatPowerups)
+        for (const auto& powerup : _cheatPowerups->Powerups) powerups.push_back(TextOf(powerup->FriendlyName));
+    offer("PowerUpOptions", _powerups, powerups);
+    _round->CheatPowerUpState->Set("Power up off");
+}
+
+std::optional<Ref<ISimCommand>> RoomCheats::CommandFor(const CardModel& card, const CardSpaceModel& space) {
+    using namespace Vintrel::Sim::ZidorSim;
+    const auto fill = [&](const auto& command) {
+        command->CardIndex = card.CardIndex->Value();
+        command->Index = space.Index;
+        return Ref<ISimCommand>(command);
+    };
+    if (_daubCheatActive) return fill(New<DEBUG_CheatDaubSpaceCmd>());
+    if (!_powerupCheatActive) return std::nullopt;
+    if (space.Powerup || !_powerups) return Ref<ISimCommand>();
+    const auto command = New<DEBUG_CheatActivatePowerupCmd>();
+    command->Powerup = _cheatPowerups->Powerups.at(static_cast<size_t>(_powerups->Index()));
+    return fill(command);
+}
+
+void RoomCheats::OnToggleDaubCheat() {
     _powerupCheatActive = false;
-    CheatPowerUpState->Set("Power up off");
+    _round->CheatPowerUpState->Set("Power up off");
     _daubCheatActive = !_daubCheatActive;
     QzLogger::LogNormal("ZidorRoomDataProvider", "Daub cheat toggled: {0}", _daubCheatActive ? "ON" : "OFF");
 }
 
-void ZidorRoomDataProvider::OnTogglePowerupCheat() {
+void RoomCheats::OnTogglePowerupCheat() {
     _daubCheatActive = false;
     _powerupCheatActive = !_powerupCheatActive;
-    CheatPowerUpState->Set(_powerupCheatActive ? "Power up ON" : "Power up OFF");
+    _round->CheatPowerUpState->Set(_powerupCheatActive ? "Power up ON" : "Power up OFF");
 }
 
-void ZidorRoomDataProvider::OnDebugCatchUpCheat() { Run(DaubEverything()); }
+void RoomCheats::OnDebugCatchUpCheat() { RoundContext::Run(DaubEverything()); }
 
-Task<> ZidorRoomDataProvider::DaubEverything() {
-    const ArrayModel::Elements cards = Cards->Items();
+Task<> RoomCheats::DaubEverything() {
+    const ArrayModel::Elements cards = _round->Cards->Items();
     for (const Ref<ModelBase>& card : cards)
         for (const Ref<ModelBase>& space : card.Cast<CardModel>()->Spaces->Items())
-            co_await AttemptDaubSpace(card.Cast<CardModel>(), space.Cast<CardSpaceModel>(), false);
+            co_await _daubs->AttemptDaubSpace(card.Cast<CardModel>(), space.Cast<CardSpaceModel>(), false);
 }
 
-void ZidorRoomDataProvider::OnDebugEndGameCheat() {
+void RoomCheats::OnDebugEndGameCheat() {
     const auto command = New<Vintrel::Sim::ZidorSim::DEBUG_EndGameCmd>();
-    if (_commandDispatcher->CanExecuteCommand(*command)) Run(CheckAndDispatchAsync(command));
+    if (_round->Commands->CanExecuteCommand(*command)) RoundContext::Run(_round->CheckAndDispatchAsync(command));
 }
 
-void ZidorRoomDataProvider::OnDebugTestZidorGameError() {
-    Run(CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ExitGameCmd>()));
-    ZidorRoundEnded(false, "Test Error - End Game");
-    const auto restart = [dialogs = _connectivityDialogs] {
+void RoomCheats::OnDebugTestZidorGameError() {
+    RoundContext::Run(_round->CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ExitGameCmd>()));
+    _round->End(false, "Test Error - End Game");
+    const auto restart = [dialogs = _round->ConnectivityDialogs] {
         if (dialogs) dialogs->RestartAppDueToBadGameState();
     };
-    _panels.Lock()->ActivateGenericMessageBox(
+    _round->Panels.Lock()->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, "Error",
         "This is a test error message. Press OK to exit the bingo game, or Reset to restart the client.", false,
         StackInsertPosition::Active,
@@ -67,16 +98,16 @@ void ZidorRoomDataProvider::OnDebugTestZidorGameError() {
          {.ButtonText = TextOf(BuiltInLocStrings::RESET), .ButtonCallback = restart}});
 }
 
-void ZidorRoomDataProvider::OnToggleCheatZidor() { CheatZidorSingleCard(CardIndexOptions->Index()); }
+void RoomCheats::OnToggleCheatZidor() { CheatZidorSingleCard(_cards->Index()); }
 
-void ZidorRoomDataProvider::OnToggleCheatAllZidor() {
-    for (int32_t i = 0; i < MyCardCount->Value(); ++i) CheatZidorSingleCard(i);
+void RoomCheats::OnToggleCheatAllZidor() {
+    for (int32_t i = 0; i < _round->MyCardCount->Value(); ++i) CheatZidorSingleCard(i);
 }
 
 // Daubs what hides the items that the card still needs.
-void ZidorRoomDataProvider::CheatZidorSingleCard(int32_t cardIndex) {
+void RoomCheats::CheatZidorSingleCard(int32_t cardIndex) {
     _daubCheatActive = true;
-    const auto card = GetCard(cardIndex);
+    const auto card = _round->GetCard(cardIndex);
     const auto hidden = card ? card->CardData->RoomSingleCardData() : nullptr;
     if (!hidden || card->CardData->CardState() == ZidorCardData::ECardState::Locked) return;
 
@@ -98,7 +129,7 @@ void ZidorRoomDataProvider::CheatZidorSingleCard(int32_t cardIndex) {
         const auto space = each.Cast<CardSpaceModel>();
         const auto& data = card->CardData->GetSpace(space->Index);
         if (std::ranges::count(wanted, hidden->ItemAt(data->Column(), data->Row())) != 0)
-            Run(AttemptDaubSpace(card, space, false));
+            RoundContext::Run(_daubs->AttemptDaubSpace(card, space, false));
     }
 }
 

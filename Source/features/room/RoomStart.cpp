@@ -15,11 +15,11 @@ static constexpr TimeSpan cLongestWait = TimeSpan::FromSeconds(1), cShortestWait
 
 // The last of these starts the round: its start is known, all is set up for it, and there is a screen for it.
 void ZidorRoomDataProvider::CheckStart() {
-    const auto room = Room();
+    const auto room = _round->Room();
     if (!_isSetUp || !OwningService() || !room || !room->HasRoundStart()) return;
     _isSetUp = false;
     _hasStartedCountdownToGame = false;
-    Run(PlayRoom(room, ++_newestRoomId));
+    RoundContext::Run(PlayRoom(room, ++_newestRoomId));
 }
 
 Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorRoomSim> room, int32_t roomId) {
@@ -30,25 +30,25 @@ Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorRoomSim> room, int32_t roomId) {
     if (!co_await CallBalls(room, roomId)) co_return;
     while (!room->IsRoundOver())
         if (!co_await GoesOnAt(room, room->RoundEndTime(), roomId)) co_return;
-    if (_roundOverReason.empty()) ZidorRoundEnded(false, "StartRoom() - sim.IsRoundOver() is true");
+    if (!_round->HasEnded()) ZidorRoundEnded(false, "StartRoom() - sim.IsRoundOver() is true");
 }
 
 // Waits for the time, or a part of it. False: the round is over for this player.
 Task<bool> ZidorRoomDataProvider::GoesOnAt(Ref<ZidorRoomSim> room, SimTime target, int32_t roomId) {
-    const auto isOver = [&] { return RoundOver->Value() || roomId != _newestRoomId || Room() != room; };
-    co_await Delay(*_clock, std::clamp(room->GetTimeToTarget(target), cShortestWait, cLongestWait));
+    const auto isOver = [&] { return RoundOver->Value() || roomId != _newestRoomId || _round->Room() != room; };
+    co_await Delay(*_round->Clock, std::clamp(room->GetTimeToTarget(target), cShortestWait, cLongestWait));
     if (!isOver()) co_await ZidorGameConnection->CheckConnection();
     if (!isOver()) co_return true;
-    if (RoundOver->Value() && !_roundOverReason.empty())
-        QzLogger::LogWarning("ZidorRoomDataProvider", "EXITING_ZIDOR_GAME - {0}", _roundOverReason);
+    if (RoundOver->Value() && _round->HasEnded())
+        QzLogger::LogWarning("ZidorRoomDataProvider", "EXITING_ZIDOR_GAME - {0}", _round->EndReason);
     co_return false;
 }
 
 Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorRoomSim> room, int32_t roomId) {
     // A buffer of three seconds is part of the room's own countdown; others are counted on top of it.
-    const int32_t buffer = _protoRoom->RoundStartBufferTimeSeconds;
+    const int32_t buffer = _round->ProtoRoom->RoundStartBufferTimeSeconds;
     const int32_t extra = buffer == 3 ? 0 : buffer;
-    const int32_t lead = buffer + _protoRoom->ZidorCallDelayAfterCountdownAnim - extra;
+    const int32_t lead = buffer + _round->ProtoRoom->ZidorCallDelayAfterCountdownAnim - extra;
 
     const TimeSpan untilStart = room->GetTimeToTarget(room->RoundStartTime());
     bool hasStarted = false;
@@ -75,7 +75,7 @@ Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorRoomSim> room, int32_t room
     }
     ShowWaitingUI->Set(false);
     ShowIntroSequence->Set(false);
-    _audio->SetSwitch("ambience_crowd_chatter", "excitement_01");
+    _round->Audio->SetSwitch("ambience_crowd_chatter", "excitement_01");
     if (!hasStarted) StartRound();
     co_return true;
 }
@@ -85,11 +85,11 @@ void ZidorRoomDataProvider::StartRound() {
     _startGameplayEvent = ZidorRoundStartEvent{MyCardCount->Value(), CardsPerPage()};
     PublishGlobal(Presentation(), *_startGameplayEvent);
     EnableBackButton->Set(true);
-    _zidorEffects = 0;
+    _items->ForgetBingoEffects();
 }
 
 void ZidorRoomDataProvider::StartCountdownToGame() {
-    if (!std::exchange(_hasStartedCountdownToGame, true)) Trigger("zidor_start_countdown_to_game");
+    if (!std::exchange(_hasStartedCountdownToGame, true)) _round->Trigger("zidor_start_countdown_to_game");
 }
 
 void ZidorRoomDataProvider::UpdateCountdown(int32_t seconds) {
@@ -97,24 +97,26 @@ void ZidorRoomDataProvider::UpdateCountdown(int32_t seconds) {
     if (seconds <= 3) StartCountdownToGame();
     if (ShowIntroSequence->Value()) {
         if (seconds == 7) {
-            if (const std::string* cue = VoiceCue("match_start")) _audio->PostEvent(*cue);
+            if (const std::string* cue = _round->VoiceCue("match_start")) _round->Audio->PostEvent(*cue);
         } else if (seconds < 3) {
-            Trigger("play_prefab_outro_timeline",
-                    ActionParams{std::string("room_intro"), OutroIntroResolutionType::ADVANCE_TO_END});
+            _round->Trigger("play_prefab_outro_timeline",
+                            ActionParams{std::string("room_intro"), OutroIntroResolutionType::ADVANCE_TO_END});
             if (seconds < 1) ShowIntroSequence->Set(false);
         }
     }
     if (!ShowIntroSequence->Value()) ShowWaitingUI->Set(true);
     RemainingWaitTime->Set(seconds);
     if (seconds >= 1) {
-        Trigger("countdown_update_value");
-        _audio->PostEvent(_protoRoom->GameCountdownSound);
-    } else if (const auto data = seconds == 0 && IsSingle() ? SingleRoomData() : nullptr) {
-        _audio->PostEvent(data->CountdownGoodluckSound);
+        _round->Trigger("countdown_update_value");
+        _round->Audio->PostEvent(_round->ProtoRoom->GameCountdownSound);
+    } else if (const auto data = seconds == 0 && _round->IsSingle() ? _round->SingleRoomData() : nullptr) {
+        _round->Audio->PostEvent(data->CountdownGoodluckSound);
     }
 }
 
-void ZidorRoomDataProvider::PlayIntroTimeline() { Trigger("play_prefab_intro_timeline", std::string("room_intro")); }
+void ZidorRoomDataProvider::PlayIntroTimeline() {
+    _round->Trigger("play_prefab_intro_timeline", std::string("room_intro"));
+}
 
 // Hands out each ball when it is due. After a pause several are.
 Task<bool> ZidorRoomDataProvider::CallBalls(Ref<ZidorRoomSim> room, int32_t roomId) {
@@ -127,7 +129,7 @@ Task<bool> ZidorRoomDataProvider::CallBalls(Ref<ZidorRoomSim> room, int32_t room
         while (called < due && !IsRoundOver()) {
             const int32_t number = balls[static_cast<size_t>(called)];
             const SimTime time = room->GetBallCallTime(called++);
-            OnBallCalled({time, number, called, count - called, room->WasBallPowerball(number)});
+            _balls->OnBallCalled({time, number, called, count - called, room->WasBallPowerball(number)});
         }
     }
     co_return true;

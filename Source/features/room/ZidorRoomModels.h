@@ -1,14 +1,14 @@
 #pragma once
-// All that the screen of a running round can bind to, by these names. ZidorRoomDataProvider.h fills it.
+// All that the screen of a running round can bind to, by these names. ZidorRoomDataProvider.h and its parts fill it.
 #include "features/room/CardModel.h"
 #include "features/room/RoomModels.h"
 #include "features/room/ZidorGameConnectionModel.h"
 
 namespace Brackwen::Client {
 
-class ZidorRoomModels : public BrackwenDataProviderBase {
-public:
-    static void Describe(DescriptionOf<ZidorRoomModels>& type);
+// A copy leads to the same models.
+struct RoundModels {
+    enum class PowerupState : int32_t { Disabled, Charging, Ready, Cooldown, Completed };
 
     // The button of the powerups, and those that are still to come, the next one first.
     Own<IntModel> PowerupButtonState; // a PowerupState
@@ -44,9 +44,17 @@ public:
     Own<ArrayModel> Jackpots; // of JackpotDisplayModels
     Own<ZidorGameConnectionModel> ZidorGameConnection;
 
-    // For testers. The content says which powerups they can choose from, if any.
+    // For testers. There may be "CardIndexOptions" and "PowerUpOptions", too: RoomCheats.h.
     Own<StringModel> CheatPowerUpState;
-    Ref<ChoiceModel> CardIndexOptions, PowerUpOptions;
+
+    // Empty if there is none.
+    Ref<CardModel> GetCard(int32_t cardIndex) const;
+    Ref<CardSpaceModel> GetSpaceModel(int32_t cardIndex, int32_t number) const;
+};
+
+class ZidorRoomModels : public BrackwenDataProviderBase, public RoundModels {
+public:
+    static void Describe(DescriptionOf<ZidorRoomModels>& type);
 };
 
 } // namespace Brackwen::Client

@@ -1,0 +1,43 @@
+#pragma once
+// Who has a bingo or a jackpot, and how many bingos are left.
+//
+//     calls->Update();                          // once a frame: what the room has confirmed
+#include "features/room/Daubing.h"
+
+namespace Brackwen::Client {
+
+class BingoCalls final : public RoundPart {
+public:
+    BingoCalls(const Ref<RoundContext>& round, Ref<Daubing> daubs, Ref<HiddenItems> items)
+        : RoundPart(round), _daubs(std::move(daubs)), _items(std::move(items)) {}
+    void Listen() override;
+    void Update();
+    void Forget() { _unconfirmedCalls.clear(); }
+
+private:
+    void OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call);
+    Task<> ShowZidor(LocalPlayerCalledZidorEvent call);
+    Task<> EndIfAllCardsAreLocked(Ref<ZidorSim> sim);
+    void ReportUnconfirmedCalls();
+    void OnPlayerCalledZidor(const Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent& call);
+    Task<> ShowOpponent(Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent call);
+    void OnOpponentCalledZidor(const OpponentZidorCallParam& call);
+    void OnPlayersUpdated(const Vintrel::Sim::ZidorSim::PlayersUpdatedEvent& players);
+    void OnLocalPlayerCalledJackpot(const LocalPlayerCalledJackpotEvent& call);
+    Task<> ShowJackpot(LocalPlayerCalledJackpotEvent call);
+    void OnShowJackpotTaptip(const Value& params);
+    void UpdateBingosRemaining(int32_t remaining, int32_t total);
+    void PlayZidorCountdownSound(int32_t remaining);
+    void CheckToShowRateUsPopup(const std::string& reason);
+
+    struct UnconfirmedCall {
+        int32_t cardIndex;
+        ProtoRef<ProtoZidorPattern> pattern;
+        TimeSpan time;
+    };
+    const Ref<Daubing> _daubs;
+    const Ref<HiddenItems> _items;
+    std::vector<UnconfirmedCall> _unconfirmedCalls; // of the player, by his own simulation or by the room
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,45 @@
+#pragma once
+// From a tap on a space to the daub that the player sees. His simulation has the daub at once; the screen shows it when
+// its animation has ended, and until then bingos wait.
+//
+//     model->SpaceTapped.Add(WeakDelegate(daubs, &Daubing::CardSpaceTapped));
+//     co_await daubs->WaitForPendingDaubAnimations();
+#include "core/random/LCGRandom.h"
+#include "features/room/HiddenItems.h"
+#include "features/room/RoomPowerups.h"
+
+namespace Brackwen::Client {
+
+using Vintrel::Sim::ZidorSim::PowerupDaubSource;
+
+class Daubing final : public RoundPart {
+public:
+    Daubing(const Ref<RoundContext>& round, Ref<RoomPowerups> powerups, Ref<HiddenItems> items)
+        : RoundPart(round), _powerups(std::move(powerups)), _items(std::move(items)) {}
+    void Listen() override;
+    void Forget(); // what still waits
+
+    void CardSpaceTapped(CardModel& card, CardSpaceModel& space);
+    Task<> AttemptDaubSpace(Ref<CardModel> card, Ref<CardSpaceModel> space, bool isUser);
+    Task<> WaitForPendingDaubAnimations();
+
+    // What a tester's tap does in place of a daub, which may be nothing. Without a value he daubs like everybody.
+    Delegate<std::optional<Ref<ISimCommand>>(const CardModel& card, const CardSpaceModel& space)> Cheat;
+
+private:
+    Ref<ISimCommand> DaubCommandFor(const CardModel& card, const CardSpaceModel& space, bool isUser);
+    void OnDaubedSpace(const DaubedSpaceEvent& daub);
+    Task<> AnimateDaub(DaubedSpaceEvent daub);
+    void FinishDaub(const DaubedSpaceEvent& animated);
+    void OnPowerupPlaceNextDaub(const PowerupDaubSourceParam& param);
+    void OnPowerupPlaceDaubs(const PowerupDaubSourceParam& param);
+    void PlaceDaubs(const PowerupDaubSource& source, size_t most = SIZE_MAX);
+
+    const Ref<RoomPowerups> _powerups;
+    const Ref<HiddenItems> _items;
+    LCGRandom _random;                           // of what only looks different
+    std::vector<DaubedSpaceEvent> _pendingDaubs; // that the player doesn't see yet
+    std::vector<DaubedSpaceEvent> _heldDaubs;    // of them, those that a powerup still has to place
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,37 @@
+#include "features/room/RoundContext.h"
+
+#include "runtime/tasks/Delay.h"
+#include "simulation/commands/FailureHandlers.h"
+
+namespace Brackwen::Client {
+
+void RoundContext::Describe(DescriptionOf<RoundContext>& type) {
+    using Self = RoundContext;
+    type.Base<Object>();
+    type.Injects(&Self::Actions, &Self::Commands, &Self::Service, &Self::Rounds, &Self::Player, &Self::Content,
+                 &Self::Sequencer, &Self::Clock, &Self::Preferences, &Self::Audio, &Self::Panels)
+        .InjectsIfThere(&Self::UI, &Self::ConnectivityDialogs, &Self::People, &Self::RateUs, &Self::Telemetry,
+                        &Self::Config);
+}
+
+Ref<ZidorRoomSim> RoundContext::Room() const {
+    const auto sim = Sim();
+    return sim ? sim->RoomSim() : nullptr;
+}
+
+Task<bool> RoundContext::CheckAndDispatchAsync(Ref<ISimCommand> command) {
+    co_await ZidorGameConnection->CheckConnection();
+    // Who taps what he can't have, or taps twice, has done nothing that should be logged.
+    co_return co_await Commands->CheckAndDispatchAsync(std::move(command), NullFailedPreconditionHandler::Singleton());
+}
+
+Task<bool> RoundContext::WaitUntil(std::function<bool()> isOver, TimeSpan limit) const {
+    const TimeSpan start = Clock->Elapsed();
+    while (!isOver()) {
+        if (Clock->Elapsed() - start > limit) co_return false;
+        co_await Yield();
+    }
+    co_return true;
+}
+
+} // namespace Brackwen::Client

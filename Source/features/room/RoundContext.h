@@ -1,0 +1,96 @@
+#pragma once
+// What the parts of a round's screen have in common: its models, the services that they use, and the round itself.
+// ZidorRoomDataProvider makes it. Each part holds it, so what still waits after the screen has gone finds all of it.
+//
+//     class CardPages final : public RoundPart {
+//     public:
+//         using RoundPart::RoundPart;
+//         void Listen() override { _actions.On(_round->Actions, "toggle_swap_zidor_cards", this, &CardPages::TurnPage); }
+//
+//     private:
+//         void TurnPage() { _round->CurrentCardPage->Set(…), _round->Audio->PostEvent("Play_ui_card"); }
+//     };
+#include "core/config/QzConfig.h"
+#include "core/events/Subscriber.h"
+#include "engine/device/Preferences.h"
+#include "features/room/RoomEvents.h"
+#include "features/room/ZidorRoomModels.h"
+#include "game/settings/ProtoMiscellaneous.h"
+#include "game/zidor/round/ZidorSim.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/frame/CommandDispatcher.h"
+#include "screens/frame/ISequencer.h"
+#include "screens/frame/TaskExtensions.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/root/UIManager.h"
+#include "session/SocialPlayerManager.h"
+#include "simulation/ISimulationProvider.h"
+
+namespace Brackwen::Client {
+
+using Sim::ZidorRoomSim;
+using Sim::ZidorSim;
+
+class RoundContext final : public Object, public RoundModels {
+public:
+    explicit RoundContext(const RoundModels& models) : RoundModels(models) {}
+    static void Describe(DescriptionOf<RoundContext>& type);
+
+    Ref<ZidorSim> Sim() const { return Rounds->Sim(); } // empty while no round is hosted
+    Ref<ZidorRoomSim> Room() const;
+    bool IsSingle() const { return ProtoRoom->RoomType == ProtoZidorRoom::ERoomType::Single; } // it hides items
+    Ref<ProtoSingleZidorRoomData> SingleRoomData() const { return ProtoRoom->SingleRoomData.Proto(); }
+    const std::string* VoiceCue(const std::string& name) const { return ProtoRoom->VOAudioCues.Find(name); }
+
+    // The way of each command of the player: it waits until the room can be reached.
+    Task<bool> CheckAndDispatchAsync(Ref<ISimCommand> command);
+    bool Trigger(const char* action, const Value& param = {}) const { return Actions->TryTriggerAction(action, param); }
+    Task<bool> WaitUntil(std::function<bool()> isOver, TimeSpan limit) const;     // false: it took too long
+    static void Run(Task<> work) { DeferredClient::ForgetTask(std::move(work)); } // its failure is reported
+
+    // A round ends once for the player, and for a reason.
+    Delegate<void(bool userExit, const std::string& reason)> End;
+    std::string EndReason; // empty while the round goes on
+    bool HasEnded() const noexcept { return !EndReason.empty(); }
+
+    Ref<ProtoMiscellaneous> Misc;
+    Ref<ProtoZidorRoom> ProtoRoom;
+
+    Ref<IUIActionRegistry> Actions;
+    Ref<DeferredClient::CommandDispatcher> Commands;
+    Ref<IZidorGameService> Service;
+    Ref<ISimulationProvider<ZidorSim>> Rounds;
+    Ref<ISimulationProvider<MetaSimulation>> Player;
+    Ref<IProtoResolver> Content;
+    Ref<DeferredClient::ISequencer> Sequencer;
+    Ref<IClock> Clock;
+    Ref<Engine::Preferences> Preferences;
+    Ref<QzAudioManager> Audio;
+    WeakRef<BrackwenStackPanelManager> Panels; // who opens screens holds their providers
+    WeakRef<UIManager> UI;                     // this and the following may be missing
+    Ref<IZidorGameConnectivityDialogs> ConnectivityDialogs;
+    Ref<SocialPlayerManager> People;
+    Ref<IRateUsManager> RateUs;
+    Ref<IRoundTelemetry> Telemetry;
+    Ref<Config::QzConfig> Config;
+};
+
+// A part has its own state, and listens for as long as the screen is there.
+class RoundPart : public Object {
+public:
+    explicit RoundPart(Ref<RoundContext> round) : _round(std::move(round)) {}
+
+    virtual void Listen() {}
+    virtual void StopListening() {
+        _actions.UnsubscribeAll();
+        _subscriber.UnsubscribeAll();
+    }
+
+protected:
+    const Ref<RoundContext> _round;
+    Subscriber _subscriber;
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client
