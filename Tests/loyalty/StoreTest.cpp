@@ -113,6 +113,21 @@ TEST_F(StoreTest, APlayerBuysAnAwardAndLeaves) {
     EXPECT_THAT(canvas->Children(), IsEmpty());
 }
 
+TEST_F(StoreTest, TwoStepsBackAreTwoStepsHoweverFast) {
+    const auto closed = Open();
+    AwaitEvent("view:Home");
+    auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
+    manager.LoadView(AwardsView::Info);
+    AwaitEvent("view:Info");
+    manager.LoadView(AwardsView::Details, "77");
+    AwaitEvent("view:Details");
+    for (int steps = 0; steps < 2; ++steps) manager.BackButtonClicked();
+    AwaitEvent("view:Home");
+    EXPECT_FALSE(closed.HasEnded());
+    manager.BackButtonClicked();
+    Await([&] { return closed.HasEnded(); });
+}
+
 TEST_F(StoreTest, WithoutTheServiceItSaysSoAndCloses) {
     service.reset();
     const auto closed = Open();

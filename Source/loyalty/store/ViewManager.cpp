@@ -67,17 +67,18 @@ void AwardsStoreViewManager::NavigationClicked(AwardsView view) {
     LoadView(view);
 }
 
-// A view that can't be shown leaves the one before it; the next request is served all the same.
+// A view that can't be shown leaves the one before it; the next request is served all the same. One that isn't wanted
+// any more when it comes is none of those that the player has visited.
 Routine AwardsStoreViewManager::ShowViews() {
     while (_nextView) {
         const AwardsViewState view = *std::exchange(_nextView, std::nullopt);
         try {
-            if (co_await Show(view)) Enter(view);
+            if (co_await Show(view) && !_nextView) Enter(view);
         } catch (const Exception& e) {
             QzLogger::LogError("Loyalty", "{0} can't be shown: {1}", view.Name(), e.Message());
         }
     }
-    _isShowing = false;
+    _isShowing = _isGoingBack = false;
 }
 
 void AwardsStoreViewManager::Enter(const AwardsViewState& view) {
@@ -182,9 +183,10 @@ std::vector<StoreDialog*> AwardsStoreViewManager::Dialogs() const {
 void AwardsStoreViewManager::BackButtonClicked() {
     for (StoreDialog* dialog : Dialogs())
         if (dialog->HandleBackButtonPressed()) return;
-    if (_viewStack.size() < 2) return CloseButtonClicked();
+    // Who is in a hurry doesn't wait for the view to which he is on his way: he means the one before it.
+    if (_viewStack.size() < (_isGoingBack ? 1 : 2)) return CloseButtonClicked();
     ReportHere("back");
-    _viewStack.pop_back();
+    if (!std::exchange(_isGoingBack, true)) _viewStack.pop_back();
     const AwardsViewState before = _viewStack.back();
     _viewStack.pop_back();
     LoadView(before.View, before.ID);
