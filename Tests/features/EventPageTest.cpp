@@ -147,6 +147,17 @@ TEST_F(EventPageTest, WhoClosesThePageMeanwhileGetsHisReward) {
     game->Play(2);
 }
 
+TEST_F(EventPageTest, TheBoosterIsExplainedBeforeItIsSold) {
+    Play(2);
+    Open();
+    game->Tap(std::string(cPage) + "/Body/Boost");
+    game->Play(1);
+    game->Tap(std::string(cPage) + "/Body/About/Card/Get");
+    game->Play(2);
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer3/StoreDialog"));
+    EXPECT_FALSE(IsOpen(cPage));
+}
+
 TEST_F(EventPageTest, AnEventMayEndWithItsLastLevel) {
     Play(2);
     const auto event = Sim()->EventScheduler()->GetActiveScheduledEventHasCollective();

@@ -233,7 +233,7 @@ void EventPageDataProvider::OnBoostButtonClicked() {
         return;
     }
     ShowBoostInfoPage->Set(false);
-    Trigger("enter_store_state", std::string("items"));
+    Trigger("enter_store_state", std::string("powerups"));
     Trigger("event_popup_close");
 }
 
