@@ -166,9 +166,11 @@ TEST(ClientRecordsTest, TheDeviceIsKnownByItsParts) {
     EXPECT_EQ(told(0)["aspect_ratio"].As<std::string>(), "720x1280");
 }
 
-TEST(ClientRecordsTest, TheBuildIsTheThirdPart) {
+TEST(ClientRecordsTest, BuildsAndAddressesHaveNumbers) {
     EXPECT_EQ(GetBuildNumber("1.2"), "MISSING");
     EXPECT_EQ(GetBuildNumber("1.2.34"), "34");
+    EXPECT_EQ(NumberOfAddress("1.2.3.4"), 0x01020304);
+    EXPECT_EQ(NumberOfAddress(""), 0);
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "features/services/debug/DebugActions.h"
 #include "features/services/debug/DebugMenus.h"
 #include "features/store/ShopPurchase.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/ABMetaData.h"
 #include "game/player/Player.h"
 #include "game/store/IAPPersistence.h"
@@ -118,6 +119,15 @@ static void LogMisc(DebugTools& tools) {
     const MetaSimulation& player = *tools.Game.Player;
     if (const auto test = player.AbMetaData())
         QzLogger::LogWarning("debug", "ABINFO: groupname {0} modvalue: {1}", test->GroupName(), test->AbValue());
+    if (const auto pass = player.ZidorPass()->GetTelemetryEventData())
+        QzLogger::LogError("debug", "BattlePassTelemetryData: {0}",
+                           JsonValue(JsonObject{{"season", pass->PassSeason},
+                                                {"segment", pass->PassUserSegment},
+                                                {"is_premium", pass->IsPremium},
+                                                {"level", pass->CurrentPassLevel},
+                                                {"progress", pass->CurrentProgress},
+                                                {"next_level_goal", pass->NextLevelGoal}})
+                               .ToJson(true));
     QzLogger::LogError("XP_Progression", "XP Progression: {0}", player.Player()->XP());
     Sim::BrackwenTelemetry::Emit(player.TelemetryReceiver(), TelemetryType::DebugLog,
                                  {{"message", "test"}, {"qzid", "-1"}});

@@ -9,6 +9,7 @@
 #include "runtime/text/Strings.h"
 
 #include <algorithm>
+#include <arpa/inet.h>
 
 namespace Brackwen::Client {
 
@@ -110,6 +111,11 @@ void AddPlayerFields(JsonObject& details, const Ref<MetaSimulation>& player, Dat
     }
     details.Set("msgdate", Format("{0:yyyy-MM-dd}", now));
     details.Set("tse", static_cast<int64_t>((now - DateTime::UnixEpoch).TotalMilliseconds()));
+}
+
+int32_t NumberOfAddress(const std::string& address) {
+    in_addr bytes{};
+    return ::inet_pton(AF_INET, address.c_str(), &bytes) == 1 ? static_cast<int32_t>(ntohl(bytes.s_addr)) : 0;
 }
 
 std::string GetBuildNumber(const std::string& version) {

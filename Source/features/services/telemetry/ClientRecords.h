@@ -44,6 +44,7 @@ void AddClientStandardFields(JsonObject& details, const Ref<Sim::Meta::MetaSimul
 // What the client's own records say of the player, and when they were made.
 void AddPlayerFields(JsonObject& details, const Ref<Sim::Meta::MetaSimulation>& player, DateTime now);
 
+int32_t NumberOfAddress(const std::string& address);    // "1.2.3.4" is 0x01020304; 0 for what isn't of that form
 std::string GetBuildNumber(const std::string& version); // the last part of three; "MISSING" if there are fewer
 
 } // namespace Brackwen::Client

@@ -182,6 +182,7 @@ void GameTelemetry::OnHosted(const DeferredClient::SimulationHostedEvent& event)
                                   {"install", player->DaysSinceInstall() < 2},
                                   {"qzid", std::to_string(player->Player()->QzID())},
                                   {"ipadr", session.Address},
+                                  {"ipint", NumberOfAddress(session.Address)},
                                   {"geo_cc", session.Country},
                                   {"geo_rgn", session.Region},
                                   {"client", _config->GetValue<std::string>("client")},
