@@ -241,9 +241,11 @@ TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {
     game->Play(1);
     TurnIn();
     TakeRewards();
-    Until([&] { // and goes on with the stickers of London, if there were any
-        return !IsOpen(cPage) &&
-               (IsOpen("UI/LocalPopupLayer2/PreZidorDialog") || IsOpen("UI/LocalPopupLayer/PostGameStickerBookDialog"));
+    Until([&] { // and goes on, with the stickers of London or his daily gift if there are any
+        return !IsOpen(cPage) && std::ranges::any_of(std::to_array({"UI/LocalPopupLayer2/PreZidorDialog",
+                                                                    "UI/LocalPopupLayer/PostGameStickerBookDialog",
+                                                                    "UI/LocalPopupLayer5/DailyRewardDialog"}),
+                                                     [&](const char* dialog) { return IsOpen(dialog); });
     });
 }
 
