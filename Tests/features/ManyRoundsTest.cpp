@@ -1,6 +1,6 @@
 // One who taps wherever he likes plays round after round. Nothing may stall, fail or grow.
 //
-//     QZ_ROUNDS=100 ./qz_client_tests --gtest_filter='ManyRoundsTest.*'
+//     QZ_ROUNDS=100 ./qz_features_tests --gtest_filter='ManyRoundsTest.*'
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameFixture.h"
 #include "core/random/LCGRandom.h"

@@ -85,8 +85,9 @@ TEST_F(RoomScreenTest, ARoundFromTheCountdownToTheAwards) {
     Watch(0.8);
     EXPECT_TRUE(stage.LooksLike("room-bingo"));
     waitFor("JackpotFlyoff");
-    while (!room->RoundOver->Value()) Watch(0.1);
     waitFor("DoubleFlyoff");
+    EXPECT_FALSE(room->RoundOver->Value()) << "the last bingo is celebrated before the cards go";
+    while (!room->RoundOver->Value()) Watch(0.1);
     Watch(4);
     EXPECT_EQ(stage.Find("HUDLayer").GetAllBelow<ZidorCard>().size(), 0u);
     EXPECT_FLOAT_EQ(stage.Game.Root().GetBelow<ZidorRoomPanel>()->_treasureBox->Place.position.y, -190)

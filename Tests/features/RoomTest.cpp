@@ -65,8 +65,8 @@ TEST_F(RoomTest, ARoundFromTheCountdownToItsEnd) {
     }
     EXPECT_THAT(story, ElementsAre("11.8 ActivatePowerupCmd", "18.0 2 bingos left", "18.2 play_zidor_animation 1:1",
                                    "21.2 play_jackpot_animation 1:0", "23.4 opponent_called_zidor STARSALSA",
-                                   "23.4 1 bingos left", "26.0 zidor_round_end", "26.0 play_zidor_animation 1:2",
-                                   "26.0 0 bingos left"));
+                                   "23.4 1 bingos left", "26.0 0 bingos left", "26.2 play_zidor_animation 1:2",
+                                   "28.4 zidor_round_end"));
     const auto card = room->Cards->At<CardModel>(1);
     EXPECT_TRUE(card->CalledJackpot->Value());
     EXPECT_TRUE(Space(1, 0)->IsJackpot->Value()); // a corner,

@@ -13,6 +13,7 @@ namespace Brackwen::Client {
 using Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent;
 
 static constexpr TimeSpan cConfirmationTimeout = TimeSpan::FromSeconds(5);
+static constexpr TimeSpan cCelebration = TimeSpan::FromSeconds(2.5); // the daub lands, then the banner shows
 
 void BingoCalls::Listen() {
     using Self = BingoCalls;
@@ -105,11 +106,16 @@ Task<> BingoCalls::EndIfAllCardsAreLocked(Ref<ZidorSim> sim) {
 void BingoCalls::OnPlayerCalledZidor(const PlayerCalledZidorEvent& call) {
     const auto sim = _round->Sim();
     if (!sim) return;
+    if (call.QzID == sim->QzID()) _lastOwnCall = _round->Clock->Elapsed();
     UpdateBingosRemaining(call.RemainingBingos, call.TotalBingos);
     if (call.QzID == sim->QzID())
         PlayZidorCountdownSound(call.RemainingBingos);
     else
         RoundContext::Run(ShowOpponent(call));
+}
+
+bool BingoCalls::IsCelebrating() const {
+    return _lastOwnCall && _round->Clock->Elapsed() - *_lastOwnCall < cCelebration;
 }
 
 Task<> BingoCalls::ShowOpponent(PlayerCalledZidorEvent call) {

@@ -12,7 +12,8 @@ public:
         : RoundPart(round), _daubs(std::move(daubs)), _items(std::move(items)) {}
     void Listen() override;
     void Update();
-    void Forget() { _unconfirmedCalls.clear(); }
+    void Forget() { _unconfirmedCalls.clear(), _lastOwnCall.reset(); }
+    bool IsCelebrating() const; // a bingo of the player
 
 private:
     void OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call);
@@ -38,6 +39,7 @@ private:
     const Ref<Daubing> _daubs;
     const Ref<HiddenItems> _items;
     std::vector<UnconfirmedCall> _unconfirmedCalls; // of the player, by his own simulation or by the room
+    std::optional<TimeSpan> _lastOwnCall;
 };
 
 } // namespace Brackwen::Client

@@ -33,7 +33,7 @@ Task<> Daubing::AttemptDaubSpace(Ref<CardModel> card, Ref<CardSpaceModel> space,
 // Empty if there is nothing to daub.
 Ref<ISimCommand> Daubing::DaubCommandFor(const CardModel& card, const CardSpaceModel& space, bool isUser) {
     const auto sim = _round->Sim();
-    if (!sim) return nullptr;
+    if (!sim || _round->HasEnded()) return nullptr;
     const Ref<SpaceData> data = card.CardData->GetSpace(space.Index);
     if (data->IsDaubed() || data->FreeSpace()) return nullptr;
     if (Cheat)

@@ -127,6 +127,7 @@ void RoomPowerups::UpdateCooldown() {
 }
 
 void RoomPowerups::OnActivatePowerup() {
+    if (_round->HasEnded()) return;
     RoundContext::Run(_round->CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ActivatePowerupCmd>()));
 }
 

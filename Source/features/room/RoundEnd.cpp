@@ -26,6 +26,20 @@ void ZidorRoomDataProvider::ZidorRoundEnded(bool userExit, const std::string& re
         return;
     }
     _round->EndReason = reason;
+    if (!userExit && !_round->IsSingle() && _bingos->IsCelebrating())
+        RoundContext::Run(EndAfterCelebration());
+    else
+        LeaveRound(userExit);
+}
+
+// Who ends the round with his own bingo sees it celebrated first.
+Task<> ZidorRoomDataProvider::EndAfterCelebration() {
+    const auto sim = _round->Sim();
+    while (_bingos->IsCelebrating()) co_await Yield();
+    if (OwningService() && _round->Sim() == sim) LeaveRound(false);
+}
+
+void ZidorRoomDataProvider::LeaveRound(bool userExit) {
     _round->Trigger("zidor_round_end");
     _round->Audio->StopMusic();
     _round->Audio->PostEvent("Stop_ui_bonus_idle");

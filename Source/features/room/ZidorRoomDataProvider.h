@@ -64,6 +64,8 @@ private:
 
     // The end: RoundEnd.cpp.
     void ZidorRoundEnded(bool userExit, const std::string& reason);
+    Task<> EndAfterCelebration();
+    void LeaveRound(bool userExit);
     Task<> ShowRoundOverAfterEffects();
     void ShowRoundOver();
     void OnExitZidor();

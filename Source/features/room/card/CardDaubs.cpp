@@ -37,7 +37,7 @@ void ZidorCard::OnDaub(const DaubedSpaceEvent& daub) {
     const auto xp = std::ranges::find(daub.DaubLoot, LootType::PlayerExperience, &GeneratedLoot::Type);
     const FixedPointNumber amount =
         xp != daub.DaubLoot.end() ? xp->Amount * sim->UxDaubXpMultiplier() : FixedPointNumber();
-    SayAt(space->Middle(), Format("{0} XP", amount), cXpColor, 0.85f);
+    if (amount > 0) SayAt(space->Middle(), Format("{0} XP", amount), cXpColor, 0.85f);
 
     for (const auto& player : {_daubPlacedDirector, _daubPowerballPlacedDirector})
         if (player) player->Stop();
