@@ -7,11 +7,13 @@
 // "Goto" with "DeleteAppleAccountLink" opens that page, and the dialog stays.
 #include "features/MetaDataProvider.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
 class DeleteAppleAccountConfirmProvider final : public MetaDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"DeleteAppleAccountConfirmDialog", UILayerId::GlobalPopupLayer};
     static void Describe(DescriptionOf<DeleteAppleAccountConfirmProvider>& type);
     void Initialize(const Ref<IIntent>&) override;
     void OnAdd() override;

@@ -124,8 +124,7 @@ void AskForName(BrackwenStackPanelManager& panels, NameRequest request) {
     const auto intent = New<InitSocialIntent>();
     intent->IsAuthenticationOnly = request.IsAuthenticationOnly;
     intent->NameExpired = request.NameExpired;
-    panels.ActivatePanel("InitSocialMessageBox", UILayerId::GlobalPopupLayer,
-                         {{&TypeOf<InitSocialMessageBoxDataProvider>(), intent}});
+    panels.Open<InitSocialMessageBoxDataProvider>(intent);
 }
 
 } // namespace Brackwen::Client

@@ -12,6 +12,7 @@
 #include "features/account/NameRules.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -44,6 +45,7 @@ private:
 
 class InitSocialMessageBoxDataProvider final : public MetaDataProvider, public IBackHandler {
 public:
+    static constexpr DialogPlace cDialog{"InitSocialMessageBox", UILayerId::GlobalPopupLayer};
     static void Describe(DescriptionOf<InitSocialMessageBoxDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // an InitSocialIntent, or none
     void OnBackButtonPressed() override;

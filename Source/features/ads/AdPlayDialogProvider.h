@@ -5,6 +5,7 @@
 #include "features/MetaDataProvider.h"
 #include "features/ads/AdmonPresentationController.h"
 #include "screens/navigation/Intents.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -14,6 +15,7 @@ struct AdPlayDialogProviderIntent final : IntentRecord {
 
 class AdPlayDialogProvider final : public MetaDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"AdMonDialog", UILayerId::GlobalPopupLayer};
     static constexpr int32_t AD_OPEN_TIMEOUT = 15000, REWARD_TIMEOUT = 15000; // in milliseconds
 
     static void Describe(DescriptionOf<AdPlayDialogProvider>& type);

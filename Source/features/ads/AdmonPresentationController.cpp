@@ -84,9 +84,8 @@ void AdmonPresentationController::OnTapped() {
 void AdmonPresentationController::OpenVideo() {
     const auto intent = New<AdPlayDialogProviderIntent>();
     intent->Presentation = RefTo(this);
-    const int32_t dialog = _services.Panels().ActivatePanel("AdMonDialog", UILayerId::GlobalPopupLayer,
-                                                            {{&TypeOf<AdPlayDialogProvider>(), intent}});
-    ShowingAdDialog->Set(dialog != StackedPanelManager::cNotOpened);
+    const int32_t dialog = _services.Panels().Open<AdPlayDialogProvider>(intent);
+    ShowingAdDialog->Set(dialog != BrackwenStackPanelManager::cNotOpened);
     Update();
 }
 
@@ -114,7 +113,7 @@ Task<> AdmonPresentationController::Claim() {
                                          {{&TypeOf<SimpleRewardsDataProvider>(), rewards}},
                                          StackInsertPosition::NextInLine, [whenClosed](BrackwenStackedPanel& dialog) {
                                              dialog.CloseAction = whenClosed;
-                                         }) != StackedPanelManager::cNotOpened;
+                                         }) != BrackwenStackPanelManager::cNotOpened;
     if (!isShown) OnRewardDialogClosed();
 }
 

@@ -10,6 +10,7 @@
 #include "game/stats/ReportStatCmd.h"
 #include "game/stats/StatTracker.h"
 #include "game/zidor/content/ZidorAwards.h"
+#include "game/zidor/round/PowerupManager.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/GuiHelper.h"
 
@@ -74,9 +75,10 @@ void AwardsDataProvider::SetLootModifiers(const Report& report) {
 
 // As the player was paid: powerups add up, and four powerballs multiply the sum.
 FixedPointNumber AwardsDataProvider::ResourceMultiplier(const Report& report) const {
+    using Vintrel::Sim::ZidorSim::PowerupManager;
     FixedPointNumber multiplier = FixedPointNumber::One;
     for (const auto& powerup : report.LootModifiers)
-        if (powerup && powerup->Behavior == PowerupBehavior::Multiplier_Currency) multiplier += 1;
+        if (powerup && PowerupManager::KindOf(powerup->Behavior).multiplies == LootType::Resource) multiplier += 1;
     return report.ReceivedQuadPowerballBonus() ? multiplier * report.QuadPowerballBonusAmount() : multiplier;
 }
 

@@ -5,11 +5,13 @@
 #include "features/awards/AwardItemModel.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
 class ReconnectDataProvider final : public MetaDataProvider, public IBackHandler {
 public:
+    static constexpr DialogPlace cDialog{"ReconnectDialog", UILayerId::LocalPopupLayer3};
     static constexpr float TWEEN_TIME = 1.35f; // seconds, for the counters of the HUD
 
     static void Describe(DescriptionOf<ReconnectDataProvider>& type);

@@ -131,9 +131,7 @@ void ClubZidorDataProvider::ToggleRewards() {
 }
 
 void ClubZidorDataProvider::ShowHelp() const {
-    Services().Panels().ActivatePanel(
-        "PagedDialog", UILayerId::LocalPopupLayer6,
-        {{&TypeOf<ClubZidorPayTableDataProvider>(), New<ClubZidorPayTableIntent>(_manager->Proto())}});
+    Services().Panels().Open<ClubZidorPayTableDataProvider>(New<ClubZidorPayTableIntent>(_manager->Proto()));
 }
 
 // The board.

@@ -5,6 +5,7 @@
 //                           {{&TypeOf<ClubZidorPayTableDataProvider>(), New<ClubZidorPayTableIntent>(clubBingo)}});
 #include "features/prebingo/paytable/PayTableDataProvider.h"
 #include "game/clubbingo/ProtoClubZidor.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -24,6 +25,7 @@ public:
 
 class ClubZidorPayTableDataProvider final : public PagedDialogDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"PagedDialog", UILayerId::LocalPopupLayer6};
     static void Describe(DescriptionOf<ClubZidorPayTableDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a ClubZidorPayTableIntent
 

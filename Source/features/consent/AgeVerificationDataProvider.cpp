@@ -22,9 +22,8 @@ Task<> AskForAge(Ref<Container> services) {
     intent->CurrentAge = age;
     intent->AgeRequirement = cAgeRequirement;
     const TaskCompletionSource<> closed;
-    services->Resolve<UIManager>()->StackPanelManager->ActivatePanel(
-        "AgeVerificationDialog", UILayerId::GlobalPopupLayer, {{&TypeOf<AgeVerificationDataProvider>(), intent}},
-        StackInsertPosition::Active,
+    services->Resolve<UIManager>()->StackPanelManager->Open<AgeVerificationDataProvider>(
+        intent, StackInsertPosition::Active,
         [closed](BrackwenStackedPanel& dialog) { dialog.CloseAction = [closed] { closed.TrySetResult(); }; });
     co_await closed.GetTask();
 }

@@ -10,6 +10,7 @@
 #include "screens/binding/Models.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -27,6 +28,7 @@ void ConsentGDPR(Container& services);
 
 class AgeVerificationDataProvider final : public BrackwenDataProviderBase {
 public:
+    static constexpr DialogPlace cDialog{"AgeVerificationDialog", UILayerId::GlobalPopupLayer};
     static constexpr int32_t Max_Number_Of_Attempts = 2;
 
     static void Describe(DescriptionOf<AgeVerificationDataProvider>& type);

@@ -29,8 +29,7 @@ void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby) {
     intent->LoadingState = lobby;
     intent->CurrentAgreementsVersion = current;
     intent->HasPreviouslyAgreed = accepted > 0;
-    services.Resolve<UIManager>()->StackPanelManager->ActivatePanel("TermsOfServiceDialog", UILayerId::GlobalPopupLayer,
-                                                                    {{&TypeOf<TermsOfServiceDataProvider>(), intent}});
+    services.Resolve<UIManager>()->StackPanelManager->Open<TermsOfServiceDataProvider>(intent);
 }
 
 void TermsOfServiceDataProvider::Describe(DescriptionOf<TermsOfServiceDataProvider>& type) {

@@ -7,6 +7,7 @@
 #include "features/MetaDataProvider.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -15,6 +16,7 @@ void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby);
 
 class TermsOfServiceDataProvider final : public MetaDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"TermsOfServiceDialog", UILayerId::GlobalPopupLayer};
     static void Describe(DescriptionOf<TermsOfServiceDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a TermsOfServiceIntent
     void OnAdd() override;

@@ -29,8 +29,7 @@ bool ProgressRewardModel::TryDefaultActionHandling(const std::string& actionName
     const auto rewards = New<MultiResourceDialogIntent>();
     rewards->PotentialLoot =
         Sim::PreviewLoot(*collection->Loot, _services.Player->StickerBook()->LootContextOf(*collection));
-    _services.Panels().ActivatePanel("MultiResourceDialog", UILayerId::LocalPopupLayer6,
-                                     {{&TypeOf<MultiResourceDataProvider>(), rewards}});
+    _services.Panels().Open<MultiResourceDataProvider>(rewards);
     return true;
 }
 

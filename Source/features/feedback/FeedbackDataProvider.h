@@ -11,6 +11,7 @@
 #include "features/MetaDataProvider.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 #include "simulation/telemetry/TelemetryType.h"
 
 namespace Brackwen::Client {
@@ -62,6 +63,7 @@ private:
 
 class FeedbackDataProvider final : public MetaDataProvider, public IBackHandler {
 public:
+    static constexpr DialogPlace cDialog{"FeedbackDialog", UILayerId::LocalPopupLayer6};
     static void Describe(DescriptionOf<FeedbackDataProvider>& type);
     void Initialize(const Ref<IIntent>&) override;
     void OnBackButtonPressed() override { Feedback->OnBack(); }

@@ -9,6 +9,7 @@
 #include "game/loot/LootPreview.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -21,6 +22,7 @@ struct ResourceTapTipIntent final : IntentRecord {
 
 class MultiResourceDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
 public:
+    static constexpr DialogPlace cDialog{"MultiResourceDialog", UILayerId::LocalPopupLayer6};
     static void Describe(DescriptionOf<MultiResourceDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
     void OnAdd() override;

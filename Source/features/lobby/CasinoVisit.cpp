@@ -148,12 +148,12 @@ Task<> CasinoVisit::TellThatNoStarEventComes() {
 
 void CasinoVisit::CloseRoomSelectDialog(bool isInstant) {
     _ui->StackPanelManager->DeactivatePanel(
-        cRoomSelectLayer, std::exchange(_roomSelectDialog, StackedPanelManager::cNotOpened), isInstant);
+        cRoomSelectLayer, std::exchange(_roomSelectDialog, BrackwenStackPanelManager::cNotOpened), isInstant);
 }
 
 void CasinoVisit::CloseCardSelectDialog(bool isInstant) {
     _ui->StackPanelManager->DeactivatePanel(
-        cCardSelectLayer, std::exchange(_cardSelectDialog, StackedPanelManager::cNotOpened), isInstant);
+        cCardSelectLayer, std::exchange(_cardSelectDialog, BrackwenStackPanelManager::cNotOpened), isInstant);
 }
 
 void CasinoVisit::OnLeaveRoom(const Value&) {

@@ -106,8 +106,9 @@ private:
     Ref<Sim::RewardsReport> _report; // of the last round, until its stickers are shown
     bool _isOnEventPage = false;     // between the awards and the lobby
     Dictionary<Ref<ProtoSticker>, int32_t> _stickersBefore;
-    int32_t _roomSelectDialog = StackedPanelManager::cNotOpened, _cardSelectDialog = StackedPanelManager::cNotOpened,
-            _ballLoading = StackedPanelManager::cNotOpened;
+    int32_t _roomSelectDialog = BrackwenStackPanelManager::cNotOpened,
+            _cardSelectDialog = BrackwenStackPanelManager::cNotOpened,
+            _ballLoading = BrackwenStackPanelManager::cNotOpened;
 };
 
 } // namespace Brackwen::Client

@@ -88,8 +88,7 @@ void MetaGameState::EnterClubs(const std::string& page) {
 void MetaGameState::OnEnterSlots() {
     if (!IsOpen(Misc()->MinigamesUnlockReqs, "SlotsLocked")) return;
     Services()->Resolve<QzAudioManager>()->SetMusic("music_slots_lobby");
-    UI().StackPanelManager->ActivatePanel("MinigameSelectDialog", UILayerId::LocalPopupLayer2,
-                                          {{&TypeOf<MinigameSelectDataProvider>(), nullptr}});
+    UI().StackPanelManager->Open<MinigameSelectDataProvider>();
     Actions().TryTriggerAction("enter_slots_state");
 }
 

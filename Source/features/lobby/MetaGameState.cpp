@@ -139,7 +139,7 @@ Task<> MetaGameState::LoadSessionAssets() {
 
 Task<> MetaGameState::LoadDrevaskStrip() {
     const std::string scene = Misc()->DefaultDrevaskStripScene();
-    if (!co_await Services()->Resolve<ISceneProvider>()->FetchSceneAsync(scene))
+    if (!co_await Services()->Resolve<BrackwenSceneProvider>()->FetchSceneAsync(scene))
         throw InvalidOperationException("The city " + scene + " can't be loaded.");
 }
 

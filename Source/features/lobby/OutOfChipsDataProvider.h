@@ -6,11 +6,13 @@
 // "accept_out_of_chips_consolation" takes it, and closes the dialog.
 #include "features/MetaServices.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
 class OutOfChipsDataProvider final : public BrackwenDataProviderBase {
 public:
+    static constexpr DialogPlace cDialog{"OutOfChipsDialog", UILayerId::LocalPopupLayer5};
     static void Describe(DescriptionOf<OutOfChipsDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // which isn't looked at
     void OnAdd() override;

@@ -199,10 +199,10 @@ bool CasinoVisit::ShowNewStickers() {
     const auto endRound = [self = WeakTo(this)] {
         if (const Ref<CasinoVisit> visit = self.Lock()) visit->EndRound();
     };
-    const int32_t book = _ui->StackPanelManager->ActivatePanel(
-        "PostGameStickerBookDialog", UILayerId::LocalPopupLayer, {{&TypeOf<PostGameStickerBookDataProvider>(), intent}},
-        StackInsertPosition::NextInLine, [endRound](BrackwenStackedPanel& panel) { panel.CloseAction = endRound; });
-    if (book == StackedPanelManager::cNotOpened) return false;
+    const int32_t book = _ui->StackPanelManager->Open<PostGameStickerBookDataProvider>(
+        intent, StackInsertPosition::NextInLine,
+        [endRound](BrackwenStackedPanel& panel) { panel.CloseAction = endRound; });
+    if (book == BrackwenStackPanelManager::cNotOpened) return false;
     ShowHud(true, false);
     DeferredClient::ForgetTask(Do(New<ClearPendingLootContainersCmd>()));
     return true;
@@ -244,16 +244,14 @@ void CasinoVisit::OnShowBallLoading(const Value& message) {
     if (message.Is<LoadingMessages>())
         intent->LoadingText = TextIn(*services, cTexts[static_cast<size_t>(message.As<LoadingMessages>())]);
     if (intent->LoadingText.empty()) intent->LoadingText = "Loading...";
-    _ballLoading = _ui->StackPanelManager->ActivatePanel("GenericLoadingPanels/BallTransitionDialog",
-                                                         UILayerId::LoadingScreenLayer,
-                                                         {{&TypeOf<BallTransitionDataProvider>(), intent}});
+    _ballLoading = _ui->StackPanelManager->Open<BallTransitionDataProvider>(intent);
 }
 
 void CasinoVisit::OnHideBallLoading(const Value&) {
-    if (_ballLoading == StackedPanelManager::cNotOpened) return;
+    if (_ballLoading == BrackwenStackPanelManager::cNotOpened) return;
     _services.Lock()->Resolve<QzAudioManager>()->PostEvent("Play_ui_match_balls_fall");
     _ui->StackPanelManager->DeactivatePanel(UILayerId::LoadingScreenLayer,
-                                            std::exchange(_ballLoading, StackedPanelManager::cNotOpened));
+                                            std::exchange(_ballLoading, BrackwenStackPanelManager::cNotOpened));
 }
 
 } // namespace Brackwen::Client

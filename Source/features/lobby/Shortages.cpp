@@ -89,9 +89,7 @@ void Shortages::OnChipsOfferClosed() const {
 
 void Shortages::TellOfChips() {
     if (std::exchange(_isGiftDue, false)) {
-        _services.Panels().ActivatePanel("OutOfChipsDialog", UILayerId::LocalPopupLayer5,
-                                         {{&TypeOf<OutOfChipsDataProvider>(), nullptr}},
-                                         StackInsertPosition::NextInLine);
+        _services.Panels().Open<OutOfChipsDataProvider>(nullptr, StackInsertPosition::NextInLine);
         return;
     }
     Tell(_services.Text(Strings::StartGameNotEnoughChipsTitle), _services.Text(Strings::StartGameNotEnoughChipsMessage),

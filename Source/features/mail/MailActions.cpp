@@ -57,7 +57,7 @@ void MailboxDataModel::Select(const Letter& letter) {
         letter->Message->Content()->DetailedViewTemplate(), UILayerId::LocalPopupLayer3,
         {{&TypeOf<MailDetailsDataProvider>(), details}}, StackInsertPosition::Active,
         [closed](BrackwenStackedPanel& panel) { panel.CloseAction = closed; });
-    if (opened == StackedPanelManager::cNotOpened) closed();
+    if (opened == BrackwenStackPanelManager::cNotOpened) closed();
     if (!letter->Message->HasBeenRead()) Do(letter, &MailboxDataModel::MarkRead);
 }
 

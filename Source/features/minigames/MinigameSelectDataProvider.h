@@ -7,6 +7,7 @@
 // The buttons of its list send "play_minigame" and "download_minigame" with their option.
 #include "features/minigames/MinigameDataProvider.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -41,6 +42,7 @@ public:
 
 class MinigameSelectDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
 public:
+    static constexpr DialogPlace cDialog{"MinigameSelectDialog", UILayerId::LocalPopupLayer2};
     static void Describe(DescriptionOf<MinigameSelectDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // which isn't looked at
     void OnAdd() override;

@@ -10,6 +10,7 @@
 #include "features/MetaDataProvider.h"
 #include "game/messages/MOTDManager.h"
 #include "screens/navigation/Intents.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -37,6 +38,7 @@ private:
 
 class MOTDDataProvider final : public MetaDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"MOTDDialog", UILayerId::LocalPopupLayer2};
     static void Describe(DescriptionOf<MOTDDataProvider>& type);
     void Initialize(const Ref<IIntent>&) override;
 

@@ -109,11 +109,10 @@ bool ShowEconEQInfo(const MetaServices& services, std::function<void()> whenClos
     const auto intent = New<EconEQInforPopupIntent>();
     intent->EventName = "on_activate";
     intent->PopupId = info->ActivePopup ? std::string(info->ActivePopup->ProtoName()) : "";
-    return services.Panels().ActivatePanel("EconEQInforPopup", UILayerId::LocalPopupLayer5,
-                                           {{&TypeOf<EconEQInforPopupProvider>(), intent}}, StackInsertPosition::Active,
-                                           [whenClosed = std::move(whenClosed)](BrackwenStackedPanel& panel) {
-                                               panel.CloseAction = whenClosed;
-                                           }) != StackedPanelManager::cNotOpened;
+    return services.Panels().Open<EconEQInforPopupProvider>(
+               intent, StackInsertPosition::Active, [whenClosed = std::move(whenClosed)](BrackwenStackedPanel& panel) {
+                   panel.CloseAction = whenClosed;
+               }) != BrackwenStackPanelManager::cNotOpened;
 }
 
 } // namespace Brackwen::Client

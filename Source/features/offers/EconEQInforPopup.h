@@ -8,6 +8,7 @@
 #include "features/MetaDataProvider.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 
 namespace Brackwen::Client {
@@ -25,6 +26,7 @@ public:
 
 class EconEQInforPopupProvider final : public MetaDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"EconEQInforPopup", UILayerId::LocalPopupLayer5};
     static void Describe(DescriptionOf<EconEQInforPopupProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // an EconEQInforPopupIntent
     void OnAdd() override;

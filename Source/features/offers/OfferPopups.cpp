@@ -26,7 +26,7 @@ bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& int
                                            StackInsertPosition::Active,
                                            [whenClosed = std::move(whenClosed)](BrackwenStackedPanel& panel) {
                                                panel.CloseAction = whenClosed;
-                                           }) != StackedPanelManager::cNotOpened;
+                                           }) != BrackwenStackPanelManager::cNotOpened;
 }
 
 class OfferPopups final : public Object {

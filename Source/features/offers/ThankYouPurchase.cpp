@@ -75,7 +75,7 @@ Task<> ShowThankYou(MetaServices services, std::string panel) {
     const auto seen = New<ThanksSeen>(services.Actions);
     if (services.Panels().ActivatePanel(panel, UILayerId::CelebrationLayer,
                                         {{&TypeOf<ThankYouPurchaseDataProvider>(), New<ThankYouPurchaseIntent>()}}) ==
-        StackedPanelManager::cNotOpened)
+        BrackwenStackPanelManager::cNotOpened)
         co_return;
     services.Audio->PostEvent("Play_ui_zidor_pass_show_thank_you_popup");
     co_await seen->GetTask();

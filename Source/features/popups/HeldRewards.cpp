@@ -35,8 +35,7 @@ Task<> HeldRewards::Show() {
     const auto intent = New<ReconnectIntent>();
     if (std::exchange(_areThere, false)) intent->Loot = co_await Claim();
     if (!intent->Loot.empty()) {
-        _services.Panels().ActivatePanel("ReconnectDialog", UILayerId::LocalPopupLayer3,
-                                         {{&TypeOf<ReconnectDataProvider>(), intent}});
+        _services.Panels().Open<ReconnectDataProvider>(intent);
         co_return;
     }
     co_await Yield();

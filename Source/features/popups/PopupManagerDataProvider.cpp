@@ -236,11 +236,10 @@ void PopupManagerDataProvider::ShowPendingLootContainers() {
     const auto chests = New<LootContainerIntent>();
     chests->LootContainers = services.Player->PendingLootContainers;
     if (chests->LootContainers.empty()) return OnPopupDone({});
-    services.Panels().ActivatePanel("LootContainerDialog", UILayerId::LocalPopupLayer3,
-                                    {{&TypeOf<LootContainerDataProvider>(), chests}}, StackInsertPosition::NextInLine,
-                                    [actions = services.Actions](BrackwenStackedPanel& dialog) {
-                                        dialog.CloseAction = [actions] { actions->TryTriggerAction("popup_done"); };
-                                    });
+    services.Panels().Open<LootContainerDataProvider>(
+        chests, StackInsertPosition::NextInLine, [actions = services.Actions](BrackwenStackedPanel& dialog) {
+            dialog.CloseAction = [actions] { actions->TryTriggerAction("popup_done"); };
+        });
     const auto hasBox = [](const std::vector<GeneratedLoot>& chest) {
         return std::ranges::any_of(chest, [](const GeneratedLoot& loot) {
             return static_cast<bool>(loot.ProtoAs<Sim::Proto::ProtoPrizeBox>());

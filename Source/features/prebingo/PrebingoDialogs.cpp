@@ -14,13 +14,11 @@ void PrebingoDialogs::Describe(DescriptionOf<PrebingoDialogs>& type) {
 }
 
 void PrebingoDialogs::ShowScoreboard(const Ref<ScoreboardIntent>& intent) {
-    _panels.Lock()->ActivatePanel("Scoreboards/ScoreboardDialog", UILayerId::LocalPopupLayer5,
-                                  {{&TypeOf<ScoreboardDataProvider>(), intent}});
+    _panels.Lock()->Open<ScoreboardDataProvider>(intent);
 }
 
 void PrebingoDialogs::ShowPaytable(const Ref<PayTableIntent>& intent) {
-    _panels.Lock()->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer6,
-                                  {{&TypeOf<PayTableDataProvider>(), intent}});
+    _panels.Lock()->Open<PayTableDataProvider>(intent);
 }
 
 void PrebingoDialogs::ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) {

@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-bool IsUnderAnotherDialog(const StackedPanelManager& panels) {
+bool IsUnderAnotherDialog(const BrackwenStackPanelManager& panels) {
     static constexpr UILayerId cLayersAbove[] = {UILayerId::LocalPopupLayer4, UILayerId::LocalPopupLayer5,
                                                  UILayerId::LocalPopupLayer6, UILayerId::CelebrationLayer,
                                                  UILayerId::GlobalPopupLayer};

@@ -10,7 +10,7 @@
 namespace Brackwen::Client {
 
 // Others that close by "Close" may lie over the two. Whoever closes one of those doesn't mean these.
-bool IsUnderAnotherDialog(const StackedPanelManager& panels);
+bool IsUnderAnotherDialog(const BrackwenStackPanelManager& panels);
 
 class PrebingoPanel : public BrackwenStackedPanel, public IBackHandler {
 public:

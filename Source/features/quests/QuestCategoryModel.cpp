@@ -48,8 +48,7 @@ Task<> QuestPrizeModel::Claim() {
 void QuestPrizeModel::Preview() {
     const auto content = New<MultiResourceDialogIntent>();
     content->PotentialLoot = Sim::PreviewLoot(*_proto->Rewards, New<LootMetaSimContext>(_services.Player));
-    _services.Panels().ActivatePanel("MultiResourceDialog", UILayerId::LocalPopupLayer6,
-                                     {{&TypeOf<MultiResourceDataProvider>(), content}});
+    _services.Panels().Open<MultiResourceDataProvider>(content);
 }
 
 QuestCategoryModel::QuestCategoryModel(const MetaServices& services, const Ref<QuestSlot>& slot) : _services(services) {

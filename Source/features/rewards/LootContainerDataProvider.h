@@ -14,6 +14,7 @@
 #include "features/rewards/PrizeBoxOpening.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -31,6 +32,7 @@ public:
 
 class LootContainerDataProvider final : public MetaDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"LootContainerDialog", UILayerId::LocalPopupLayer3};
     static void Describe(DescriptionOf<LootContainerDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a LootContainerIntent
     void OnAdd() override;

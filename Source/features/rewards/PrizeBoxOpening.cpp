@@ -36,7 +36,7 @@ bool ShowBox(const MetaServices& services, const Ref<Sim::Proto::ProtoPrizeBox>&
     intent->EconSource = econSource;
     return services.Panels().ActivatePanel("SimpleRewardsDialog", UILayerId::CelebrationLayer,
                                            {{&TypeOf<SimpleRewardsDataProvider>(), intent}}) !=
-           StackedPanelManager::cNotOpened;
+           BrackwenStackPanelManager::cNotOpened;
 }
 
 } // namespace

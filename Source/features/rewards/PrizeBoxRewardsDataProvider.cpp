@@ -75,7 +75,7 @@ bool ShowPrizeBoxRewards(const MetaServices& services, const std::vector<Generat
     return services.Panels().ActivatePanel(
                box && !box->RewardsTemplate.empty() ? box->RewardsTemplate : "PrizeBoxRewardsDialog",
                UILayerId::CelebrationLayer,
-               {{&TypeOf<PrizeBoxRewardsDataProvider>(), intent}}) != StackedPanelManager::cNotOpened;
+               {{&TypeOf<PrizeBoxRewardsDataProvider>(), intent}}) != BrackwenStackPanelManager::cNotOpened;
 }
 
 } // namespace Brackwen::Client

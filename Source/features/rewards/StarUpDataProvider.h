@@ -10,6 +10,7 @@
 #include "screens/binding/Models.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -46,6 +47,7 @@ private:
 
 class StarUpDataProvider final : public MetaDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"StarUpDialog", UILayerId::LocalPopupLayer5};
     static constexpr const char* STAR_DOOBER_ID = "stars";
 
     static void Describe(DescriptionOf<StarUpDataProvider>& type);

@@ -6,6 +6,7 @@
 //     panels->ActivatePanel("GenericLoadingPanels/BallTransitionDialog", UILayerId::LoadingScreenLayer,
 //                           {{&TypeOf<BallTransitionDataProvider>(), intent}});
 #include "screens/binding/Models.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -16,6 +17,7 @@ public:
 
 class BallTransitionDataProvider final : public BrackwenDataProviderBase {
 public:
+    static constexpr DialogPlace cDialog{"GenericLoadingPanels/BallTransitionDialog", UILayerId::LoadingScreenLayer};
     static void Describe(DescriptionOf<BallTransitionDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
 };

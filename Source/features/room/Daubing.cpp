@@ -6,6 +6,8 @@
 
 namespace Brackwen::Client {
 
+using Vintrel::Sim::ZidorSim::PowerupManager;
+
 static constexpr int32_t cLongestDaubWait = 10; // seconds
 
 void Daubing::Listen() {
@@ -54,10 +56,8 @@ void Daubing::OnDaubedSpace(const DaubedSpaceEvent& daub) {
     _pendingDaubs.push_back(daub);
     // A powerup that lay on a space places its daubs itself, unless each of them has a time of its own.
     const auto powerup = daub.FromPowerup._powerupProto.Proto();
-    const bool isPlaced = powerup && daub.FromPowerup.IsFromDaub() &&
-                          powerup->Behavior != PowerupBehavior::DaubRandomAdjacentSpaces &&
-                          powerup->Behavior != PowerupBehavior::DaubRandomAdjacentSpacesAround &&
-                          powerup->Behavior != PowerupBehavior::ChainDaubSpace;
+    const bool isPlaced =
+        powerup && daub.FromPowerup.IsFromDaub() && !PowerupManager::KindOf(powerup->Behavior).timesItsDaubs;
     if (isPlaced)
         _heldDaubs.push_back(daub);
     else

@@ -13,6 +13,7 @@
 #include "game/loot/ProtoLootTableEntry.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -24,6 +25,7 @@ struct NotificationPermissionIntent final : IntentRecord {
 
 class NotificationPermissionDataProvider final : public MetaDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"NotificationPermissionDialog", UILayerId::LocalPopupLayer5};
     static void Describe(DescriptionOf<NotificationPermissionDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a NotificationPermissionIntent
     void OnAdd() override;

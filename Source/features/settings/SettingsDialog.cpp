@@ -58,8 +58,7 @@ void SettingsDialog::ReleaseAll() {
 
 void SettingsDialog::ConfirmDeletion() {
     const MetaServices services(*_container.Lock());
-    services.Panels().ActivatePanel("DeleteAppleAccountConfirmDialog", UILayerId::GlobalPopupLayer,
-                                    {{&TypeOf<DeleteAppleAccountConfirmProvider>(), nullptr}});
+    services.Panels().Open<DeleteAppleAccountConfirmProvider>();
     BrackwenTelemetry::Emit(services.Player->TelemetryReceiver(), TelemetryType::DeleteAccountPopup,
                             {{"qzid", services.Player->Player()->QzID()}});
 }

@@ -9,6 +9,7 @@
 // PostGameStickerBookPanel lets them fly, and tells this when each has landed.
 #include "features/MetaDataProvider.h"
 #include "features/stickers/StickerCollectionModel.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -22,6 +23,7 @@ using PostGameStickerLoots = std::vector<Ref<PostGameStickerLoot>>; // comes wit
 
 class PostGameStickerBookDataProvider final : public MetaDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"PostGameStickerBookDialog", UILayerId::LocalPopupLayer};
     static constexpr const char* STAR_UP_TAP_TIP_ID = "StarUpBonus";
 
     static void Describe(DescriptionOf<PostGameStickerBookDataProvider>& type);

@@ -125,8 +125,7 @@ void StickerBookDataProvider::ShowPaytable(const Value& param) {
     if (!room) return;
     const auto paytable = New<PayTableIntent>();
     paytable->ZidorRoom = room;
-    Services().Panels().ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer6,
-                                      {{&TypeOf<PayTableDataProvider>(), paytable}});
+    Services().Panels().Open<PayTableDataProvider>(paytable);
 }
 
 } // namespace Brackwen::Client

@@ -213,8 +213,7 @@ Task<> StickerCollectionModel::Collect() {
     star->AdventurePoint = casino;
     star->PreviousStars = before;
     star->Rewards = loot;
-    services.Panels().ActivatePanel("StarUpDialog", UILayerId::LocalPopupLayer5,
-                                    {{&TypeOf<StarUpDataProvider>(), star}});
+    services.Panels().Open<StarUpDataProvider>(star);
 }
 
 } // namespace Brackwen::Client

@@ -91,7 +91,7 @@ private:
               std::vector<GenericMessageBoxOption> options = {}) const;
 
     std::optional<StoreServices> _store;
-    int32_t _preview = StackedPanelManager::cNotOpened;
+    int32_t _preview = BrackwenStackPanelManager::cNotOpened;
     bool _isConfirming = false;                     // each purchase once
     Ref<InventoryBasedHUDResourceSet> _resourceSet; // what the item that is bought can give
     ActionSubscriber _actions;

@@ -147,7 +147,7 @@ void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
     const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
     const ActionParams params{isBought, receipt.Loot, std::string(item ? item->Proto()->EconSource() : "")};
     const bool isDialogOpen = IsDialogOpen();
-    _preview = StackedPanelManager::cNotOpened;
+    _preview = BrackwenStackPanelManager::cNotOpened;
     _store->Actions->TryTriggerAction("close_confirm_purchase", params);
     if (_resourceSet)
         _store->Actions->TryTriggerAction("deactivate_hud_resources", std::exchange(_resourceSet, nullptr));

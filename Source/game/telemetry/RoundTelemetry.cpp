@@ -5,6 +5,7 @@
 #include "game/telemetry/BrackwenTelemetry.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "game/zidor/round/PowerupManager.h"
 #include "game/zidor/round/RoundEvents.h"
 
 namespace Brackwen::Sim {
@@ -32,7 +33,7 @@ RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> recei
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const DaubedSpaceEvent& daub) {
         // Of the daubs that powerups make, those are turns which the player has switched on by himself.
         const Ref<ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
-        if (powerup && powerup->Behavior != PowerupBehavior::FreeDaub) return;
+        if (powerup && !PowerupManager::KindOf(powerup->Behavior).isTurn) return;
         BrackwenTelemetry::Emit(_receiver, TelemetryType::GameplayLevelTurn, LevelTurn(*_round, daub), _round->Now());
     });
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const LocalPlayerCalledJackpotEvent& jackpot) {

@@ -17,7 +17,7 @@
 
 namespace Brackwen::Sim {
 
-class IScheduler;
+class SchedulerGameSystem;
 
 struct ScheduledID {
     DateTime DueTime;
@@ -31,17 +31,9 @@ class IGameTimerCallbackHandler {
 public:
     virtual ~IGameTimerCallbackHandler() = default;
     // Stable time is on its way from `start` to `target`.
-    virtual void OnDueTimer(IScheduler& scheduler, const ScheduledID& id, DateTime start, DateTime target) = 0;
+    virtual void OnDueTimer(SchedulerGameSystem& scheduler, const ScheduledID& id, DateTime start, DateTime target) = 0;
 };
 using TimerRef = PersistencyRef<IGameTimerCallbackHandler>;
-
-class IScheduler {
-public:
-    virtual ~IScheduler() = default;
-    virtual ScheduledID ScheduleCommand(DateTime dueTime, const Ref<ISimCommand>& command) = 0;
-    virtual ScheduledID ScheduleTimer(DateTime dueTime, const TimerRef& timer) = 0;
-    virtual bool Unschedule(const ScheduledID& id) = 0; // false if it isn't scheduled
-};
 
 struct ScheduledItem {
     ScheduledID ID;
@@ -59,20 +51,15 @@ public:
     std::vector<ScheduledItem> Items; // in the order of their ids
 };
 
-class SchedulerGameSystem final : public Object,
-                                  public ISynchronizedGameSystem,
-                                  public ITimeAwareSystem,
-                                  public IScheduler {
+class SchedulerGameSystem final : public Object, public ISynchronizedGameSystem, public ITimeAwareSystem {
 public:
     SchedulerGameSystem(const Ref<IPersistencyStore>& store, Ref<CommandHandlerRegistry> handlerRegistry);
 
-    ScheduledID ScheduleCommand(DateTime dueTime, const Ref<ISimCommand>& command) override {
+    ScheduledID ScheduleCommand(DateTime dueTime, const Ref<ISimCommand>& command) {
         return Insert({{dueTime}, command, {}});
     }
-    ScheduledID ScheduleTimer(DateTime dueTime, const TimerRef& timer) override {
-        return Insert({{dueTime}, nullptr, timer});
-    }
-    bool Unschedule(const ScheduledID& id) override;
+    ScheduledID ScheduleTimer(DateTime dueTime, const TimerRef& timer) { return Insert({{dueTime}, nullptr, timer}); }
+    bool Unschedule(const ScheduledID& id); // false if it isn't scheduled
 
     const Type& SystemType() const override { return TypeOf<SchedulerGameSystem>(); }
     void RegisterArchivers(ArchiverRegistry& archiverRegistry) override;

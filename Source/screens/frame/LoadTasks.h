@@ -22,7 +22,7 @@ public:
 class LoadSceneTask final : public Object, public ILoadTask {
 public:
     using Loaded = std::function<void(const Ref<SceneBase>&)>;
-    LoadSceneTask(std::string sceneName, Ref<ISceneProvider> scenes, Loaded loaded)
+    LoadSceneTask(std::string sceneName, Ref<BrackwenSceneProvider> scenes, Loaded loaded)
         : SceneName(std::move(sceneName)), _scenes(std::move(scenes)), _loaded(std::move(loaded)) {}
 
     Task<> Load(Complete onComplete) override;
@@ -31,7 +31,7 @@ public:
     const std::string SceneName;
 
 private:
-    const Ref<ISceneProvider> _scenes;
+    const Ref<BrackwenSceneProvider> _scenes;
     const Loaded _loaded;
 };
 

@@ -163,9 +163,9 @@ Feature UIFeature() {
                            &TypeOf<TimelineActions>(),
                            &TypeOf<ScreenFade>()},
             .Install = [](Container& services) {
-                services.AddSingle<BrackwenPanelProvider, IPanelProvider>();
-                services.AddSingle<BrackwenStackedPanelProvider, IStackedPanelProvider>();
-                services.AddSingle<BrackwenSceneProvider, ISceneProvider>();
+                services.AddSingle<BrackwenPanelProvider>();
+                services.AddSingle<BrackwenStackedPanelProvider>();
+                services.AddSingle<BrackwenSceneProvider>();
                 services.AddSingle<UILayerManager>();
                 services.AddSingle<BrackwenPanelManager>();
                 services.AddSingle<BrackwenStackPanelManager>();

@@ -10,7 +10,9 @@
 //         Heard([](const ModifyGroupIdRequest& event, ServerActionHandler& actions) { … }),         // anything else
 //     };
 //
-// A table stands in the file of its feature, and in the list of ServerActionHandler.cpp.
+// A table stands in the file of its feature, and in the list of ServerActionHandler.cpp. Who plays offline has no
+// backend: OfflineServerActions.cpp says what happens there. Actions that it doesn't name are left out, and a command
+// that depends on one of them fails.
 #include "server/actions/ServerActionHandler.h"
 
 namespace Brackwen::Server {

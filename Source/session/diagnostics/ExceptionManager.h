@@ -56,7 +56,7 @@ private:
     const Handle<UIManager> _ui;
     const Ref<ExceptionReports> _reports;
     Subscriber _subscriber;
-    int32_t _lastPanelId = StackedPanelManager::cNotOpened;
+    int32_t _lastPanelId = BrackwenStackPanelManager::cNotOpened;
     bool _suppressPopups = false;
     LoggingLevel _reportedLevel = LoggingLevel::None; // what is logged at it, or matters more, is reported
     bool _isReportingLog = false;

@@ -17,7 +17,7 @@ public:
         type.Constructor<>();
         QZ_EACH(QZ_SERIALIZED_FIELD, calls)
     }
-    void OnDueTimer(IScheduler& scheduler, const ScheduledID& id, DateTime start, DateTime target) override {
+    void OnDueTimer(SchedulerGameSystem& scheduler, const ScheduledID& id, DateTime start, DateTime target) override {
         const auto minute = [](DateTime time) { return time.Calendar().minute; };
         calls += Format("{0}.{1}({2}-{3}) ", minute(id.DueTime), id.DuplicateIndex, minute(start), minute(target));
         if (minute(id.DueTime) == 7) throw InvalidOperationException("broken");

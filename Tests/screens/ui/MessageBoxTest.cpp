@@ -84,7 +84,7 @@ TEST_F(MessageBoxTest, APlainOneServesWithoutItsTemplate) {
     loader->Missing = "/UI/GenericMessageBox";
     EXPECT_EQ(ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Sorry", "No connection.",
                                                                true, StackInsertPosition::Active, {Button("Retry")}),
-              StackedPanelManager::cNotOpened);
+              BrackwenStackPanelManager::cNotOpened);
     stage.Play(0.1);
     EXPECT_EQ(stage.Get<Label>("GlobalPopupLayer/LocalMessageBox/Text")._text, "No connection.");
     EXPECT_TRUE(stage.Find("GlobalPopupLayer/LocalMessageBox/Buttons/Close").IsActive());

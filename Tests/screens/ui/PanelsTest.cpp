@@ -49,7 +49,7 @@ TEST_F(PanelsTest, DialogsWaitTheirTurn) {
         {{SwapTo, NextInLine}, {1, 2, 0}},
     };
     for (const auto& each : cases) {
-        const Ref<StackedPanelManager> fresh = container->Create<BrackwenStackPanelManager>();
+        const Ref<BrackwenStackPanelManager> fresh = container->Create<BrackwenStackPanelManager>();
         std::vector<int32_t> order;
         fresh->ActivatePanel("GenericMessageBox", "LocalPopupLayer");
         stage.Play(0.3);
@@ -105,7 +105,7 @@ TEST_F(PanelsTest, ADialogCanBeClosedWhileItLoads) {
     EXPECT_NE(dialogs.GetPanel(next), nullptr);
     EXPECT_EQ(dialogs.ActivatePanel("NoSuchDialog", UILayerId::HUDLayer), 2);
     EXPECT_FALSE(dialogs.IsPanelActive(2));
-    EXPECT_EQ(dialogs.ActivatePanel("Proof", "NoSuchLayer"), StackedPanelManager::cNotOpened);
+    EXPECT_EQ(dialogs.ActivatePanel("Proof", "NoSuchLayer"), BrackwenStackPanelManager::cNotOpened);
 }
 
 TEST_F(PanelsTest, ADialogThatFailsMakesWayForTheNext) {

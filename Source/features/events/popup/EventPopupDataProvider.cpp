@@ -200,7 +200,7 @@ bool ShowEventPopup(const MetaServices& services, const Ref<ScheduledEvent>& eve
     return hud && !hud->PopupViewTemplate.empty() &&
            services.Panels().ActivatePanel(hud->PopupViewTemplate, UILayerId::LocalPopupLayer5,
                                            {{&TypeOf<EventPopupDataProvider>(), New<EventPopupIntent>(event)}}) !=
-               StackedPanelManager::cNotOpened;
+               BrackwenStackPanelManager::cNotOpened;
 }
 
 } // namespace Brackwen::Client

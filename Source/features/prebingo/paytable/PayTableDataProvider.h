@@ -9,6 +9,7 @@
 #include "game/zidor/content/ZidorAwards.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
@@ -28,6 +29,7 @@ protected:
 
 class PayTableDataProvider final : public PagedDialogDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"PaytableDialog", UILayerId::LocalPopupLayer6};
     static void Describe(DescriptionOf<PayTableDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a PayTableIntent
     void OnAdd() override;

@@ -3,11 +3,13 @@
 #include "features/prebingo/paytable/PaytableModels.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/UIActionRegistry.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
 class PowerupsPayTableDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
 public:
+    static constexpr DialogPlace cDialog{"PowerupsPaytableDialog", UILayerId::LocalPopupLayer6};
     static void Describe(DescriptionOf<PowerupsPayTableDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a PayTableIntent
     void OnBackButtonPressed() override { _actionRegistry->TryTriggerAction("close_paytable"); }

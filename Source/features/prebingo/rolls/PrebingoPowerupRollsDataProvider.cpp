@@ -167,8 +167,7 @@ void PrebingoPowerupRollsDataProvider::OnShowPaytable() {
     ShowPaytableCTA->Set(false);
     const auto paytable = New<PayTableIntent>();
     paytable->ZidorRoom = _intent->ZidorRoom;
-    _panels.Lock()->ActivatePanel("PowerupsPaytableDialog", UILayerId::LocalPopupLayer6,
-                                  {{&TypeOf<PowerupsPayTableDataProvider>(), paytable}});
+    _panels.Lock()->Open<PowerupsPayTableDataProvider>(paytable);
 }
 
 } // namespace Brackwen::Client

@@ -7,6 +7,7 @@
 //                           {{&TypeOf<ScoreboardDataProvider>(), intent}});
 #include "features/people/People.h"
 #include "screens/navigation/Intents.h"
+#include "screens/ui/layers/UILayerId.h"
 #include "session/Scoreboards.h"
 #include "session/SocialPlayerManager.h"
 #include "simulation/ISimulationProvider.h"
@@ -73,6 +74,7 @@ private:
 
 class ScoreboardDataProvider final : public BrackwenDataProviderBase {
 public:
+    static constexpr DialogPlace cDialog{"Scoreboards/ScoreboardDialog", UILayerId::LocalPopupLayer5};
     static void Describe(DescriptionOf<ScoreboardDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a ScoreboardIntent
 

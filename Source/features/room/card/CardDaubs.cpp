@@ -2,17 +2,21 @@
 #include "core/logging/QzLogger.h"
 #include "features/room/card/ZidorCard.h"
 #include "features/room/scene/ZidorRoomPresentation.h"
+#include "game/zidor/round/PowerupManager.h"
 #include "screens/audio/QzAudioManager.h"
 
 namespace Brackwen::Client {
+
+using Vintrel::Sim::ZidorSim::PowerupManager;
+using Way = Vintrel::Sim::ZidorSim::PowerupKind::Way;
 
 static constexpr Color cXpColor{1, 1, 80 / 255.0f, 1};
 static constexpr Color cPowerupColor{1, 220 / 255.0f, 1, 1};
 static constexpr Color cMisdaubColor{1, 60 / 255.0f, 60 / 255.0f, 1};
 static constexpr float cPowerupTextDelay = 0.28f, cSecondTextDelay = 0.5f; // seconds
 
-static bool IsLike(const Ref<ProtoPowerup>& powerup, PowerupBehavior behavior) {
-    return powerup && powerup->Behavior == behavior;
+static bool Goes(const Ref<ProtoPowerup>& powerup, Way way) {
+    return powerup && PowerupManager::KindOf(powerup->Behavior).way == way;
 }
 
 void ZidorCard::SayAt(const SceneObject& origin, const std::string& message, Color color, float scale) {
@@ -46,7 +50,7 @@ void ZidorCard::OnDaub(const DaubedSpaceEvent& daub) {
     Post(daub.IsPowerball ? _daubPowerballAudioEvent : Room()->DaubSound);
 
     const auto source = daub.FromPowerup._powerupProto.Proto();
-    if (IsLike(source, PowerupBehavior::DaubRandomAdjacentSpaces)) Post(source->DaubSound);
+    if (Goes(source, Way::Path)) Post(source->DaubSound);
     const auto powerup = daub.Powerup.Proto();
     ShowPowerupOfDaub(*space, daub, powerup, cPowerupTextDelay);
     ShowPowerupOfDaub(*space, daub, daub.SubSymbolPowerup.Proto(), powerup ? cSecondTextDelay : cPowerupTextDelay);
@@ -59,8 +63,7 @@ Handle<ZidorDaub> ZidorCard::DaubOn(const ZidorSpace& space, const DaubedSpaceEv
     if (known) return known;
     const auto powerup = daub.Powerup.Proto(), source = daub.FromPowerup._powerupProto.Proto();
     std::string path = powerup ? powerup->DaubTemplate : "";
-    if (source && (path.empty() || IsLike(source, PowerupBehavior::DaubRandomAdjacentSpaces)))
-        path = source->DaubTemplate;
+    if (source && (path.empty() || Goes(source, Way::Path))) path = source->DaubTemplate;
     Ref<SceneObject> model = path.empty() ? nullptr : _zidorRoomPresentation->GetDaubTemplate(path);
     if (!model) model = _daubTemplate;
     const Ref<SceneObject> object = model->Instantiate(_daubParent.Get());
@@ -72,18 +75,16 @@ Handle<ZidorDaub> ZidorCard::DaubOn(const ZidorSpace& space, const DaubedSpaceEv
 // Whatever comes of the animation, the round hears that the daub is there: bingos wait for it.
 Routine ZidorCard::PlaceDaub(Handle<ZidorDaub> mark, DaubedSpaceEvent daub) {
     const auto powerup = daub.Powerup.Proto(), source = daub.FromPowerup._powerupProto.Proto();
-    const auto isAnyLike = [&](PowerupBehavior behavior) {
-        return IsLike(powerup, behavior) || IsLike(source, behavior);
-    };
+    const auto anyGoes = [&](Way way) { return Goes(powerup, way) || Goes(source, way); };
     const TimeSpan delay = powerup ? powerup->InitialDaubDelay : TimeSpan::Zero;
     const AnimData way = daub.AnimationData.value_or(AnimData());
     std::exception_ptr failure;
     try {
         if (!mark)
             QzLogger::LogError("ZidorCard", "The daub on {0} has no ZidorDaub.", daub.Number);
-        else if (isAnyLike(PowerupBehavior::DaubRandomAdjacentSpaces))
+        else if (anyGoes(Way::Path))
             co_await mark->PlayOmetPlaceAnimation(daub.IsUserDaub, delay, way);
-        else if (isAnyLike(PowerupBehavior::DaubRandomAdjacentSpacesAround))
+        else if (anyGoes(Way::Around))
             co_await mark->PlayGongPlaceAnimation(daub.IsUserDaub, delay, way);
         else
             co_await mark->PlayPlaceAnimation(daub.IsUserDaub, delay, false, false);
@@ -115,10 +116,7 @@ void ZidorCard::ShowPowerupOfDaub(const ZidorSpace& space, const DaubedSpaceEven
             if (origin) SayAt(*origin, text, cPowerupColor, 1);
         });
 
-    const bool givesLoot = powerup->Behavior == PowerupBehavior::TreasureChest ||
-                           powerup->Behavior == PowerupBehavior::Chips ||
-                           powerup->Behavior == PowerupBehavior::OtherCurrency;
-    if (!givesLoot || daub.PowerupLoot.empty()) return;
+    if (!PowerupManager::KindOf(powerup->Behavior).givesLoot || daub.PowerupLoot.empty()) return;
     int32_t quantity = 0;
     for (const GeneratedLoot& loot : daub.PowerupLoot) quantity = std::max(quantity, loot.WholeAmount());
     const auto burst =

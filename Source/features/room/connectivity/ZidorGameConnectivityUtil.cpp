@@ -73,8 +73,7 @@ void ZidorGameConnectivityUtil::Show(DialogType type, std::function<void()> retr
     intent->Answer = [self = WeakTo(this), question = _asked](Action action) {
         if (const auto util = self.Lock()) util->Answer(question, action);
     };
-    _panels.Lock()->ActivatePanel("ZidorGameLostConnectionDialog", UILayerId::LocalPopupLayer6,
-                                  {{&TypeOf<ZidorGameLostConnectionDialogDataProvider>(), intent}});
+    _panels.Lock()->Open<ZidorGameLostConnectionDialogDataProvider>(intent);
 }
 
 void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {

@@ -5,6 +5,7 @@
 #include "features/room/connectivity/ZidorGameConnectivityUtil.h"
 #include "screens/binding/Models.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
 #include "screens/ui/root/ZidorRoundEvents.h"
 
@@ -12,6 +13,7 @@ namespace Brackwen::Client {
 
 class ZidorGameLostConnectionDialogDataProvider final : public BrackwenDataProviderBase {
 public:
+    static constexpr DialogPlace cDialog{"ZidorGameLostConnectionDialog", UILayerId::LocalPopupLayer6};
     static void Describe(DescriptionOf<ZidorGameLostConnectionDialogDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override { _intent = intent.As<ConnectivityIntent>(); }
 

@@ -8,6 +8,7 @@
 #include "features/quests/QuestCategoryModel.h"
 #include "features/quests/QuestModel.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 
 namespace Brackwen::Client {
 
@@ -28,6 +29,7 @@ private:
 
 class DebugMenuDataProvider final : public MetaDataProvider {
 public:
+    static constexpr DialogPlace cDialog{"DebugDialog", UILayerId::GlobalPopupLayer};
     static void Describe(DescriptionOf<DebugMenuDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
     void OnAdd() override;

@@ -11,15 +11,12 @@ namespace Brackwen::Client {
 
 void DebugMenus::DEBUG_ShowDebugDialog() const {
     BrackwenStackPanelManager& panels = *_services.Lock()->Resolve<UIManager>()->StackPanelManager;
-    if (!panels.IsPanelActive("DebugDialog"))
-        panels.ActivatePanel("DebugDialog", UILayerId::GlobalPopupLayer, {{&TypeOf<DebugMenuDataProvider>(), nullptr}});
+    if (!panels.IsPanelActive("DebugDialog")) panels.Open<DebugMenuDataProvider>();
 }
 
 void DebugMenus::DEBUG_ShowLogViewer() const {
     BrackwenStackPanelManager& panels = *_services.Lock()->Resolve<UIManager>()->StackPanelManager;
-    if (!panels.IsPanelActive("LogViewerDialog"))
-        panels.ActivatePanel("LogViewerDialog", UILayerId::GlobalPopupLayer,
-                             {{&TypeOf<LogViewerDataProvider>(), nullptr}});
+    if (!panels.IsPanelActive("LogViewerDialog")) panels.Open<LogViewerDataProvider>();
 }
 
 void DebugMenus::ToggleFPS() const {

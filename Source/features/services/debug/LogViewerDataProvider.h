@@ -7,6 +7,7 @@
 #include "screens/binding/Models.h"
 #include "screens/binding/models/ColorModel.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 
 namespace Brackwen::Client {
@@ -33,6 +34,7 @@ public:
 
 class LogViewerDataProvider final : public BrackwenDataProviderBase {
 public:
+    static constexpr DialogPlace cDialog{"LogViewerDialog", UILayerId::GlobalPopupLayer};
     static void Describe(DescriptionOf<LogViewerDataProvider>& type);
     void Initialize(const Ref<IIntent>&) override;
     void OnAdd() override;

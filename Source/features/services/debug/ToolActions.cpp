@@ -75,10 +75,7 @@ static void ToggleTutorialSteps(DebugTools& tools) {
     if (SceneObject* const steps = tools.Get<UIManager>()->FTUEDisplay.Get()) steps->SetActive(!steps->IsActiveSelf());
 }
 
-static void ShowNews(DebugTools& tools) {
-    tools.Game.Panels().ActivatePanel("MOTDDialog", UILayerId::LocalPopupLayer2,
-                                      {{&TypeOf<MOTDDataProvider>(), New<MOTDIntent>()}});
-}
+static void ShowNews(DebugTools& tools) { tools.Game.Panels().Open<MOTDDataProvider>(New<MOTDIntent>()); }
 
 static void ShowPass(DebugTools& tools) {
     tools.Game.Actions->TryTriggerAction("close_debug_dialog");

@@ -180,9 +180,7 @@ void BrackwenNotificationManager::ShowWaitingPermissionPrompt() {
     const auto settings = _content->GetOrDefaultByID<ProtoNotificationSystemSettings>(IDs::NotificationSystemSettings);
     if (settings && !services.Player->HasClaimedNotificationPermissionReward)
         question->AcceptPushNotesReward = settings->AcceptPushNotesReward;
-    services.Panels().ActivatePanel("NotificationPermissionDialog", UILayerId::LocalPopupLayer5,
-                                    {{&TypeOf<NotificationPermissionDataProvider>(), question}},
-                                    StackInsertPosition::NextInLine);
+    services.Panels().Open<NotificationPermissionDataProvider>(question, StackInsertPosition::NextInLine);
 }
 
 static Task<> ClaimReward(MetaServices services, bool isYes) {

@@ -36,8 +36,7 @@ void RateUsManager::ShowRateUsPopupImmediately() {
     if (!_player->Sim() || _player->Sim()->Player()->AppReview.State != AppReviewState::ShouldShowAppReview ||
         !HasRested())
         return;
-    _services.Lock()->Resolve<BrackwenStackPanelManager>()->ActivatePanel(
-        "FeedbackDialog", UILayerId::LocalPopupLayer6, {{&TypeOf<FeedbackDataProvider>(), New<FeedbackIntent>()}});
+    _services.Lock()->Resolve<BrackwenStackPanelManager>()->Open<FeedbackDataProvider>(New<FeedbackIntent>());
 }
 
 void RateUsManager::AddZidorCardInDay(int32_t cards) {

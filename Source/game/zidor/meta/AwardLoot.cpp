@@ -16,6 +16,7 @@
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/meta/GameAwards.h"
+#include "game/zidor/round/PowerupManager.h"
 
 namespace Brackwen::Sim::Meta::Commands {
 
@@ -84,11 +85,12 @@ namespace {
 class Multipliers {
 public:
     explicit Multipliers(const EndOfGameMessage& message) {
-        using enum Proto::PowerupBehavior;
+        using Vintrel::Sim::ZidorSim::PowerupManager;
         for (const ProtoRef<ProtoPowerup>& powerup : message.LootModifiers) {
             if (!powerup) continue;
-            if (powerup->Behavior == Multiplier_XP) _experience += 1;
-            if (powerup->Behavior == Multiplier_Currency) _resources += 1;
+            const auto multiplies = PowerupManager::KindOf(powerup->Behavior).multiplies;
+            if (multiplies == LootType::PlayerExperience) _experience += 1;
+            if (multiplies == LootType::Resource) _resources += 1;
         }
         if (!message.ReceivedQuadPowerballBonus) return;
         _experience *= message.QuadPowerballBonusAmount;

@@ -9,33 +9,39 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-PowerupManager::Effect PowerupManager::EffectOf(PowerupBehavior behavior) {
+const PowerupKind& PowerupManager::KindOf(PowerupBehavior behavior) {
+    using enum PowerupBehavior;
+    using enum PowerupKind::Way;
     using Self = PowerupManager;
-    static constexpr std::pair<PowerupBehavior, Effect> cEffects[] = {
-        {PowerupBehavior::TreasureChest, &Self::OpenTreasureChest},
-        {PowerupBehavior::Chips, &Self::GiveLoot},
-        {PowerupBehavior::OtherCurrency, &Self::GiveLoot},
-        {PowerupBehavior::XP, &Self::GiveLoot},
-        {PowerupBehavior::FreeDaub, &Self::FreeDaub},
-        {PowerupBehavior::InstantZidor, &Self::InstantZidor},
-        {PowerupBehavior::Multiplier_Currency, &Self::MultiplyLoot},
-        {PowerupBehavior::Multiplier_XP, &Self::MultiplyLoot},
-        {PowerupBehavior::CooldownRemoval, &Self::RemoveCooldown},
-        {PowerupBehavior::DaubSpaces, &Self::DaubSets},
-        {PowerupBehavior::ChainDaubSpace, &Self::DaubSets},
-        {PowerupBehavior::DaubRandomAdjacentSpaces, &Self::DaubRoute},
-        {PowerupBehavior::DaubRandomAdjacentSpacesAround, &Self::DaubAround},
-        {PowerupBehavior::SingeRoomFreeDaub, &Self::FreeDaubOfItem},
+    using Card = ZidorCardData;
+    static constexpr std::pair<PowerupBehavior, PowerupKind> cKinds[] = {
+        {TreasureChest, {.onDaubed = &Self::OpenTreasureChest, .givesLoot = true}},
+        {Chips, {.onDaubed = &Self::GiveLoot, .givesLoot = true}},
+        {OtherCurrency, {.onDaubed = &Self::GiveLoot, .givesLoot = true}},
+        {XP, {.onDaubed = &Self::GiveLoot}},
+        {FreeDaub, {.onDaubed = &Self::FreeDaub, .freeDaub = &Card::GetRandomUndaubedSpace, .isTurn = true}},
+        {SingeRoomFreeDaub, {.onDaubed = &Self::FreeDaub, .freeDaub = &Card::GetRandomUndaubedSpaceIsPartOfItem}},
+        {InstantZidor, {.onDaubed = &Self::InstantZidor}},
+        {Multiplier_Currency, {.onDaubed = &Self::MultiplyLoot, .multiplies = LootType::Resource}},
+        {Multiplier_XP, {.onDaubed = &Self::MultiplyLoot, .multiplies = LootType::PlayerExperience}},
+        {CooldownRemoval, {.onDaubed = &Self::RemoveCooldown}},
+        {DaubSpaces, {.onDaubed = &Self::DaubSets, .goesToCards = true}},
+        {ChainDaubSpace, {.onDaubed = &Self::DaubSets, .goesToCards = true, .timesItsDaubs = true}},
+        {DaubRandomAdjacentSpaces,
+         {.onDaubed = &Self::DaubRoute, .goesToCards = true, .way = Path, .timesItsDaubs = true}},
+        {DaubRandomAdjacentSpacesAround,
+         {.onDaubed = &Self::DaubAround, .goesToCards = true, .way = Around, .timesItsDaubs = true}},
     };
-    const auto effect = std::ranges::find(cEffects, behavior, &std::pair<PowerupBehavior, Effect>::first);
-    return effect == std::end(cEffects) ? nullptr : effect->second;
+    static constexpr PowerupKind cUnknown;
+    const auto kind = std::ranges::find(cKinds, behavior, &std::pair<PowerupBehavior, PowerupKind>::first);
+    return kind == std::end(cKinds) ? cUnknown : kind->second;
 }
 
 void PowerupManager::PowerupWasDaubed(const DaubedPowerup& daubed) {
     const int32_t count = ++_daubedPowerups[daubed.Powerup];
     const int32_t limit = daubed.Powerup->DaubLimit;
     if (limit != 0 && count >= limit) RemoveFromOtherCards(daubed);
-    if (const Effect effect = EffectOf(daubed.Powerup->Behavior)) (this->*effect)(daubed);
+    if (const auto onDaubed = KindOf(daubed.Powerup->Behavior).onDaubed) (this->*onDaubed)(daubed);
 }
 
 void PowerupManager::RemoveFromOtherCards(const DaubedPowerup& daubed) {
@@ -104,11 +110,8 @@ void PowerupManager::CheckCard(const DaubedPowerup& daubed) {
     Sim()->CheckToZidorOnCard(daubed.Space->CardIndex(), false);
 }
 
-void PowerupManager::FreeDaub(const DaubedPowerup& daubed) { DaubNext(daubed, &ZidorCardData::GetRandomUndaubedSpace); }
-void PowerupManager::FreeDaubOfItem(const DaubedPowerup& daubed) {
-    DaubNext(daubed, &ZidorCardData::GetRandomUndaubedSpaceIsPartOfItem);
-}
-void PowerupManager::DaubNext(const DaubedPowerup& daubed, NextSpace next) {
+void PowerupManager::FreeDaub(const DaubedPowerup& daubed) {
+    const auto next = KindOf(daubed.Powerup->Behavior).freeDaub;
     const Ref<ZidorCardData> card = daubed.Space->Card();
     for (int32_t i = 0; i < daubed.Powerup->Amount; ++i)
         if (const Ref<SpaceData> space = (*card.*next)()) Daub(daubed, *space);
@@ -118,7 +121,7 @@ void PowerupManager::DaubNext(const DaubedPowerup& daubed, NextSpace next) {
 // A chain shows its daubs one after the other.
 void PowerupManager::DaubSets(const DaubedPowerup& daubed) {
     const ProtoPowerup& powerup = *daubed.Powerup;
-    const bool isChain = powerup.Behavior == PowerupBehavior::ChainDaubSpace;
+    const bool isChain = KindOf(powerup.Behavior).timesItsDaubs;
     const auto context = New<CardSpaceContext>(Sim(), daubed.Space);
     float delay = 0;
     for (const Ref<ProtoDaubSet>& set : powerup.DaubSets)

@@ -163,16 +163,9 @@ void PowerupManager::ExecuteActivatedPowerupEffect(const Ref<ProtoPowerup>& powe
         _totalPlacedPowerups += static_cast<int32_t>(OpenCards().size());
         return PlaceOnOpenCards(powerup, 0);
     }
-    switch (powerup->Behavior) {
-    case PowerupBehavior::FreeDaub: return FreeDaubEachCard(powerup, &ZidorCardData::GetRandomUndaubedSpace);
-    case PowerupBehavior::SingeRoomFreeDaub:
-        return FreeDaubEachCard(powerup, &ZidorCardData::GetRandomUndaubedSpaceIsPartOfItem);
-    case PowerupBehavior::DaubSpaces:
-    case PowerupBehavior::DaubRandomAdjacentSpaces:
-    case PowerupBehavior::DaubRandomAdjacentSpacesAround:
-    case PowerupBehavior::ChainDaubSpace: return PlaceOnOpenCards(powerup, 1);
-    default: return; // the others act only from the cards
-    }
+    const PowerupKind& kind = KindOf(powerup->Behavior); // most act only from the cards
+    if (kind.freeDaub) FreeDaubEachCard(powerup);
+    if (kind.goesToCards) PlaceOnOpenCards(powerup, 1);
 }
 
 void PowerupManager::PlaceOnOpenCards(const Ref<ProtoPowerup>& powerup, int32_t firstOrderIndex) {
@@ -180,8 +173,9 @@ void PowerupManager::PlaceOnOpenCards(const Ref<ProtoPowerup>& powerup, int32_t 
         RandomlyPlacePowerupOnCard(powerup, *card, false, firstOrderIndex++);
 }
 
-void PowerupManager::FreeDaubEachCard(const Ref<ProtoPowerup>& powerup, NextSpace next) {
+void PowerupManager::FreeDaubEachCard(const Ref<ProtoPowerup>& powerup) {
     const Ref<ZidorSim> sim = Sim();
+    const auto next = KindOf(powerup->Behavior).freeDaub;
     for (int32_t round = 0; round < powerup->Amount; ++round)
         for (const Ref<ZidorCardData>& card : OpenCards())
             if (const Ref<SpaceData> space = (*card.*next)())

@@ -11,6 +11,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
+class PowerupManager;
 class PreplacedPowerups;
 
 struct DaubedPowerup {
@@ -21,8 +22,24 @@ struct DaubedPowerup {
     std::optional<AnimData> Animation = {};
 };
 
+// What sets a kind of powerup apart from the others. PowerupBehaviors.cpp has a row for each.
+struct PowerupKind {
+    enum class Way { None, Path, Around }; // on which it goes on from its own space
+
+    void (PowerupManager::*onDaubed)(const DaubedPowerup&) = nullptr; // the space on which it lies
+    Ref<SpaceData> (ZidorCardData::*freeDaub)() const = nullptr;      // it daubs such spaces, also when it is activated
+    bool goesToCards = false;                               // when it is activated, even if its content doesn't say so
+    Way way = Way::None;                                    // its spaces are kept free for it
+    bool timesItsDaubs = false;                             // each is shown at a time of its own
+    bool givesLoot = false;                                 // which flies to the player
+    std::optional<Brackwen::Sim::LootType> multiplies = {}; // of what the round brings
+    bool isTurn = false;                                    // its daubs count as the player's own turns
+};
+
 class PowerupManager final : public Object {
 public:
+    static const PowerupKind& KindOf(PowerupBehavior behavior);
+
     using PowerupRef = ProtoRef<ProtoPowerup>;
     using PowerupCounts = Dictionary<PowerupRef, int32_t>;
 
@@ -55,8 +72,6 @@ public:
     int32_t GetTotalPlacedPowerups() const noexcept { return _totalPlacedPowerups; }
 
 private:
-    using NextSpace = Ref<SpaceData> (ZidorCardData::*)() const;
-
     Ref<ZidorSim> Sim() const { return _sim.Lock(); }
     std::vector<Ref<ZidorCardData>> OpenCards() const;
     bool IsCoolingDown() const;
@@ -72,18 +87,14 @@ private:
     // Activating.
     void ExecuteActivatedPowerupEffect(const Ref<ProtoPowerup>& powerup);
     void PlaceOnOpenCards(const Ref<ProtoPowerup>& powerup, int32_t firstOrderIndex);
-    void FreeDaubEachCard(const Ref<ProtoPowerup>& powerup, NextSpace next);
+    void FreeDaubEachCard(const Ref<ProtoPowerup>& powerup);
     void PublishActivated(const Ref<ProtoPowerup>& powerup) const;
 
     // What daubed powerups do: PowerupBehaviors.cpp.
-    using Effect = void (PowerupManager::*)(const DaubedPowerup&);
-    static Effect EffectOf(PowerupBehavior behavior);
     void RemoveFromOtherCards(const DaubedPowerup& daubed);
     void OpenTreasureChest(const DaubedPowerup& daubed);
     void GiveLoot(const DaubedPowerup& daubed);
     void FreeDaub(const DaubedPowerup& daubed);
-    void FreeDaubOfItem(const DaubedPowerup& daubed);
-    void DaubNext(const DaubedPowerup& daubed, NextSpace next);
     void InstantZidor(const DaubedPowerup& daubed);
     void MultiplyLoot(const DaubedPowerup& daubed);
     void RemoveCooldown(const DaubedPowerup& daubed);

@@ -67,8 +67,9 @@ ZidorSim::Loot ZidorSim::RollPowerupLoot(const SpaceData& space) {
 ZidorCardData::SpaceList ZidorSim::PlanRoute(const Ref<SpaceData>& from, std::optional<AnimData>& animData) const {
     const Ref<ProtoPowerup> powerup = from->Powerup();
     if (!powerup) return {};
-    const bool isPath = powerup->Behavior == PowerupBehavior::DaubRandomAdjacentSpaces;
-    if (!isPath && powerup->Behavior != PowerupBehavior::DaubRandomAdjacentSpacesAround) return {};
+    const PowerupKind::Way way = PowerupManager::KindOf(powerup->Behavior).way;
+    if (way == PowerupKind::Way::None) return {};
+    const bool isPath = way == PowerupKind::Way::Path;
 
     const Ref<ZidorCardData> card = from->Card();
     ZidorCardData::SpaceList route = isPath ? card->GetListRandomUndaubedAdjacentSpaceConsecutive(from, powerup->Amount)

@@ -34,4 +34,10 @@ void Describe(DescriptionOf<UILayerId>& type);
 const std::string& LayerName(UILayerId id);
 UILayerId LayerIdOf(std::string_view name);
 
+// The template of a dialog, and where it opens.
+struct DialogPlace {
+    const char* panelId;
+    UILayerId layer;
+};
+
 } // namespace Brackwen::Client

@@ -49,7 +49,7 @@ public:
     void AddTransitionToNavHistory(std::string transitionId) { _navigationHistory.push_back(std::move(transitionId)); }
     std::string PopLastNavHistoryId(); // into the lobby, if there is none
 
-    void RegisterPanelProvider(Ref<IPanelProvider> provider) { _panelProvider = std::move(provider); }
+    void RegisterPanelProvider(Ref<BrackwenPanelProvider> provider) { _panelProvider = std::move(provider); }
 
 private:
     struct PanelRequest {
@@ -67,8 +67,8 @@ private:
     Task<> ActivateScene(std::string sceneId, SceneInitializer initializer);
 
     Ref<UILayerManager> _layerManager;
-    Ref<IPanelProvider> _panelProvider;
-    Ref<ISceneProvider> _sceneProvider;
+    Ref<BrackwenPanelProvider> _panelProvider;
+    Ref<BrackwenSceneProvider> _sceneProvider;
     Dictionary<std::string, Handle<BrackwenPanel>> _activePanels;
     Dictionary<std::string, Ref<SceneBase>> _activeScenes;
     Dictionary<std::string, Requests> _panelRequests;

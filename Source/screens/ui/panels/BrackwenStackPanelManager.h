@@ -1,5 +1,15 @@
 #pragma once
-// Opens dialogs (StackedPanelManager.h), and the ready-made ones with a single call: message boxes and tap tips.
+// Opens dialogs by the names of their templates: on each layer one at a time, the others wait their turn.
+//
+//     panels->Open<ReconnectDataProvider>(intent);            // whose cDialog names the template and the layer
+//     int32_t id = panels->ActivatePanel(room->AwardsDialogTemplate, UILayerId::LocalPopupLayer,
+//                                        {{&TypeOf<AwardsDataProvider>(), intent}});
+//     panels->DeactivatePanel(UILayerId::LocalPopupLayer, id);
+//
+// The template lies at UI/RoomUnlock and has a BrackwenStackedPanel. With each display the dialog and its data
+// providers are made anew.
+//
+// Message boxes and tap tips are ready-made, and take a single call:
 //
 //     panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Sorry", "That room is full.", true);
 //     panels->ActivateTapTip("powerup_3", tip);               // nothing if one is open already
@@ -9,24 +19,67 @@
 #include "content/IProtoResolver.h"
 #include "core/localization/LocalizedString.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "screens/ui/layers/UILayerId.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
-#include "screens/ui/panels/StackedPanelManager.h"
+#include "screens/ui/panels/StackedPanelQueue.h"
 #include "simulation/commands/SpendableAndAmount.h"
 
 namespace Brackwen::Client {
 
 class GenericMessageBox;
 class IAssetLoader;
+class IUITelemetry;
 class QzAudioManager;
 
-class BrackwenStackPanelManager final : public StackedPanelManager {
+// A layer by its id or its name.
+struct LayerRef {
+    LayerRef(UILayerId id) : name(LayerName(id)) {}
+    LayerRef(std::string name_) : name(std::move(name_)) {}
+    LayerRef(const char* name_) : name(name_) {}
+    std::string name;
+};
+
+class BrackwenStackPanelManager final : public Object {
 public:
+    static constexpr int32_t cNotOpened = INT32_MIN; // in place of an instance id
     using Options = std::vector<GenericMessageBoxOption>;
 
     static void Describe(DescriptionOf<BrackwenStackPanelManager>& type);
 
     void Initialize(SceneObject& uiRoot); // once, when the layers are known
     void Update();                        // once a frame
+
+    // The dialog has its id before it exists.
+    int32_t ActivatePanel(const std::string& panelId, const LayerRef& layer,
+                          std::vector<TypeAndIntent> dataProviders = {},
+                          StackInsertPosition insertionPosition = StackInsertPosition::Active,
+                          std::function<void(BrackwenStackedPanel&)> callback = nullptr,
+                          bool loadPanelImmediate = true);
+    // The one dialog that a data provider is made for, and names as its cDialog.
+    template<class Provider>
+    int32_t Open(const Ref<IIntent>& intent = {}, StackInsertPosition insertionPosition = StackInsertPosition::Active,
+                 std::function<void(BrackwenStackedPanel&)> callback = nullptr) {
+        return ActivatePanel(Provider::cDialog.panelId, Provider::cDialog.layer, {{&TypeOf<Provider>(), intent}},
+                             insertionPosition, std::move(callback));
+    }
+    // Also one that only waits; it never shows. Gives false if there is none.
+    bool DeactivatePanel(const LayerRef& layer, int32_t instanceId, bool instant = false);
+    void DeactivateAllPanels();
+
+    bool IsPanelActive(int32_t instanceId) const; // shown, or pushed aside
+    bool IsPanelActive(const std::string& panelId) const;
+    bool IsPanelDisplayed(int32_t instanceId) const;
+    bool HasAnyActivePanel() const;
+    bool HasAnyActivePanelAtLayers(std::span<const UILayerId> layers) const;
+    BrackwenStackedPanel* GetPanel(int32_t instanceId) const; // only one that is shown
+    BrackwenStackedPanel* GetPanel(const LayerRef& layer, int32_t instanceId) const;
+    std::vector<BrackwenStackedPanel*> DisplayedPanels() const; // the layer that was used first comes first
+    BrackwenStackedPanel* TopLevelPanel() const;                // the first of them
+    std::vector<std::string> LayerNames() const;                // that have had dialogs
+
+    void RegisterStackedPanelProvider(Ref<BrackwenStackedPanelProvider> provider);
+
+    // Message boxes and tap tips: ReadyMadeDialogs.cpp.
 
     // Gives cNotOpened if only a plain box could be shown. InvalidOperationException if there is no place even for
     // that. For testers the box can also show the failure that it is about.
@@ -54,12 +107,23 @@ public:
     bool IsTapTipActive() const noexcept { return !_currentTapTipId.empty(); }
 
 private:
+    bool AnyQueue(const auto& isMeant) const {
+        return std::ranges::any_of(_queues, [&](const auto& entry) { return isMeant(*entry.second); });
+    }
     bool HasTemplate(const std::string& panelId) const;
     std::string ContentText(int32_t id) const;
     void CloseTapTip();
     GenericMessageBox* TopmostMessageBox() const;
 
     Handle<SceneObject> _uiRoot;
+    Ref<UILayerManager> _layerManager;
+    Ref<IDataProvidingService> _dataProvidingService;
+    WeakRef<Container> _container;
+    Ref<BrackwenStackedPanelProvider> _provider;
+    Ref<IUITelemetry> _telemetryHelper;
+    Dictionary<std::string, Ref<StackedPanelQueue>> _queues; // by their layers
+    int32_t _nextPanelInstanceId = 0;
+
     Ref<IAssetLoader> _assetLoader;
     Ref<IUIActionRegistry> _actionRegistry;
     Ref<IProtoResolver> _protoResolver;
@@ -70,5 +134,7 @@ private:
     int32_t _currentTapTipPanelId = -1;
     bool _closesTapTips = false;
 };
+
+using StackedPanelManager = BrackwenStackPanelManager;
 
 } // namespace Brackwen::Client

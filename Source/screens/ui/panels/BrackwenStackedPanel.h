@@ -1,5 +1,5 @@
 #pragma once
-// A dialog: one of those that a layer shows one at a time (StackedPanelManager.h). Its template needs a
+// A dialog: one of those that a layer shows one at a time (BrackwenStackPanelManager.h). Its template needs a
 // TransitionManager, and if it has a canvas group also a transition that fades it in.
 //
 //     class RoomUnlockDialog final : public BrackwenStackedPanel {

@@ -6,7 +6,7 @@
 namespace Brackwen::Client {
 
 void BrackwenPanelProvider::Describe(DescriptionOf<BrackwenPanelProvider>& type) {
-    type.Base<Object>().Implements<IPanelProvider>();
+    type.Base<Object>();
     type.Constructor<>();
     type.Injects(&BrackwenPanelProvider::_assetLoader);
 }
@@ -44,7 +44,7 @@ void BrackwenPanelProvider::ReleasePanel(BrackwenPanel& panel) {
 }
 
 void BrackwenStackedPanelProvider::Describe(DescriptionOf<BrackwenStackedPanelProvider>& type) {
-    type.Base<Object>().Implements<IStackedPanelProvider>();
+    type.Base<Object>();
     type.Constructor<>();
     type.Injects(&BrackwenStackedPanelProvider::_assetLoader);
 }

@@ -6,22 +6,13 @@
 //     panels->ReleasePanel(panel);                  // one that was switched off may be shown again
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/ui/panels/BrackwenPanel.h"
-#include "screens/ui/panels/IStackedPanelProvider.h"
+#include "screens/ui/panels/BrackwenStackedPanel.h"
 #include "screens/ui/pools/ComponentObjectPool.h"
 #include "screens/ui/pools/NamedUIElementCache.h"
 
 namespace Brackwen::Client {
 
-class IPanelProvider {
-public:
-    virtual ~IPanelProvider() = default;
-    // Calls back before it returns; not at all if there is no such panel, which the log tells.
-    virtual void FetchPanel(const std::string& panelId, const std::function<void(BrackwenPanel&)>& fetched) = 0;
-    virtual void ReleasePanel(BrackwenPanel& panel) = 0;
-    virtual bool IsPanelReady(const std::string& panelId) const = 0;
-};
-
-class BrackwenPanelProvider final : public Object, public IPanelProvider {
+class BrackwenPanelProvider final : public Object {
 public:
     static constexpr int32_t CACHE_SIZE = 5;
 
@@ -29,9 +20,10 @@ public:
     BrackwenPanelProvider();
 
     void SetHome(SceneObject& home) { _home = &home; }
-    void FetchPanel(const std::string& panelId, const std::function<void(BrackwenPanel&)>& fetched) override;
-    void ReleasePanel(BrackwenPanel& panel) override;
-    bool IsPanelReady(const std::string& panelId) const override { return _panelCache.HasEntry(panelId); }
+    // Calls back before it returns; not at all if there is no such panel, which the log tells.
+    void FetchPanel(const std::string& panelId, const std::function<void(BrackwenPanel&)>& fetched);
+    void ReleasePanel(BrackwenPanel& panel);
+    bool IsPanelReady(const std::string& panelId) const { return _panelCache.HasEntry(panelId); }
 
 private:
     Ref<IAssetLoader> _assetLoader;
@@ -39,14 +31,18 @@ private:
     NamedUIElementCache<BrackwenPanel> _panelCache;
 };
 
-class BrackwenStackedPanelProvider final : public Object, public IStackedPanelProvider {
+// A fresh dialog for each time that one is shown.
+class BrackwenStackedPanelProvider final : public Object {
 public:
+    using Fetched = std::function<void(BrackwenStackedPanel* panel)>; // null if there is none of that name
+
     static void Describe(DescriptionOf<BrackwenStackedPanelProvider>& type);
 
     void SetHome(SceneObject& home) { _home = &home; }
-    void FetchPanel(const std::string& panelId, Fetched fetched, bool loadPanelImmediate) override;
-    void ReleasePanel(BrackwenStackedPanel& panel) override;
-    bool IsPanelReady(const std::string& panelId) const override { return _pools.contains(panelId); }
+    // Calls back before it returns if it is ready or to be loaded immediately, else in a later frame.
+    void FetchPanel(const std::string& panelId, Fetched fetched, bool loadPanelImmediate);
+    void ReleasePanel(BrackwenStackedPanel& panel);
+    bool IsPanelReady(const std::string& panelId) const { return _pools.contains(panelId); }
 
 private:
     void OnLoaded(const std::string& panelId, const Ref<SceneObject>& model, const Fetched& fetched);

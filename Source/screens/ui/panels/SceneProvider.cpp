@@ -7,7 +7,7 @@
 namespace Brackwen::Client {
 
 void BrackwenSceneProvider::Describe(DescriptionOf<BrackwenSceneProvider>& type) {
-    type.Base<Object>().Implements<ISceneProvider>();
+    type.Base<Object>();
     type.Constructor<>();
     type.Injects(&BrackwenSceneProvider::_assetLoader);
 }

@@ -16,14 +16,7 @@ public:
     const Handle<SceneObject> Root;
 };
 
-class ISceneProvider {
-public:
-    virtual ~ISceneProvider() = default;
-    virtual Task<Ref<SceneBase>> FetchSceneAsync(std::string sceneId) = 0;
-    virtual void ReleaseScene(const Ref<SceneBase>& scene) = 0; // nothing for an empty one
-};
-
-class BrackwenSceneProvider final : public Object, public ISceneProvider {
+class BrackwenSceneProvider final : public Object {
 public:
     static void Describe(DescriptionOf<BrackwenSceneProvider>& type);
 
@@ -31,8 +24,8 @@ public:
     Scenes& OpenScenes() { return *_scenes; }
 
     // Tries again for a while: what it needs may still be on its way to the device.
-    Task<Ref<SceneBase>> FetchSceneAsync(std::string sceneId) override;
-    void ReleaseScene(const Ref<SceneBase>& scene) override;
+    Task<Ref<SceneBase>> FetchSceneAsync(std::string sceneId);
+    void ReleaseScene(const Ref<SceneBase>& scene); // nothing for an empty one
 
 private:
     static Routine UnloadAtFrameEnd(Ref<BrackwenSceneProvider> self);

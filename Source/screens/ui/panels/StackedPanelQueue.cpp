@@ -7,7 +7,7 @@ namespace Brackwen::Client {
 static constexpr const char* cChannel = "StackedPanelQueue";
 
 StackedPanelQueue::StackedPanelQueue(std::string layerId, Ref<UILayerManager> layerManager,
-                                     Ref<IStackedPanelProvider> provider, Ref<IDataProvidingService> service,
+                                     Ref<BrackwenStackedPanelProvider> provider, Ref<IDataProvidingService> service,
                                      const Ref<Container>& container)
     : _layerId(std::move(layerId)), _layerManager(std::move(layerManager)), _provider(std::move(provider)),
       _service(std::move(service)), _container(container) {}

@@ -1,10 +1,10 @@
 #pragma once
 // The dialogs of one layer: the one that is shown, those that wait to be, and those that were pushed aside and come
-// back when the ones before them have closed. StackedPanelManager has one for each layer.
+// back when the ones before them have closed. BrackwenStackPanelManager has one for each layer.
 //
 // What comes back is made anew, with new data providers; only its entry is kept.
 #include "screens/ui/layers/UILayerManager.h"
-#include "screens/ui/panels/IStackedPanelProvider.h"
+#include "screens/ui/panels/PanelProviders.h"
 #include "screens/ui/panels/ScreenDataProviders.h"
 
 namespace Brackwen::Client {
@@ -26,13 +26,13 @@ struct QueuedStackedPanel {
 
 class StackedPanelQueue final : public Object {
 public:
-    StackedPanelQueue(std::string layerId, Ref<UILayerManager> layerManager, Ref<IStackedPanelProvider> provider,
+    StackedPanelQueue(std::string layerId, Ref<UILayerManager> layerManager, Ref<BrackwenStackedPanelProvider> provider,
                       Ref<IDataProvidingService> service, const Ref<Container>& container);
 
     void ActivatePanel(QueuedStackedPanel entry, StackInsertPosition position);
     bool DeactivatePanel(int32_t instanceId, bool instant);
     void DeactivateAllPanels();
-    void SetProvider(Ref<IStackedPanelProvider> provider) { _provider = std::move(provider); }
+    void SetProvider(Ref<BrackwenStackedPanelProvider> provider) { _provider = std::move(provider); }
 
     const std::string& LayerId() const noexcept { return _layerId; }
     const std::optional<QueuedStackedPanel>& Displayed() const noexcept { return _displayed; } // or being fetched
@@ -51,7 +51,7 @@ private:
 
     const std::string _layerId;
     const Ref<UILayerManager> _layerManager;
-    Ref<IStackedPanelProvider> _provider;
+    Ref<BrackwenStackedPanelProvider> _provider;
     const Ref<IDataProvidingService> _service;
     const WeakRef<Container> _container;
 

@@ -1,0 +1,169 @@
+// Dialogs that many screens need: message boxes and tap tips.
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
+
+#include "content/compiler/InterpolatedLocString.h"
+#include "core/logging/QzLogger.h"
+#include "engine/frame/World.h"
+#include "game/HardCodedStrings.h"
+#include "game/resources/Resource.h"
+#include "screens/audio/QzAudioManager.h"
+#include "screens/binding/models/IAssetLoader.h"
+#include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/messages/GenericMessageBox.h"
+#include "screens/ui/messages/MessageBoxDataProviders.h"
+#include "screens/ui/messages/SimpleMessageBox.h"
+
+namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
+using Transition = GenericMessageBoxOption::Transition;
+
+static constexpr const char* cButtonActions[GenericMessageBoxDataProvider::cMostOptions] = {
+    "GENERIC_MESSAGEBOX_BUTTON_1", "GENERIC_MESSAGEBOX_BUTTON_2", "GENERIC_MESSAGEBOX_BUTTON_3"};
+static constexpr std::pair<const char*, Transition> cCloseActions[] = {
+    {"close_message_box_without_action", Transition::CloseWithoutAction},
+    {"close_message_box_without_any_action", Transition::CloseWithoutAnyAction},
+    {"close_message_box_with_default_action", Transition::CloseWithDefaultAction}};
+
+void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
+    _uiRoot = &uiRoot;
+    using Self = BrackwenStackPanelManager;
+    for (size_t button = 0; button < std::size(cButtonActions); ++button)
+        _actions.On(_actionRegistry, cButtonActions[button], this, [button](Self& self) {
+            if (GenericMessageBox* box = self.TopmostMessageBox()) box->PressButton(button);
+        });
+    for (const auto& [action, transition] : cCloseActions)
+        _actions.On(_actionRegistry, action, this, [transition = transition](Self& self) {
+            if (GenericMessageBox* box = self.TopmostMessageBox()) box->Close(transition);
+        });
+}
+
+void BrackwenStackPanelManager::Update() {
+    if (std::exchange(_closesTapTips, false)) CloseTapTip();
+}
+
+// The one that the player sees above the others, and can tap. One that is closing no longer answers.
+GenericMessageBox* BrackwenStackPanelManager::TopmostMessageBox() const {
+    GenericMessageBox* topmost = nullptr;
+    size_t highest = 0;
+    for (BrackwenStackedPanel* panel : DisplayedPanels()) {
+        auto* box = dynamic_cast<GenericMessageBox*>(panel);
+        if (!box || box->AreActionsComplete() || !box->IsActive()) continue;
+        const size_t height = box->ContainingLayer() ? box->ContainingLayer()->Owner().Index() : 0;
+        if (topmost && height < highest) continue;
+        topmost = box;
+        highest = height;
+    }
+    return topmost;
+}
+
+bool BrackwenStackPanelManager::HasTemplate(const std::string& panelId) const {
+    try {
+        return static_cast<bool>(_assetLoader->Load<SceneObject>("/UI/" + panelId));
+    } catch (const std::exception& failure) {
+        QzLogger::LogError("BrackwenStackPanelManager", "{0} can't be loaded: {1}", panelId, failure.what());
+        return false;
+    }
+}
+
+int32_t BrackwenStackPanelManager::ActivateGenericMessageBox(const LayerRef& layer, const std::string& title,
+                                                             const std::string& message, bool showCloseButton,
+                                                             StackInsertPosition insertionPosition, Options options,
+                                                             const std::string& failure) {
+    if (!HasTemplate("GenericMessageBox")) {
+        const UILayer* place = _layerManager->GetUILayer(layer.name);
+        SceneObject* parent = place && place->Owner().IsActive() ? &place->Owner() : nullptr;
+        const Canvas* canvas =
+            !parent && _uiRoot ? _uiRoot->GetWorld()->Root().GetBelow<Canvas>(Among::Active) : nullptr;
+        if (canvas) parent = &canvas->Owner();
+        if (!parent) throw InvalidOperationException("unable to find a canvas to display message box on");
+        ShowSimpleMessageBox(*parent, title, message, showCloseButton, options);
+        return cNotOpened;
+    }
+    const auto intent = New<GenericMessageBoxIntent>();
+    intent->Title = title;
+    intent->Message = message;
+    intent->Options = std::move(options);
+    intent->ShowCloseButton = showCloseButton;
+    std::vector<TypeAndIntent> providers{{&TypeOf<GenericMessageBoxDataProvider>(), intent}};
+    if (!failure.empty()) {
+        const auto shown = New<ErrorMessageIntent>();
+        shown->ExceptionString = failure;
+        providers.push_back({&TypeOf<ErrorMessageBoxDataProvider>(), shown});
+    }
+    return ActivatePanel(failure.empty() ? "GenericMessageBox" : "ErrorMessageBox", layer, providers,
+                         insertionPosition);
+}
+
+int32_t BrackwenStackPanelManager::ActivateATTMessageBox(const std::string& title, const std::string& message,
+                                                         const std::string& message2, bool showCloseButton,
+                                                         const Options& options) {
+    if (!HasTemplate("ATTMessageBox")) {
+        const auto byDefault = std::ranges::find(options, true, &GenericMessageBoxOption::IsDefaultAction);
+        if (byDefault != options.end() && byDefault->ButtonCallback) byDefault->ButtonCallback();
+        return -1;
+    }
+    const auto intent = New<GenericMessageBoxIntent>();
+    intent->Title = title;
+    intent->Message = message;
+    intent->Message2 = message2;
+    intent->Options = options;
+    intent->ShowCloseButton = showCloseButton;
+    return ActivatePanel("ATTMessageBox", UILayerId::GlobalPopupLayer,
+                         {{&TypeOf<GenericMessageBoxDataProvider>(), intent}});
+}
+
+std::string BrackwenStackPanelManager::ContentText(int32_t id) const {
+    return TextOf(_protoResolver->GetByID<InterpolatedLocString>(id)->Evaluate());
+}
+
+void BrackwenStackPanelManager::ActivateFailedCostMessage(const SpendableAndAmount& failedCost) {
+    std::string message;
+    if (const auto resource = failedCost.Spendable.As<Resource>()) {
+        const auto proto = resource->Proto();
+        const auto format = _protoResolver->GetByID<InterpolatedLocString>(Strings::RequireResourcesFormat);
+        message = TextOf(format->Evaluate()->Format(proto->SpriteIndex,
+                                                    LocalizedString::FormatNumber(failedCost.Amount, true),
+                                                    proto->FriendlyName, proto->FriendlyDescription));
+    } else {
+        message = ContentText(Strings::RequireResources);
+    }
+    if (_audio) _audio->PostEvent("Play_ui_error");
+    ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, ContentText(Strings::RequireResourcesTitle), message, true);
+}
+
+void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData) {
+    ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipDataProvider>(), tapTipData}, "TapTips/GenericTapTip");
+}
+
+// It closes itself alone, and not the one that has opened meanwhile.
+void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTipId,
+                                                       const Ref<GenericTapTipAutoHideIntent>& tip) {
+    static constexpr float cUsualLifeTime = 1.5f;
+    if (IsTapTipActive()) return;
+    ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipAutoHideDataProvider>(), tip}, "TapTips/GenericAutoDisableTapTip");
+    _uiRoot->GetWorld()->Animations.CallLater(_uiRoot, tip->LifeTime > 0 ? tip->LifeTime : cUsualLifeTime,
+                                              [weak = WeakTo(this), panel = _currentTapTipPanelId] {
+                                                  const auto self = weak.Lock();
+                                                  if (self && self->_currentTapTipPanelId == panel) self->CloseTapTip();
+                                              });
+}
+
+void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const TypeAndIntent& data,
+                                               const std::string& templateId) {
+    if (tapTipId.empty() || IsTapTipActive()) return;
+    _currentTapTipId = tapTipId;
+    _currentTapTipPanelId = ActivatePanel(templateId, UILayerId::TapTipLayer, {data});
+    _actionRegistry->TriggerAction("show_tap_tip", ShowTapTipParam{tapTipId, _currentTapTipPanelId});
+}
+
+void BrackwenStackPanelManager::TapTipDeactivated(const std::string& tapTipId) {
+    if (_currentTapTipId == tapTipId) CloseTapTip();
+}
+
+void BrackwenStackPanelManager::CloseTapTip() {
+    if (std::exchange(_currentTapTipId, {}).empty()) return;
+    DeactivatePanel(UILayerId::TapTipLayer, std::exchange(_currentTapTipPanelId, -1));
+}
+
+} // namespace Brackwen::Client
