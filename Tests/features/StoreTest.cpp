@@ -107,6 +107,12 @@ TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
     Play(0.5);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog"));
     EXPECT_FALSE(Store().IsProcessingPurchase->Value());
+
+    Buy(1);
+    Actions()->TriggerAction("close_store");
+    Play(1);
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StoreDialog"));
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog")) << "nobody answers it now";
 }
 
 TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {

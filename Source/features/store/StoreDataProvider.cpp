@@ -120,7 +120,8 @@ void StoreDataProvider::OnAdd() {
 }
 
 void StoreDataProvider::OnRemove() {
-    StoreData->ShowCategory(""); // what he has seen last
+    if (IsDialogOpen()) CloseConfirmPurchase({ShopResult::NotPaid}); // nobody would answer its buttons
+    StoreData->ShowCategory("");                                     // what he has seen last
     const Ref<IUIActionRegistry>& actions = _store->Actions;
     actions->TryTriggerAction("set_pre_zidor_interactive", true);
     actions->TryTriggerAction("remove_back_button_state", RefTo(this)); // the last word on that button
