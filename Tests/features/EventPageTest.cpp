@@ -110,6 +110,7 @@ TEST_F(EventPageTest, EachBasketLeadsToTheNextAndTheLastNeverEnds) {
     EXPECT_EQ(Chips(), before + 500);
     TakeRewards();
     EXPECT_EQ(Nodes(), "[-*o][-oo]");
+    EXPECT_EQ(Page().TotalStickerProgressValue->Value(), "80%");
     for (int32_t level = 1; level < 4; ++level) {
         FillBasket();
         TurnIn();

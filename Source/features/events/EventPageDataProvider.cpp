@@ -58,7 +58,6 @@ void EventPageDataProvider::ShowEvent(const EventPageIntent& page) {
         ShowFields(hud->ImageFields, *ImageFields);
         ShowFields(hud->ColorFields, *ColorFields);
     }
-    RefreshStickers();
     ShowProgressImage();
     UpdateEventProgress(true);
 }
@@ -99,7 +98,9 @@ void EventPageDataProvider::Trigger(const char* action, const Value& param) cons
 // How far he is.
 
 void EventPageDataProvider::RefreshStickers() {
-    if (_event && _event->Proto() && _event->Proto()->HasCollectibles()) EventStickers->Set(_event);
+    if (!_event || !_event->Proto() || !_event->Proto()->HasCollectibles()) return;
+    EventStickers->Set(_event);
+    if (const auto& collection = EventStickers->ProtoStickerCollection) ShowStickerProgress(*collection);
 }
 
 void EventPageDataProvider::ShowProgressImage() {
@@ -111,6 +112,7 @@ void EventPageDataProvider::ShowProgressImage() {
 void EventPageDataProvider::UpdateEventProgress(bool isFirst) {
     const auto proto = _event->Proto();
     if (!proto || proto->Progression.empty()) return;
+    RefreshStickers();
     ShowTrack();
     BonusRoundPiggyLootItem->Clear();
     BonusRoundLootItems->Clear();
@@ -121,7 +123,6 @@ void EventPageDataProvider::UpdateEventProgress(bool isFirst) {
     if (ShowImageProgress->Value()) ProgressionImageModel->Set(*image);
     const auto collection = _event->CurrentStickerCollection();
     if (!collection) return;
-    ShowStickerProgress(*collection);
     if (!isFirst) BonusRoundPlayTurnInSequence->Set(IsFullStickerProgress->Value());
     if (collection->IsBonusRound()) ShowBonusRound(*collection);
 }
