@@ -75,17 +75,6 @@ void SingleZidorCard::Place(SceneObject& item, const SingleImageModel& image) co
     item.Place.size = first.Area.size + Vec2{std::abs(apart.x), std::abs(apart.y)};
 }
 
-// The record that comes with an action, if it is meant for this card.
-template<class T> static const T* ForCard(const Value& param, int32_t cardIndex) {
-    if (!param.Is<T>()) return nullptr;
-    const T& told = param.As<T>();
-    return told.CardIndex == cardIndex ? &told : nullptr;
-}
-static const ActionParams* ForCard(const Value& param, int32_t cardIndex) {
-    const auto& told = param.As<ActionParams>();
-    return told.at(0).As<int32_t>() == cardIndex ? &told : nullptr;
-}
-
 Ref<ProtoSingleZidorRoomData> SingleZidorCard::RoomData() const {
     const auto room = Room();
     return room ? room->SingleRoomData.Proto() : nullptr;
@@ -104,60 +93,54 @@ static LootVomitType FlightNamed(const std::string& name) {
     return LootVomitType::Linear;
 }
 
-void SingleZidorCard::OnFlyToCounter(const Value& param) {
-    const auto* picture = ForCard<SingleRoomCardProgressFlyAnimParam>(param, CardIndex);
+void SingleZidorCard::OnFlyToCounter(const SingleRoomCardProgressFlyAnimParam& picture) {
     const auto room = RoomData();
-    if (!picture || !picture->OriginPos || !room) return;
+    if (picture.CardIndex != CardIndex || !picture.OriginPos || !room) return;
     const auto flight =
-        FlightOf(*picture, Format("singleroom_progressbar_vomit_target_{0}_{1}", CardIndex, picture->ItemId),
+        FlightOf(picture, Format("singleroom_progressbar_vomit_target_{0}_{1}", CardIndex, picture.ItemId),
                  FlightNamed(room->ItemTrailFlyLootVomitType));
     flight->ClaimedSound = room->ItemHitProgressBarSound;
     _actionRegistry->TriggerAction("loot_vomit", flight);
     Post(room->ItemFlyToProgressBarSound);
 }
 
-void SingleZidorCard::OnFlyToBox(const Value& param) {
-    const auto* picture = ForCard<SingleRoomCardProgressFlyAnimParam>(param, CardIndex);
-    if (!picture || !picture->OriginPos) return;
-    const auto flight = FlightOf(*picture, "zidor_doobers_target", LootVomitType::ResourceSingleItem);
+void SingleZidorCard::OnFlyToBox(const SingleRoomCardProgressFlyAnimParam& picture) {
+    if (picture.CardIndex != CardIndex || !picture.OriginPos) return;
+    const auto flight = FlightOf(picture, "zidor_doobers_target", LootVomitType::ResourceSingleItem);
     _actionRegistry->TriggerAction("loot_vomit", flight);
     _actionRegistry->TryTriggerAction("play_daub_reward_animation", flight);
 }
 
-void SingleZidorCard::OnCountStarted(const Value& param) {
-    const auto* counter = ForCard<SingleRoomCardProgressUpdateAmountParam>(param, CardIndex);
-    if (!counter) return;
-    _counting.push_back(*counter);
+void SingleZidorCard::OnCountStarted(const SingleRoomCardProgressUpdateAmountParam& counter) {
+    if (counter.CardIndex != CardIndex) return;
+    _counting.push_back(counter);
     if (const auto room = RoomData()) Post(room->RevealItemSound);
 }
 
 // A picture and its counter may both tell the end.
-void SingleZidorCard::OnCounted(const Value& param) {
-    const auto* counter = ForCard<SingleRoomCardProgressUpdateAmountParam>(param, CardIndex);
-    if (!counter) return;
+void SingleZidorCard::OnCounted(const SingleRoomCardProgressUpdateAmountParam& counter) {
+    if (counter.CardIndex != CardIndex) return;
     const auto found =
-        std::ranges::find(_counting, counter->ImageIndex, &SingleRoomCardProgressUpdateAmountParam::ImageIndex);
+        std::ranges::find(_counting, counter.ImageIndex, &SingleRoomCardProgressUpdateAmountParam::ImageIndex);
     if (found != _counting.end()) _counting.erase(found);
     if (_counting.empty()) StartRoutine(CheckToLockCard());
 }
 
-void SingleZidorCard::OnRevealed(const Value& params) {
-    if (const auto* told = ForCard(params, CardIndex))
-        _revealed[told->at(1).As<int32_t>()] = told->at(2).As<Ref<SingleImageModel>>();
+void SingleZidorCard::OnRevealed(const ActionParams& told) {
+    if (IsMeant(told)) _revealed[told.at(1).As<int32_t>()] = told.at(2).As<Ref<SingleImageModel>>();
 }
 
-void SingleZidorCard::OnPlayReveal(const Value& params) {
-    const auto* told = ForCard(params, CardIndex);
-    const auto found = told ? _revealed.find(told->at(1).As<int32_t>()) : _revealed.end();
+void SingleZidorCard::OnPlayReveal(const ActionParams& told) {
+    const auto found = IsMeant(told) ? _revealed.find(told.at(1).As<int32_t>()) : _revealed.end();
     if (found == _revealed.end()) return;
     const Ref<SingleImageModel> image = found->second;
     _revealed.erase(found);
     image->IsRevealedFull->Set(true);
 }
 
-void SingleZidorCard::OnUpdateMiniCard(const Value& params) {
-    const auto* told = ForCard(params, CardIndex);
-    if (told && !IsLocked()) _card->UpdateMiniCardForSingleRoom(told->at(1).As<int32_t>(), told->at(2).As<bool>());
+void SingleZidorCard::OnUpdateMiniCard(const ActionParams& told) {
+    if (IsMeant(told) && !IsLocked())
+        _card->UpdateMiniCardForSingleRoom(told.at(1).As<int32_t>(), told.at(2).As<bool>());
 }
 
 void SingleZidorCard::OnCharmStartsToFly(const std::string& actionName, const Value& cardIndex) {

@@ -32,13 +32,14 @@ private:
     Routine PlacePictures();
     void Place(SceneObject& item, const SingleImageModel& image) const;
 
-    void OnFlyToCounter(const Value& param);
-    void OnFlyToBox(const Value& param);
-    void OnCountStarted(const Value& param);
-    void OnCounted(const Value& param);
-    void OnRevealed(const Value& params);
-    void OnPlayReveal(const Value& params);
-    void OnUpdateMiniCard(const Value& params);
+    bool IsMeant(const ActionParams& told) const { return told.at(0).As<int32_t>() == CardIndex; } // else another card
+    void OnFlyToCounter(const SingleRoomCardProgressFlyAnimParam& picture);
+    void OnFlyToBox(const SingleRoomCardProgressFlyAnimParam& picture);
+    void OnCountStarted(const SingleRoomCardProgressUpdateAmountParam& counter);
+    void OnCounted(const SingleRoomCardProgressUpdateAmountParam& counter);
+    void OnRevealed(const ActionParams& told);
+    void OnPlayReveal(const ActionParams& told);
+    void OnUpdateMiniCard(const ActionParams& told);
     void OnCharmStartsToFly(const std::string& actionName, const Value& cardIndex);
     void OnZidor(const Vintrel::Sim::ZidorSim::LocalPlayerCalledZidorEvent& call);
 
