@@ -1,6 +1,6 @@
 // One who taps wherever he likes plays round after round. Nothing may stall, fail or grow.
 //
-//     QZ_ROUNDS=100 ./qz_features_tests --gtest_filter='ManyRoundsTest.*'
+//     QZ_ROUNDS=100 QZ_SEED=2 ./qz_features_tests --gtest_filter='ManyRoundsTest.*'
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameFixture.h"
 #include "core/random/LCGRandom.h"
@@ -12,6 +12,11 @@
 
 namespace Brackwen::Client {
 namespace {
+
+int32_t NumberFrom(const char* variable, int32_t otherwise) {
+    const char* const chosen = std::getenv(variable);
+    return chosen ? std::stoi(chosen) : otherwise;
+}
 
 // What leads on to the next round, the most urgent first. Of several in a row, any one will do.
 constexpr const char* cWaysOn[] = {
@@ -69,7 +74,7 @@ private:
     }
 
     Ref<Sim::ZidorSim> _round; // the latest
-    LCGRandom _random{1};
+    LCGRandom _random{NumberFrom("QZ_SEED", 1)};
 };
 
 size_t AllocatedBytes() {
@@ -80,8 +85,7 @@ size_t AllocatedBytes() {
 } // namespace
 
 TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
-    const char* const chosen = std::getenv("QZ_ROUNDS");
-    const int32_t rounds = chosen ? std::stoi(chosen) : 1;
+    const int32_t rounds = NumberFrom("QZ_ROUNDS", 1);
     Start().Play(3);
     const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error); // the game has begun with a log of its own
     size_t afterTen = 0;
