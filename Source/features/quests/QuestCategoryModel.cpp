@@ -76,6 +76,13 @@ void QuestCategoryModel::Show(const Ref<QuestSlot>& slot) {
     UpdatePrizeProgress();
 }
 
+void QuestCategoryModel::ShowLocked() {
+    _questSlot = nullptr;
+    SlotCompleteText->Set(_services.Text(Strings::LockedFeatureMessage));
+    NormalPrizes->Clear();
+    EpicPrizes->Clear();
+}
+
 void QuestCategoryModel::UpdatePrizeProgress() {
     if (!_questSlot) return;
     const auto proto = _questSlot->Proto();

@@ -44,6 +44,7 @@ public:
     static void Describe(DescriptionOf<QuestCategoryModel>& type);
 
     void Show(const Ref<QuestSlot>& slot); // in place of the one before
+    void ShowLocked();                     // the player has none of them yet
     void UpdatePrizeProgress();
     const Ref<QuestSlot>& Slot() const noexcept { return _questSlot; }
     Category GetCategory() const { return _questSlot ? _questSlot->Proto()->Category : Category::None; }

@@ -64,6 +64,7 @@ void QuestsDataModel::OnRemove() {
 
 void QuestsDataModel::ChangeCategory(Category category) {
     CategoryShown->Set(static_cast<int32_t>(category));
+    CurrentQuestCategory->ShowLocked();
     for (const Ref<ModelBase>& each : *QuestCategories) {
         const auto tab = each.Cast<QuestCategoryModel>();
         tab->Selected->Set(tab->GetCategory() == category);
@@ -75,7 +76,7 @@ void QuestsDataModel::ChangeCategory(Category category) {
 void QuestsDataModel::RefreshQuestList() {
     const auto shown = static_cast<Category>(CategoryShown->Value());
     const Ref<QuestManager>& manager = _services.Player->QuestManager();
-    ShowRefreshTimer->Set(shown == Category::Daily || shown == Category::Weekly);
+    ShowRefreshTimer->Set(CurrentQuestCategory->Slot() && (shown == Category::Daily || shown == Category::Weekly));
     const NewDayEventScheduler& calendar = *_services.Player->NewDayEventScheduler();
     RefreshesIn->Set(_services.Time->CoordinatedNow(),
                      shown == Category::Weekly ? calendar.NextWeekTime() : calendar.NextDayTime());

@@ -12,6 +12,9 @@ namespace Brackwen::Sim {
 void RegisterMinigameTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoMinigame>(), &TypeOf<ProtoSlotsGame_BrisvaneChips>(),
                                     &TypeOf<ProtoSlotsGame_BrisvaneDiamonds>()});
+    // Players store them, and no declaration mentions them.
+    Types::Register("BrackwenSim",
+                    {&TypeOf<Meta::SlotsGame_BrisvaneChips>(), &TypeOf<Meta::SlotsGame_BrisvaneDiamonds>()});
     SimCommandHandlers::Register({&TypeOf<PlaySlotsMinigameCmd>(), &TypeOf<SeenSlotUnlockCmd>(),
                                   &TypeOf<SetSlotsBetLevelCmd>(), &TypeOf<StartSlotMachineCmd>()});
 }

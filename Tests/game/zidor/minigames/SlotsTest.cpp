@@ -4,6 +4,7 @@
 #include "game/zidor/minigames/SlotsCommands.h"
 #include "game/zidor/minigames/SlotsGame_BrisvaneChips.h"
 #include "game/zidor/minigames/SlotsManager.h"
+#include "serialization/FreshProcess.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {
@@ -52,6 +53,20 @@ TEST_F(SlotsTest, ProposeABetThatThePlayerCanAffordForAWhile) {
     world.clock.Advance(TimeSpan::FromHours(1));
     sim->UpdateTo(sim->CommandTime());
     EXPECT_EQ(betWith(300), 100);
+}
+
+TEST_F(SlotsTest, AreReadInTheNextSession) {
+    world.Handle(New<StartSlotMachineCmd>(fruits));
+    world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
+    EXPECT_EQ(Serialization::AskFreshProcess("SlotsTest.DISABLED_AreRead", world.store->RetrievePersistencyData()),
+              "They wait.");
+}
+TEST_F(SlotsTest, DISABLED_AreRead) {
+    Serialization::AnswerParent([&](const std::string& state) {
+        world.store->SetPersistencyData(state, false);
+        const auto& slots = *world.store->Load<MetaSimulation>(MetaSimulation::PID())->SlotsManager();
+        return slots.IsSlotMachineRunning(fruits) ? "They wait." : "They are gone.";
+    });
 }
 
 // What the reels show is what the player gets, also after his state was loaded.
