@@ -1,6 +1,7 @@
 // What is sent to the statistics and the publisher, over a network that fails.
 #include "client/fixtures/ClientFixtures.h"
 #include "features/services/telemetry/ClientRecords.h"
+#include "features/services/telemetry/LoadingTimes.h"
 #include "features/services/telemetry/RecordStreams.h"
 #include "features/services/telemetry/StatsService.h"
 #include "features/services/telemetry/UITelemetryHelper.h"
@@ -154,6 +155,25 @@ TEST(UITelemetryTest, EachTouchIsReportedOnceWithWhatItLedTo) {
     helper->ButtonTap("Box", "pick", {"bonus_round", "first", "boxes"});
     frames(5);
     EXPECT_THAT(records, ElementsAre("Shop.Buy purchase: Shop > Thanks", " : lobby > ", "Box first: boxes > "));
+}
+
+TEST(LoadingTimesTest, TellHowLongThePlayerHasWaited) {
+    std::vector<std::string> records;
+    const auto receiver = New<DeferredSim::DelegateTelemetryReceiver>();
+    receiver->AddOnTelemetryEvent([&](const Ref<TelemetryEvent>& record) {
+        records.push_back(Format("{0} {1}", record->InputParams["startingLoad"].As<bool>(),
+                                 record->InputParams["load_time"].As<int64_t>()));
+    });
+    const auto clock = New<TestClock>();
+    const auto actions = New<UIActionRegistry>();
+    const auto times = New<LoadingTimes>(
+        receiver, New<SimulationProvider<MetaSimulation>>([] { return Ref<MetaSimulation>(); }), clock, actions);
+    times->Initialize();
+    actions->TriggerAction("hide_ball_loading"); // nothing was loading
+    actions->TriggerAction("show_ball_loading", LoadingMessages::Waiting_For_Players);
+    clock->clock.Advance(TimeSpan::FromSeconds(2.6));
+    actions->TriggerAction("hide_ball_loading");
+    EXPECT_THAT(records, ElementsAre("True 0", "False 3"));
 }
 
 TEST(ClientRecordsTest, TheDeviceIsKnownByItsParts) {
