@@ -89,11 +89,6 @@ public:
     void On(const Ref<IUIActionRegistry>& registry, const std::string& action, T* listener, F function) {
         Add(registry, action, ActionHandler<T>(action, std::move(function)).boundTo(listener));
     }
-    // The same: the parameter's type follows from the function.
-    template<class Param, class T, class F>
-    void On(const Ref<IUIActionRegistry>& registry, const std::string& action, T* listener, F function) {
-        On(registry, action, listener, std::move(function));
-    }
 
     void UnsubscribeAll() {
         for (const auto& [registry, action, handler] : std::exchange(_listening, {}))

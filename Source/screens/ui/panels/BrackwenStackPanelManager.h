@@ -135,6 +135,4 @@ private:
     bool _closesTapTips = false;
 };
 
-using StackedPanelManager = BrackwenStackPanelManager;
-
 } // namespace Brackwen::Client
