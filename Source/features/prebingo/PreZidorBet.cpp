@@ -126,7 +126,7 @@ Task<> PreZidorDataProvider::ShowMaxBetTooltipWhenIdle() {
     if (!HasFinishedTutorial() || IsMaxBet->Value() || std::exchange(_isWaitingForIdle, true)) co_return;
     for (TimeSpan left = delay; left > TimeSpan::Zero; left = delay - (_clock->Elapsed() - _lastBetChange))
         co_await _sequencer->ScaledDelay(left);
-    ShowMaxBetTooltip->Set(true);
+    ShowMaxBetTooltip->Set(_unlockedBetLevels.size() > 1); // others have no choice yet
     _isWaitingForIdle = false;
 }
 
