@@ -117,6 +117,7 @@ TEST_F(StoreTest, TwoStepsBackAreTwoStepsHoweverFast) {
     const auto closed = Open();
     AwaitEvent("view:Home");
     auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
+    const SynchronizationContext::Scope scope(stage.Game.MainThread); // to which the service's answers return
     manager.LoadView(AwardsView::Info);
     AwaitEvent("view:Info");
     manager.LoadView(AwardsView::Details, "77");
