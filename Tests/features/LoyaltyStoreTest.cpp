@@ -25,6 +25,9 @@ struct LoyaltyStoreTest : GameFixture {
         game->Play(0.5);
     }
     void EnterStore() {
+        Start();
+        HideNews();
+        game->Play(5);
         game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Rewards");
         game->Play(1);
         EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/loyalty-points.png"), game->Picture()));
@@ -41,7 +44,6 @@ TEST_F(LoyaltyStoreTest, WhoHasNoAccountLooksAroundAndSignsInToBuy) {
         config->SetValue("appUrl", service.GameUrl());
         config->SetValue("loyalty_store.api_key", Orvenna::Testing::LoyaltyService::cApiKey);
     };
-    Start().Play(5);
     EnterStore();
     const std::string cell = std::string(cStore) + "Page/Content/Lane";
     Await([&] { return IsOpen(cell); });
@@ -58,7 +60,6 @@ TEST_F(LoyaltyStoreTest, WhoHasNoAccountLooksAroundAndSignsInToBuy) {
 }
 
 TEST_F(LoyaltyStoreTest, WithoutANetworkItSaysSo) {
-    Start().Play(5);
     EnterStore();
     const std::string message = std::string(cStore) + "Message";
     Await([&] { return IsOpen(message) && game->Find(message).IsActive(); });
