@@ -50,7 +50,7 @@ public:
 private:
     void OnAction(const Value& change);
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };
 
@@ -66,7 +66,7 @@ public:
     void Disabled() override;
 
 private:
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Engine::TweenId _waiting;
 };
 
@@ -77,7 +77,7 @@ public:
     void Trigger(const std::string& action) { _actionRegistry->TryTriggerAction(action); }
 
 private:
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 } // namespace Brackwen::Client

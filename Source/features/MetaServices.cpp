@@ -21,7 +21,7 @@ Ref<ITimeProvider> MetaServices::TimeOf(Container& services) { return New<Shared
 
 MetaServices::MetaServices(Container& services)
     : Player(services.Resolve<ISimulationProvider<MetaSimulation>>()->Sim()),
-      Resolver(services.Resolve<IProtoResolver>()), Actions(services.Resolve<IUIActionRegistry>()),
+      Resolver(services.Resolve<IProtoResolver>()), Actions(services.Resolve<UIActionRegistry>()),
       Commands(services.Resolve<DeferredClient::CommandDispatcher>()),
       Sequencer(services.Resolve<DeferredClient::ISequencer>()), Clock(services.Resolve<IClock>()),
       Time(TimeOf(services)), Audio(services.Resolve<QzAudioManager>()),

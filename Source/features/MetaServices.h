@@ -34,7 +34,7 @@ struct MetaServices {
 
     Ref<MetaSimulation> Player;
     Ref<IProtoResolver> Resolver;
-    Ref<IUIActionRegistry> Actions;
+    Ref<UIActionRegistry> Actions;
     Ref<DeferredClient::CommandDispatcher> Commands;
     Ref<DeferredClient::ISequencer> Sequencer;
     Ref<IClock> Clock;

@@ -8,7 +8,7 @@
 namespace Brackwen::Client {
 
 // Whether the action is one of a tip's.
-inline bool TellTapTip(ModelBase& model, IUIActionRegistry& registry, const std::string& actionName,
+inline bool TellTapTip(ModelBase& model, UIActionRegistry& registry, const std::string& actionName,
                        const ActionParams& params) {
     const bool isHeld = actionName == "tap_tip_triggered";
     if (!isHeld && actionName != "tap_tip_released") return false;

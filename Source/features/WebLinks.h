@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 // The telemetry, if there is one, hears of each.
 template<class T> void ListenForLinks(ActionSubscriber& subscriber, Container& services, T* listener) {
     const auto telemetry = services.Has<IUITelemetry>() ? services.Resolve<IUITelemetry>() : nullptr;
-    subscriber.On(services.Resolve<IUIActionRegistry>(), "Goto", listener,
+    subscriber.On(services.Resolve<UIActionRegistry>(), "Goto", listener,
                   [telemetry](T&, const Ref<StringModel>& address) {
                       if (address->Value().empty()) return;
                       Engine::OpenInBrowser(address->Value());

@@ -28,7 +28,7 @@ static Ref<QzAuth> MakeAccounts(Container& c) {
         .Permissions = config->GetValueAsList<std::string>("qzauth.providers.facebook.permissions")
                            .value_or(std::vector<std::string>()),
         .Commands = c.Resolve<CommandDispatcher>(),
-        .Actions = c.Resolve<IUIActionRegistry>(),
+        .Actions = c.Resolve<UIActionRegistry>(),
         .Preferences = c.Resolve<Preferences>(),
         .Secrets = c.Resolve<SecureStorage>()}));
     return accounts;
@@ -40,7 +40,7 @@ static Ref<IAuthService> MakeAuthService(Container& c) {
                                                       .AccountLinks = c.Resolve<QzHexabondManager>(),
                                                       .Preferences = c.Resolve<Preferences>(),
                                                       .Secrets = c.Resolve<SecureStorage>(),
-                                                      .Actions = c.Resolve<IUIActionRegistry>(),
+                                                      .Actions = c.Resolve<UIActionRegistry>(),
                                                       .Notices = AccountNotices(RefTo(&c))});
 }
 
@@ -54,7 +54,7 @@ static Ref<QzManualAuthService> MakeManualAuthService(Container& c) {
                                       .AccountLinks = c.Resolve<QzHexabondManager>(),
                                       .Preferences = c.Resolve<Preferences>(),
                                       .Secrets = c.Resolve<SecureStorage>(),
-                                      .Actions = c.Resolve<IUIActionRegistry>(),
+                                      .Actions = c.Resolve<UIActionRegistry>(),
                                       .Notices = AccountNotices(RefTo(&c)),
                                       .RestartApp = [services = WeakRef<Container>(RefTo(&c))] {
                                           services.Lock()->Resolve<IGameRestart>()->RestartApp();
@@ -68,7 +68,7 @@ static Ref<ChatManager> MakeChat(Container& c) {
                               .Sessions = c.Resolve<MetaSessionProvider>(),
                               .Player = c.Resolve<Player>(),
                               .Content = c.Resolve<IProtoResolver>(),
-                              .Actions = c.Resolve<IUIActionRegistry>(),
+                              .Actions = c.Resolve<UIActionRegistry>(),
                               .Preferences = c.Resolve<Preferences>(),
                               .Telemetry = c.Has<IClientTelemetry>() ? c.Resolve<IClientTelemetry>() : nullptr});
 }

@@ -66,7 +66,7 @@ struct EventPageTest : GameFixture {
             game->Play(1);
         }
     }
-    Ref<IUIActionRegistry> Actions() { return game->Played.Services().Resolve<IUIActionRegistry>(); }
+    Ref<UIActionRegistry> Actions() { return game->Played.Services().Resolve<UIActionRegistry>(); }
     std::vector<float> Progress() {
         const BoundedNumberModel& way = *Page().EventProgress;
         return {way.Min->AsFloat(), way.Max->AsFloat(), way.Current->AsFloat(),

@@ -61,10 +61,10 @@ struct LobbyTest : GameFixture {
         install = [this](Container& services) {
             services.AddInstance<IClientTelemetry>(telemetry);
             others(services);
-            Listen(*services.Resolve<IUIActionRegistry>());
+            Listen(*services.Resolve<UIActionRegistry>());
         };
     }
-    void Listen(IUIActionRegistry& registry) {
+    void Listen(UIActionRegistry& registry) {
         for (const char* action : {"change_sub_state_panel", "update_pips", "session_start", "after_load_finish",
                                    "enter_pre_zidor_room_select"})
             registry.AddActionListener(action, [this](const std::string& name, const Value& param) {
@@ -117,10 +117,10 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
     EXPECT_FALSE(has("gift_chips"));
     const int32_t before = diamonds();
     Container& services = game->Played.Services();
-    services.Resolve<IUIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
+    services.Resolve<UIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
     game->Play(1);
     const auto store = services.Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
-    services.Resolve<IUIActionRegistry>()->TriggerAction(
+    services.Resolve<UIActionRegistry>()->TriggerAction(
         "purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->At(0)});
     game->Play(1);
     EXPECT_EQ(diamonds(), before + 3);
@@ -162,7 +162,7 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
 // Whoever changes his mind while the camera is on its way isn't left at the door.
 TEST_F(LobbyTest, TheCameraComesBackFromACasino) {
     Start().Play(3);
-    const auto actionsOf = game->Played.Services().Resolve<IUIActionRegistry>();
+    const auto actionsOf = game->Played.Services().Resolve<UIActionRegistry>();
     const auto casino = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0];
     const SceneObject& eye = game->Find("DrevaskStrip/Eye");
     const Vec3 before = eye.WorldPosition();
@@ -201,7 +201,7 @@ TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
     EXPECT_FALSE(stands("Second/ParisLocked"));
 
     Sim()->Process([&] { casinos[0]->SetStars(1); });
-    const auto actionsOf = game->Played.Services().Resolve<IUIActionRegistry>();
+    const auto actionsOf = game->Played.Services().Resolve<UIActionRegistry>();
     actionsOf->TriggerAction("drevask_strip_select_casino", casinos[0]);
     actionsOf->TriggerAction("drevask_strip_show_casino_rank_up", casinos[0]);
     game->Play(1);
@@ -222,8 +222,7 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     game->Play(5);
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
     EXPECT_FALSE(game->Find(cCity).IsActive());
-    game->Played.Services().Resolve<IUIActionRegistry>()->TriggerAction(
-        "enter_quest_state"); // by a notice in the round
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state"); // by a notice in the round
 
     const auto hasSeenAwards = [&] {
         const SceneObject* button = game->Find("").Find(cContinue);
@@ -249,7 +248,7 @@ TEST_F(LobbyTest, ARestartThatTheServerWantsWaitsForTheEndOfTheRound) {
     PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent());
     game->Play(0.5);
     EXPECT_FALSE(game->Find("").Find(cBox));
-    game->Played.Services().Resolve<IUIActionRegistry>()->TriggerAction("leaving_zidor_room");
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("leaving_zidor_room");
     game->Play(0.5);
     EXPECT_TRUE(game->Find("").Find(cBox));
 }

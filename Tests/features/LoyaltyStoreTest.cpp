@@ -55,7 +55,7 @@ TEST_F(LoyaltyStoreTest, WhoHasNoAccountLooksAroundAndSignsInToBuy) {
     game->Tap(std::string(cStore) + "Page/Content/Detail/Buy");
     Await([&] { return !IsOpen(cPanel); });
     EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/InitSocialMessageBox"));
-    game->Played.Services().Resolve<IUIActionRegistry>()->TriggerAction("close_init_social");
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("close_init_social");
     Await([&] { return IsOpen(cell); });
 }
 

@@ -50,8 +50,8 @@ struct ReturnTest : GameFixture {
             Sim()->ProtoResolver()->GetByID<ProtoIdentifiable>(ProtoIDGen::FromPath("resources.sticker_tower"));
         report->Awards.LootContainers = {
             {{.Type = LootType::Resource, .Proto = sticker, .Amount = FixedPointNumber(1)}}};
-        game->Played.Services().Resolve<IUIActionRegistry>()->TriggerAction("gameplay_state_updated_reward_report",
-                                                                            report);
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("gameplay_state_updated_reward_report",
+                                                                           report);
     }
     void Press(const std::string& button) {
         ASSERT_TRUE(IsThere(button)) << button;

@@ -301,7 +301,7 @@ TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     const int32_t chips = Chips();
-    game->Played.Services().Resolve<IUIActionRegistry>()->TryTriggerAction("offer_show_popup");
+    game->Played.Services().Resolve<UIActionRegistry>()->TryTriggerAction("offer_show_popup");
     game->Play(5); // it has shown all that there is
     Take(1);       // not yet
     EXPECT_EQ(Chips(), chips);

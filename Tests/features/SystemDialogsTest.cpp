@@ -66,7 +66,7 @@ struct SystemDialogsTest : testing::Test {
 
     Container& Services() { return game->Played.Services(); }
     template<class T> Ref<T> Get() { return Services().Resolve<T>(); }
-    IUIActionRegistry& Actions() { return *Get<IUIActionRegistry>(); }
+    UIActionRegistry& Actions() { return *Get<UIActionRegistry>(); }
     BrackwenStackPanelManager& Panels() { return *Get<UIManager>()->StackPanelManager; }
     Ref<MetaSimulation> Sim() { return Get<ISimulationProvider<MetaSimulation>>()->Sim(); }
     int32_t Chips() { return Sim()->Resources()->Chips()->Current(); }

@@ -35,7 +35,7 @@ void SessionRestartListener::OnResetRequestEvent(const SessionResetRequestEvent&
     _resetState = ResetState::Requested;
     const Ref<Container> services = _services.Lock();
     if (!IsInRound(*services)) return TryNotifyAndReset();
-    _actions.On(services->Resolve<IUIActionRegistry>(), "leaving_zidor_room", this, [](SessionRestartListener& self) {
+    _actions.On(services->Resolve<UIActionRegistry>(), "leaving_zidor_room", this, [](SessionRestartListener& self) {
         self._actions.UnsubscribeAll();
         self.TryNotifyAndReset();
     });

@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 using Keys = EnginePrefsDrivenConfig;
 
 EarlyLogin::EarlyLogin(const Ref<Container>& services) : _services(services) {
-    _actions.On(services->Resolve<IUIActionRegistry>(), "login_to_facebook", this,
+    _actions.On(services->Resolve<UIActionRegistry>(), "login_to_facebook", this,
                 [](EarlyLogin& self) { DeferredClient::ForgetTask(self.SignIn()); });
 }
 
@@ -43,7 +43,7 @@ Task<> EarlyLogin::SignIn() {
         co_return;
     }
     _player = player.Result();
-    services->Resolve<IUIActionRegistry>()->TriggerAction("logged_in_successfully");
+    services->Resolve<UIActionRegistry>()->TriggerAction("logged_in_successfully");
 }
 
 void EarlyLoginDataProvider::Describe(DescriptionOf<EarlyLoginDataProvider>& type) {
@@ -66,7 +66,7 @@ void EarlyLoginDataProvider::Initialize(const Ref<IIntent>&) {
 }
 
 void EarlyLoginDataProvider::OnAdd() {
-    const auto actions = _container.Lock()->Resolve<IUIActionRegistry>();
+    const auto actions = _container.Lock()->Resolve<UIActionRegistry>();
     for (const char* action : {"login_as_guest", "logged_in_successfully"})
         _actions.On(actions, action, this, &EarlyLoginDataProvider::AcceptAndClose);
     ListenForLinks(_actions, *_container.Lock(), this);
@@ -84,7 +84,7 @@ void EarlyLoginDataProvider::AcceptAndClose() {
     for (const char* key : {Keys::cHasAcceptedEarlyTermsOfService_PrefKey, Keys::cHasDismissedEarlyLogin_PrefKey})
         preferences->SetInt(key, 1);
     ConsentGDPR(*services);
-    services->Resolve<IUIActionRegistry>()->TryTriggerAction("Close");
+    services->Resolve<UIActionRegistry>()->TryTriggerAction("Close");
 }
 
 } // namespace Brackwen::Client

@@ -63,7 +63,7 @@ void AccountConflictDataProvider::Initialize(const Ref<IIntent>& intent) {
 void AccountConflictDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     using Self = AccountConflictDataProvider;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.On(actions, "login_with_selected_profile", this,
                 [](Self& self, const Value& row) { self.Select(ModelParam<PlayerAccountDataModel>(row)); });
     _actions.On(actions, "confirm_auth_profile", this, &Self::OnConfirm);

@@ -34,7 +34,7 @@ void DeleteAppleAccountConfirmProvider::OnAdd() {
         BrackwenTelemetry::Emit(services.Player->TelemetryReceiver(), TelemetryType::DeleteAccount,
                                 {{"qzid", services.Player->Player()->QzID()}, {"user_press", pressed}});
     };
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     using Self = DeleteAppleAccountConfirmProvider;
     _actions.On(actions, "close_apple_delete_account_confirm_popup", this,
                 [report](Self& self) { report(self.Services(), "X"); });

@@ -14,7 +14,7 @@ static constexpr const char* cChannel = "AdMonetization";
 
 AdMonetizationManager::AdMonetizationManager(Container& services)
     : _services(RefTo(&services)), _config(services.Resolve<Config::QzConfig>()),
-      _uiActions(services.Resolve<IUIActionRegistry>()), _analytics(services.Resolve<FirebaseSDKManager>()),
+      _uiActions(services.Resolve<UIActionRegistry>()), _analytics(services.Resolve<FirebaseSDKManager>()),
       _ads(ResolveIfThere<IVideoAds>(services)) {}
 
 void AdMonetizationManager::RunOnceInitialization() {

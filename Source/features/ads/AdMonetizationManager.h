@@ -53,7 +53,7 @@ private:
 
     const WeakRef<Container> _services;
     const Ref<Config::QzConfig> _config;
-    const Ref<IUIActionRegistry> _uiActions;
+    const Ref<UIActionRegistry> _uiActions;
     const Ref<FirebaseSDKManager> _analytics;
     const Ref<IVideoAds> _ads; // may be missing
     bool _isVideoAvailable = false;

@@ -24,7 +24,7 @@ void AdPlayDialogProvider::Initialize(const Ref<IIntent>& intent) {
 void AdPlayDialogProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     using Self = AdPlayDialogProvider;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.On(actions, "admonetization_rewarded_video_opened", this, [](Self& self) {
         if (self._state == State::LoadingAd) self.Enter(State::PlayingAd);
     });

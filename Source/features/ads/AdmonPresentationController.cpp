@@ -31,7 +31,7 @@ const Sim::AdMonetizationRewardedVideo& AdmonPresentationController::Video() con
 void AdmonPresentationController::OnAdd() {
     NamedModelCollection::OnAdd();
     using Self = AdmonPresentationController;
-    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "admonetization_ui_interaction_hud", this, &Self::OnTapped);
     _actions.On(actions, "admonetization_rewarded_video_available", this, [](Self& self, bool isAvailable) {
         self._isVideoThere = isAvailable;
@@ -65,7 +65,7 @@ void AdmonPresentationController::Forget() {
 }
 
 Task<> AdmonPresentationController::AskForVideo(int32_t milliseconds) {
-    const Ref<IUIActionRegistry> actions = _services.Actions;
+    const Ref<UIActionRegistry> actions = _services.Actions;
     if (milliseconds > 0) co_await _services.Sequencer->ScaledDelay(milliseconds);
     actions->TryTriggerAction("admonetization_ui_request_video_available");
 }

@@ -64,7 +64,7 @@ void AwardItemModel::Fly(LootVomitType type, const std::function<void()>& arrive
     LootVomitData->Set(flight);
 }
 
-void CreditHUD(IUIActionRegistry& registry, const AwardItemModel::Resource& proto, float seconds,
+void CreditHUD(UIActionRegistry& registry, const AwardItemModel::Resource& proto, float seconds,
                std::optional<int32_t> amount) {
     static constexpr std::pair<int32_t, const char*> cCounters[] = {
         {0, "increment_HUD_xp"},

@@ -59,7 +59,7 @@ private:
 
 // Tells the counters of the HUD to follow what the player got of this: experience, or a resource. With an amount they
 // count only that.
-void CreditHUD(IUIActionRegistry& registry, const AwardItemModel::Resource& proto, float seconds,
+void CreditHUD(UIActionRegistry& registry, const AwardItemModel::Resource& proto, float seconds,
                std::optional<int32_t> amount = {});
 
 } // namespace Brackwen::Client

@@ -51,7 +51,7 @@ private:
     bool _hasSwapped = true;
     RoutineId _sequence;
     Ref<IAssetLoader> _assetLoader;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 } // namespace Brackwen::Client

@@ -100,7 +100,7 @@ private:
     ActionSubscriber _actions;
     Subscriber _subscriber;
     WeakRef<Container> _container;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 } // namespace Brackwen::Client

@@ -48,7 +48,7 @@ private:
     Subscriber _subscriber;
     WeakRef<Container> _container;
     Ref<IDataProvidingService> _dataProvidingService;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 } // namespace Brackwen::Client

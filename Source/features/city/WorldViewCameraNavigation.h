@@ -107,7 +107,7 @@ private:
     Vec3 _followedPlace;
     std::optional<Vec2> _fingers; // their middle, when they last moved
     ActionSubscriber _actions;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 } // namespace Brackwen::Client

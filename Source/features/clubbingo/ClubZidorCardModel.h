@@ -30,7 +30,7 @@ public:
 
 private:
     std::string _name, _explanation; // "B 7"
-    Ref<IUIActionRegistry> _actions; // none before it shows a card
+    Ref<UIActionRegistry> _actions;  // none before it shows a card
 };
 
 class ClubZidorCardModel final : public NamedModelCollection {

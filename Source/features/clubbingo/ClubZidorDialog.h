@@ -59,7 +59,7 @@ private:
     void StopShot();
     void Fly(SceneObject& ball, Vec2 to, float seconds);
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<ISimulationProvider<MetaSimulation>> _simProvider;
     Ref<QzAudioManager> _audio;
     WeakRef<UIManager> _ui;
@@ -97,7 +97,7 @@ private:
     void Emit(const ClubZidorEmitBallDooberParam& doober);
     void Explode();
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     WeakRef<UIManager> _ui;
     Ref<SceneObject> _ballExplodeVFX;
     int32_t _ballIndex = -1;

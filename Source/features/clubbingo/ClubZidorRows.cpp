@@ -59,7 +59,7 @@ void AssistedClubMemberModel::TriggerVomit() {
     if (_isPopped->Set(true)) _lootVomit->Set(_vomitData);
 }
 
-BlackoutPrizeModel::BlackoutPrizeModel(const GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions)
+BlackoutPrizeModel::BlackoutPrizeModel(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions)
     : _data(FlyToHUD(loot, actions)) {
     _quantity->Set(_data->Quantity);
     _icon->Set(_data->SpriteId);

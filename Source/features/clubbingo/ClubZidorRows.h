@@ -71,7 +71,7 @@ public:
 // What the full card has given, until it flies to the HUD.
 class BlackoutPrizeModel final : public NamedModelCollection {
 public:
-    BlackoutPrizeModel(const GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions);
+    BlackoutPrizeModel(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions);
     static void Describe(DescriptionOf<BlackoutPrizeModel>& type);
 
     void Claim();

@@ -84,7 +84,7 @@ void AgeVerificationDataProvider::FillTexts() {
 void AgeVerificationDataProvider::OnAdd() {
     BrackwenDataProviderBase::OnAdd();
     using Self = AgeVerificationDataProvider;
-    const auto actions = _container.Lock()->Resolve<IUIActionRegistry>();
+    const auto actions = _container.Lock()->Resolve<UIActionRegistry>();
     _actions.On(actions, "confirm_age", this, &Self::OnConfirmAge);
     ListenForLinks(_actions, *_container.Lock(), this);
     _actions.On(actions, "back_to_age_verification", this, [](Self& self) {
@@ -123,7 +123,7 @@ void AgeVerificationDataProvider::OnConfirmAge() {
     }
     Report(isEligible ? "confirmed_eligible" : "confirmed_ineligible");
     MaxAttemptsReachedModel->Set(FailedAttemptCount() >= Max_Number_Of_Attempts);
-    if (isEligible) services->Resolve<IUIActionRegistry>()->TryTriggerAction("close_age_verification");
+    if (isEligible) services->Resolve<UIActionRegistry>()->TryTriggerAction("close_age_verification");
 }
 
 int32_t AgeVerificationDataProvider::FailedAttemptCount() const {

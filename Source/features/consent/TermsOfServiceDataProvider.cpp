@@ -60,7 +60,7 @@ void TermsOfServiceDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void TermsOfServiceDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.On(actions, "accept_terms_of_service", this, &TermsOfServiceDataProvider::OnAccept);
     ListenForLinks(_actions, *_container.Lock(), this);
 }

@@ -35,7 +35,7 @@ FeedbackModelData::FeedbackModelData(const MetaServices& services, const Ref<Con
 void FeedbackModelData::OnAdd() {
     NamedModelCollection::OnAdd();
     using Self = FeedbackModelData;
-    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "select_feedback", this, [](Self& self, const DataKey& page) { self.GoTo(page.ToString()); });
     _actions.On(actions, "rate_us_stars_selection", this,
                 [](Self& self, const DataKey& stars) { self.OnStars(stars.ToString()); });

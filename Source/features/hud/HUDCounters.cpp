@@ -38,7 +38,7 @@ HUDCounters::HUDCounters(const MetaServices& services)
 }
 
 void HUDCounters::ListenForCounters() {
-    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    const Ref<UIActionRegistry>& actions = _services.Actions;
     for (size_t i = 0; i < _counters.size(); ++i)
         _actions.On(actions, _counters[i].increment, this,
                     [i](HUDCounters& self, const IncrementHUDParam& by) { self.Increment(self._counters[i], by); });

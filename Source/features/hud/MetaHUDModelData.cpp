@@ -62,7 +62,7 @@ void MetaHUDModelData::SubscribeToEvents() {
     ListenForCounters();
     ListenToVisibility();
     ListenToTapTips();
-    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "activate_hud_resources", this,
                 [](MetaHUDModelData& self, const InventoryBasedHUDResourceSet& set) {
                     self.ActivateResourceSet(RefTo(const_cast<InventoryBasedHUDResourceSet*>(&set)));

@@ -33,7 +33,7 @@ public:
     Own<ArrayModel> _lootItems; // of PotentialLootItemDatas
 
 private:
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 class ResourceTapTipModelData final : public NamedModelCollection {

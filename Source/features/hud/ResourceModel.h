@@ -68,7 +68,7 @@ private:
     void ShowRatios();
 
     const Ref<MetaSimulation> _player;
-    const Ref<IUIActionRegistry> _actions;
+    const Ref<UIActionRegistry> _actions;
     const Ref<ITimeProvider> _time;
     const Ref<IResourceStores> _stores; // may be missing
 

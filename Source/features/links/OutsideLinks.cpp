@@ -11,7 +11,7 @@
 namespace Brackwen::Client {
 
 void OutsideLinks::Initialize() {
-    _actions.On(_services.Lock()->Resolve<IUIActionRegistry>(), "post_login", this, &OutsideLinks::OnLobby);
+    _actions.On(_services.Lock()->Resolve<UIActionRegistry>(), "post_login", this, &OutsideLinks::OnLobby);
     _subscriber.SubscribeGlobal(
         Sim::ClientEventDomains::Presentation(), [this](const TriggerOfferAlreadyClaimedEvent& event) {
             if (event.Offer && !event.Offer->CouponRedemption.empty())

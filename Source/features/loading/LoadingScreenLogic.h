@@ -41,7 +41,7 @@ private:
 
     WeakRef<Container> _container;
     Ref<IDataProvidingService> _dataProvidingService;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
     Ref<LoadingScreenDataProvider> _provider; // while it is shown
 };

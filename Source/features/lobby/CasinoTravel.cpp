@@ -5,7 +5,7 @@
 namespace Brackwen::Client {
 
 Task<> TravelToCasino(MetaServices services, Ref<Sim::Adventures::AdventurePoint> casino, int32_t milliseconds) {
-    IUIActionRegistry& actions = *services.Actions;
+    UIActionRegistry& actions = *services.Actions;
     if (casino) {
         for (const char* action :
              {"leaving_pre_zidor_room", "close_pre_zidor_room_quickly", "leaving_pre_zidor_room_select",

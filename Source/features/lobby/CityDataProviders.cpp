@@ -50,7 +50,7 @@ static Ref<AdventurePoint> CasinoOf(const Value& param) {
 
 StripSceneDataModel::StripSceneDataModel(const MetaServices& services) : _services(services) {
     using Self = StripSceneDataModel;
-    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    const Ref<UIActionRegistry>& actions = _services.Actions;
     for (const char* action : {"minigame_scene_closed", "show_strip_scene"})
         _actions.On(actions, action, this, [](Self& self) { self._showStripScene->Set(true); });
     for (const char* action : {"minigame_scene_ready", "hide_strip_scene"})

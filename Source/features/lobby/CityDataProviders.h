@@ -106,7 +106,7 @@ public:
     Own<ObjectModel> SceneCamera;
 
 private:
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };
 

@@ -64,7 +64,7 @@ MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSub
 
 void MetaGameDataModel::Listen() {
     using Self = MetaGameDataModel;
-    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "update_pips", this, &Self::OnUpdatePips);
     _actions.On(actions, "update_mailbox", this, &Self::UpdateUnreadMailCount);
     _actions.On(actions, "show_territory_ui", this, [](Self& self) {

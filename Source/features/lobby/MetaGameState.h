@@ -50,7 +50,7 @@ protected:
 private:
     Ref<MetaSimulation> Sim() const;
     Ref<ProtoMiscellaneous> Misc() const;
-    IUIActionRegistry& Actions() const { return *UI().UIActionRegistry; }
+    UIActionRegistry& Actions() const { return *UI().UIActionRegistry; }
     void Dispatch(const Ref<ISimCommand>& command) const; // nobody waits for it
 
     // Loading.

@@ -23,7 +23,7 @@ Shortages::Shortages(const Ref<Container>& container, Ref<PopupManagerDataProvid
     : _services(*container), _container(container), _popups(std::move(popups)), _hasStore(container->Has<IStore>()) {}
 
 void Shortages::Begin() {
-    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "pre_zidor_not_enough_chips", this,
                 [](Shortages& self, const StartZidorGameParam& game) { ForgetTask(self.OnNotEnoughChips(game)); });
     _actions.On(actions, "powerup_draw_not_enough_diamonds", this,
@@ -67,7 +67,7 @@ Task<> Shortages::OnNotEnoughDiamonds(int32_t amount) {
 }
 
 void Shortages::OnChipsOfferClosed() const {
-    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    const Ref<UIActionRegistry>& actions = _services.Actions;
     actions->TryTriggerAction("offer_popup_close");
     if (_services.AmountOf(Resources::Chips) >= _services.Content<ProtoZidorBetLevel>(BrannockMinBetLevel)->BetAmount)
         return;

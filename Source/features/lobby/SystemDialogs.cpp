@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 
 SystemDialogs::SystemDialogs(Container& services) : _services(services) {
     using Self = SystemDialogs;
-    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "show_settings", this, [](Self& self) {
         self.Open("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(false));
     });

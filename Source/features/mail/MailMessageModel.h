@@ -35,7 +35,7 @@ public:
 private:
     void Follow();
 
-    const Ref<IUIActionRegistry> _uiActionRegistry;
+    const Ref<UIActionRegistry> _uiActionRegistry;
     Subscriber _subscriber;
 };
 

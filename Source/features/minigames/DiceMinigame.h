@@ -32,7 +32,7 @@ public:
 private:
     void OnStopped(const Ref<TimelinePlayer>& director);
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     LCGRandom _random{1}; // of what only looks different
 };
 

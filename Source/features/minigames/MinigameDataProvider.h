@@ -42,7 +42,7 @@ protected:
     virtual int32_t Bet() const { return 1; }
     void UpdateCanAfford();
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
 
 private:

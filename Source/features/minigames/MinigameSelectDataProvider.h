@@ -60,7 +60,7 @@ private:
     void UpdateVouchers();
     Task<> Download(Ref<MinigameOptionModel> option);
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;
     Ref<IClock> _clock;

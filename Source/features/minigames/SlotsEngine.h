@@ -28,7 +28,7 @@ private:
     void OnDiamondCelebration();
     void OnStateChanged(const Value& state);
 
-    Ref<IUIActionRegistry> _actions;
+    Ref<UIActionRegistry> _actions;
     Ref<SlotsGameApiContract> _contract;
     WeakRef<UIManager> _ui;
 

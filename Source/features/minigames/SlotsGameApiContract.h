@@ -59,7 +59,7 @@ private:
     void HandleOutOfCurrency();
 
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<IDataProvidingService> _dataProvidingService;
     Ref<IAssetLoader> _assetLoader;
     Ref<QzAudioManager> _audio;

@@ -58,7 +58,7 @@ void EconEQInforPopupProvider::OnRemove() {
 }
 
 void EconEQInforPopupProvider::OnClickCTAButton() {
-    const Ref<IUIActionRegistry> actions = Services().Actions;
+    const Ref<UIActionRegistry> actions = Services().Actions;
     const bool leadsToStore = _econEQItemData->ActiveOnlyPurchase->Value();
     actions->TryTriggerAction(cClose, leadsToStore ? Value(true) : Value());
     if (leadsToStore) actions->TryTriggerAction("enter_store_state");

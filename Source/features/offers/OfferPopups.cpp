@@ -31,7 +31,7 @@ bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& int
 
 class OfferPopups final : public Object {
 public:
-    OfferPopups(Container& services, const Ref<IUIActionRegistry>& actions) : _services(RefTo(&services)) {
+    OfferPopups(Container& services, const Ref<UIActionRegistry>& actions) : _services(RefTo(&services)) {
         _actions.On(actions, "offer_show_popup", this, &OfferPopups::OnShow);
         _actions.On(actions, "econ_eq_show_popup", this, [](OfferPopups& self) {
             const MetaServices lobby(*self._services.Lock());
@@ -80,7 +80,7 @@ private:
 Feature OffersFeature() {
     return {.Components = {&TypeOf<ThankYouPurchaseDialog>(), &TypeOf<EconEQInforPopupDialog>()},
             .Install = [](Container& services) {
-                services.AddInstance(New<OfferPopups>(services, services.Resolve<IUIActionRegistry>()));
+                services.AddInstance(New<OfferPopups>(services, services.Resolve<UIActionRegistry>()));
             }};
 }
 

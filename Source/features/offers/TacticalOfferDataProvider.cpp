@@ -83,7 +83,7 @@ void TacticalOfferDataProvider::ShowItems(const std::vector<Ref<ShopItem>>& item
 void TacticalOfferDataProvider::OnAdd() {
     using Self = TacticalOfferDataProvider;
     MetaDataProvider::OnAdd();
-    const Ref<IUIActionRegistry>& actions = _store->Actions;
+    const Ref<UIActionRegistry>& actions = _store->Actions;
     actions->TryTriggerAction("set_pre_zidor_interactive", false);
     actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
     _actions.On(actions, "offer_popup_purchase_item", this, [](Self& self, const Value& param) {
@@ -105,7 +105,7 @@ void TacticalOfferDataProvider::OnAdd() {
 }
 
 void TacticalOfferDataProvider::OnRemove() {
-    const Ref<IUIActionRegistry>& actions = _store->Actions;
+    const Ref<UIActionRegistry>& actions = _store->Actions;
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     actions->TryTriggerAction("set_pre_zidor_interactive", true);
@@ -152,7 +152,7 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
 }
 
 Task<> TacticalOfferDataProvider::Reveal(Item, ShopReceipt receipt) {
-    const Ref<IUIActionRegistry>& actions = _store->Actions;
+    const Ref<UIActionRegistry>& actions = _store->Actions;
     for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp"})
         actions->TryTriggerAction(counter, IncrementHUDParam{1.35f});
     const Ref<ProtoTacticalOffer> proto = Proto();

@@ -61,7 +61,7 @@ void ThankYouPurchaseDialog::Report(int32_t button) {
 // Waits for the action, and for no panel that can't be shown.
 class ThanksSeen final : public Object {
 public:
-    explicit ThanksSeen(const Ref<IUIActionRegistry>& actions) {
+    explicit ThanksSeen(const Ref<UIActionRegistry>& actions) {
         _actions.On(actions, cClosing, this, [](ThanksSeen& self) { self._seen.TrySetResult(); });
     }
     Task<> GetTask() const { return _seen.GetTask(); }

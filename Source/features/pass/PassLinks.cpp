@@ -69,7 +69,7 @@ void AddPassLinks(DeepLinks& links, Container& services) {
         {"open_main_pass_from_intro_popup", &OpenPassFromOffer},
         {"open_pass_purchase_from_intro_popup", &ReportPurchaseFromOffer}};
     for (const auto& [action, answer] : cActions)
-        services.Resolve<IUIActionRegistry>()->AddActionListener(
+        services.Resolve<UIActionRegistry>()->AddActionListener(
             action, [container = WeakTo(&services), answer](const std::string&, const Value&) {
                 if (const auto there = container.Lock()) answer(*there);
             });

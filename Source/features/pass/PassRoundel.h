@@ -49,7 +49,7 @@ private:
 
     Ref<ZidorPassManager> _pass;
     Ref<Engine::Preferences> _preferences;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     WeakRef<BrackwenStackPanelManager> _panels;
 };
 

@@ -101,7 +101,7 @@ void PortraitSelectDataProvider::Initialize(const Ref<IIntent>& intent) {
 void PortraitSelectDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     using Self = PortraitSelectDataProvider;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     const auto onPage = [&](const char* action, auto act) {
         _actions.On(actions, action, this, [act](Self& self, const Value& param) {
             if (const auto page = ModelParam<PortraitSelectModel>(param)) act(self, page);
@@ -148,7 +148,7 @@ void PortraitSelectDataProvider::ShowPage(const Page& page) {
 
 // Whoever looks at a page has seen what is new there.
 Task<> PortraitSelectDataProvider::SeeUnlocks(Page page) {
-    const Ref<IUIActionRegistry> actions = Services().Actions;
+    const Ref<UIActionRegistry> actions = Services().Actions;
     const auto see = New<Sim::Meta::Commands::SeenAllPortraitOptionsUnlockCmd>(page->Type);
     const Task<bool> seen = Services().Commands->CheckAndDispatchAsync(see);
     co_await seen.End();

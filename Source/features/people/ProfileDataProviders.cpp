@@ -120,7 +120,7 @@ Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
 // The clubs' pages show it.
 Task<> SocialProfilePageModelData::ShowClub() const {
     const Ref<Container> container = _container.Lock();
-    const Ref<IUIActionRegistry> actions = _services.Actions;
+    const Ref<UIActionRegistry> actions = _services.Actions;
     const Ref<IMetaServerSession> session = container->Resolve<MetaSessionProvider>()->Session();
     const auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, Profile->GroupId->Value());
     if (clubs.empty()) co_return;

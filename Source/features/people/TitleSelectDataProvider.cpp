@@ -90,7 +90,7 @@ void TitleSelectDataProvider::Fill(const Wheel& wheel, ProtoPlayerTitleOption::e
 void TitleSelectDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     using Self = TitleSelectDataProvider;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     Listen(cPre);
     Listen(cPost);
     _actions.On(actions, "randomize_title", this, &Self::Randomize);
@@ -107,7 +107,7 @@ void TitleSelectDataProvider::OnRemove() {
 
 void TitleSelectDataProvider::Listen(const Wheel& wheel) {
     using Self = TitleSelectDataProvider;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.On(actions, wheel.turned, this, [&wheel](Self& self, const IntParam& place) {
         self.Services().Audio->PostEvent("Play_ui_title_scroll");
         self.Choose(wheel, place.Value);

@@ -15,7 +15,7 @@ void FollowLink(Container& services, const Value& param, const char* closeAction
     const auto links = ResolveIfThere<IDeepLinks>(services);
     if (!link || !links) return;
     const std::string address = link->Value(); // the popup may take the model along
-    services.Resolve<IUIActionRegistry>()->TryTriggerAction(closeAction);
+    services.Resolve<UIActionRegistry>()->TryTriggerAction(closeAction);
     links->OpenLink(address, {});
 }
 

@@ -15,7 +15,7 @@ void AskToPlayMore(const MetaServices& services);
 
 template<class T>
 void ListenToPopupButtons(ActionSubscriber& actions, Container& services, T* listener, const char* closeAction) {
-    const auto registry = services.Resolve<IUIActionRegistry>();
+    const auto registry = services.Resolve<UIActionRegistry>();
     actions.On(registry, "tactical_link_button_clicked", listener,
                [container = WeakTo(&services), closeAction](T&, const Value& param) {
                    FollowLink(*container.Lock(), param, closeAction);

@@ -29,7 +29,7 @@ public:
 private:
     Ref<Popup> _popup;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 } // namespace Brackwen::Client

@@ -132,7 +132,7 @@ void PopupManagerDataProvider::ListenToEvents() {
 
 void PopupManagerDataProvider::ListenToActions() {
     using Self = PopupManagerDataProvider;
-    const Ref<IUIActionRegistry>& actions = _lobby->Services.Actions;
+    const Ref<UIActionRegistry>& actions = _lobby->Services.Actions;
     _actions.On(actions, "popup_done", this, &Self::OnPopupDone);
     _actions.On(actions, "cancel_popup_queue", this, &Self::CancelQueue);
     _actions.On(actions, "cancel_all_popup_queues", this, &Self::CancelAllQueues);

@@ -43,7 +43,7 @@ protected:
 
     void ShowPaytable(const Ref<ProtoZidorRoom>& room) const;
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
     Ref<DeferredClient::ISequencer> _sequencer;
     Ref<IClock> _clock;

@@ -9,7 +9,7 @@ class RoomSelectionModel final : public NamedModelCollection {
 public:
     struct Services {
         Ref<MetaSimulation> Player;
-        Ref<IUIActionRegistry> ActionRegistry;
+        Ref<UIActionRegistry> ActionRegistry;
         Ref<IRoomDownloads> Downloads; // may be missing
     };
 

@@ -31,7 +31,7 @@ public:
 private:
     void OnRoomUnlockGoto();
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };
 

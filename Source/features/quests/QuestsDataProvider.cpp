@@ -37,7 +37,7 @@ QuestsDataModel::QuestsDataModel(const MetaServices& services, Category starting
 
 void QuestsDataModel::Listen() {
     using Self = QuestsDataModel;
-    const Ref<IUIActionRegistry>& actions = _services.Actions;
+    const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "claim_quest", this, &Self::OnClaimQuest);
     _actions.On(actions, "go_to_quest_casino", this, &Self::OnGoToQuestCasino);
     _actions.On(actions, "update_pips", this, &Self::UpdatePrizes);

@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 MODELS(GeneratedLootItemData, NamedModelCollection, Id, FriendlyName, FriendlyDescription, Icon, Amount, FriendlyAmount,
        IsTitle, QualityInt, Level, RealmColor, Show, LootVomitModel)
 
-GeneratedLootItemData::GeneratedLootItemData(const Shown& shown, const Ref<IUIActionRegistry>& actions)
+GeneratedLootItemData::GeneratedLootItemData(const Shown& shown, const Ref<UIActionRegistry>& actions)
     : Id(shown.Id), FriendlyName(shown.Name), FriendlyDescription(shown.Description), Icon(shown.Icon),
       Amount(shown.Amount),
       FriendlyAmount(shown.FriendlyAmount.empty() ? Format(DeviceCulture(), "{0:N0}", shown.Amount)
@@ -63,7 +63,7 @@ static std::optional<GeneratedLootItemData::Shown> ShownOf(const GeneratedLoot& 
 }
 
 Ref<GeneratedLootItemData> GeneratedLootItemData::Create(const GeneratedLoot& loot,
-                                                         const Ref<IUIActionRegistry>& actions, bool show) {
+                                                         const Ref<UIActionRegistry>& actions, bool show) {
     std::optional<Shown> shown = ShownOf(loot);
     if (!shown) return nullptr;
     shown->Id = loot.Proto.ProtoID();

@@ -23,11 +23,11 @@ public:
         bool IsTitle = false; // the name is the picture
     };
 
-    GeneratedLootItemData(const Shown& shown, const Ref<IUIActionRegistry>& actions);
+    GeneratedLootItemData(const Shown& shown, const Ref<UIActionRegistry>& actions);
     static void Describe(DescriptionOf<GeneratedLootItemData>& type);
 
     // Empty for rewards that no screen shows.
-    static Ref<GeneratedLootItemData> Create(const GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions,
+    static Ref<GeneratedLootItemData> Create(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions,
                                              bool show = true);
 
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
@@ -47,7 +47,7 @@ public:
     Own<Client::LootVomitModel> LootVomitModel;
 
 private:
-    const Ref<IUIActionRegistry> _actions;
+    const Ref<UIActionRegistry> _actions;
 };
 
 } // namespace Brackwen::Client

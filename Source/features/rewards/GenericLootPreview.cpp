@@ -20,7 +20,7 @@ void GenericLootPreviewDataProvider::Describe(DescriptionOf<GenericLootPreviewDa
 void GenericLootPreviewDataProvider::Initialize(const Ref<IIntent>& intent) {
     _intent = intent.As<GenericLootPreviewIntent>();
     if (!_intent) return;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     for (const auto& [list, loot] :
          {std::pair(LootItems.Get(), &_intent->Loots), {BonusLootItems.Get(), &_intent->BonusLoots}})
         for (const Sim::PotentialLoot& each : *loot)

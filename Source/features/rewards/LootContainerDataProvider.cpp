@@ -35,7 +35,7 @@ void LootContainerDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void LootContainerDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
-    const Ref<IUIActionRegistry>& registry = Services().Actions;
+    const Ref<UIActionRegistry>& registry = Services().Actions;
     registry->TryTriggerAction("set_pre_zidor_interactive", false);
     _actions.On(registry, "loot_container_next_chest", this, &LootContainerDataProvider::NextChest);
     _actions.On(registry, "loot_container_chest_doobers", this, &LootContainerDataProvider::ShowChestDoobers);

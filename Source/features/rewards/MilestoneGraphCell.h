@@ -55,7 +55,7 @@ public:
 private:
     void OnReached(int32_t index);
 
-    Ref<IUIActionRegistry> _uiActionReg;
+    Ref<UIActionRegistry> _uiActionReg;
     ActionSubscriber _actions;
 };
 

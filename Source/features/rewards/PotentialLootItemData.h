@@ -22,7 +22,7 @@ struct LootPlace {
 
 class PotentialLootItemData final : public NamedModelCollection, public IExplained {
 public:
-    using Actions = Ref<IUIActionRegistry>;
+    using Actions = Ref<UIActionRegistry>;
 
     PotentialLootItemData(const Actions& actions, int32_t index, const Sim::PotentialLoot& loot,
                           const LootPlace& place = {});

@@ -13,7 +13,7 @@ namespace {
 // Ends when a dialog of rewards says that it has closed.
 class RewardsClosed final : public Object {
 public:
-    explicit RewardsClosed(const Ref<IUIActionRegistry>& actions) {
+    explicit RewardsClosed(const Ref<UIActionRegistry>& actions) {
         _actions.On(actions, "simple_rewards_close", this, [](RewardsClosed& self) { self._closed.TrySetResult(); });
     }
     Task<> GetTask() const { return _closed.GetTask(); }

@@ -10,7 +10,7 @@ namespace Brackwen::Client {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 
-Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions) {
+Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions) {
     const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(loot);
     if (const auto resource = loot.ProtoAs<ProtoResource>())
         flight->OnFirstReachDestination.Add([actions, resource, seconds = HUDCountSeconds(flight->Quantity)] {

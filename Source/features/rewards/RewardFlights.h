@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 inline float HUDCountSeconds(int32_t amount) { return static_cast<float>(std::min(amount, 10)) * 0.15f; }
 
 // Without a target for what can't fly.
-Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<IUIActionRegistry>& actions);
+Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions);
 
 // How rewards fly that the player has just been shown. What isn't one of his resources flies otherwise.
 LootVomitType ShowerOf(const GeneratedLoot& loot, LootVomitType otherwise);

@@ -58,7 +58,7 @@ public:
     Ref<StarUpData> _starUpData;
 
 private:
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };
 

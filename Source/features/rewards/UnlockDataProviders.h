@@ -33,7 +33,7 @@ public:
 protected:
     void Trigger(const char* action, const Value& param = {}) { _actionRegistry->TryTriggerAction(action, param); }
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };
 

@@ -6,7 +6,7 @@ namespace Brackwen::Client {
 
 static constexpr const char* cLogChannel = "BallCallManager";
 
-void BallCallManager::Initialize(const Ref<ConnectivityConfiguration>& config, const Ref<IUIActionRegistry>& registry) {
+void BallCallManager::Initialize(const Ref<ConnectivityConfiguration>& config, const Ref<UIActionRegistry>& registry) {
     Cleanup();
     _config = config;
     _actionRegistry = registry;

@@ -25,7 +25,7 @@ public:
 
     explicit BallCallManager(Ref<IClock> clock) : _clock(std::move(clock)) {}
 
-    void Initialize(const Ref<ConnectivityConfiguration>& config, const Ref<IUIActionRegistry>& registry);
+    void Initialize(const Ref<ConnectivityConfiguration>& config, const Ref<UIActionRegistry>& registry);
     void Cleanup();
     void Update();
 
@@ -44,7 +44,7 @@ private:
     void CurrentBallDone();
 
     const Ref<IClock> _clock;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<ConnectivityConfiguration> _config;
     std::deque<BallTemplateData> _waiting; // the oldest first
     std::optional<BallTemplateData> _current;

@@ -57,7 +57,7 @@ public:
     Ref<ProtoMiscellaneous> Misc;
     Ref<ProtoZidorRoom> ProtoRoom;
 
-    Ref<IUIActionRegistry> Actions;
+    Ref<UIActionRegistry> Actions;
     Ref<DeferredClient::CommandDispatcher> Commands;
     Ref<IZidorGameService> Service;
     Ref<ISimulationProvider<ZidorSim>> Rounds;

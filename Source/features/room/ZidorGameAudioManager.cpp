@@ -8,7 +8,7 @@ static constexpr const char* cBallSound = "Play_ui_new_number";
 static constexpr const char* cColumnLetters[] = {"b", "i", "n", "g", "o"};
 static constexpr int32_t cBallsPerColumn = 15;
 
-void ZidorGameAudioManager::Initialize(const Ref<IUIActionRegistry>& actionRegistry, const VoiceCues& cues) {
+void ZidorGameAudioManager::Initialize(const Ref<UIActionRegistry>& actionRegistry, const VoiceCues& cues) {
     Cleanup();
     _actionRegistry = actionRegistry;
     _cues = cues;

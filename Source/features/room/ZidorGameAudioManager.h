@@ -18,7 +18,7 @@ public:
 
     explicit ZidorGameAudioManager(Ref<QzAudioManager> audio) : _audio(std::move(audio)) {}
 
-    void Initialize(const Ref<IUIActionRegistry>& actionRegistry, const VoiceCues& cues);
+    void Initialize(const Ref<UIActionRegistry>& actionRegistry, const VoiceCues& cues);
     void Cleanup();
 
     static size_t BallGroupIndex(const BallTemplateData& ball); // the ball's column
@@ -32,7 +32,7 @@ private:
     void Silence();
 
     const Ref<QzAudioManager> _audio;
-    Ref<IUIActionRegistry> _actionRegistry; // between rounds there is none
+    Ref<UIActionRegistry> _actionRegistry; // between rounds there is none
     VoiceCues _cues;
     std::vector<uint32_t> _playing; // of the current ball
     ActionSubscriber _actions;

@@ -20,7 +20,7 @@ public:
         Ref<IClock> Clock;
         Ref<IZidorGameService> Service;
         Ref<IZidorGameConnectivityDialogs> Dialogs; // without them a lost connection ends the round
-        Ref<IUIActionRegistry> ActionRegistry;
+        Ref<UIActionRegistry> ActionRegistry;
         Ref<ConnectivityConfiguration> Config;
         bool IsLocal = false;
         Delegate<bool()> IsOver;

@@ -80,7 +80,7 @@ void DeviceDataProvider::Initialize(const Ref<IIntent>&) {
 
 void DeviceDataProvider::OnAdd() {
     BrackwenDataProviderBase::OnAdd();
-    const auto actions = _container.Lock()->Resolve<IUIActionRegistry>();
+    const auto actions = _container.Lock()->Resolve<UIActionRegistry>();
     _actions.On(actions, "DEBUG_toggle_targeted_debug_options", this, [](DeviceDataProvider& self) {
         self.targetedDebugVisible->Set(!self.targetedDebugVisible->Value());
         self.powerUpDebugVisible->Set(false);

@@ -26,7 +26,7 @@ void NotificationPermissionDataProvider::Initialize(const Ref<IIntent>& intent) 
 void NotificationPermissionDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     using Self = NotificationPermissionDataProvider;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.On(actions, "notification_permission_ok", this, [](Self& self) {
         const MetaServices services = self.Services();
         const bool bringsReward = !services.Player->HasClaimedNotificationPermissionReward && self.Rewards->Count() > 0;

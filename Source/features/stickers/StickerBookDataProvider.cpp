@@ -54,7 +54,7 @@ void StickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
 void StickerBookDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     using Self = StickerBookDataProvider;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.On(actions, "Next", this, [](Self& self) { self.TurnTo(self._shownIndex + 1); });
     _actions.On(actions, "Previous", this, [](Self& self) { self.TurnTo(self._shownIndex - 1); });
     _actions.On(actions, "refresh_collection_pages", this, [](Self& self) { self.TurnTo(self._shownIndex); });

@@ -39,14 +39,14 @@ Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
 // Nothing else can be tapped while the device's store takes the money and the server looks at the receipt.
 class PaymentOverlay {
 public:
-    explicit PaymentOverlay(Ref<IUIActionRegistry> actions) : _actions(std::move(actions)) {
+    explicit PaymentOverlay(Ref<UIActionRegistry> actions) : _actions(std::move(actions)) {
         _actions->TryTriggerAction("show_purchase_loading");
     }
     ~PaymentOverlay() { _actions->TryTriggerAction("hide_purchase_loading", true); }
     PaymentOverlay(const PaymentOverlay&) = delete;
 
 private:
-    const Ref<IUIActionRegistry> _actions;
+    const Ref<UIActionRegistry> _actions;
 };
 
 Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {

@@ -108,7 +108,7 @@ void StoreDataProvider::ShowRefreshTimes() {
 
 void StoreDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
-    const Ref<IUIActionRegistry>& actions = _store->Actions;
+    const Ref<UIActionRegistry>& actions = _store->Actions;
     actions->TryTriggerAction("set_pre_zidor_interactive", false);
     actions->TryTriggerAction("add_back_button_state", BackButtonState{true, RefTo(this), true});
     actions->TryTriggerAction("enter_store_view");
@@ -122,7 +122,7 @@ void StoreDataProvider::OnAdd() {
 void StoreDataProvider::OnRemove() {
     if (IsDialogOpen()) CloseConfirmPurchase({ShopResult::NotPaid}); // nobody would answer its buttons
     StoreData->ShowCategory("");                                     // what he has seen last
-    const Ref<IUIActionRegistry>& actions = _store->Actions;
+    const Ref<UIActionRegistry>& actions = _store->Actions;
     actions->TryTriggerAction("set_pre_zidor_interactive", true);
     actions->TryTriggerAction("remove_back_button_state", RefTo(this)); // the last word on that button
     actions->TryTriggerAction("exit_store_view");
@@ -136,7 +136,7 @@ void StoreDataProvider::OnBackButtonPressed() { _store->Actions->TryTriggerActio
 
 void StoreDataProvider::ListenToActions() {
     using Self = StoreDataProvider;
-    const Ref<IUIActionRegistry>& actions = _store->Actions;
+    const Ref<UIActionRegistry>& actions = _store->Actions;
     const auto onItem = [&](const char* action, void (Self::*handler)(const Item&)) {
         _actions.On(actions, action, this, [handler](Self& self, const Value& param) {
             if (const auto item = ModelParam<StoreCategoryShopItemModel>(param)) (self.*handler)(item);

@@ -92,7 +92,7 @@ void FTUEManager::SetVisible(const Ref<SetVisibleEffect>& effect, const Context&
     }
 }
 
-static Task<> Grant(Ref<CommandDispatcher> commands, Ref<IUIActionRegistry> actions, Ref<ISimCommand> command) {
+static Task<> Grant(Ref<CommandDispatcher> commands, Ref<UIActionRegistry> actions, Ref<ISimCommand> command) {
     co_await commands->DispatchAsync(command);
     for (const char* count :
          {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp", "increment_HUD_vouchers"})
@@ -100,8 +100,9 @@ static Task<> Grant(Ref<CommandDispatcher> commands, Ref<IUIActionRegistry> acti
 }
 
 void FTUEManager::GrantLoot(const Ref<GrantLootEffect>& effect, const Context&) {
-    Get<ISequencer>()->RunUnsequenced([commands = Get<CommandDispatcher>(), actions = Get<IUIActionRegistry>(),
-                                       effect] { return Grant(commands, actions, New<FTUEGrantLootCmd>(effect)); });
+    Get<ISequencer>()->RunUnsequenced([commands = Get<CommandDispatcher>(), actions = Get<UIActionRegistry>(), effect] {
+        return Grant(commands, actions, New<FTUEGrantLootCmd>(effect));
+    });
 }
 
 template<class Command>
@@ -130,17 +131,17 @@ Task<> FTUEManager::WaitForDataAction(const Ref<WaitForDataActionEffect>& effect
     const TaskCompletionSource<> done;
     _awaitedActions[effect->ActionName] = done;
     const auto happened = [](FTUEManager& self, const std::string& action, const Value&) {
-        self.Get<IUIActionRegistry>()->RemoveActionListeners(action, RefTo(&self));
+        self.Get<UIActionRegistry>()->RemoveActionListeners(action, RefTo(&self));
         const TaskCompletionSource<> waiting = self._awaitedActions.At(action);
         self._awaitedActions.Remove(action);
         waiting.SetResult();
     };
-    Get<IUIActionRegistry>()->AddActionListener(effect->ActionName, WeakDelegate(this, happened));
+    Get<UIActionRegistry>()->AddActionListener(effect->ActionName, WeakDelegate(this, happened));
     return done.GetTask();
 }
 
 void FTUEManager::TriggerDataAction(const Ref<TriggerDataActionEffect>& effect, const Context&) {
-    Get<IUIActionRegistry>()->TryTriggerAction(effect->ActionName);
+    Get<UIActionRegistry>()->TryTriggerAction(effect->ActionName);
 }
 
 void FTUEManager::ShowZidorFTUEPointer(const Ref<ShowZidorFTUEPointerEffect>& effect, const Context& context) {
@@ -148,7 +149,7 @@ void FTUEManager::ShowZidorFTUEPointer(const Ref<ShowZidorFTUEPointerEffect>& ef
                                   .Direction = static_cast<PointerDirection>(effect->Direction),
                                   .Duration = {}};
     if (effect->Duration > TimeSpan()) pointer.Duration = static_cast<float>(effect->Duration.TotalSeconds());
-    Get<IUIActionRegistry>()->TriggerAction("zidor_ftue_trigger_pointer_target", pointer);
+    Get<UIActionRegistry>()->TriggerAction("zidor_ftue_trigger_pointer_target", pointer);
 }
 
 Ref<DirectEventDispatcher> FTUEManager::GetEventDispatcher() const { return Presentation()->Dispatcher(); }

@@ -55,7 +55,7 @@ std::vector<Ref<ModelBase>> DataProvidingService::GetAllModels() {
     return models;
 }
 
-void DataProvidingService::HandleAction(IUIActionRegistry& actionRegistry, const std::string& actionName,
+void DataProvidingService::HandleAction(UIActionRegistry& actionRegistry, const std::string& actionName,
                                         const ActionParams& actionParams) {
     actionRegistry.TriggerAction(actionName, actionParams.empty() ? Value() : ReplaceKeys(*this, actionParams));
 }

@@ -26,7 +26,7 @@ public:
     void DispatchDeferredChangeEvents() override; // NotSupportedException: Update() does it
     std::vector<Ref<ModelBase>> GetAllModels() override;
 
-    void HandleAction(IUIActionRegistry& actionRegistry, const std::string& actionName,
+    void HandleAction(UIActionRegistry& actionRegistry, const std::string& actionName,
                       const ActionParams& actionParams) override;
 
     void AddDataProvider(const Ref<IDataProvider>& provider) override;

@@ -10,7 +10,7 @@
 
 namespace Brackwen::Client {
 
-class IUIActionRegistry;
+class UIActionRegistry;
 
 // A provider or model that does something in each frame while it belongs to the service.
 class IPerFrameDataModelUpdate {
@@ -29,7 +29,7 @@ public:
 class IDataProvidingService : public IDataProvider {
 public:
     // Triggers a named action of the user interface. Without parameters it gets none, else their whole list.
-    virtual void HandleAction(IUIActionRegistry& actionRegistry, const std::string& actionName,
+    virtual void HandleAction(UIActionRegistry& actionRegistry, const std::string& actionName,
                               const ActionParams& actionParams) = 0;
 
     virtual void AddDataProvider(const Ref<IDataProvider>& provider) = 0;

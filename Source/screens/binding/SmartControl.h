@@ -33,7 +33,7 @@ protected:
     virtual void OnActionContextChanged(const Ref<ActionContext>&) {}         // at each change
     virtual void OnActionContextChangedDiffered(const Ref<ActionContext>&) {} // once a frame at most
 
-    Ref<IUIActionRegistry> ActionRegistry;
+    Ref<UIActionRegistry> ActionRegistry;
 
 private:
     bool IsForModel() const { return !DataKey.Empty(); }

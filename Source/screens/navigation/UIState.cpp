@@ -25,7 +25,7 @@ UIState::UIState(const Ref<NavState>& parent, const std::vector<std::string>& pa
 }
 
 void UIState::OnEnter(const Ref<Object>&) {
-    const Ref<IUIActionRegistry> actions = UI().UIActionRegistry;
+    const Ref<UIActionRegistry> actions = UI().UIActionRegistry;
     actions->SetActionContext("nav", ActionContextValue::Valid);
     _actions.On(actions, "nav", this, &UIState::DefaultNavigationActionHandler);
     PanelGroup->Show([self = WeakTo(this)] {

@@ -169,7 +169,7 @@ Feature UIFeature() {
                 services.AddSingle<UILayerManager>();
                 services.AddSingle<BrackwenPanelManager>();
                 services.AddSingle<BrackwenStackPanelManager>();
-                services.AddSingle<UIActionRegistry, IUIActionRegistry>();
+                services.AddSingle<UIActionRegistry>();
                 services.AddSingle<ToasterManager>();
             }};
 }

@@ -18,7 +18,7 @@ public:
         Ref<QzHexabondManager> AccountLinks;
         Ref<Engine::Preferences> Preferences;
         Ref<SecureStorage> Secrets;
-        Ref<IUIActionRegistry> Actions;
+        Ref<UIActionRegistry> Actions;
         AccountNotices Notices;
     };
     explicit QzAuthService(Services services) : _services(std::move(services)) {}

@@ -18,7 +18,7 @@ public:
         Ref<FacebookSDKManager> SocialNetwork;
         std::vector<std::string> Permissions;
         Ref<DeferredClient::CommandDispatcher> Commands;
-        Ref<IUIActionRegistry> Actions;
+        Ref<UIActionRegistry> Actions;
         Ref<Engine::Preferences> Preferences;
         Ref<SecureStorage> Secrets;
     };

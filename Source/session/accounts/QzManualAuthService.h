@@ -23,7 +23,7 @@ public:
         Ref<QzHexabondManager> AccountLinks;
         Ref<Engine::Preferences> Preferences;
         Ref<SecureStorage> Secrets;
-        Ref<IUIActionRegistry> Actions;
+        Ref<UIActionRegistry> Actions;
         AccountNotices Notices;
         std::function<void()> RestartApp;
     };

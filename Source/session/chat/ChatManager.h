@@ -32,7 +32,7 @@ public:
         Ref<MetaSessionProvider> Sessions;
         Ref<ISimulationProvider<MetaSimulation>> Player;
         Ref<IProtoResolver> Content;
-        Ref<IUIActionRegistry> Actions;
+        Ref<UIActionRegistry> Actions;
         Ref<Engine::Preferences> Preferences; // when he last looked at it
         Ref<IClientTelemetry> Telemetry = {}; // may be missing
     };

@@ -61,7 +61,7 @@ struct ClubsStage : testing::Test {
         Come();
         Do(New<DEBUG_DisableFTUECmd>());
         Do(New<DEBUG_GainPlayerLevelCmd>(2));
-        Get<IUIActionRegistry>()->TriggerAction("update_hud_resources_instant");
+        Get<UIActionRegistry>()->TriggerAction("update_hud_resources_instant");
     }
 
     void Frame() {

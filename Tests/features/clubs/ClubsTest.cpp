@@ -45,8 +45,8 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
     Reach([&] { return game->Played.Client().RestartCount() == starts + 1; });
     Come();
     bool hasSeenAll = false; // that is new on his level
-    Get<IUIActionRegistry>()->AddActionListener("popup_queue_done",
-                                                [&](const std::string&, const Value&) { hasSeenAll = true; });
+    Get<UIActionRegistry>()->AddActionListener("popup_queue_done",
+                                               [&](const std::string&, const Value&) { hasSeenAll = true; });
     Reach([&] {
         Play(0.5);
         Get<UIManager>()->StackPanelManager->DeactivateAllPanels();
@@ -123,7 +123,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     Tap(pages + "Join/Card/Join");
     std::vector<std::string> followed;
     for (const char* action : {"guild_show_chat", "guild_sync_league_events", "show_club_zidor"})
-        Get<IUIActionRegistry>()->AddActionListener(
+        Get<UIActionRegistry>()->AddActionListener(
             action, [&](const std::string& name, const Value&) { followed.push_back(name); });
     Confirm("Welcome!");
     EXPECT_THAT(followed, ElementsAre("show_club_zidor", "guild_sync_league_events", "guild_show_chat"));
@@ -175,8 +175,8 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     Tap(cClubs);
     {
         const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-        Get<IUIActionRegistry>()->TriggerAction("show_social_profile",
-                                                ActionParams{Ref<ModelBase>(New<LongModel>(ben.ID()))});
+        Get<UIActionRegistry>()->TriggerAction("show_social_profile",
+                                               ActionParams{Ref<ModelBase>(New<LongModel>(ben.ID()))});
     }
     Tap("UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Club");
     Reach([&] { return Sees(cPages + std::string("Join/Card")); });
@@ -307,7 +307,7 @@ TEST_F(ClubsTest, BallsCountForTheWholeClub) {
     // Her balls help Ben, and that pays.
     const int32_t diamonds = ownsOf(HardCodedProtoIDs::Resources::Diamonds);
     Do(New<DEBUG_GiveTenClubZidorBallsCmd>());
-    Get<IUIActionRegistry>()->TriggerAction("club_zidor_fetch_latest");
+    Get<UIActionRegistry>()->TriggerAction("club_zidor_fetch_latest");
     Reach([&] { return page->_ballCurrency->Value() == 10; });
     Tap(bingo + "Calls/Call");
     Reach([&] { return page->_isCallButtonEnabled->Value(); });

@@ -41,7 +41,7 @@ struct LeagueTest : ClubsStage {
         Do(Win(*Sim(), 12000));
         Get<CommandBatch>()->FlushPendingBatch();
         Reach([&] {
-            Get<IUIActionRegistry>()->TriggerAction("guild_sync_league_events");
+            Get<UIActionRegistry>()->TriggerAction("guild_sync_league_events");
             Play(0.2);
             return Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId())->Score == 12000;
         });
@@ -67,7 +67,7 @@ struct LeagueTest : ClubsStage {
         const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
         for (const Ref<ModelBase>& row : *Mailbox()._messages)
             if (row.Cast<MailMessageModel>()->Message == Letter())
-                return Get<IUIActionRegistry>()->TriggerAction("league_event_show_results", ActionParams{row});
+                return Get<UIActionRegistry>()->TriggerAction("league_event_show_results", ActionParams{row});
         FAIL() << "no such letter";
     }
 };
@@ -118,7 +118,7 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     { // once more, before the answer has come
         const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
         for (int32_t times = 0; times < 2; ++times)
-            Get<IUIActionRegistry>()->TriggerAction("guild_show_league_event_page");
+            Get<UIActionRegistry>()->TriggerAction("guild_show_league_event_page");
     }
     const auto& league = *Pages()->LeagueEventModel;
     Reach([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
@@ -139,10 +139,10 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     Play(1);
     Tap(pages + "League/Card/Foot/Prizes");
     EXPECT_TRUE(Shows("league-prizes"));
-    Get<IUIActionRegistry>()->TriggerAction("close_league_event_payouts");
+    Get<UIActionRegistry>()->TriggerAction("close_league_event_payouts");
     Tap(pages + "League/Card/Foot/Info");
     EXPECT_TRUE(Shows("league-info"));
-    Get<IUIActionRegistry>()->TriggerAction("close_league_event_info");
+    Get<UIActionRegistry>()->TriggerAction("close_league_event_info");
     Tap(pages + "League/Card/Foot/Season");
     Reach([&] {
         return !Get<IDataProvidingService>()
@@ -150,7 +150,7 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
                     ->SeasonScoreboardIsLoading->Value();
     });
     EXPECT_TRUE(Shows("league-season"));
-    Get<IUIActionRegistry>()->TriggerAction("close_league_event_season_progress");
+    Get<UIActionRegistry>()->TriggerAction("close_league_event_season_progress");
 
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
     Get<IDeepLinks>()->OpenLink("internal://intent/go_to_league", {});

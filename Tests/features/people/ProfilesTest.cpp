@@ -33,7 +33,7 @@ struct ProfilesTest : GameFixture {
     void Trigger(const char* action, const Value& param = {}) {
         {
             const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
-            Service<IUIActionRegistry>()->TriggerAction(action, param);
+            Service<UIActionRegistry>()->TriggerAction(action, param);
         }
         game->Play(0.8);
     }

@@ -69,7 +69,7 @@ TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
     EXPECT_EQ(store->Payloads.size(), 1u);
 
     Start();
-    Get<IUIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
+    Get<UIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
     game->Play(3);
     EXPECT_EQ(Chips(), chips + 20000);
     EXPECT_EQ(store->Completed, 1);
@@ -93,7 +93,7 @@ TEST_F(PaidGameTest, ACouponBringsAGiftIntoTheStoreOnce) {
 
 TEST_F(PaidGameTest, TheGoldenPassOpensItsGifts) {
     Start();
-    const auto actions = Get<IUIActionRegistry>();
+    const auto actions = Get<UIActionRegistry>();
     const auto panels = Get<UIManager>()->StackPanelManager;
     const auto trigger = [&](const char* action, double seconds) {
         const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
@@ -127,12 +127,12 @@ TEST_F(PaidGameTest, TestersHaveTheirTools) {
     const int32_t chips = Chips();
     Get<DebugMenus>()->DEBUG_ShowDebugDialog();
     game->Play(1);
-    Get<IUIActionRegistry>()->TriggerAction("DEBUG_toggle_fps");
-    Get<IUIActionRegistry>()->TriggerAction("DEBUG_Stamina");
+    Get<UIActionRegistry>()->TriggerAction("DEBUG_toggle_fps");
+    Get<UIActionRegistry>()->TriggerAction("DEBUG_Stamina");
     game->Play(1);
     EXPECT_GT(Chips(), chips);
     EXPECT_TRUE(game->Find("UI/CheatLayer/FPSDisplay").IsActive());
-    Get<IUIActionRegistry>()->TriggerAction("close_debug_dialog");
+    Get<UIActionRegistry>()->TriggerAction("close_debug_dialog");
     Get<DebugMenus>()->DEBUG_ShowLogViewer();
     game->Play(1);
     EXPECT_TRUE(Get<UIManager>()->StackPanelManager->IsPanelActive("LogViewerDialog"));

@@ -68,7 +68,7 @@ struct Session {
         services->AddInstance(
             New<DeferredClient::CommandDispatcher>(client.game.Shared.Commands, line, New<NobodyHandles>()));
         services->AddInstance(client.game.Batch);
-        services->AddInstance<IUIActionRegistry>(actions);
+        services->AddInstance<UIActionRegistry>(actions);
         services->AddInstance<IFrameUpdateRegistry>(updates);
         InstallPurchases(*services, {store, Testing::GameFiles(), folder});
         purchases = services->Resolve<IAPManager>();

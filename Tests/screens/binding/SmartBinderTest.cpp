@@ -60,7 +60,7 @@ struct SmartBinderTest : testing::Test {
 
     SmartBinderTest() {
         container->AddInstance<IDataProvidingService>(service);
-        container->AddInstance<IUIActionRegistry>(registry);
+        container->AddInstance<UIActionRegistry>(registry);
         game.world.Inject = [this](Component& component) { container->Inject(component); };
         service->AddDataProvider(provider);
         provider->AddModel("rooms", rooms);

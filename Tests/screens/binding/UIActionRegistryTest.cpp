@@ -69,7 +69,7 @@ TEST_F(Actions, GoToTheListenersAsTheyWereWhenItBegan) {
 
 TEST_F(Actions, CallHandlersWithWhatTheyAskFor) {
     struct Hud final : Object {
-        void Show(const Ref<IUIActionRegistry>& registry) {
+        void Show(const Ref<UIActionRegistry>& registry) {
             actions.On(registry, this,
                        {{"go", &Hud::OnGo},
                         {"go", [](Hud& self) { self.heard.push_back("anything"); }},

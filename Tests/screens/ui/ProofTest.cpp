@@ -11,8 +11,7 @@ namespace {
 class RowModel final : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<RowModel>& type);
-    RowModel(int32_t id, const Ref<IUIActionRegistry>& registry)
-        : Name("Row " + std::to_string(id)), Id(id, registry) {}
+    RowModel(int32_t id, const Ref<UIActionRegistry>& registry) : Name("Row " + std::to_string(id)), Id(id, registry) {}
     Own<StringModel> Name;
     Own<IdActionHandlingModel> Id;
 };
@@ -39,7 +38,7 @@ public:
     Own<ArrayModel> Rows;
 
 private:
-    Ref<IUIActionRegistry> _registry;
+    Ref<UIActionRegistry> _registry;
 };
 
 struct ProofTest : UIFixture {

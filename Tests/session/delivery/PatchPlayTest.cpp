@@ -280,7 +280,7 @@ TEST_F(OfflinePatchTest, IsAServiceOfTheClient) {
     services->AddInstance<IClock>(New<ServiceClock>(clock));
     services->AddInstance<Engine::IQzHttpClient>(New<Engine::HttpClient>());
     services->AddInstance(New<Config::QzConfig>());
-    services->AddInstance<IUIActionRegistry>(New<UIActionRegistry>());
+    services->AddInstance<UIActionRegistry>(New<UIActionRegistry>());
     services->AddInstance(client.game.Content.As<ProtoDataStore>());
     services->AddInstance(client.player);
     InstallContentPatches(*services, {.Game = client.game,

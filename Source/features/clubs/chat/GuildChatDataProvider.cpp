@@ -26,7 +26,7 @@ void GuildChatDataProvider::Describe(DescriptionOf<GuildChatDataProvider>& type)
 void GuildChatDataProvider::OnAdd() {
     ChatDataProvider::OnAdd();
     using Self = GuildChatDataProvider;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     _chatActions.On(actions, "inspect_player", this, &Self::OnInspectPlayer);
     _chatActions.On(actions, "show_guild_system_menu", this, [](Self& self) {
         self.SystemMenuVisible->Set(true);

@@ -37,7 +37,7 @@ void EventPopupDataProvider::Initialize(const Ref<IIntent>& intent) {
 void EventPopupDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     using Self = EventPopupDataProvider;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     actions->TryTriggerAction("set_pre_zidor_interactive", false);
     actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
     _actions.On(actions, "offer_battle_pass_reward", this, &Self::OnClaim);
@@ -52,7 +52,7 @@ void EventPopupDataProvider::OnAdd() {
 }
 
 void EventPopupDataProvider::OnRemove() {
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.UnsubscribeAll();
     if (!_isGoingToEvent) {
         actions->TryTriggerAction("set_pre_zidor_interactive", true);
@@ -168,7 +168,7 @@ void EventPopupDataProvider::OpenDeal() {
 }
 
 void EventPopupDataProvider::GoTo(const char* showAction, const char* closeAction, bool atOnce) {
-    const Ref<IUIActionRegistry> actions = Services().Actions;
+    const Ref<UIActionRegistry> actions = Services().Actions;
     _isGoingToEvent = true;
     actions->TryTriggerAction("set_pre_zidor_interactive", false);
     actions->TryTriggerAction("hide_metahud");

@@ -24,7 +24,7 @@ public:
     Own<StringModel> DialogTitle;
 
 protected:
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 class PayTableDataProvider final : public PagedDialogDataProvider {

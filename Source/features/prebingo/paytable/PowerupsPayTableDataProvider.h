@@ -17,7 +17,7 @@ public:
     Own<ArrayModel> Powerups;
 
 private:
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 } // namespace Brackwen::Client

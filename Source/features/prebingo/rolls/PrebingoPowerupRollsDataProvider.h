@@ -106,7 +106,7 @@ private:
     int32_t _meterRun = 0; // only the latest filling of the meter has an end
     std::vector<ProtoRef<ProtoPowerup>> _cheatPowerups;
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<IProtoResolver> _protoResolver;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<DeferredClient::CommandDispatcher> _commandDispatcher;

@@ -15,7 +15,7 @@ void RolledPowerupContext::Describe(DescriptionOf<RolledPowerupContext>& type) {
 }
 
 RolledPowerupModel::RolledPowerupModel(int32_t place, const Ref<ProtoPowerup>& powerup, bool isLocked,
-                                       bool showImmediate, const Ref<IUIActionRegistry>& actionRegistry)
+                                       bool showImmediate, const Ref<UIActionRegistry>& actionRegistry)
     : FriendlyIndex(place + 1), IsLocked(isLocked), ShowImmediate(showImmediate), _actionRegistry(actionRegistry) {
     ShowPowerup(powerup);
 }

@@ -11,7 +11,7 @@ class RolledPowerupModel final : public PowerupCardModel, public IExplained {
 public:
     // Without a registry it explains nothing.
     RolledPowerupModel(int32_t place, const Ref<ProtoPowerup>& powerup, bool isLocked, bool showImmediate,
-                       const Ref<IUIActionRegistry>& actionRegistry = {});
+                       const Ref<UIActionRegistry>& actionRegistry = {});
     static void Describe(DescriptionOf<RolledPowerupModel>& type);
 
     void Swap(const Ref<ProtoPowerup>& powerup); // empty: it becomes locked, and keeps its face
@@ -27,7 +27,7 @@ public:
 private:
     void ShowPowerup(const Ref<ProtoPowerup>& powerup);
 
-    const Ref<IUIActionRegistry> _actionRegistry;
+    const Ref<UIActionRegistry> _actionRegistry;
 };
 
 // What the content sees that says how strong a powerup is in its bundle.

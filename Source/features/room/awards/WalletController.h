@@ -26,7 +26,7 @@ private:
     void OnHide() { HideWallet(); }
     void OnStopped(const Ref<TimelinePlayer>&) { Signal_WalletFinish(); }
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     bool _isWaitedFor = false; // someone waits for its end
     ActionSubscriber _actions;
 };

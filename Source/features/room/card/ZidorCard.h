@@ -74,7 +74,7 @@ protected:
                                  int32_t quantity, LootVomitType type, Vec2 scale = {1, 1}) const;
     bool IsCelebratingJackpot() const noexcept { return _isJackpotDue || _isJackpotShown; }
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<IDataProvidingService> _dataProvidingService;
     Ref<ISimulationProvider<ZidorSim>> _zidorSimProvider;
     Ref<ZidorRoomPresentation> _zidorRoomPresentation;

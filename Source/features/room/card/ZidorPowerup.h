@@ -32,7 +32,7 @@ public:
 private:
     Routine PlayHighlighted(Handle<TimelinePlayer> player);
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     bool _placeDaubsSignalHit = false;
 };
 

@@ -7,7 +7,7 @@ namespace Brackwen::Client {
 QZ_COMPONENT(BallTransitionPanel, BrackwenStackedPanel)
 
 void BallTransitionPanel::OnHideComplete() {
-    const Ref<IUIActionRegistry> actions = _uiActionReg;
+    const Ref<UIActionRegistry> actions = _uiActionReg;
     BrackwenStackedPanel::OnHideComplete();
     actions->TryTriggerAction("ball_loading_hide_complete");
 }

@@ -59,7 +59,7 @@ private:
     void Drop(const BallTemplateData& ball);
 
     Ref<IAssetLoader> _assetLoader;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<ISimulationProvider<Sim::ZidorSim>> _zidorSimProvider;
     Subscriber _subscriber;
     std::vector<Handle<BallTemplate>> _balls;

@@ -20,7 +20,7 @@ public:
     void OnJackpotFlyOffAnimationComplete();
 
 private:
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 // Firecrackers hang down before the round, sparkle when few bingos are left, and go off when the best have been shown.
@@ -42,7 +42,7 @@ private:
     void Sparkle(int32_t bingosLeft);
     void PostInstead(const char* sound); // of what it plays now
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<IProtoResolver> _protoResolver;
     Ref<QzAudioManager> _audio;
     Subscriber _subscriber;
@@ -66,7 +66,7 @@ public:
 private:
     void OnUpdate(int32_t param);
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     TweenId _scaling;
     int32_t _previousBetLevel = 0;
     ActionSubscriber _actions;

@@ -29,7 +29,7 @@ public:
 private:
     void OnZidorFTUETriggerPointerTarget(const ZidorFTUETriggerParam& asked);
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };
 

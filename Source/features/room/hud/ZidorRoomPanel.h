@@ -76,7 +76,7 @@ private:
     void OnStopped(const Ref<TimelinePlayer>&) { Finish(); }
     void Finish() { _actionRegistry->TryTriggerAction("opponent_call_animation_finished"); }
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<QzAudioManager> _audio;
     ActionSubscriber _actions;
 };

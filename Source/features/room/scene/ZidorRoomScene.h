@@ -89,7 +89,7 @@ private:
     Ref<IAssetLoader> _assetLoader;
     Ref<IDataProvidingService> _dataProvidingService;
     Ref<ISimulationProvider<ZidorSim>> _zidorSimProvider;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<BrackwenStackPanelManager> _panels;
     Ref<QzAudioManager> _audio;
 

@@ -37,7 +37,7 @@ private:
     void OnLoot(const ActionParams& params);
     bool IsMe(const ActionParams& params, size_t numberAt) const;
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<IDataProvidingService> _dataProvidingService;
     Ref<ISimulationProvider<Sim::ZidorSim>> _zidorSimProvider;
     bool _hasLoot = false;
@@ -61,7 +61,7 @@ private:
     SingleRoomCardProgressUpdateAmountParam Me() const;
     Routine UpdateAmountSoon();
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<IDataProvidingService> _dataProvidingService;
 };
 
@@ -79,7 +79,7 @@ public:
     void RoyalCharmOvalStartFly() { _actionRegistry->TriggerAction("royal_charm_oval_start_fly", CardIndex); }
 
 private:
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 } // namespace Brackwen::Client

@@ -100,7 +100,7 @@ static int32_t All(const QuestBase& quest) { return quest.Goal(); }
 
 void DebugMenuDataProvider::ListenToActions() {
     using Self = DebugMenuDataProvider;
-    const Ref<IUIActionRegistry>& actions = Services().Actions;
+    const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.On(actions, "DEBUG_time_offset_changed_data_provider", this, &Self::ChangeOffset);
     _actions.On(actions, "DEBUG_time_submit_data_provider", this, [](Self& self) { ForgetTask(self.SubmitOffset()); });
     _actions.On(actions, "DEBUG_time_reset_data_provider", this, &Self::ResetOffset);

@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 // A button that triggers a named action.
 class DebugActionModel final : public NamedModelCollection {
 public:
-    DebugActionModel(std::string name, std::string label, Ref<IUIActionRegistry> actions)
+    DebugActionModel(std::string name, std::string label, Ref<UIActionRegistry> actions)
         : Label(std::move(label)), _name(std::move(name)), _registry(std::move(actions)) {}
     static void Describe(DescriptionOf<DebugActionModel>& type);
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
@@ -24,7 +24,7 @@ public:
 
 private:
     const std::string _name;
-    const Ref<IUIActionRegistry> _registry;
+    const Ref<UIActionRegistry> _registry;
 };
 
 class DebugMenuDataProvider final : public MetaDataProvider {

@@ -51,7 +51,7 @@ private:
     void SetAll(bool isSelected);
     void ShowLogEntry(int32_t index);
 
-    Ref<IUIActionRegistry> _registry;
+    Ref<UIActionRegistry> _registry;
     WeakRef<BrackwenStackPanelManager> _panels;
     ActionSubscriber _actions;
 };

@@ -26,7 +26,7 @@ BrackwenNotificationManager::BrackwenNotificationManager(Container& services, Re
       _clock(services.Resolve<IClock>()) {
     using Self = BrackwenNotificationManager;
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAppStateChanged});
-    _actions.On(services.Resolve<IUIActionRegistry>(), "territory_state_entry", this, &Self::OnTown);
+    _actions.On(services.Resolve<UIActionRegistry>(), "territory_state_entry", this, &Self::OnTown);
 }
 
 void BrackwenNotificationManager::Initialize(const Ref<IMetaServerSession>&) {

@@ -13,7 +13,7 @@ WyCorvathManager::WyCorvathManager(Container& services)
     : _commands(services.Resolve<DeferredClient::CommandDispatcher>()), _auth(services.Resolve<IAuthService>()),
       _sharedValues(services.Resolve<SharedValueFetcher>()),
       _player(services.Resolve<ISimulationProvider<MetaSimulation>>()),
-      _uiActions(services.Resolve<IUIActionRegistry>()) {}
+      _uiActions(services.Resolve<UIActionRegistry>()) {}
 
 void WyCorvathManager::Initialize() {
     const auto presentation = Sim::ClientEventDomains::Presentation();

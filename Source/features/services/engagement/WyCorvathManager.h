@@ -36,7 +36,7 @@ private:
     const Ref<SharedValueFetcher> _sharedValues;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
     Ref<CorvathVIPConfigView> _config;
-    const Ref<IUIActionRegistry> _uiActions;
+    const Ref<UIActionRegistry> _uiActions;
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

@@ -34,8 +34,8 @@ IAPManager::IAPManager(Container& services, PurchaseHost host)
       _content(services.Resolve<IProtoResolver>()), _clock(services.Resolve<IClock>()),
       _player(services.Resolve<ISimulationProvider<MetaSimulation>>()),
       _commands(services.Resolve<DeferredClient::CommandDispatcher>()), _batch(services.Resolve<CommandBatch>()),
-      _actions(services.Resolve<IUIActionRegistry>()), _services(RefTo(&services)),
-      _providerName(ProviderIn(*_config)) {}
+      _actions(services.Resolve<UIActionRegistry>()), _services(RefTo(&services)), _providerName(ProviderIn(*_config)) {
+}
 
 void IAPManager::InitializeQzPurchase() {
     if (std::exchange(_isInitialized, true)) return;

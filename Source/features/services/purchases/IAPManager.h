@@ -93,7 +93,7 @@ private:
     const Ref<ISimulationProvider<MetaSimulation>> _player;
     const Ref<DeferredClient::CommandDispatcher> _commands;
     const Ref<CommandBatch> _batch;
-    const Ref<IUIActionRegistry> _actions;
+    const Ref<UIActionRegistry> _actions;
     const WeakRef<Container> _services;
     const std::string _providerName;
 

@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 class LoadingTimes final : public Object, public DeferredClient::IClientSystem {
 public:
     LoadingTimes(Ref<TelemetryReceiver> telemetry, Ref<ISimulationProvider<MetaSimulation>> player, Ref<IClock> clock,
-                 Ref<IUIActionRegistry> actions)
+                 Ref<UIActionRegistry> actions)
         : _telemetry(std::move(telemetry)), _player(std::move(player)), _clock(std::move(clock)),
           _registry(std::move(actions)) {}
 
@@ -27,7 +27,7 @@ private:
     const Ref<TelemetryReceiver> _telemetry;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
     const Ref<IClock> _clock;
-    const Ref<IUIActionRegistry> _registry;
+    const Ref<UIActionRegistry> _registry;
     ActionSubscriber _actions;
     std::optional<TimeSpan> _since; // while he waits
     LoadingMessages _reason = LoadingMessages::Loading;

@@ -37,7 +37,7 @@ Feature TelemetryFeature() {
                 systems.Register(services.Resolve<UITelemetryHelper>());
                 systems.Register(New<LoadingTimes>(services.Resolve<TelemetryReceiver>(),
                                                    services.Resolve<ISimulationProvider<MetaSimulation>>(),
-                                                   services.Resolve<IClock>(), services.Resolve<IUIActionRegistry>()));
+                                                   services.Resolve<IClock>(), services.Resolve<UIActionRegistry>()));
             }};
 }
 

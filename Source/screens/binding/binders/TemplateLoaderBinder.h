@@ -40,7 +40,7 @@ private:
     void SetRelativeBindings() const;
 
     Ref<IAssetLoader> _assetLoader;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Handle<SceneObject> _loadedTemplate;
     bool _playIntroOnTemplateInstantiated = false;
     ActionSubscriber _actions;

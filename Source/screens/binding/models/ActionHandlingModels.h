@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 // Hands on the value as it is.
 template<class T> class ActionHandlingModel : public ModelBase {
 public:
-    explicit ActionHandlingModel(Ref<IUIActionRegistry> registry = {}, T value = {})
+    explicit ActionHandlingModel(Ref<UIActionRegistry> registry = {}, T value = {})
         : UIActionRegistry(std::move(registry)), _value(std::move(value)) {}
     static void Describe(DescriptionOf<ActionHandlingModel>& type) { type.template Base<ModelBase>(); }
 
@@ -26,7 +26,7 @@ public:
                (UIActionRegistry && UIActionRegistry->TryTriggerAction(actionName, _value));
     }
 
-    const Ref<IUIActionRegistry> UIActionRegistry;
+    const Ref<UIActionRegistry> UIActionRegistry;
 
 protected:
     T _value;
@@ -34,22 +34,22 @@ protected:
 
 class IdActionHandlingModel : public LongModel {
 public:
-    explicit IdActionHandlingModel(int64_t id = 0, Ref<IUIActionRegistry> registry = {})
+    explicit IdActionHandlingModel(int64_t id = 0, Ref<UIActionRegistry> registry = {})
         : LongModel(id), UIActionRegistry(std::move(registry)) {}
     static void Describe(DescriptionOf<IdActionHandlingModel>& type);
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    const Ref<IUIActionRegistry> UIActionRegistry;
+    const Ref<UIActionRegistry> UIActionRegistry;
 };
 
 class SimIdActionHandlingModel : public SimIdModel {
 public:
-    SimIdActionHandlingModel(SimInstanceID id, Ref<IUIActionRegistry> registry)
+    SimIdActionHandlingModel(SimInstanceID id, Ref<UIActionRegistry> registry)
         : SimIdModel(std::move(id)), UIActionRegistry(std::move(registry)) {}
     static void Describe(DescriptionOf<SimIdActionHandlingModel>& type);
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    const Ref<IUIActionRegistry> UIActionRegistry;
+    const Ref<UIActionRegistry> UIActionRegistry;
 };
 
 } // namespace Brackwen::Client

@@ -81,12 +81,12 @@ public:
     ~ActionSubscriber() { UnsubscribeAll(); }
 
     template<class T>
-    void On(const Ref<IUIActionRegistry>& registry, T* listener,
+    void On(const Ref<UIActionRegistry>& registry, T* listener,
             std::initializer_list<ActionHandler<std::type_identity_t<T>>> handlers) {
         for (const ActionHandler<T>& handler : handlers) Add(registry, handler.action, handler.boundTo(listener));
     }
     template<class T, class F>
-    void On(const Ref<IUIActionRegistry>& registry, const std::string& action, T* listener, F function) {
+    void On(const Ref<UIActionRegistry>& registry, const std::string& action, T* listener, F function) {
         Add(registry, action, ActionHandler<T>(action, std::move(function)).boundTo(listener));
     }
 
@@ -97,12 +97,12 @@ public:
 
 private:
     struct Listening {
-        Ref<IUIActionRegistry> registry;
+        Ref<UIActionRegistry> registry;
         std::string action;
         UIActionHandler handler;
     };
 
-    void Add(const Ref<IUIActionRegistry>& registry, const std::string& action, const UIActionHandler& handler) {
+    void Add(const Ref<UIActionRegistry>& registry, const std::string& action, const UIActionHandler& handler) {
         registry->AddActionListener(action, handler);
         _listening.push_back({registry, action, handler});
     }

@@ -6,7 +6,7 @@
 namespace Brackwen::Client {
 
 void UIActionRegistry::Describe(DescriptionOf<UIActionRegistry>& type) {
-    type.Base<Object>().Implements<IUIActionRegistry>();
+    type.Base<Object>();
     type.Constructor<>();
 }
 

@@ -15,31 +15,18 @@ namespace Brackwen::Client {
 
 using UIActionHandler = Delegate<void(const std::string& actionName, const Value& actionParam)>;
 
-class IUIActionRegistry {
-public:
-    virtual ~IUIActionRegistry() = default;
-
-    virtual Ref<ActionContext> GetActionContext(const std::string& actionName) = 0;
-    virtual void SetActionContext(const std::string& actionName, ActionContextValue newValue) = 0;
-    virtual void AddActionListener(const std::string& actionName, const UIActionHandler& handler) = 0;
-    virtual void RemoveActionListener(const std::string& actionName, const UIActionHandler& handler) = 0;
-    virtual void RemoveActionListeners(const std::string& actionName, const Ref<Object>& listener) = 0;
-    virtual void TriggerAction(const std::string& actionName, const Value& actionParam = {}) = 0;
-    // Gives false if nobody ever listened to the name.
-    virtual bool TryTriggerAction(const std::string& actionName, const Value& actionParam = {}) = 0;
-};
-
-class UIActionRegistry final : public Object, public IUIActionRegistry {
+class UIActionRegistry final : public Object {
 public:
     static void Describe(DescriptionOf<UIActionRegistry>& type);
 
-    Ref<ActionContext> GetActionContext(const std::string& actionName) override;
-    void SetActionContext(const std::string& actionName, ActionContextValue newValue) override;
-    void AddActionListener(const std::string& actionName, const UIActionHandler& handler) override;
-    void RemoveActionListener(const std::string& actionName, const UIActionHandler& handler) override;
-    void RemoveActionListeners(const std::string& actionName, const Ref<Object>& listener) override;
-    void TriggerAction(const std::string& actionName, const Value& actionParam = {}) override;
-    bool TryTriggerAction(const std::string& actionName, const Value& actionParam = {}) override;
+    Ref<ActionContext> GetActionContext(const std::string& actionName);
+    void SetActionContext(const std::string& actionName, ActionContextValue newValue);
+    void AddActionListener(const std::string& actionName, const UIActionHandler& handler);
+    void RemoveActionListener(const std::string& actionName, const UIActionHandler& handler);
+    void RemoveActionListeners(const std::string& actionName, const Ref<Object>& listener);
+    void TriggerAction(const std::string& actionName, const Value& actionParam = {});
+    // Gives false if nobody ever listened to the name.
+    bool TryTriggerAction(const std::string& actionName, const Value& actionParam = {});
 
     void Update(); // once a frame: tells which actions have another state
 

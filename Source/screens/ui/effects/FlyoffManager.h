@@ -69,7 +69,7 @@ private:
     void OnTriggerFlyoff(const TriggerFlyoffParam& param);
 
     Ref<FlyoffManager> _flyoffs;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };
 

@@ -36,7 +36,7 @@ private:
     void Pulse();
 
     Ref<LootVomitProvider> _provider;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<QzAudioManager> _audio;
     bool _firstVomitReached = false;
     TweenId _pulse;

@@ -50,7 +50,7 @@ private:
     void OnSuppressPopups();
     void OnCopyToClipboard();
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<IErrorBoxActions> _errorBoxActions;
     ActionSubscriber _actions;
 };

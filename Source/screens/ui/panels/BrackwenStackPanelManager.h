@@ -125,7 +125,7 @@ private:
     int32_t _nextPanelInstanceId = 0;
 
     Ref<IAssetLoader> _assetLoader;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<IProtoResolver> _protoResolver;
     Ref<QzAudioManager> _audio;
     ActionSubscriber _actions;

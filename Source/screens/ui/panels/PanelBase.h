@@ -51,7 +51,7 @@ protected:
     void OnHideComplete() override;
     void ReleaseAll() override;
 
-    Ref<IUIActionRegistry> _uiActionReg;
+    Ref<UIActionRegistry> _uiActionReg;
 
 private:
     void RegisterWithLayer();

@@ -13,7 +13,7 @@
 
 namespace Brackwen::Client {
 
-class IUIActionRegistry;
+class UIActionRegistry;
 
 // Tells the rest of the screen when the timeline on its object begins and ends; the player goes with both.
 class PlayableDirectorReporter final : public Component {
@@ -25,7 +25,7 @@ private:
     void OnPlayed(const Ref<TimelinePlayer>& player);
     void OnStopped(const Ref<TimelinePlayer>& player);
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 // Timelines that loop and have this are in step, whenever each of them appeared.

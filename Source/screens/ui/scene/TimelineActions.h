@@ -15,7 +15,7 @@
 
 namespace Brackwen::Client {
 
-class IUIActionRegistry;
+class UIActionRegistry;
 class QzAudioManager;
 
 class TimelineActions final : public Component {
@@ -37,7 +37,7 @@ private:
 
     std::vector<Jump> _jumps; // those that are under way in this play
     Ref<QzAudioManager> _audio;
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 class ScreenFade final : public Component {

@@ -82,7 +82,7 @@ protected:
     void Apply() override;
 
 private:
-    Ref<IUIActionRegistry> _uiActionRegistry;
+    Ref<UIActionRegistry> _uiActionRegistry;
 };
 
 class VerticalScrollingBinder final : public SmartBinder<PrimitiveModel> {

@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-class IUIActionRegistry;
+class UIActionRegistry;
 
 class ScrollMessager : public Component {
 public:
@@ -20,7 +20,7 @@ protected:
     void Send(Value param) const;
 
 private:
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
 };
 
 class ScrollViewIndexChangeMessager final : public ScrollMessager {

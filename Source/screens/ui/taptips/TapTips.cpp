@@ -30,7 +30,7 @@ TapTip TapTip::Saying(const std::string& title, const std::string& message) {
     return {.Data = {&TypeOf<GenericTapTipDataProvider>(), intent}};
 }
 
-void PassOnTapTip(IUIActionRegistry& registry, const char* action, ModelBase& model, const ActionParams& params) {
+void PassOnTapTip(UIActionRegistry& registry, const char* action, ModelBase& model, const ActionParams& params) {
     if (params.empty() || !params.front().Is<TapTipTriggerParam>()) return;
     const auto* target = dynamic_cast<const TapTipTarget*>(params.front().As<TapTipTriggerParam>().Target.Get());
     if (target)

@@ -35,7 +35,7 @@ public:
 };
 
 // For a model's TryDefaultActionHandling: `action` is "tap_tip" or "release_tap_tip", `params` came from a trigger.
-void PassOnTapTip(IUIActionRegistry& registry, const char* action, ModelBase& model, const ActionParams& params);
+void PassOnTapTip(UIActionRegistry& registry, const char* action, ModelBase& model, const ActionParams& params);
 
 // Opens and closes them. One for the whole screen.
 class TapTipProvider final : public Component {
@@ -47,7 +47,7 @@ private:
     void OnTapTip(const TapTipParam& wanted);
     void OnReleaseTapTip(const TapTipParam& param);
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<BrackwenStackPanelManager> _panels;
     ActionSubscriber _actions;
 };

@@ -10,7 +10,7 @@
 namespace Brackwen::Client {
 
 class BrackwenStackPanelManager;
-class IUIActionRegistry;
+class UIActionRegistry;
 
 struct ShowTapTipParam;
 
@@ -29,7 +29,7 @@ private:
     void OnShowTapTip(const ShowTapTipParam& wanted);
     Vec2 OffsetOfTip() const;
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     Ref<BrackwenStackPanelManager> _panels;
     ActionSubscriber _actions;
 };

@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-class IUIActionRegistry;
+class UIActionRegistry;
 
 class WaitingUIController final : public Component {
 public:
@@ -21,7 +21,7 @@ private:
     void PlayTimelineCountdownASecond();
     void OnStopped(const Ref<TimelinePlayer>& player) { player->Owner().SetActive(false); }
 
-    Ref<IUIActionRegistry> _actionRegistry;
+    Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
 };
 

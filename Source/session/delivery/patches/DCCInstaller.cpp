@@ -40,7 +40,7 @@ static Ref<DCCFetcher> MakeFetcher(Container& services, const ContentPatchHost& 
 }
 
 static Ref<DCCFlow> MakeFlow(Container& services, const ContentPatchHost& host) {
-    const auto actions = services.Resolve<IUIActionRegistry>();
+    const auto actions = services.Resolve<UIActionRegistry>();
     const MetaGame& game = host.Game;
     const auto player = [&game] { return game.Shared.MetaSim->Sim(); };
     return New<DCCFlow>(DCCFlow::Services{

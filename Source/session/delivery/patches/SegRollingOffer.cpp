@@ -34,7 +34,7 @@ static Value Describe(const RollingOfferUserAttribute& attribute, bool isFirst) 
     return values;
 }
 
-SegRollingOffer::SegRollingOffer(const Ref<IUIActionRegistry>& actions, Ref<DeferredClient::CommandDispatcher> commands,
+SegRollingOffer::SegRollingOffer(const Ref<UIActionRegistry>& actions, Ref<DeferredClient::CommandDispatcher> commands,
                                  RollingOfferServices services)
     : _commands(std::move(commands)), _services(std::move(services)) {
     _actions.On(actions, "rolling_offer_send_user_attribute", this, &SegRollingOffer::SendUpdateUserAttribute);

@@ -20,7 +20,7 @@ struct RollingOfferServices {
 
 class SegRollingOffer final : public Object {
 public:
-    SegRollingOffer(const Ref<IUIActionRegistry>& actions, Ref<DeferredClient::CommandDispatcher> commands,
+    SegRollingOffer(const Ref<UIActionRegistry>& actions, Ref<DeferredClient::CommandDispatcher> commands,
                     RollingOfferServices services);
 
 private:

@@ -56,7 +56,7 @@ const std::vector<AttributeKind>& Kinds() {
 
 class SegmentAttribute final : public Object {
 public:
-    SegmentAttribute(const AttributeKind& kind, const Ref<IUIActionRegistry>& actions,
+    SegmentAttribute(const AttributeKind& kind, const Ref<UIActionRegistry>& actions,
                      Ref<DeferredClient::CommandDispatcher> commands)
         : _kind(kind), _commands(std::move(commands)) {
         for (const auto& [action, effect] : kind.effects)

@@ -17,14 +17,14 @@ class SegmentAttributeReporter final : public Object {
 public:
     static constexpr std::string_view LogChannel = "SegmentAttributeReporter";
 
-    SegmentAttributeReporter(Ref<IUIActionRegistry> actions, Ref<DeferredClient::CommandDispatcher> commands,
+    SegmentAttributeReporter(Ref<UIActionRegistry> actions, Ref<DeferredClient::CommandDispatcher> commands,
                              RollingOfferServices rollingOffers)
         : _actions(std::move(actions)), _commands(std::move(commands)), _rollingOffers(std::move(rollingOffers)) {}
 
     void Initialize(IProtoResolver& content);
 
 private:
-    const Ref<IUIActionRegistry> _actions;
+    const Ref<UIActionRegistry> _actions;
     const Ref<DeferredClient::CommandDispatcher> _commands;
     const RollingOfferServices _rollingOffers;
     std::vector<Ref<Object>> _reporters;

@@ -27,7 +27,7 @@ class TriggerPointManager final : public Object {
 public:
     struct Services {
         IClock& Clock;
-        Ref<IUIActionRegistry> Actions;
+        Ref<UIActionRegistry> Actions;
         std::function<std::string()> ActiveScene; // its name
     };
     explicit TriggerPointManager(Services services);
