@@ -88,7 +88,7 @@ TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
     const int32_t rounds = NumberFrom("QZ_ROUNDS", 1);
     Start().Play(3);
     const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error); // the game has begun with a log of its own
-    size_t afterTen = 0;
+    std::vector<size_t> memory; // after each tenth round
     for (int32_t round = 1; round <= rounds; ++round) {
         for (int32_t acts = 0; !HasNewRound(); ++acts) {
             Act();
@@ -97,12 +97,15 @@ TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
             WritePng("stalled.png", game->Picture());
             FAIL() << "Round " << round << " is nowhere to be had: see stalled.png.";
         }
-        if (round == 10) afterTen = AllocatedBytes();
+        if (round % 10 == 0) memory.push_back(AllocatedBytes());
     }
     // He taps what he can't pay, too.
     EXPECT_THAT(log.Messages(), testing::Each(testing::HasSubstr("Failed cost")));
-    // Rooms differ in size by less than a tenth. One round that is never freed is a hundredth.
-    if (rounds > 10) EXPECT_LE(AllocatedBytes(), afterTen + afterTen / 10);
+    // By half the way he has seen nearly all screens, which stay in memory. Rooms differ in size by less than a tenth;
+    // one round that is never freed is a hundredth.
+    if (memory.size() < 2) return;
+    const size_t half = memory[(memory.size() - 1) / 2];
+    EXPECT_LE(memory.back(), half + half / 10) << testing::PrintToString(memory);
 }
 
 } // namespace Brackwen::Client

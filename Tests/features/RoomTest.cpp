@@ -211,6 +211,7 @@ TEST_F(RoomTest, CardsMayHideItems) {
     EXPECT_EQ(std::ranges::count(told, "single_room_reveal_full_image"), 2);
     EXPECT_EQ(told.back(), "play_zidor_animation 0:0");
     EXPECT_FALSE(room->RoundOver->Value()); // the bingo is still celebrated
+    round->SetSim(nullptr);                 // while its winnings are fetched
     Actions()->TriggerAction("single_room_zidor_vfx_end");
     Play(0.1);
     EXPECT_TRUE(room->RoundOver->Value());

@@ -63,12 +63,12 @@ void ZidorRoomDataProvider::LeaveRound(bool userExit) {
         ShowRoundOver();
 }
 
+// By then the round isn't hosted any more: its winnings are being fetched.
 Task<> ZidorRoomDataProvider::ShowRoundOverAfterEffects() {
-    const auto sim = _round->Sim();
     if (!co_await _round->WaitUntil([this] { return _items->BingoEffects() == 0; }, TIME_OUT_DELAY_SHOW_ROUND_END))
         QzLogger::LogError("ZidorRoomDataProvider", "ZidorRoundEnded: {0} bingo effects have not ended",
                            _items->BingoEffects());
-    if (_round->Sim() == sim) ShowRoundOver();
+    if (_round->HasEnded()) ShowRoundOver(); // else the next one has begun
 }
 
 void ZidorRoomDataProvider::ShowRoundOver() {
