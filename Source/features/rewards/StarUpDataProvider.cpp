@@ -39,7 +39,8 @@ void StarUpData::AnnounceRooms(const Ref<Container>& services) {
     for (const Ref<ProtoZidorRoom>& room : open) {
         const auto* state = Casino->ActiveZidorRooms.Find(room);
         if (!state || (*state)->HasSeenStarUpRoomUnlock) continue;
-        UnlockedRooms->Add(New<RoomSelectionModel>(room, Casino, UnlockedRooms->Count(), known));
+        if (!room->SuppressUnlockCelebration) // else it has been open from the start
+            UnlockedRooms->Add(New<RoomSelectionModel>(room, Casino, UnlockedRooms->Count(), known));
         const auto seen = New<Sim::Meta::Commands::SeenRoomUnlockCmd>();
         seen->AdventurePointRef = Casino;
         seen->ZidorRoom = room;
