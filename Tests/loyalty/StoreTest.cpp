@@ -19,6 +19,7 @@ using testing::StartsWith;
 
 struct StoreTest : testing::Test {
     Stage stage;
+    const SynchronizationContext::Scope mainThread{stage.Game.MainThread}; // to which the service's answers return
     TestHost device;
     std::optional<LoyaltyService> service{std::in_place};
     Ref<SceneObject> canvas = New<SceneObject>();
@@ -55,7 +56,6 @@ struct StoreTest : testing::Test {
     }
     Task<std::optional<AwardsViewState>> Open(const std::string& context = {},
                                               AwardsService::LoyaltyFunc loyalty = nullptr) {
-        const SynchronizationContext::Scope scope(stage.Game.MainThread);
         return store->ShowAwards("", context, canvas, std::move(loyalty));
     }
     void AwaitEvent(const std::string& event) {
@@ -117,7 +117,6 @@ TEST_F(StoreTest, TwoStepsBackAreTwoStepsHoweverFast) {
     const auto closed = Open();
     AwaitEvent("view:Home");
     auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
-    const SynchronizationContext::Scope scope(stage.Game.MainThread); // to which the service's answers return
     manager.LoadView(AwardsView::Info);
     AwaitEvent("view:Info");
     manager.LoadView(AwardsView::Details, "77");
