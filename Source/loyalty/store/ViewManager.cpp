@@ -215,14 +215,16 @@ Routine AwardsStoreViewManager::ConfirmPurchaseAwardClicked(Ref<Award> award, Re
     LoadViewCached(AwardsView::Celebrate, owned);
 }
 
-// A second tap would be refused, as if the first had failed.
+// It can be given back once: a second tap would be refused, as if the first had failed.
 Routine AwardsStoreViewManager::ConfirmCancelAwardClicked(int32_t transactionID) {
-    if (std::exchange(_isCancelling, true)) co_return;
+    if (std::exchange(_givenBack, transactionID) == transactionID) co_return;
     ReportHere("cancel_clicked");
     const Ref<CancelAwardResponse> cancelled =
         co_await ProcessResponse(_user->Awards->CancelOwnedAward(std::to_string(transactionID)));
-    _isCancelling = false;
-    if (!cancelled) co_return;
+    if (!cancelled) {
+        _givenBack.reset();
+        co_return;
+    }
     _viewStack = {AwardsViewState{AwardsView::Home}};
     ReportHere("cancel_confirmed");
     LoadView(AwardsView::Wallet);

@@ -80,7 +80,8 @@ private:
     Ref<AwardsUserContext> _user;
     std::vector<AwardsViewState> _viewStack;
     std::optional<AwardsViewState> _currentView, _nextView;
-    bool _isShowing = false, _isGoingBack = false, _isCancelling = false;
+    bool _isShowing = false, _isGoingBack = false;
+    std::optional<int32_t> _givenBack; // the transaction
     Ref<Award> _cachedAward; // which he is about to buy, or has just bought
     TaskCompletionSource<std::optional<AwardsViewState>> _closed;
 };
