@@ -8,23 +8,12 @@
 
 namespace Brackwen::Client {
 
-class SharedTime final : public Object, public ITimeProvider {
-public:
-    explicit SharedTime(Ref<IClock> clock) : _clock(std::move(clock)) {}
-    DateTime CoordinatedNow() const override { return _clock->UtcNow(); }
-
-private:
-    const Ref<IClock> _clock;
-};
-
-Ref<ITimeProvider> MetaServices::TimeOf(Container& services) { return New<SharedTime>(services.Resolve<IClock>()); }
-
 MetaServices::MetaServices(Container& services)
     : Player(services.Resolve<ISimulationProvider<MetaSimulation>>()->Sim()),
       Resolver(services.Resolve<IProtoResolver>()), Actions(services.Resolve<UIActionRegistry>()),
       Commands(services.Resolve<DeferredClient::CommandDispatcher>()),
       Sequencer(services.Resolve<DeferredClient::ISequencer>()), Clock(services.Resolve<IClock>()),
-      Time(TimeOf(services)), Audio(services.Resolve<QzAudioManager>()),
+      Time(services.Resolve<ITimeProvider>()), Audio(services.Resolve<QzAudioManager>()),
       Reviews(services.Has<IRateUsManager>() ? services.Resolve<IRateUsManager>() : nullptr),
       _panels(services.Resolve<BrackwenStackPanelManager>()),
       _ui(services.Has<UIManager>() ? services.Resolve<UIManager>() : nullptr),

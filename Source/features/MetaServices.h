@@ -20,7 +20,6 @@ class UIManager;
 
 struct MetaServices {
     explicit MetaServices(Container& services);
-    static Ref<ITimeProvider> TimeOf(Container& services); // what client and server agree on
 
     // Of the content, with its placeholders filled; empty if there is none.
     template<class... Args> std::string Text(int32_t id, const Args&... args) const {

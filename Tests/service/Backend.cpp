@@ -23,14 +23,14 @@ JsonValue Backend::Answer(const std::string& path, const Form& form) {
     if (!request) return JsonObject{{"error", "There is nothing at " + path}};
     try {
         _shared.emplace(_messages, _records[cShared]);
-        if (const std::string token = FieldIn(form, "access_token"); !token.empty())
-            _player = FindPlayer(_records, token);
+        const std::string token = FieldIn(form, "access_token");
+        _player = token.empty() ? 0 : FindPlayer(_records, token);
         JsonValue answer = (*request)(*this, form);
         Keep();
         return answer;
-    } catch (const Exception& e) {
+    } catch (const std::exception& e) {
         Undo();
-        return JsonObject{{"error", e.Message()}};
+        return JsonObject{{"error", e.what()}};
     }
 }
 

@@ -46,7 +46,10 @@ private:
     void Undo();
 
     // Of the player who asks.
-    JsonObject& Player() { return _records.Edit("player_" + std::to_string(_player)); }
+    JsonObject& Player() {
+        if (_player == 0) throw InvalidOperationException("Unauthorized");
+        return _records.Edit("player_" + std::to_string(_player));
+    }
     std::string Club() { return ClubIn(_player); }
     std::string ClubIn(int64_t player);
     int64_t SayInClub(JsonObject message);
@@ -60,7 +63,7 @@ private:
     const ServerCalls _server{_host, _actions};
     Testing::Rooms _rooms{_services.Files, _services.Clock, _messages};
 
-    int64_t _player = 0;
+    int64_t _player = 0;                              // none if the request names nobody
     std::optional<OfflineSharedDataProvider> _shared; // the clubs' documents, as the request changes them
     std::vector<JsonObject> _said;                    // in his club, by the server
     std::vector<std::function<void()>> _afterKeep;

@@ -19,7 +19,7 @@ JsonObject PollChat(Records& records, const Form& form) {
     const std::string channel = FieldIn(form, "chan");
     const JsonArray* said = records[cChats][channel].TryAs<JsonArray>();
     const int64_t count = said ? static_cast<int64_t>(said->Count()) : 0;
-    const int64_t known = TryParse<int64_t>(FieldIn(form, "idx")).value_or(std::max<int64_t>(0, count - cAtFirst));
+    const int64_t known = std::max<int64_t>(0, TryParse<int64_t>(FieldIn(form, "idx")).value_or(count - cAtFirst));
     JsonArray news;
     for (int64_t i = count; i-- > known;) news.Add((*said)[static_cast<size_t>(i)]);
     return {{"chan", channel}, {"idx", count}, {"msgs", news}};

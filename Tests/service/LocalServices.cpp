@@ -3,6 +3,7 @@
 #include "core/config/Json.h"
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
+#include "runtime/text/Parse.h"
 
 #include <filesystem>
 
@@ -10,14 +11,23 @@ namespace Brackwen::Client::Testing {
 
 namespace fs = std::filesystem;
 
+// Games that play meanwhile find the services again after these were started anew.
+static std::string PortFile(const std::string& folder) { return folder + "/port"; }
+static int LastPort(const std::string& folder) {
+    return FileExists(PortFile(folder)) ? TryParse<int32_t>(ReadTextFile(PortFile(folder))).value_or(0) : 0;
+}
+
 LocalServices::LocalServices(const IClock& clock, const std::string& folder, const std::string& installed)
-    : _backend({.Clock = clock, .Folder = folder, .Files = StreamingAssets(installed)}) {
+    : _backend({.Clock = clock, .Folder = folder, .Files = StreamingAssets(installed)}),
+      _http([this](const LoopbackServer::Request& request) { return Reply(request); }, LastPort(folder)) {
+    fs::create_directories(folder);
+    Engine::WriteFileWhole(PortFile(folder), std::to_string(_http.Port()));
     _backend.Url = Url();
     _assets.ServeStart();
 }
 
 std::string LocalServices::Reply(const LoopbackServer::Request& request) {
-    if (request.Line.empty() || IsGone) return "";
+    if (IsGone) return "";
     const std::string path = request.Target();
     if (path.starts_with(_loyalty.cFolder)) return _loyalty.Reply(request);
     const JsonValue answer = _backend.Answer(path.substr(0, path.find('?')), request.Fields());

@@ -36,7 +36,7 @@ private:
     Testing::Backend _backend;
     AssetServer _assets;
     Orvenna::Testing::LoyaltyService _loyalty;
-    const LoopbackServer _http{[this](const LoopbackServer::Request& request) { return Reply(request); }};
+    const LoopbackServer _http;
 };
 
 } // namespace Brackwen::Client::Testing

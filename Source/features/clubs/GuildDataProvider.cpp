@@ -105,6 +105,7 @@ void GuildDataProvider::OnAdd() {
     on("enter_store_view", &Self::LeaveClubZidor);
     on("guild_leave", &Self::OnGuildLeft);
     on("guild_member_removed", &Self::OnLocalPlayerRemovedFromGuild);
+    on("guild_members_changed", [](Self& self) { ForgetTask(self.SyncMembers()); });
     on("guild_sync_league_events", [](Self& self) { ForgetTask(self.SyncLeagueEvents()); });
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, [](Self& self, const PlayerNamedEvent&) { self.OnPlayerNameUpdated(); }});

@@ -104,6 +104,7 @@ private:
 
     // GuildSync.cpp
     Task<> FetchClub();
+    Task<> SyncMembers(); // after others have come, gone or been promoted
     Task<> InternalSyncLeagueEvents(Task<> former);
     Task<> FetchLeagueStandings();
     Task<> EndLeagueEvents();

@@ -21,6 +21,11 @@ Task<> GuildDataProvider::FetchClub() {
         co_await systems.Commands->CheckAndDispatchAsync(New<LeaveGuildCmd>());
 }
 
+Task<> GuildDataProvider::SyncMembers() {
+    co_await FetchClub();
+    UpdateGuildInfo();
+}
+
 // Who has founded or joined a club has its id before the server has told him the rest, so the id decides whether it is
 // asked.
 Task<bool> GuildDataProvider::Sync() {

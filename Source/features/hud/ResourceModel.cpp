@@ -29,7 +29,7 @@ std::string ResourceModel::AbbreviateRoundedNumber(int32_t num) {
 
 ResourceModel::ResourceModel(const Ref<Container>& services, const Resource& resource, std::optional<int32_t> cost)
     : _player(services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()),
-      _actions(services->Resolve<UIActionRegistry>()), _time(MetaServices::TimeOf(*services)),
+      _actions(services->Resolve<UIActionRegistry>()), _time(services->Resolve<ITimeProvider>()),
       _stores(services->Has<IResourceStores>() ? services->Resolve<IResourceStores>() : nullptr) {
     self = New<ActionHandlingModel<WeakRef<ResourceModel>>>(_actions, WeakTo(this));
     Countdown = New<TimerModel>(_time);

@@ -4,6 +4,7 @@
 #include "game/commands/SimCommandHandlers.h"
 #include "game/segmentation/SegmentationManager.h"
 #include "runtime/types/Types.h"
+#include "serialization/versions/TypeRegistry.h"
 
 namespace Brackwen::Sim {
 
@@ -11,6 +12,8 @@ void RegisterSegmentationTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoSegmentAttribute>(), &TypeOf<ProtoSegmentationField>(),
                                     &TypeOf<ProtoSegmentationOffer>(), &TypeOf<ProtoSegmentationTactic>()});
     SimCommandHandlers::Register({&TypeOf<EvaluateSegmentationTreesCmd>(), &TypeOf<SendUserAttributeCmd>()});
+    // No field says that a command's Value is one of these, and the server never makes any itself.
+    Serialization::TypeRegistry::Announce(TypeOf<Dictionary<std::string, Value>>());
 }
 
 } // namespace Brackwen::Sim

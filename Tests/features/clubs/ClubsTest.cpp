@@ -91,6 +91,12 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
     Confirm("Change Club Name");
     EXPECT_EQ(services.Backend().ClubOf(Sim()->Player()->QzID())["name"], JsonValue("The Axes"));
     EXPECT_EQ(game->Get<Label>(chat + "Club/Name")._text, "The Axes");
+
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = Sim()->Guild()->Descriptor.GroupId, join->GuildName = "The Axes";
+    ben.Do(join);
+    Reach([&] { return Sim()->Guild()->HasMember(ben.ID()) && Pages()->GuildModel->MemberCount->Value() == 2; });
 }
 
 TEST_F(ClubsTest, AMemberComesAndGoes) {

@@ -10,6 +10,8 @@
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "runtime/types/Types.h"
 #include "screens/ui/actions/ActionParams.h"
+#include "serialization/FreshProcess.h"
+#include "serialization/SerializationUtil.h"
 #include "server/ContentVersions.h"
 #include "session/delivery/patches/SegmentAttributes.h"
 #include "session/delivery/patches/SegmentedManifests.h"
@@ -143,6 +145,23 @@ TEST_F(TriggerPointsTest, TellTheServerHowFarHeIsInHisOffers) {
     EXPECT_EQ(reached(1), "");
     EXPECT_THAT(reached(2), HasSubstr(R"("RollingOfferProgress":1)"));
     EXPECT_EQ(offers->GetRollingOfferAttribute(offer->OfferId)->RollingOfferEconEQModifier.size(), 2);
+}
+
+// No server makes such a command itself.
+TEST(UserAttributesTest, AreReadByTheServer) {
+    const auto command = New<SendUserAttributeCmd>();
+    command->Value = Dictionary<std::string, Value>{{"EventId", std::string("treasure")},
+                                                    {"RollingOfferEconEQModifier", std::vector<std::string>{"{}"}}};
+    EXPECT_EQ(
+        Serialization::AskFreshProcess("UserAttributesTest.DISABLED_AreReadThere",
+                                       Serialization::SerializationUtil::SerializeToBase64(command.As<ISimCommand>())),
+        R"({"EventId":"treasure","RollingOfferEconEQModifier":["{}"]})");
+}
+TEST(UserAttributesTest, DISABLED_AreReadThere) {
+    Serialization::AnswerParent([](const std::string& command) {
+        const auto read = Serialization::SerializationUtil::DeserializeFromBase64<Ref<ISimCommand>>(command, false);
+        return Express::GlobalContext::ToJson(read.As<SendUserAttributeCmd>()->Value).ToJson();
+    });
 }
 
 TEST(SegmentedManifestsTest, DifferInOneFileFromTheSecondOn) {

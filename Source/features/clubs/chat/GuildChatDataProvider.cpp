@@ -74,7 +74,7 @@ void GuildChatDataProvider::Forget() {
 // What comes later counts as unread.
 void GuildChatDataProvider::RememberVisit() const {
     _container.Lock()->Resolve<Preferences>()->SetText(EnginePrefsDrivenConfig::cChatViewedTime,
-                                                       std::to_string(Services().Clock->UtcNow().Ticks()));
+                                                       std::to_string(Services().Time->CoordinatedNow().Ticks()));
 }
 
 void GuildChatDataProvider::EnableRewardsPreview(bool isEnabled) const {
@@ -107,6 +107,10 @@ void GuildChatDataProvider::OnNewMessages(const ChatChannel& channel, const std:
     ChatDataProvider::OnNewMessages(channel, messages);
     std::vector<int64_t> players;
     for (const ChatMessage& message : messages) players.push_back(message.QzID);
+    // What the club itself says is about its members. Who is removed hears of it in a dialog, and leaves then.
+    const int64_t self = Services().Player->Player()->QzID();
+    if (std::ranges::any_of(messages, [&](const ChatMessage& each) { return each.QzID == 0 && each.TargetId != self; }))
+        Services().Actions->TryTriggerAction("guild_members_changed");
     StartPortraitUpdate(std::move(players));
 }
 
@@ -136,7 +140,7 @@ void GuildChatDataProvider::ListStickerRequests() {
     std::vector<Ref<GuildCollectableRequestModel>> requests;
     for (const Ref<ModelBase>& row : *stickers->Requests) requests.push_back(row.Cast<GuildCollectableRequestModel>());
     std::ranges::stable_sort(requests, {}, [](const auto& row) { return row->Request.Timestamp; });
-    const DateTime now = Services().Clock->UtcNow();
+    const DateTime now = Services().Time->CoordinatedNow();
     for (int32_t place = 0; const auto& row : requests) {
         if (now - row->Request.Timestamp > cOldestRequest) continue;
         const auto line = New<ChatMessageModel>(Services(), row);

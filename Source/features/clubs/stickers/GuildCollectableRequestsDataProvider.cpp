@@ -28,7 +28,7 @@ void GuildCollectableRequestsDataProvider::Describe(DescriptionOf<GuildCollectab
 }
 
 GuildCollectableRequestsModel::GuildCollectableRequestsModel(Container& services)
-    : RequestCooldownTimer(New<TimerModel>(MetaServices::TimeOf(services))), _services(services),
+    : RequestCooldownTimer(New<TimerModel>(services.Resolve<ITimeProvider>())), _services(services),
       _fetcher(services.Resolve<SharedValueFetcher>()), _container(RefTo(&services)) {
     const auto& config = _services.Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->StickersConfig;
     RequestOrDonateStickersFeatureEnabled->Set(config && config->RequestAndDonateEnabled());
