@@ -11,6 +11,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "features/account/AccountConflictDataProvider.h"
+#include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/account/NameRules.h"
 #include "features/consent/TermsOfServiceDataProvider.h"
 #include "features/feedback/FeedbackDataProvider.h"
@@ -160,6 +161,12 @@ TEST_F(SystemDialogsTest, SettingsCountAtOnceAndANameStays) {
     Tap(box + "Okay");
     EXPECT_FALSE(IsOpen("InitSocialMessageBox"));
     EXPECT_EQ(Sim()->Player()->Name(), "Ann");
+
+    // Who only needs an account keeps his name.
+    AskForName(*Get<BrackwenStackPanelManager>(), {.IsAuthenticationOnly = true});
+    game->Play(0.6);
+    EXPECT_TRUE(Shows("sign-in"));
+    Tap(box + "Corner/Close");
 
     const std::string card = "UI/LocalPopupLayer5/SettingsDialog/Card/";
     EXPECT_EQ(Text(card + "Player/Name"), "Ann");

@@ -6,6 +6,7 @@
 //     service.Set("GET awards/award/77", 409, R"({"Message": "SPErrorTypeID = 9400"})");
 //     EXPECT_THAT(service.Heard(), ElementsAre("GET authenticate Basic ZGV2aWNlLUQxOg==", …));
 #include "engine/LoopbackServer.h"
+#include "runtime/io/Base64.h"
 #include "runtime/text/Format.h"
 
 #include <mutex>
@@ -75,10 +76,17 @@ private:
         const char* fields;
     };
 
+    static std::string PasswordIn(std::string_view credentials) { // "device-D1:pw" in base64
+        const std::vector<uint8_t> bytes = Qz::DecodeBase64(credentials);
+        const std::string text(bytes.begin(), bytes.end());
+        return text.substr(text.find(':') + 1);
+    }
+
     Answer Find(const std::string& asked, const std::string& caller) {
         if (const Answer* answer = _answers.Find(asked)) return *answer;
         if (asked == "POST users/device") return {201, R"({"Password": "pw"})"};
-        if (asked == "GET authenticate" && caller == "Basic ZGV2aWNlLUQxOnB3") return {200, R"({"AccessToken": "T"})"};
+        if (asked == "GET authenticate" && caller.starts_with("Basic ") && PasswordIn(caller.substr(6)) == "pw")
+            return {200, R"({"AccessToken": "T"})"};
         if (!caller.starts_with("Token ")) return {401, "{}"};
         if (asked == "GET awards/loyalty") return {200, Qz::Format(R"({{"Loyalty": {0}}})", _points)};
         if (asked == "GET awards/wallet")

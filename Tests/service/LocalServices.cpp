@@ -29,7 +29,13 @@ LocalServices::LocalServices(const IClock& clock, const std::string& folder, con
 std::string LocalServices::Reply(const LoopbackServer::Request& request) {
     if (IsGone) return "";
     const std::string path = request.Target();
-    if (path.starts_with(_loyalty.cFolder)) return _loyalty.Reply(request);
+    if (path.starts_with(_loyalty.cFolder)) {
+        try {
+            return _loyalty.Reply(request);
+        } catch (const std::exception&) {
+            return LoopbackServer::Answer(400, "{}");
+        }
+    }
     const JsonValue answer = _backend.Answer(path.substr(0, path.find('?')), request.Fields());
     const std::string text = answer.IsNull() ? "" : answer.ToJson();
     if (Heard) Heard(path, Json::GetValue(answer, "error", Json::GetValue<std::string>(answer, "failure")));
@@ -56,6 +62,9 @@ void LocalServices::WriteData(const std::string& folder) const {
     JsonObject settings = JsonValue::Parse(ReadTextFile(data / cSettings)).As<JsonObject>();
     for (const auto& [name, value] : Settings()) settings.Set(name, value);
     Engine::WriteFileWhole(fs::path(folder) / cSettings, JsonValue(settings).ToJson(true));
+    const JsonObject store{
+        {"serverPath", Url() + std::string(_loyalty.cFolder)}, {"apiKey", _loyalty.cApiKey}, {"attemptAuth", true}};
+    Engine::WriteFileWhole(fs::path(folder) / "../loyalty.json", JsonValue(store).ToJson(true));
 }
 
 } // namespace Brackwen::Client::Testing

@@ -88,6 +88,9 @@ std::string JoinBelow(const std::string& root, std::string_view path) {
 std::string InProject(const std::string& path) {
     fs::path folder = fs::current_path();
     while (!fs::exists(folder / "Data/fonts") && folder.has_relative_path()) folder = folder.parent_path();
+    if (!fs::exists(folder / "Data/fonts"))
+        throw IOException("Start it in the project: neither " + fs::current_path().string() +
+                          " nor a folder above it has the game's Data.");
     return folder / path;
 }
 

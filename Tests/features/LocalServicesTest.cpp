@@ -1,0 +1,69 @@
+// The services of this machine answer whoever finds them, and tell nobody what is another's.
+#include "service/LocalServices.h"
+#include "engine/TestWorld.h"
+#include "engine/device/Files.h"
+
+#include <gmock/gmock.h>
+
+namespace Brackwen::Client {
+namespace {
+
+using testing::HasSubstr;
+using Testing::LocalServices;
+
+struct LocalServicesTest : testing::Test {
+    const Engine::Testing::TestFolder folder;
+    ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
+    std::optional<LocalServices> services{std::in_place, clock, folder.path, "installed"};
+
+    std::string Send(const std::string& request) const {
+        const int line = ::socket(AF_INET, SOCK_STREAM, 0);
+        const std::string& url = services->Url();
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = ::htonl(INADDR_LOOPBACK);
+        address.sin_port = ::htons(static_cast<uint16_t>(std::stoi(url.substr(url.rfind(':') + 1))));
+        EXPECT_EQ(::connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        ::send(line, request.data(), request.size(), MSG_NOSIGNAL);
+        std::string answer;
+        char part[4096];
+        for (ssize_t size; (size = ::recv(line, part, sizeof part, 0)) > 0;)
+            answer.append(part, static_cast<size_t>(size));
+        ::close(line);
+        return answer;
+    }
+    std::string Post(const std::string& path, const std::string& form) const {
+        return Send("POST " + path + " HTTP/1.1\r\nContent-Length: " + std::to_string(form.size()) + "\r\n\r\n" + form);
+    }
+};
+
+TEST_F(LocalServicesTest, OutliveWhatTheyAreSent) {
+    EXPECT_EQ(Send("nonsense\r\n\r\n"), "");
+    EXPECT_EQ(Send("POST /now HTTP/1.1\r\nContent-Length: 99999999999999999999999\r\n\r\n"), "");
+    EXPECT_THAT(Send("GET /play/store/authenticate HTTP/1.1\r\nx-api-key: key-of-the-tests\r\n"
+                     "Authorization: Basic %%\r\n\r\n"),
+                HasSubstr(" 400 "));
+    EXPECT_THAT(Post("/game/fetch", "fetch=%zz%"), HasSubstr("error"));
+    EXPECT_THAT(Post("/chat/poll", "chan=all&idx=-9"), HasSubstr(R"("idx":0,"msgs":[])"));
+    EXPECT_THAT(Post("/now", ""), HasSubstr(std::to_string(clock.UtcNow().Ticks())));
+}
+
+TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {
+    const std::string created = Post("/accounts/create", "provider=guest&uuid=ann");
+    const JsonValue ann = JsonValue::Parse(created.substr(created.find("\r\n\r\n") + 4));
+    const std::string message = R"(json={"text": "Hello"})";
+    EXPECT_THAT(Post("/game/groups/guild/chat", message + "&access_token=" + ann["token"].As<std::string>()),
+                HasSubstr("He is in no club."));
+    EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
+}
+
+TEST_F(LocalServicesTest, AreFoundAgainAfterARestart) {
+    const std::string url = services->Url();
+    Post("/now", "");
+    services.reset();
+    services.emplace(clock, folder.path, "installed");
+    EXPECT_EQ(services->Url(), url);
+}
+
+} // namespace
+} // namespace Brackwen::Client
