@@ -40,9 +40,9 @@ struct Accounts final : Object, IAuthService {
     void DeleteCachedAuthData() override {}
 };
 
-// The server's clock goes with the game's, from frame to frame.
+// The server's clock goes with the game's, from frame to frame. The phone's is a day behind.
 struct GameClock final : IClock {
-    DateTime UtcNow() const override { return DateTime({2026, 1, 5}, DateTimeKind::Utc) + Elapsed(); }
+    DateTime UtcNow() const override { return DateTime({2026, 1, 6}, DateTimeKind::Utc) + Elapsed(); }
     TimeSpan Elapsed() const override { return TimeSpan{ticks}; }
     Timer CallAt(TimeSpan, std::function<void()>) override { return {}; }
     std::atomic<int64_t> ticks = 0;
@@ -144,6 +144,8 @@ struct OnlineGameTest : testing::Test {
 };
 
 TEST_F(OnlineGameTest, HasAllThatThePlayerNeeds) {
+    const TimeSpan ahead = MetaServices(game->Played.Services()).Time->CoordinatedNow() - game->Clock.UtcNow();
+    EXPECT_NEAR(ahead.TotalHours(), 24, 0.1) << "countdowns follow the server";
     EXPECT_EQ(Player()->DynamicDataHash, "v1");
     EXPECT_EQ(BoostIcon(), "moon");
     EXPECT_TRUE(game->Played.Services().Resolve<IAssetLoader>()->Load<SceneObject>("/UI/Harbour"));

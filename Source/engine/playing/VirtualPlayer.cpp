@@ -63,6 +63,7 @@ void VirtualPlayer::Drag(Vec2 pixels, double seconds, int32_t finger) {
 Bitmap VirtualPlayer::Picture() {
     if (!_window) {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // or Ctrl+C would close the window, which nobody asks
         const Vec2 size = Seen().Size;
         _window = std::make_unique<Window>("Virtual", static_cast<int>(size.x), static_cast<int>(size.y));
         _batch = std::make_unique<Batch>();
