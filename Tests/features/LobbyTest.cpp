@@ -210,6 +210,23 @@ TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
     EXPECT_THAT(log.Messages(), ElementsAre());
 }
 
+// The celebration puts another building in its place.
+TEST_F(LobbyTest, ANameStaysAtItsCasinoWhenThatHasOpened) {
+    Start().Play(3);
+    HideNews();
+    const auto paris = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[1];
+    Do(New<Sim::Meta::Commands::DEBUG_UnlockAdventurePointCmd>(paris));
+    Sim()->Process([&] { paris->HasPlayerSeenUnlock = true; });
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("drevask_strip_show_casino_unlock",
+                                                                       std::vector{paris});
+    for (int32_t i = 0; i < 100 && !game->Find("DrevaskStrip/World").Find("Second/Paris0"); ++i) game->Play(0.1);
+    game->Press(std::string(cCity) + "/Touches");
+    game->Drag({-150, 0});
+    game->Release();
+    game->Play(0.6);
+    EXPECT_NEAR(LocalToScreen(game->Find(std::string(cCity) + "/Second")).x, 360, 1);
+}
+
 TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     constexpr const char* cContinue = "UI/LocalPopupLayer/AwardsDialog/Continue";
     const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error);

@@ -117,7 +117,7 @@ void StripSceneManager::SetupCasinoLabels() {
         pad->Refresh();
         const BuildingTemplate* building = pad->SpawnedBuilding();
         built += building != nullptr;
-        places.push_back({pad->AdventurePoint(), building ? &building->Owner() : &pad->Owner()});
+        places.push_back({pad->AdventurePoint(), &pad->BuildingRoot()}); // which stays when a new one is built
     }
     if (built != _built.size()) SetupCamera(std::max(0, Navigation().AtNode()), 0);
     _labels->SetupCasinoLabels(places);
