@@ -351,6 +351,7 @@ TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
 
 TEST_F(SystemDialogsTest, NotificationsAreAskedForWithTheirReward) {
     Start();
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
     std::string answers;
     const auto ask = [&](bool hasReward) {
         const auto question = New<NotificationPermissionIntent>();
