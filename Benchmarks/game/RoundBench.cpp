@@ -27,10 +27,13 @@ Ref<ProtoDataRoot> CompileGame() {
     const ProtoTypeRegistry types(Types::In("BrackwenSim"));
     ProtoDataCompilerConfig config;
     for (const char* type :
-         {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math", "Brackwen.Sim.GlobalContexts.Env"})
+         {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math", "Brackwen.Sim.GlobalContexts.Env",
+          "Qz.Core.Math.VectorExtensions"})
         config.TypesForExpressionGlobalContext.push_back(New<Core::Config::QzConfig>(JsonObject{{"type", type}}));
+    const std::filesystem::path data = std::filesystem::path(__FILE__).parent_path() / "../../Data";
+    config.AssetRootDir = data / "screens";
     ProtoRawData raw;
-    ReadSources(std::filesystem::path(__FILE__).parent_path() / "../../Data/content", types, raw);
+    ReadSources(data / "content", types, raw);
     return ProtoDataCompiler(config, types).Compile(raw);
 }
 
