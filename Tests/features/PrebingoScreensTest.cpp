@@ -1,8 +1,10 @@
 // The screens on the way to a round, as a player sees and uses them.
 #include "client/boot/Features.h"
+#include "client/fixtures/AssetStage.h"
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
+#include "engine/TestWorld.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "features/prebingo/PreZidorDataProvider.h"
@@ -105,6 +107,59 @@ TEST_F(PrebingoScreensTest, TheRoomsOfACasinoStandSideBySide) {
     Play(1);
     EXPECT_FALSE(IsOpen("PreZidorRoomSelectDialog"));
     EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_out"));
+}
+
+TEST_F(PrebingoScreensTest, RoomsAreDownloadedWhenThePlayerWantsThem) {
+    Testing::AssetServer server;
+    server.AddBundle("london", {{"Rooms/London/Background", "{}"}});
+    server.AddBundle("shared", {{"Rooms/Waiting", "{}"}}); // by all rooms
+    const Engine::Testing::TestFolder folder;
+    Testing::AssetClient client(folder.path, server);
+    const auto downloads = New<DynamicAssetDownloadManager>(client.Assets);
+    container->AddInstance(downloads);
+    container->Remove<GearUtils>();
+    container->AddInstance(New<GearUtils>(downloads));
+    sim->Process([&] { // an event adds a room
+        casino->ActiveZidorRooms.Add(GameContent<ProtoZidorRoom>("zidor_rooms.fairground"), New<Sim::ZidorRoom>());
+    });
+    const auto rooms = [&] {
+        return ui->DataProvidingService->GetDataProvider<PreZidorRoomSelectDataProvider>()->Rooms;
+    };
+    const auto card = [&](int32_t index) { return rooms()->At<RoomSelectionModel>(index); };
+    OpenRooms();
+    ASSERT_EQ(rooms()->Count(), 2) << "its screens aren't there yet";
+    const std::string scroller = "LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms";
+
+    for (const int32_t hangUps : {6, 0}) {
+        EXPECT_TRUE(card(0)->NeedsDownload->Value() && card(1)->NeedsDownload->Value());
+        server.IsStuck = true;
+        server.HangUps = hangUps;
+        stage.Tap(scroller);
+        Play(0.5);
+        if (IsOpen("GenericMessageBox")) // this machine has no network, which may cost him money
+            stage.Tap("GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+        EXPECT_TRUE(card(0)->IsDownloading->Value() && card(1)->IsDownloading->Value());
+        if (hangUps != 0) {
+            card(0)->DownloadProgress->Set(0.6f);
+            Play(1);
+            EXPECT_TRUE(stage.LooksLike("prebingo-room-download"));
+        }
+        server.IsStuck = false;
+        while (card(0)->IsDownloading->Value()) {
+            client.Frame();
+            stage.Frame();
+        }
+        EXPECT_FALSE(card(1)->IsDownloading->Value());
+    }
+    EXPECT_FALSE(card(0)->NeedsDownload->Value() || card(1)->NeedsDownload->Value());
+    Take();
+    stage.Tap(scroller);
+    client.Frame();
+    EXPECT_THAT(Take(), testing::Contains("drevask_strip_camera_zoom_in"));
+    PressBack();
+    Play(1);
+    OpenRooms();
+    EXPECT_EQ(rooms()->Count(), 3);
 }
 
 TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {

@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "features/prebingo/PreZidorDataProvider.h"
 #include "features/prebingo/PreZidorRoomSelectDataProvider.h"
+#include "screens/assets/GearUtils.h"
 #include "screens/frame/CommandDispatcher.h"
 
 namespace Brackwen::Client {
@@ -83,7 +84,7 @@ void CasinoVisit::ShowRoomSelectDialog(const Ref<AdventurePoint>& casino) {
     _isBackFromRound = false;
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(true);
-    const auto rooms = casino->GetActiveVisibleZidorRooms();
+    const auto rooms = _services.Lock()->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*casino);
     if (rooms.size() < 2) {
         const Ref<ProtoZidorRoom> room = rooms.empty() ? nullptr : rooms.front().Proto();
         return _sequencer->RunUnsequenced(

@@ -1,6 +1,7 @@
 // Where popups lead the player: to the room or the casino that has opened, or back to where he was.
 #include "features/lobby/CasinoVisit.h"
 #include "game/adventures/AdventurePoint.h"
+#include "screens/assets/GearUtils.h"
 
 namespace Brackwen::Client {
 
@@ -29,7 +30,7 @@ void CasinoVisit::OnCasinoUnlockDone(const Value& casino) {
     const auto chosen = casino.As<Ref<AdventurePoint>>();
     _gameplay->ShutdownZidorRoom();
     if (!chosen->ActiveZidorRooms.Contains(_room)) _room = nullptr;
-    const auto rooms = chosen->GetActiveVisibleZidorRooms();
+    const auto rooms = _services.Lock()->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*chosen);
     Try("zoom_in_casino_instant",
         CameraMoveParam{.CamZoomState = rooms.size() < 2 ? eCamZoomState::ZoomedInFull : eCamZoomState::ZoomedInPartial,
                         .Casino = chosen,

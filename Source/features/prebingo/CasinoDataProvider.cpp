@@ -16,7 +16,7 @@ void CasinoDataProvider::Describe(DescriptionOf<CasinoDataProvider>& type) {
     QZ_EACH(QZ_RECORD_FIELD, PropertyName, CasinoStarsModel, ShowStarsInfoCTA, CollectionProgress,
             CollectionProgressPercent, IsCollectionComplete)
     type.Injects(&Self::_actionRegistry, &Self::_commandDispatcher, &Self::_sequencer, &Self::_clock, &Self::_audio,
-                 &Self::_metaSimProvider, &Self::_protoResolver, &Self::_preferences, &Self::_panels)
+                 &Self::_gearUtils, &Self::_metaSimProvider, &Self::_protoResolver, &Self::_preferences, &Self::_panels)
         .InjectsIfThere(&Self::_choices, &Self::_dialogs);
 }
 

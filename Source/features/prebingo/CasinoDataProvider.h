@@ -7,6 +7,7 @@
 #include "game/MetaSimulation.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "screens/assets/GearUtils.h"
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/ISequencer.h"
 #include "screens/ui/actions/UIActionRegistry.h"
@@ -48,6 +49,7 @@ protected:
     Ref<DeferredClient::ISequencer> _sequencer;
     Ref<IClock> _clock;
     Ref<QzAudioManager> _audio;
+    Ref<GearUtils> _gearUtils;
     Ref<IZidorChoices> _choices; // these may be missing
     Ref<IPrebingoDialogs> _dialogs;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;

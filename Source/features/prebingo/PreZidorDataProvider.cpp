@@ -173,7 +173,7 @@ void PreZidorDataProvider::OnClose(const Value& cameraMove) {
     Trigger("leaving_pre_zidor_room");
     Trigger("close_pre_zidor_room");
     CameraMoveParam move{.Casino = _adventurePoint};
-    if (_adventurePoint->HasMultipleRooms()) {
+    if (_gearUtils->HasMultipleRooms(*_adventurePoint)) {
         move.CamZoomState = eCamZoomState::ZoomedInPartial;
         if (cameraMove.Is<CameraMoveParam>()) move.ZidorRoom = cameraMove.As<CameraMoveParam>().ZidorRoom;
     }

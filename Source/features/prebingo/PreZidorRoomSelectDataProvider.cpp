@@ -39,7 +39,7 @@ void PreZidorRoomSelectDataProvider::Initialize(const Ref<IIntent>& intent) {
 }
 
 void PreZidorRoomSelectDataProvider::AddRooms() {
-    auto shown = _adventurePoint->GetActiveVisibleZidorRooms();
+    auto shown = _gearUtils->GetListActiveRoomHasFinishedToDownloadAB(*_adventurePoint);
     std::ranges::stable_sort(shown, {}, [](const auto& room) { return room->LayoutSortOrder; });
     const RoomSelectionModel::Services services{Player(), _actionRegistry, _downloads};
     for (const auto& room : shown)

@@ -54,7 +54,7 @@ private:
     void AskToDownload(const Ref<RoomSelectionModel>& room);
     void ShowUnavailable(const std::string& panelId, const Ref<IIntent>& intent);
 
-    Ref<IRoomDownloads> _downloads;
+    Ref<DynamicAssetDownloadManager> _downloads; // may be missing
     ActionSubscriber _actions;
 };
 

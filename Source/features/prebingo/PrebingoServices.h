@@ -34,16 +34,4 @@ public:
     virtual bool IsBlockingChoice() const = 0; // one is open that has to be finished first
 };
 
-// The pictures and scenes of rooms that aren't installed with the game.
-class IRoomDownloads {
-public:
-    virtual ~IRoomDownloads() = default;
-    virtual bool NeedsDownload(const ProtoZidorRoom& room) const = 0;
-    virtual bool IsDownloading(const ProtoZidorRoom& room) const = 0;
-    // Who asked last hears of it.
-    virtual void Listen(const ProtoZidorRoom& room, std::function<void(float)> progress,
-                        std::function<void(bool isThere)> ended) = 0;
-    virtual void Start(const ProtoZidorRoom& room) = 0;
-};
-
 } // namespace Brackwen::Client

@@ -14,7 +14,7 @@ RoomSelectionModel::RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Re
     : Proto(room), FriendlyName(room->FriendlyName), FriendlyDescription(room->FriendlyDescription),
       RoomImage(room->RoomImage), LockedRoomImage(room->LockedRoomImage), ComingSoon(room->IsComingSoon),
       TaptipID("Room_" + std::to_string(room->ProtoID())), FTUETargetId("room_option_" + std::to_string(index)),
-      _casino(casino), _index(index), _services(services) {
+      _casino(casino), _index(index), _actionRegistry(services.ActionRegistry) {
     LockedDescription->Set(WhyLocked());
     if (const auto amount = room->RoomJackpot ? JackpotAmountOf(*room->RoomJackpot, services.Player) : std::nullopt) {
         HasRoomJackpot->Set(true);
@@ -23,23 +23,19 @@ RoomSelectionModel::RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Re
     // A room that opens with a celebration looks closed until then.
     const auto* state = casino->ActiveZidorRooms.Find(room);
     Unlocked->Set(IsOpen() && (room->SuppressUnlockCelebration || (state && (*state)->HasSeenRoomSelectRoomUnlock)));
-    if (const auto& downloads = services.Downloads) {
-        NeedsDownload->Set(downloads->NeedsDownload(*room));
-        IsDownloading->Set(downloads->IsDownloading(*room));
-        downloads->Listen(
-            *room,
-            [self = WeakTo(this)](float progress) {
-                if (const auto model = self.Lock()) model->DownloadProgress->Set(progress);
-            },
-            [self = WeakTo(this)](bool isThere) {
-                const auto model = self.Lock();
-                if (!model) return;
-                model->IsDownloading->Set(false);
-                model->NeedsDownload->Set(!isThere);
-                if (isThere) model->ShowInfoButton->Set(model->Unlocked->Value());
-            });
-    }
-    ShowInfoButton->Set(Unlocked->Value() && !NeedsDownload->Value());
+    ShowInfoButton->Set(Unlocked->Value());
+    if (!services.Downloads || !room->ZidorRoomElements) return;
+    _download = services.Downloads->FindOrCreateDynamicDownloadRequest(
+        GearUtils::FindAssetsForElements(*room->ZidorRoomElements));
+    _download->Changed.Add({this, &RoomSelectionModel::ShowDownload});
+    ShowDownload();
+}
+
+void RoomSelectionModel::ShowDownload() {
+    NeedsDownload->Set(_download->NeedsDownload());
+    IsDownloading->Set(_download->State() == DynamicAssetDownloadRequest::RequestState::Downloading);
+    DownloadProgress->Set(_download->Progress());
+    ShowInfoButton->Set(Unlocked->Value() && !NeedsDownload->Value() && !IsDownloading->Value());
 }
 
 bool RoomSelectionModel::IsOpen() const {
@@ -53,18 +49,13 @@ std::string RoomSelectionModel::WhyLocked() const {
                : FirstVisibleMessage(Proto->UnlockRequirement->GenerateReport(New<UnlockableRoomContext>(_casino)));
 }
 
-void RoomSelectionModel::StartDownload() {
-    _services.Downloads->Start(*Proto);
-    IsDownloading->Set(true);
-    NeedsDownload->Set(false);
-}
-
 bool RoomSelectionModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName == "Select") {
-        _services.ActionRegistry->TryTriggerAction("zidor_room_selected", _index);
-        if (!NeedsDownload->Value() && Unlocked->Value() && !ComingSoon->Value()) ShowTapFX->Set(true);
+        _actionRegistry->TryTriggerAction("zidor_room_selected", _index);
+        const bool isThere = !NeedsDownload->Value() && !IsDownloading->Value();
+        if (isThere && Unlocked->Value() && !ComingSoon->Value()) ShowTapFX->Set(true);
     } else if (actionName == "show_info") {
-        _services.ActionRegistry->TriggerAction("show_paytable", Proto);
+        _actionRegistry->TriggerAction("show_paytable", Proto);
     }
     return NamedModelCollection::TryDefaultActionHandling(actionName, params);
 }

@@ -10,7 +10,7 @@ public:
     struct Services {
         Ref<MetaSimulation> Player;
         Ref<UIActionRegistry> ActionRegistry;
-        Ref<IRoomDownloads> Downloads; // may be missing
+        Ref<DynamicAssetDownloadManager> Downloads = {}; // none for a card that only shows the room
     };
 
     RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Ref<AdventurePoint>& casino, int32_t index,
@@ -19,7 +19,7 @@ public:
 
     bool IsOpen() const; // whether or not the player has seen it open
     std::string WhyLocked() const;
-    void StartDownload();
+    void StartDownload() { _download->StartDownloading(); }
     // "Select" chooses the room, "show_info" opens what it pays.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
@@ -37,9 +37,12 @@ public:
     Own<StringModel> FTUETargetId;
 
 private:
+    void ShowDownload();
+
     const Ref<AdventurePoint> _casino;
     const int32_t _index;
-    const Services _services;
+    const Ref<UIActionRegistry> _actionRegistry;
+    Ref<DynamicAssetDownloadRequest> _download; // empty if there can't be one
 };
 
 } // namespace Brackwen::Client

@@ -20,11 +20,11 @@ StarUpData::StarUpData(const Ref<Container>& services, const StarUpIntent& inten
     for (const GeneratedLoot& loot : intent.Rewards)
         if (const auto item = loot.Hide ? nullptr : GeneratedLootItemData::Create(loot, _services.Actions))
             Rewards->Add(item);
-    AnnounceRooms(services);
+    AnnounceRooms();
 }
 
 // Each room once. Where there is no more than one, the player knows it.
-void StarUpData::AnnounceRooms(const Ref<Container>& services) {
+void StarUpData::AnnounceRooms() {
     const auto context = New<UnlockableRoomContext>(Casino);
     const auto isMet = [&](const auto& requirement) { return !requirement || requirement->CheckRequirements(context); };
     std::vector<Ref<ProtoZidorRoom>> open;
@@ -33,9 +33,7 @@ void StarUpData::AnnounceRooms(const Ref<Container>& services) {
             open.push_back(room);
     if (open.size() < 2) return;
 
-    const RoomSelectionModel::Services known{_services.Player, _services.Actions,
-                                             services->Has<IRoomDownloads>() ? services->Resolve<IRoomDownloads>()
-                                                                             : nullptr};
+    const RoomSelectionModel::Services known{_services.Player, _services.Actions};
     for (const Ref<ProtoZidorRoom>& room : open) {
         const auto* state = Casino->ActiveZidorRooms.Find(room);
         if (!state || (*state)->HasSeenStarUpRoomUnlock) continue;

@@ -39,7 +39,7 @@ public:
     Own<LootVomitModel> StarLootVomit;
 
 private:
-    void AnnounceRooms(const Ref<Container>& services);
+    void AnnounceRooms();
 
     const MetaServices _services;
     const int32_t _previousStars, _newStars;

@@ -20,10 +20,16 @@ bool DynamicAssetDownloadRequest::ContainsAllBundles(const Bundles& bundles) con
         bundles, [&](const Ref<BundleEntry>& bundle) { return std::ranges::find(_bundles, bundle) != _bundles.end(); });
 }
 
+float DynamicAssetDownloadRequest::Progress() const noexcept {
+    return _bundles.empty() ? 0 : static_cast<float>(_successCount) / static_cast<float>(_bundles.size());
+}
+
 void DynamicAssetDownloadRequest::StartDownloading() {
+    if (!NeedsDownload()) return;
     _state = RequestState::Downloading;
     _successCount = 0;
     ++_run;
+    Changed.Invoke();
     for (const Ref<BundleEntry>& bundle : _bundles) DeferredClient::ForgetTask(Load(bundle->name, _run));
 }
 
@@ -31,16 +37,12 @@ void DynamicAssetDownloadRequest::StartDownloading() {
 Task<> DynamicAssetDownloadRequest::Load(std::string bundle, int32_t run) {
     const Task<OpenBundles> loading = _assets->LoadAssetBundle(bundle);
     co_await loading.End();
-    const bool hasSucceeded = !loading.Failure();
     if (run != _run) co_return;
-    if (hasSucceeded) {
-        ++_successCount;
-        if (_progress) _progress(static_cast<float>(_successCount) / static_cast<float>(_bundles.size()));
-    }
-    const bool isComplete = _successCount == _bundles.size();
-    if (_state != RequestState::Downloading || (hasSucceeded && !isComplete)) co_return;
-    _state = isComplete ? RequestState::Finished : RequestState::Error;
-    if (_finished) _finished(isComplete);
+    if (loading.Failure())
+        _state = RequestState::Error;
+    else if (++_successCount == _bundles.size())
+        _state = RequestState::Finished;
+    Changed.Invoke();
 }
 
 Bundles DynamicAssetDownloadManager::GetBundlesForTemplates(const Names& assets) const {
@@ -61,14 +63,14 @@ Bundles DynamicAssetDownloadManager::WithoutLocal(Bundles bundles) const {
 }
 
 Ref<DynamicAssetDownloadRequest> DynamicAssetDownloadManager::FindOrCreateDynamicDownloadRequest(const Names& assets) {
-    const Bundles bundles = GetBundlesForTemplates(assets);
+    // What has come in the background since a request was made isn't asked for again.
+    const Bundles missing = WithoutLocal(_assets->WithDependencies(GetBundlesForTemplates(assets)));
+    if (missing.empty()) return New<Request>(_assets, missing);
     std::erase_if(_requests,
                   [](const Ref<Request>& request) { return request->State() == Request::RequestState::Finished; });
     for (const Ref<Request>& request : _requests)
-        if (!bundles.empty() && request->ContainsAllBundles(bundles)) return request;
-    const auto request = New<Request>(_assets, WithoutLocal(_assets->WithDependencies(bundles)));
-    if (request->NeedsDownload()) _requests.push_back(request);
-    return request;
+        if (request->ContainsAllBundles(missing)) return request;
+    return _requests.emplace_back(New<Request>(_assets, missing));
 }
 
 bool DynamicAssetDownloadManager::DownloadsNeeded(const Names& assets) const {

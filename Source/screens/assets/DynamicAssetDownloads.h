@@ -4,11 +4,12 @@
 //
 //     const auto room = downloads->FindOrCreateDynamicDownloadRequest({"UI/Rooms/Harbour", "UI/Rooms/HarbourBalls"});
 //     if (room->NeedsDownload()) Offer(room->DownloadSize());
-//     room->RegisterProgressCallback([bar](float done) { bar->Set(done); });
-//     room->RegisterCompleteCallback([card](bool isThere) { card->Show(isThere); });
+//     room->Changed.Add({this, &Card::ShowDownload});       // its State and its Progress
 //     room->StartDownloading();                             // again, if it failed
 //
-// Rooms that need the same bundles share a request for as long as it isn't finished.
+// Rooms that need the same bundles share a request for as long as it isn't finished, and all their cards hear of it.
+// The manager is a service of the container.
+#include "core/weak/WeakEvent.h"
 #include "screens/assets/AssetManager.h"
 
 namespace Brackwen::Client {
@@ -22,14 +23,17 @@ public:
         : _assets(std::move(assets)), _bundles(std::move(bundles)) {}
 
     RequestState State() const noexcept { return _state; }
-    bool NeedsDownload() const noexcept { return !_bundles.empty(); }
+    // Something is missing, and nobody fetches it.
+    bool NeedsDownload() const noexcept {
+        return !_bundles.empty() && (_state == RequestState::Created || _state == RequestState::Error);
+    }
+    float Progress() const noexcept; // the part that is done, from 0 to 1
     int64_t DownloadSize() const;
     bool ContainsAllBundles(const Bundles& bundles) const;
 
-    // One of each kind. The first takes the part that is done; the second hears once a run whether it worked.
-    void RegisterProgressCallback(std::function<void(float)> callback) { _progress = std::move(callback); }
-    void RegisterCompleteCallback(std::function<void(bool)> callback) { _finished = std::move(callback); }
-    void StartDownloading();
+    void StartDownloading(); // unless it is on its way, or done
+
+    Core::WeakEvent<> Changed;
 
 private:
     Task<> Load(std::string bundle, int32_t run);
@@ -37,8 +41,6 @@ private:
     const Ref<AssetManager> _assets;
     const Bundles _bundles;
     size_t _successCount = 0;
-    std::function<void(float)> _progress;
-    std::function<void(bool)> _finished;
     RequestState _state = RequestState::Created;
     int32_t _run = 0;
 };

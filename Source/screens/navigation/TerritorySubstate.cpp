@@ -7,6 +7,7 @@
 #include "game/adventures/AdventureManager.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "screens/assets/GearUtils.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/ISequencer.h"
@@ -110,7 +111,7 @@ void TerritorySubstate::SetupStripScene() {
 void TerritorySubstate::OnCasinoSelected(const Value& casino) {
     if (!casino.Is<AdventurePoint>()) return;
     const auto point = casino.As<Ref<AdventurePoint>>();
-    const auto rooms = point->GetActiveVisibleZidorRooms();
+    const auto rooms = _services.Lock()->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*point);
     if (rooms.size() == 1) {
         const Ref<Sim::Proto::ProtoZidorRoom> room = rooms.front().Proto();
         _services.Lock()->Resolve<ISequencer>()->RunUnsequenced(

@@ -169,6 +169,7 @@ TEST(BundleDownloadTest, RoomsAreFetchedWhenThePlayerWantsThem) {
     server.AddBundle("harbour", {{"UI/Rooms/Harbour", "ships"}}, {"fonts", "sounds"});
     server.AddBundle("fonts", {{"Lato", "glyphs"}});
     server.AddBundle("sounds", {{"Gulls", "kiu"}});
+    server.AddBundle("garden", {{"UI/Rooms/Garden", "roses"}});
     AssetClient client(NewFolder("rooms"), server);
     client.Await(client.Assets->LoadAssetBundle("fonts"));
     server.Requests();
@@ -179,19 +180,21 @@ TEST(BundleDownloadTest, RoomsAreFetchedWhenThePlayerWantsThem) {
     const auto room = downloads->FindOrCreateDynamicDownloadRequest(names);
     EXPECT_EQ(room, downloads->FindOrCreateDynamicDownloadRequest(names));
     EXPECT_LT(room->DownloadSize(), downloads->GetAssetBundleDownloadSize(names));
-    std::vector<float> progress;
-    std::vector<bool> outcomes;
-    room->RegisterProgressCallback([&](float done) { progress.push_back(done); });
-    room->RegisterCompleteCallback([&](bool isThere) { outcomes.push_back(isThere); });
-    for (const int32_t hangUps : {6, 0}) {
+    using enum DynamicAssetDownloadRequest::RequestState;
+    for (const auto& [hangUps, outcome] : {std::pair{6, Error}, {0, Finished}}) {
         server.HangUps = hangUps;
         room->StartDownloading();
-        for (const size_t count = outcomes.size(); outcomes.size() == count;) client.Frame();
+        EXPECT_LT(room->Progress(), 1);
+        while (room->State() == Downloading) client.Frame();
+        EXPECT_EQ(room->State(), outcome);
     }
-    EXPECT_THAT(outcomes, ElementsAre(false, true));
-    EXPECT_THAT(progress, ElementsAre(0.5f, 1));
+    EXPECT_EQ(room->Progress(), 1);
     EXPECT_TRUE(downloads->FinishedToDownloadBundlesForTemplates(names));
     EXPECT_FALSE(downloads->FindOrCreateDynamicDownloadRequest(names)->NeedsDownload());
+
+    EXPECT_TRUE(downloads->FindOrCreateDynamicDownloadRequest({"Rooms/Garden"})->NeedsDownload());
+    client.Await(client.Assets->LoadAssetBundle("garden")); // in the background
+    EXPECT_FALSE(downloads->FindOrCreateDynamicDownloadRequest({"Rooms/Garden"})->NeedsDownload());
 }
 
 TEST(BundleDownloadTest, WhatTheStoreHasBroughtIsntFetched) {

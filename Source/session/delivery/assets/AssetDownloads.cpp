@@ -2,6 +2,7 @@
 
 #include "core/config/QzConfig.h"
 #include "core/logging/QzLogger.h"
+#include "screens/assets/GearUtils.h"
 #include "screens/assets/ShippedAssetLoader.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/LoginFlow.h"
@@ -163,6 +164,10 @@ void InstallAssetDownloads(Container& services, const AssetDownloadHost& host) {
     });
     services.AddSingle<ContentFiles>(
         [host](Container& c) { return New<ContentFiles>(c.Resolve<AssetManager>(), host.InstalledFiles); });
+    services.AddSingle<DynamicAssetDownloadManager>(
+        [](Container& c) { return New<DynamicAssetDownloadManager>(c.Resolve<AssetManager>()); });
+    services.AddSingle<GearUtils>(
+        [](Container& c) { return New<GearUtils>(c.Resolve<DynamicAssetDownloadManager>()); });
     services.AddSingle<IAssetDownloads>([host](Container& c) { return MakeDownloads(c, host); });
 }
 

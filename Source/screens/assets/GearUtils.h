@@ -1,25 +1,20 @@
 #pragma once
-// Which rooms of a casino can be entered: those whose screens are on the device.
+// Which rooms of a casino are offered to the player: its own, and those that events add as soon as their screens are on
+// the device. It is a service of the container.
 //
-//     const std::vector<ProtoRef<ProtoZidorRoom>> rooms = downloads.GetListActiveRoomHasFinishedToDownloadAB(*casino);
+//     const auto rooms = services.Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*casino);
 #include "game/adventures/AdventurePoint.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "screens/assets/DynamicAssetDownloads.h"
 
 namespace Brackwen::Client {
-
-// Screens that come to the device later than the game itself.
-class IScreenDownloads {
-public:
-    virtual ~IScreenDownloads() = default;
-    // Also true if they came with the game.
-    virtual bool FinishedToDownloadBundlesForTemplates(const std::vector<std::string>& templates) const = 0;
-};
 
 class GearUtils final : public Object {
 public:
     using Room = ProtoRef<Sim::Proto::ProtoZidorRoom>;
 
-    explicit GearUtils(Ref<IScreenDownloads> downloads = {}) : _downloads(std::move(downloads)) {} // none: all is there
+    // Without downloads all is on the device.
+    explicit GearUtils(Ref<DynamicAssetDownloadManager> downloads = {}) : _downloads(std::move(downloads)) {}
 
     static std::vector<std::string> FindAssetsForElements(const ZidorRoomSceneElements& elements);
     bool CheckRoomHasFinishedLoadingAB(Sim::Adventures::AdventurePoint& casino, const Room& room);
@@ -29,7 +24,7 @@ public:
     }
 
 private:
-    const Ref<IScreenDownloads> _downloads;
+    const Ref<DynamicAssetDownloadManager> _downloads;
     std::vector<Room> _downloaded; // found once, for good
 };
 

@@ -1,4 +1,4 @@
-#include "features/room/scene/GearUtils.h"
+#include "screens/assets/GearUtils.h"
 
 #include "game/adventures/ProtoAdventurePoint.h"
 
