@@ -21,16 +21,10 @@ struct TestSlots final : Object, ISlotsEngine {
     std::string running;
 };
 
-struct TestRewards final : Object, IRewardsDialogs {
-    void ShowRewards(const Ref<SimpleRewardsIntent>& intent) override { shown = intent; }
-    Ref<SimpleRewardsIntent> shown;
-};
-
 struct MinigamesTest : FeatureFixture {
     MinigamesTest() {
         container->AddInstance(RefTo(ui));
         container->AddInstance<ISlotsEngine>(slots);
-        container->AddInstance<IRewardsDialogs>(rewards);
         container->AddSingle<SlotsGameApiContract>();
         Hear({"highlight_back_button", "minigame_select_closed", "minigame_animation_finished",
               "slots_bet_level_changed", "loot_vomit", "increment_HUD_chips", "enter_store_state_to_chips"});
@@ -60,7 +54,6 @@ struct MinigamesTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     const Ref<ProtoMinigame> fruit = GameContent<ProtoMinigame>("minigames.chips");
     const Ref<TestSlots> slots = New<TestSlots>();
-    const Ref<TestRewards> rewards = New<TestRewards>();
 };
 
 TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
@@ -146,12 +139,14 @@ TEST_F(MinigamesTest, DiceRollAndThenShowWhatTheyGave) {
     EXPECT_THAT(Take(), Contains("minigame_animation_finished"));
     EXPECT_TRUE(stage.LooksLike("minigame-dice")) << "a five and a six: there is nothing higher";
 
-    dice->PostMinigame({GeneratedLoot{.Type = LootType::Resource, .Amount = FixedPointNumber(5)}});
+    dice->PostMinigame(
+        {GeneratedLoot{.Type = LootType::Resource, .Proto = Chips()->Proto(), .Amount = FixedPointNumber(5)}});
     EXPECT_FALSE(dice->SceneReady->Value());
     Play(3);
-    ASSERT_TRUE(rewards->shown);
-    EXPECT_EQ(rewards->shown->Loot.size(), 1u);
-    Actions()->TriggerAction("simple_rewards_close");
+    ASSERT_TRUE(IsOpen("SimpleRewardsDialog"));
+    stage.Tap("CelebrationLayer/SimpleRewardsDialog/Collect");
+    Play(3);
+    EXPECT_FALSE(IsOpen("SimpleRewardsDialog"));
     EXPECT_TRUE(dice->SceneReady->Value());
     Actions()->TriggerAction("Close");
     Play(1);

@@ -1,14 +1,19 @@
 #include "client/fixtures/RoundFixture.h"
+#include "core/events/Publish.h"
 #include "features/room/BallTransitionDataProvider.h"
-#include "screens/navigation/TerritorySubstate.h"
-
 #include "game/EventDomains.h"
+#include "game/MetaSimBuilder.h"
+#include "screens/navigation/TerritorySubstate.h"
+#include "session/diagnostics/ExceptionManager.h"
+#include "simulation/telemetry/TelemetryReceivers.h"
+#include "simulation/time/WallClockSimTimePolicy.h"
 
 namespace Brackwen::Client {
 namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 struct RoomTest : RoundFixture {
@@ -132,6 +137,39 @@ TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
         Actions()->TriggerAction("toggle_swap_zidor_cards");
         EXPECT_EQ(room->CurrentCardPage->Value(), page);
     }
+}
+
+TEST_F(RoomTest, ABingoCountsOnceTheRoomHasConfirmedIt) {
+    const auto records = New<DelegateTelemetryReceiver>();
+    std::vector<std::string> messages;
+    records->AddOnTelemetryEvent([&](const Ref<TelemetryEvent>& record) {
+        if (record->EventType == TelemetryType::DebugLog)
+            messages.push_back(JsonValue(record->InputParams)["message"].As<std::string>());
+    });
+    const auto time = New<WallClockSimTimePolicy>(New<SystemTimeProvider>(stage.Clock));
+    player->SetSim(
+        MetaSimBuilder(GameContent(), time, {.TelemetryReceiver = records}).CreateNew({.Seed = 7, .QzID = 42}));
+    container->AddInstance(RefTo(ui));
+    container->AddInstance(New<Config::QzConfig>(JsonObject{}));
+    container->AddInstance(New<ExceptionManager>(container));
+    StartRound(2, "hall", false);
+    Hear({"play_zidor_animation"});
+    Take();
+    const LogWatch errors(Core::LoggingLevel::Error);
+    const auto call = [](int32_t card) {
+        LocalPlayerCalledZidorEvent bingo;
+        bingo.CardIndex = card;
+        bingo.TotalBingosOnCard = 1;
+        PublishGlobal(Sim::SimEventDomains::ZidorSim(), bingo);
+    };
+    for (const int32_t card : {0, 1, 0}) call(card); // the player's simulation says so first, then the room
+    Play(4);
+    EXPECT_THAT(Take(), ElementsAre("play_zidor_animation 0:1"));
+    EXPECT_THAT(messages,
+                ElementsAre("CallZidor - OnLocalPlayerCalledZidorEvent - CardIndex: 0 - TotalBingosOnCard: 1"));
+    EXPECT_THAT(errors.Messages(), IsEmpty());
+    Play(4);
+    EXPECT_THAT(errors.Messages(), ElementsAre(HasSubstr("Card 1")));
 }
 
 struct LostConnection : RoomTest {

@@ -1,6 +1,7 @@
 #include "features/minigames/MinigameDataProvider.h"
 
 #include "core/injection/Container.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/zidor/minigames/SlotsCommands.h"
 #include "game/zidor/minigames/SlotsManager.h"
 #include "screens/frame/TaskExtensions.h"
@@ -98,7 +99,7 @@ void BasicMinigameDataProvider::Describe(DescriptionOf<BasicMinigameDataProvider
     type.Base<MinigameDataProvider>();
     type.Constructor<>();
     type.Field("SceneReady", &BasicMinigameDataProvider::SceneReady);
-    type.InjectsIfThere(&BasicMinigameDataProvider::_rewards);
+    type.Injects(&BasicMinigameDataProvider::_container);
 }
 
 void BasicMinigameDataProvider::OnAdd() {
@@ -125,13 +126,11 @@ void BasicMinigameDataProvider::PostMinigame(std::vector<GeneratedLoot> loot) {
 }
 
 void BasicMinigameDataProvider::OnAnimationFinished() {
-    if (_loot.empty() || !_rewards) {
+    if (_loot.empty()) {
         SceneReady->Set(true);
         return;
     }
-    const auto won = New<SimpleRewardsIntent>();
-    won->Loot = std::exchange(_loot, {});
-    _rewards->ShowRewards(won);
+    ShowRewards(MetaServices(*_container.Lock()), std::exchange(_loot, {}), UILayerId::CelebrationLayer);
 }
 
 } // namespace Brackwen::Client

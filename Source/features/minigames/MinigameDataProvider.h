@@ -6,7 +6,6 @@
 //     registry->TriggerAction("play_slots");      // is answered by "minigame_play_animation" with the loot, or without
 #include "core/events/Subscriber.h"
 #include "core/random/LCGRandom.h"
-#include "features/minigames/MinigameServices.h"
 #include "game/MetaSimulation.h"
 #include "game/loot/LootEvents.h"
 #include "game/zidor/minigames/Minigames.h"
@@ -14,6 +13,7 @@
 #include "screens/binding/Models.h"
 #include "screens/binding/models/ResourceModels.h"
 #include "screens/frame/CommandDispatcher.h"
+#include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/root/UIManager.h"
 #include "simulation/ISimulationProvider.h"
@@ -96,7 +96,7 @@ private:
     void OnReady() { SceneReady->Set(true); }
     void OnSceneClosed() { SceneReady->Set(false); }
 
-    Ref<IRewardsDialogs> _rewards; // may be missing
+    WeakRef<Container> _container;
     std::vector<GeneratedLoot> _loot;
     LCGRandom _random{1}; // of what only looks different
     ActionSubscriber _actions;

@@ -4,6 +4,7 @@
 //
 //     engine->StartSlots("brisvanechips");            // a cover is seen until the machine may be shown
 //     engine->StopSlots();                            // at any moment, also while it starts
+#include "features/minigames/MinigameServices.h"
 #include "features/minigames/SlotsGameApiContract.h"
 
 namespace ZodaDerira2 {

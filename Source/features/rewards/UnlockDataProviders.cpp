@@ -1,16 +1,12 @@
 #include "features/rewards/UnlockDataProviders.h"
 
-#include "core/logging/QzLogger.h"
 #include "features/hud/PlayerLevels.h"
-#include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/zidor/minigames/Minigames.h"
 
 namespace Brackwen::Client {
-
-namespace AdventurePoints = HardCodedProtoIDs::AdventurePoints;
 
 MODELS(LevelUpData, NamedModelCollection, PlayerName, PlayerLevel, PrevLevel, PlayerLevelProgression, LevelUpLoot)
 MODELS(CasinoUnlockData, LevelUpData, UnlockedCasinoName, UnlockedCasinoImage, PrevMaxStamina, NewMaxStamina,
@@ -62,23 +58,10 @@ void CasinoUnlockDataProvider::Describe(DescriptionOf<CasinoUnlockDataProvider>&
     type.Field("_casinoUnlockData", &CasinoUnlockDataProvider::_casinoUnlockData);
 }
 
-static const std::map<int32_t, const char*> cMilestones = {
-    {AdventurePoints::Campaign_1_3, "Ostrel"},     {AdventurePoints::Campaign_1_4, "Vantor"},
-    {AdventurePoints::Campaign_1_5, "Lumeris"},    {AdventurePoints::Campaign_1_6, "QuessarBay"},
-    {AdventurePoints::Campaign_1_7, "Varennic"},   {AdventurePoints::Campaign_1_8, "Grellow"},
-    {AdventurePoints::Campaign_1_9, "Merrowcourt"}};
-
 void CasinoUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto unlocked = intent.As<CasinoUnlockIntent>();
     if (!unlocked) return;
-    const Ref<Container> services = _container.Lock();
-    _casinoUnlockData = New<CasinoUnlockData>(MetaServices(*services), *unlocked);
-    if (!services->Has<IMilestoneTracking>()) return;
-    const auto milestone = cMilestones.find(_casinoUnlockData->UnlockedAdventurePoint->Proto()->ProtoID());
-    if (milestone != cMilestones.end())
-        services->Resolve<IMilestoneTracking>()->CasinoUnlocked(milestone->second);
-    else
-        QzLogger::LogWarning("CantFindCasino", "Can not find casino");
+    _casinoUnlockData = New<CasinoUnlockData>(MetaServices(*_container.Lock()), *unlocked);
 }
 
 void CasinoUnlockDataProvider::OnAdd() {

@@ -16,13 +16,6 @@
 
 namespace Brackwen::Client {
 
-// Hears how far the player has come. Where there is no such service, nobody does.
-class IMilestoneTracking {
-public:
-    virtual ~IMilestoneTracking() = default;
-    virtual void CasinoUnlocked(const std::string& milestone) = 0; // "Ostrel"
-};
-
 // Back closes each of these dialogs. While one is open, the dialog before a round waits.
 class UnlockDataProvider : public MetaDataProvider, public IBackHandler {
 public:

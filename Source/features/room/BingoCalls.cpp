@@ -1,10 +1,11 @@
 #include "features/room/BingoCalls.h"
 
 #include "content/compiler/InterpolatedLocString.h"
-#include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
+#include "game/player/Player.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 #include "game/zidor/round/RoundCommands.h"
 #include "runtime/tasks/Delay.h"
 
@@ -56,9 +57,10 @@ void BingoCalls::ReportUnconfirmedCalls() {
         return true;
     });
     if (lost.empty()) return;
-    const std::string message = "ZIDOR MULTIPLAYER local player called bingo events timed out\n" + lost;
-    QzLogger::LogError("ZidorRoomDataProvider", "{0}", message);
-    if (_round->Telemetry) _round->Telemetry->DesyncDetected(message);
+    if (!_round->Exceptions) return;
+    _round->Exceptions->SendDebugLog("desync detected");
+    const InvalidOperationException failure("ZIDOR MULTIPLAYER local player called bingo events timed out\n" + lost);
+    _round->Exceptions->HandleException(std::make_exception_ptr(failure), ExceptionPresentation::Minor);
 }
 
 Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
@@ -75,7 +77,12 @@ Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
         for (const Ref<ModelBase>& space : card->Spaces->Items())
             space.Cast<CardSpaceModel>()->IsShowingMiniSpace->Set(false);
     PlayZidorCountdownSound(_round->BingosRemaining->Value());
-    if (_round->Telemetry) _round->Telemetry->CalledZidor(call.CardIndex, call.TotalBingosOnCard);
+    if (const auto player = _round->Player->Sim())
+        BrackwenTelemetry::Emit(
+            player->TelemetryReceiver(), TelemetryType::DebugLog,
+            {{"message", Format("CallZidor - OnLocalPlayerCalledZidorEvent - CardIndex: {0} - TotalBingosOnCard: {1}",
+                                call.CardIndex, call.TotalBingosOnCard)},
+             {"qzid", std::to_string(player->Player()->QzID())}});
     _round->Trigger("play_zidor_animation", ZidorCallParam{call.CardIndex, call.TotalBingosOnCard});
 
     if (call.TotalBingosOnCard >= _round->Misc->ZidorCountPerMatchSendRate) {
@@ -156,7 +163,6 @@ Task<> BingoCalls::ShowJackpot(LocalPlayerCalledJackpotEvent call) {
     card->CalledJackpot->Set(true);
     for (const Ref<ModelBase>& each : card->Spaces->Items())
         if (const auto space = each.Cast<CardSpaceModel>(); pattern->Covers(space->Index)) space->IsJackpot->Set(true);
-    if (_round->Telemetry) _round->Telemetry->CalledJackpot(call);
     _round->Trigger("play_jackpot_animation", ZidorCallParam{call.CardIndex, 0});
     for (const Ref<ModelBase>& each : _round->Jackpots->Items()) {
         const auto jackpot = each.Cast<JackpotDisplayModel>();

@@ -6,6 +6,8 @@
 
 namespace Brackwen::Client {
 
+using Vintrel::Sim::ZidorSim::LocalPlayerCalledJackpotEvent;
+
 class BingoCalls final : public RoundPart {
 public:
     BingoCalls(const Ref<RoundContext>& round, Ref<Daubing> daubs, Ref<HiddenItems> items)

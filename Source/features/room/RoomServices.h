@@ -5,8 +5,6 @@
 
 namespace Brackwen::Client {
 
-using Vintrel::Sim::ZidorSim::LocalPlayerCalledJackpotEvent;
-
 // What the player wants to do about a lost connection.
 enum class ZidorGameConnectivityActionType : int32_t { Init, None, ExitToLobby, Retry, RestartApp, RetrySpecial };
 
@@ -26,15 +24,6 @@ public:
     virtual void SetAppReviewReadyState(const std::string& reason) = 0; // a good moment to ask for a review
     virtual void ResetAppReviewState() = 0;                             // that moment is over
     virtual void ShowRateUsPopupImmediately() = 0;                      // asks him, if there was such a moment
-};
-
-// Hears what is worth knowing of the rounds that people play.
-class IRoundTelemetry {
-public:
-    virtual ~IRoundTelemetry() = default;
-    virtual void CalledZidor(int32_t cardIndex, int32_t totalBingosOnCard) = 0;
-    virtual void CalledJackpot(const LocalPlayerCalledJackpotEvent& jackpot) = 0;
-    virtual void DesyncDetected(const std::string& what) = 0; // with the client's log
 };
 
 } // namespace Brackwen::Client

@@ -10,7 +10,7 @@ void RoundContext::Describe(DescriptionOf<RoundContext>& type) {
     type.Base<Object>();
     type.Injects(&Self::Actions, &Self::Commands, &Self::Service, &Self::Rounds, &Self::Player, &Self::Content,
                  &Self::Sequencer, &Self::Clock, &Self::Preferences, &Self::Audio, &Self::Panels)
-        .InjectsIfThere(&Self::UI, &Self::ConnectivityDialogs, &Self::People, &Self::RateUs, &Self::Telemetry,
+        .InjectsIfThere(&Self::UI, &Self::ConnectivityDialogs, &Self::People, &Self::RateUs, &Self::Exceptions,
                         &Self::Config);
 }
 

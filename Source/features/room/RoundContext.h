@@ -25,6 +25,7 @@
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/root/UIManager.h"
 #include "session/SocialPlayerManager.h"
+#include "session/diagnostics/ExceptionManager.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
@@ -72,7 +73,7 @@ public:
     Ref<IZidorGameConnectivityDialogs> ConnectivityDialogs;
     Ref<SocialPlayerManager> People;
     Ref<IRateUsManager> RateUs;
-    Ref<IRoundTelemetry> Telemetry;
+    Ref<ExceptionManager> Exceptions;
     Ref<Config::QzConfig> Config;
 };
 

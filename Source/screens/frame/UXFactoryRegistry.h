@@ -17,12 +17,6 @@ public:
     virtual void Shutdown() = 0;
 };
 
-class IUXRegistry {
-public:
-    virtual ~IUXRegistry() = default;
-    virtual Ref<IUXObject> UXOf(const Ref<DeferredSim::ISimInstance>& simInstance) = 0;
-};
-
 template<class TSimInst, class TUXObj> class IUXObjectFactory {
 public:
     virtual ~IUXObjectFactory() = default;

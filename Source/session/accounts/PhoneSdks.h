@@ -51,6 +51,10 @@ public:
         (void)provider, (void)playerId, (void)socialUserId;
     }
     virtual void TrackSessionStart() {}
+    virtual void TrackMilestoneComplete(const std::string& milestone, const std::string& action, int32_t goal,
+                                        int32_t value) { // ("Ostrel", "CasinoUnlocked", 0, 0)
+        (void)milestone, (void)action, (void)goal, (void)value;
+    }
     virtual void TrackFinishedGuide() {} // he has come through the tutorial
     virtual void TrackViewAdAttempt() {} // he wants to see an advertisement
     virtual void TrackViewAdComplete() {}

@@ -1,5 +1,6 @@
 #include "slots/animation/AnimationSendsEvent.h"
 
+#include "runtime/types/Types.h"
 #include "slots/animation/EventSenders.h"
 
 namespace ZodaDerira2 {
@@ -62,7 +63,7 @@ Routine DA2AnimationSendsEventStrategy::WaitForAnimationComplete() {
 }
 
 void DA2AnimationSendsEventStrategy::AssignAnimationCompleteCallback(const Words& words) {
-    const Type* type = words.size() < 2 ? nullptr : Game().FindType("ZodaDerira2." + words[0]);
+    const Type* type = words.size() < 2 ? nullptr : Types::Find("ZodaDerira2." + words[0]);
     const Method* method = type ? type->FindMethod(words[1]) : nullptr;
     if (!method || !method->isStatic) return;
     _callbacks.emplace_back([method] { method->Invoke(Place()); });

@@ -24,13 +24,6 @@ struct RequestData {
 
 enum class ScreenOrientation : int32_t { Portrait, Landscape };
 
-// Finds the types that configurations name: "ZodaDerira2.Strategies.SymbolFader".
-class IReflectionHandler {
-public:
-    virtual ~IReflectionHandler() = default;
-    virtual const Type* GetType(std::string_view fullName) const = 0; // null if there is none
-};
-
 // Says with which bet a machine opens.
 class IGelInitialBetCalculator {
 public:
@@ -78,7 +71,6 @@ public:
 
     // Where there is none, the engine uses its own, or does without.
     virtual Ref<IProgressivesMetaModel> ProgressivesMetaModel() const { return {}; }
-    virtual Ref<IReflectionHandler> ReflectionHandler() const { return {}; }
     virtual Ref<IZodaDerira2BILogger> ZodaDerira2BILogger() const { return {}; }
     virtual Ref<IGelInitialBetCalculator> InitialBetCalculator() { return {}; }
     virtual std::optional<std::vector<Ref<ITextResolver>>> AdditionalTextResolvers() const { return {}; }

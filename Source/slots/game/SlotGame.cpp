@@ -1,7 +1,6 @@
 #include "slots/game/SlotGame.h"
 
 #include "runtime/tasks/UnseenFailures.h"
-#include "runtime/types/Types.h"
 #include "slots/game/GameApi.h"
 
 namespace ZodaDerira2 {
@@ -70,11 +69,6 @@ int32_t SlotGame::PlayerLevel() const {
 }
 std::vector<int32_t> SlotGame::BetTierUnlockLevels() const {
     return Host->BetTierUnlockLevels().value_or(std::vector<int32_t>{1});
-}
-
-const Type* SlotGame::FindType(std::string_view fullName) const {
-    const auto handler = Host ? Host->ReflectionHandler() : nullptr;
-    return handler ? handler->GetType(fullName) : Types::Find(fullName);
 }
 
 } // namespace ZodaDerira2

@@ -79,7 +79,6 @@ public:
     int32_t BaseBet() const;                                   // what a spin costs at the lowest wager
     int32_t PlayerLevel() const;                               // 999 where the host has none: all is unlocked
     std::vector<int32_t> BetTierUnlockLevels() const;
-    const Type* FindType(std::string_view fullName) const;
 
 private:
     void Handle_WritableModelAddKey(const Value& data);

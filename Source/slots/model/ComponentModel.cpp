@@ -51,7 +51,7 @@ void ComponentModel::Configure(const ModelConfig& config) {
     }
     for (const std::string& entry : config.Overrides) {
         const Line line(entry);
-        const Type* type = _game.FindType("ZodaDerira2.ModelStrategies." + line[0]);
+        const Type* type = Types::Find("ZodaDerira2.ModelStrategies." + line[0]);
         if (type && line.words.size() > 2) _reader.Overrides.push_back({type, line[1], line[2]});
     }
     for (const std::string& entry : config.Translations) {
@@ -66,7 +66,7 @@ void ComponentModel::Configure(const ModelConfig& config) {
 void ComponentModel::AddModel(const std::string& name, const std::string& path, const std::string& alias) {
     const std::string& known = alias.empty() ? name : alias;
     if (!_containers.Contains(known)) {
-        const Type* type = _game.FindType("ZodaDerira2.ModelStrategies." + name);
+        const Type* type = Types::Find("ZodaDerira2.ModelStrategies." + name);
         if (!type || !type->IsA(TypeOf<AModelStrategy>()))
             return QzLogger::LogWarning("Slots", "{0} has no model called {1}.", _game.Name, name);
         _containers.Add(known, {.type = type});

@@ -1,4 +1,5 @@
 // Scripts and the objects of the machine's scene, what its bundles hold, and its strategies.
+#include "runtime/types/Types.h"
 #include "slots/animation/DA2AnimateEvent.h"
 #include "slots/scene/SceneObjects.h"
 #include "slots/scene/TaggedObjects.h"
@@ -166,7 +167,7 @@ Ref<AViewStrategy> LuaActions::CreateViewStrategy(const std::string& name, const
     StageView& view = View();
     if (const auto* known = view.Strategies().Find(name); known && *known && !shouldOverwrite)
         return RefTo(known->Get());
-    const Type* type = _game.FindType("ZodaDerira2.Strategies." + typeName);
+    const Type* type = Types::Find("ZodaDerira2.Strategies." + typeName);
     if (!type || type->IsAbstract() || !type->IsA(TypeOf<AViewStrategy>())) {
         QzLogger::LogError("LUA", "Failed to create strategy of type [{0}]", typeName);
         return {};

@@ -1,5 +1,6 @@
 #include "slots/strategies/StrategyController.h"
 
+#include "runtime/types/Types.h"
 #include "slots/config/JsonReader.h"
 #include "slots/strategies/IgnoredKeys.h"
 
@@ -79,7 +80,7 @@ AViewStrategy* StrategyController::Find(std::string_view name) const {
 }
 
 Ref<AViewStrategy> StrategyController::Make(const std::string& name, const StrategyConfig& config) {
-    const Type* type = _game.FindType("ZodaDerira2.Strategies." + config.Type);
+    const Type* type = Types::Find("ZodaDerira2.Strategies." + config.Type);
     if (!type || type->IsAbstract() || !type->IsA(TypeOf<AViewStrategy>())) {
         QzLogger::LogWarning("Slots", "{0}: there is no strategy {1}.", name, config.Type);
         return {};

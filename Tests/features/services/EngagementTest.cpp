@@ -10,6 +10,8 @@
 #include "features/services/engagement/RateUsManager.h"
 #include "features/services/sdk/MilestoneReporter.h"
 #include "game/EventDomains.h"
+#include "game/adventures/AdventureEvents.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPCommands.h"
@@ -208,11 +210,20 @@ struct TestAttribution final : AdjustSDKManager {
     std::vector<std::string> heard;
 };
 
+struct TestAccountLinks final : QzHexabondManager {
+    void TrackMilestoneComplete(const std::string& milestone, const std::string& action, int32_t, int32_t) override {
+        heard.push_back(milestone + " " + action);
+    }
+    std::vector<std::string> heard;
+};
+
 TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     const auto analytics = New<TestAnalytics>();
     const auto attribution = New<TestAttribution>();
     container->AddInstance<FirebaseSDKManager>(analytics);
     container->AddInstance<AdjustSDKManager>(attribution);
+    const auto accountLinks = New<TestAccountLinks>();
+    container->AddInstance<QzHexabondManager>(accountLinks);
     const auto config =
         New<Config::QzConfig>(JsonObject{{"adjust", JsonObject{{"enabled", true},
                                                                {"app_token", "t"},
@@ -229,7 +240,12 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     report("ltv_sessions", false);
     PublishGlobal(Sim::ClientEventDomains::Presentation(),
                   Sim::Meta::Commands::IAP::AdjustPurchaseEvent{FixedPointNumber(5)});
-    EXPECT_THAT(analytics->heard, ElementsAre("startup", "user 42", "store_visits_ltv", "5 USD"));
+    for (const char* casino : {"adventure_points.campaign_1_1", "adventure_points.campaign_1_3"})
+        PublishGlobal(Sim::ClientEventDomains::Presentation(),
+                      AdventurePointUnlockedEvent{
+                          sim->AdventureManager()->GetAdventurePoints(GameContent<ProtoAdventurePoint>(casino)).at(0)});
+    EXPECT_THAT(analytics->heard, ElementsAre("startup", "user 42", "store_visits_ltv", "5 USD", "ostrel_unlocked"));
+    EXPECT_THAT(accountLinks->heard, ElementsAre("Ostrel CasinoUnlocked"));
     EXPECT_THAT(attribution->heard, ElementsAre("t 4", "abc"));
     reporter->Shutdown(false);
 

@@ -2,6 +2,7 @@
 
 #include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/adventures/AdventurePoint.h"
@@ -15,6 +16,8 @@
 #include <algorithm>
 
 namespace Brackwen::Client {
+
+namespace AdventurePoints = HardCodedProtoIDs::AdventurePoints;
 
 static constexpr const char* cChannel = "FirebaseSDKManager";
 
@@ -30,9 +33,24 @@ static constexpr StatMilestone cStats[] = {
     {"ltv_slots_played", "slots_played_ltv", "slots_played"},
 };
 
+// Of the casinos only these count as milestones.
+struct CasinoMilestone {
+    int32_t point;
+    const char *event, *milestone;
+};
+static constexpr CasinoMilestone cCasinos[] = {
+    {AdventurePoints::Campaign_1_3, "ostrel_unlocked", "Ostrel"},
+    {AdventurePoints::Campaign_1_4, "vantor_grand_unlocked", "Vantor"},
+    {AdventurePoints::Campaign_1_5, "lumeris_unlocked", "Lumeris"},
+    {AdventurePoints::Campaign_1_6, "quessar_bay_unlocked", "QuessarBay"},
+    {AdventurePoints::Campaign_1_7, "varennic_unlocked", "Varennic"},
+    {AdventurePoints::Campaign_1_8, "grellow_unlocked", "Grellow"},
+    {AdventurePoints::Campaign_1_9, "merrowcourt_unlocked", "Merrowcourt"},
+};
+
 MilestoneReporter::MilestoneReporter(Container& services)
     : _config(services.Resolve<Config::QzConfig>()), _analytics(services.Resolve<FirebaseSDKManager>()),
-      _attribution(services.Resolve<AdjustSDKManager>()),
+      _attribution(services.Resolve<AdjustSDKManager>()), _accountLinks(services.Resolve<QzHexabondManager>()),
       _player(services.Resolve<ISimulationProvider<MetaSimulation>>()) {}
 
 // The settings name what the service numbers.
@@ -76,10 +94,8 @@ void MilestoneReporter::Initialize() {
     _subscriber.SubscribeGlobal(presentation, [this](const Sim::Meta::Commands::IAP::AdjustPurchaseEvent& event) {
         OnPurchase(event.Price.ToDouble());
     });
-    _subscriber.SubscribeGlobal(presentation, [this](const AdventurePointUnlockedEvent& event) {
-        const std::string casino(event.Point->Proto()->ProtoName());
-        Report(casino + "_unlocked", (casino + "_unlocked").c_str());
-    });
+    _subscriber.SubscribeGlobal(presentation,
+                                [this](const AdventurePointUnlockedEvent& event) { OnCasinoUnlocked(*event.Point); });
     _subscriber.SubscribeGlobal(presentation, [this](const MetaSessionCreated&) { Report("qze_session", "session"); });
     _subscriber.SubscribeGlobal(presentation, [this](const AppStateChangedEvent& event) {
         if (event.StateChange == AppStateChange::Paused) _attribution->SetIsPaused(true);
@@ -127,6 +143,14 @@ void MilestoneReporter::OnStat(const Sim::Meta::StatReportedEvent& event) {
     if (!event.Triggered) return;
     for (const StatMilestone& milestone : cStats)
         if (milestone.stat == event.Data.Name) Report(milestone.analyticsEvent, milestone.attributionEvent);
+}
+
+void MilestoneReporter::OnCasinoUnlocked(const Sim::Adventures::AdventurePoint& casino) {
+    const auto proto = casino.Proto();
+    const auto* known = std::ranges::find(cCasinos, proto ? proto->ProtoID() : 0, &CasinoMilestone::point);
+    if (known == std::end(cCasinos)) return;
+    Report(known->event, known->event);
+    _accountLinks->TrackMilestoneComplete(known->milestone, "CasinoUnlocked", 0, 0);
 }
 
 void MilestoneReporter::TellWhoPlays() const {

@@ -1,6 +1,7 @@
 #pragma once
 // Tells the device's services for analytics and attribution how far players get: who comes back, who sees the store,
-// who buys. Both hear of the same moments, each by its own name for them.
+// who buys. Both hear of the same moments, each by its own name for them. The service that links accounts hears which
+// casinos have opened.
 //
 // The attribution service starts, and knows its events, by settings. Without them it hears nothing.
 //
@@ -31,6 +32,7 @@ private:
     void StartAttribution() const;
     void Report(const std::string& analyticsEvent, const char* attributionEvent = "");
     void OnPurchase(double dollars);
+    void OnCasinoUnlocked(const Sim::Adventures::AdventurePoint& casino);
     void OnStat(const Sim::Meta::StatReportedEvent& event);
     void TellWhoPlays() const; // once both are there
     std::string TokenOf(const char* event) const;
@@ -38,6 +40,7 @@ private:
     const Ref<Config::QzConfig> _config;
     const Ref<FirebaseSDKManager> _analytics;
     const Ref<AdjustSDKManager> _attribution;
+    const Ref<QzHexabondManager> _accountLinks;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
     bool _isAnalyticsEnabled = false; // once it has started: until then it hears nothing
     Subscriber _subscriber;

@@ -53,21 +53,21 @@ const Ref<SceneObject>& TemplateScrollerController::ChooseTemplate(int32_t dataI
     return Template;
 }
 
+bool RollingOfferScrollerController::IsTaken(int32_t dataIndex) const {
+    static const Brackwen::Client::DataKey cIsTaken{"IsItemDisabled"};
+    const Ref<ModelBase> step = ItemAt(dataIndex);
+    const auto isTaken = step ? step->FindModel(cIsTaken, TypeOf<BoolModel>()).As<BoolModel>() : nullptr;
+    return isTaken && isTaken->Value();
+}
+
+void RollingOfferScrollerController::Update() {
+    int32_t taken = 0;
+    for (int32_t i = 0; DataArray && i < DataArray->Count(); ++i) taken += IsTaken(i) ? 1 : 0;
+    if (taken != std::exchange(_takenSteps, taken)) Scroller->ForceResize(true);
+}
+
 float RollingOfferScrollerController::GetCellViewSize(Kestrune&, int32_t dataIndex) {
-    const auto offer = ItemAt<IRollingOfferItem>(dataIndex);
-    return offer && offer->IsItemDisabled() ? cellViewSize * _disabledHeightRatio : cellViewSize;
-}
-
-static Routine EnableAtFrameEnd(Handle<KestruneCellView> view) {
-    co_await EndOfFrame();
-    if (view) BroadcastMethod(view->Owner(), "EnableBindings");
-}
-
-KestruneCellView* RollingOfferScrollerController::GetCellView(Kestrune& scroller, int32_t dataIndex,
-                                                              int32_t cellIndex) {
-    KestruneCellView* const view = ScrollerController::GetCellView(scroller, dataIndex, cellIndex);
-    StartRoutine(EnableAtFrameEnd(view));
-    return view;
+    return IsTaken(dataIndex) ? cellViewSize * _disabledHeightRatio : cellViewSize;
 }
 
 KestruneCellView* ChatScrollerController::GetCellView(Kestrune& scroller, int32_t dataIndex, int32_t cellIndex) {

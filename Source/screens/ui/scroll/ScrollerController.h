@@ -46,20 +46,19 @@ protected:
     const Ref<SceneObject>& ChooseTemplate(int32_t dataIndex) override;
 };
 
-// An offer among others; one that can't be had now is a little smaller.
-class IRollingOfferItem {
-public:
-    virtual ~IRollingOfferItem() = default;
-    virtual bool IsItemDisabled() const = 0;
-};
-
+// Makes a step of an offer a little smaller once its "IsItemDisabled" is set: it has been taken.
 class RollingOfferScrollerController final : public ScrollerController {
 public:
     static void Describe(DescriptionOf<RollingOfferScrollerController>& type);
     float _disabledHeightRatio = 0.9f;
 
+    void Update() override; // a step may be taken while it is seen
     float GetCellViewSize(Kestrune& scroller, int32_t dataIndex) override;
-    KestruneCellView* GetCellView(Kestrune& scroller, int32_t dataIndex, int32_t cellIndex) override;
+
+private:
+    bool IsTaken(int32_t dataIndex) const;
+
+    int32_t _takenSteps = 0;
 };
 
 // A line of a chat, in a room or in a club.
