@@ -68,14 +68,15 @@ bool Interpreter::IsOfMachine(const EngineObject& object) const {
     return !at || !at->GetWorld() || (_root && at->IsBelow(*_root));
 }
 
-Interpreter::HostWork::HostWork(lua_State* caller) : _interpreter(Of(caller)), _before(_interpreter._running) {
+Interpreter::HostWork::HostWork(lua_State* caller)
+    : _interpreter(Of(caller)), _before(_interpreter._running), _wasLimited(_interpreter._isLimited) {
     _interpreter._running = caller; // it may be a routine of the script's own
     _interpreter._isLimited = false;
     _interpreter._work += cHostWork;
 }
 Interpreter::HostWork::~HostWork() {
     _interpreter._running = _before;
-    _interpreter._isLimited = true;
+    _interpreter._isLimited = _wasLimited;
 }
 
 } // namespace ZodaDerira2

@@ -45,6 +45,7 @@ public:
     private:
         Interpreter& _interpreter;
         lua_State* _before;
+        bool _wasLimited; // false inside other work of the game
     };
 
 private:
