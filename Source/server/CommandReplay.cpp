@@ -4,9 +4,11 @@
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "game/DCCSyncCmd.h"
+#include "game/commands/SimCommand.h"
 #include "serialization/SerializationUtil.h"
 #include "server/Redaction.h"
 #include "simulation/SimInstanceRef.h"
+#include "simulation/commands/SyncSimUpdateCmd.h"
 
 namespace Brackwen::Server {
 
@@ -69,6 +71,9 @@ void CommandReplay::Replay(size_t index) {
 
     const TimeStampedSimCommand& stamped = *_batch.Commands[index];
     ISimCommand& command = *stamped.Command();
+    // Players may do what the content has rules for. All else is the server's to send, but for the time.
+    if (!stamped.Command().As<Sim::SimCommand>() && !stamped.Command().As<SyncSimUpdateCmd>())
+        throw InvalidOperationException(Format("Only the server sends '{0}'", ObjectOf(&command)->GetType()));
     const auto handler = player.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(command);
     if (!handler)
         throw InvalidOperationException(

@@ -196,6 +196,7 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     bet->AdventurePoint = Sim()->AdventureManager()->GetAdventurePoints(bet->Proto).at(0);
     bet->Offline = true;
     Do(bet);
+    Do(New<Sim::Meta::Commands::StartGameSessionCmd>("a round"));
     Do(New<Sim::Meta::Commands::EndZidorGameCmd>());
     Get("egg", 5);
     Get("flour", 1);

@@ -80,7 +80,6 @@ void Guild::Initialize() {
     _members.Clear();
     LeagueEvents.Clear();
     LeagueSeasons.Clear();
-    PaidBallHelp.clear();
 }
 
 void Guild::Leave() {

@@ -92,7 +92,7 @@ private:
         _hearsNothing = false;
         Seat& seat = _seats[hello->ConnectionID];
         if (!seat.Copy) {
-            const Ref<ZidorSimDTO> round = hello->SimDTO ? hello->SimDTO : fromMatchmaking(*hello);
+            const Ref<ZidorSimDTO> round = fromMatchmaking ? fromMatchmaking(*hello) : hello->SimDTO;
             if (!_room) Open(*round);
             seat.Copy = _builder->CreateNew(*round, {}, _room);
         }

@@ -144,9 +144,6 @@ void StartZidorGameCmd::Apply(Context& context) const {
     point->AddAttempt(1);
     point->AddAttemptCompletion(1);
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
-    const auto bonus = sim->EventScheduler()->GetActiveBonusRoundCollection();
-    if (bonus && Proto->RoomType == ProtoZidorRoom::ERoomType::Single)
-        sim->Publish(StickerCollectionPiggyBetSave{bonus, sim, BetLevel.Proto(), NumCards});
     report("ltv_play_zidor");
     if (BetLevel == Proto->BetLevels.back()) report("ltv_play_zidor_max_bet");
     if (!Offline)
@@ -193,6 +190,13 @@ void StartGameSessionCmd::Apply(Context& context) const {
                            .BetLevel = context.BetLevel(),
                            .NumCards = context.CardAmount()},
                           context.SpentCosts);
+    // What the round takes and gives for its price waits until that is paid.
+    const auto bonus = sim->EventScheduler()->GetActiveBonusRoundCollection();
+    if (bonus && context.Proto()->RoomType == ProtoZidorRoom::ERoomType::Single)
+        sim->Publish(StickerCollectionPiggyBetSave{bonus, sim, context.BetLevel(), context.CardAmount()});
+    const Ref<Adventures::AdventurePoint> point = sim->LastAdventurePointPlayed();
+    if (point && point->ActiveZidorRooms.Contains(context.Proto()))
+        point->ClearPowerupsBundles(context.Proto(), context.CardAmount());
     const auto secondsOf = [&](int32_t globalPowerupID) {
         const auto powerup = sim->ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(globalPowerupID);
         const TimeSpan left = powerup ? sim->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();

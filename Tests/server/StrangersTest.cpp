@@ -1,0 +1,163 @@
+// Who makes his own client may send any command, with anything in it, and as often as he likes.
+#include "content/compiler/ProtoDataRoot.h"
+#include "game/HardCodedProtoIDs.h"
+#include "game/MetaSimulation.h"
+#include "game/commands/SimCommand.h"
+#include "game/commands/SimCommandHandlers.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
+#include "runtime/time/SystemClock.h"
+#include "runtime/types/Types.h"
+#include "serialization/SerializationUtil.h"
+#include "server/GameClient.h"
+#include "server/GameContent.h"
+#include "server/ServerHost.h"
+#include "simulation/SimInstanceRef.h"
+#include "simulation/commands/SyncSimUpdateCmd.h"
+#include "simulation/random/LCGRandomAdapter.h"
+
+#include <gmock/gmock.h>
+
+#include <cstring>
+
+namespace Brackwen::Server {
+namespace {
+
+using namespace Serialization::SerializationUtil;
+namespace Resources = HardCodedProtoIDs::Resources;
+
+struct StrangersTest : testing::Test {
+    const SystemClock clock;
+    ServerHost server{clock};
+    std::string state;
+
+    StrangersTest() {
+        server.Start(JsonObject(), CompiledContent(), std::string(GameClient::cContent)); // as on live servers
+        state = DataOf(server.CreateNewPlayerSaveData("7", "42", ""));
+        state = DataOf(server.StartSession("42", state, "", ""));
+    }
+    static std::string DataOf(const std::string& answer) { return JsonValue::Parse(answer)["data"].As<std::string>(); }
+    MetaSimulation& Sim() const { return *server.Player().Shared.MetaSim->Sim(); }
+    int32_t Has(int32_t resource) const { return Sim().Resources()->At(resource)->Current(); }
+};
+
+// What has no rules in the content comes from the server, or only tells it the time.
+TEST_F(StrangersTest, SendNothingThatOnlyTheServerSends) {
+    for (const Type* type : Types::All()) {
+        if (!type->IsA(TypeOf<ISimCommand>()) || type->IsAbstract() || type->FindMarkup<CommandContent>() ||
+            type->Kind() != TypeKind::Class || type == &TypeOf<SyncSimUpdateCmd>())
+            continue;
+        const auto command = type->New().As<Ref<Object>>().Cast<ISimCommand>();
+        const SimCommandBatch batch{
+            clock.UtcNow(), {New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), command, 0, 0)}, "", 1};
+        EXPECT_THAT(server.RunSimCommands(state, SerializeToBase64(batch), ""), testing::HasSubstr("Only the server"))
+            << type->FullName();
+    }
+}
+
+// Fills fields with what may mean something, and with nonsense.
+class Stranger {
+public:
+    Stranger(PlayerServices& player, ProtoDataRoot& content) : _player(player), _content(content) {}
+
+    Ref<ISimCommand> Make(const Type& command) {
+        const auto made = command.New().As<Ref<Object>>();
+        FillAll(command, made.Get());
+        return DeserializeFromBase64<Ref<Object>>(SerializeToBase64(made, _player.Messages), _player.Messages, false)
+            .Cast<ISimCommand>();
+    }
+
+private:
+    size_t Any(size_t count) { return static_cast<size_t>(_random.Range(0, static_cast<int32_t>(count) - 1)); }
+    void FillAll(const Type& type, void* object) {
+        for (const Type* each = &type; each; each = each->Base())
+            for (const Field& field : each->Fields())
+                if (field.storage)
+                    Fill(*field.storage,
+                         const_cast<void*>(field.AddressIn(type.IsHeldByRef() ? Place(*static_cast<Object*>(object))
+                                                                              : Place(type, object))));
+    }
+    void Fill(const Storage& storage, void* at) {
+        const Type& type = *storage.type;
+        const std::string_view name = type.Name();
+        if (storage.optional) return;
+        if (storage.ref) {
+            if (type.IsAbstract() || type.Kind() != TypeKind::Class) return;
+            const auto made = type.New().As<Ref<Object>>();
+            FillAll(type, made.Get());
+            storage.ref->lead(at, made.Get());
+        } else if (&type == &TypeOf<std::string>()) {
+            *static_cast<std::string*>(at) = _content.ToPath(OneOf(TypeOf<ProtoIdentifiable>()));
+        } else if (name == "ProtoRef`1") {
+            Write(type, at, "_protoID", Value(OneOf(*type.GenericArguments()[0])));
+        } else if (name == "SimInstanceRef`1") {
+            std::vector<SimInstanceID> fitting{SimInstanceID()};
+            for (const Ref<ISimInstance>& each : _player.Shared.MetaSim->Sim()->SimInstances())
+                if (each && each.AsObject()->GetType().IsA(*type.GenericArguments()[0]))
+                    fitting.push_back(each->InstanceID());
+            Write(type, at, "_instanceID", Value(fitting[Any(fitting.size())]));
+        } else if (storage.elements && storage.resize) {
+            const size_t count = Any(4);
+            storage.resize(at, count);
+            auto* element = static_cast<std::byte*>(count ? storage.elements->first(at) : nullptr);
+            for (size_t i = 0; i < count; ++i)
+                Fill(*storage.elements->element, element + i * storage.elements->element->size);
+        } else if (type.Kind() == TypeKind::Record) {
+            FillAll(type, at);
+        } else if (storage.isTrivial && storage.size <= sizeof(int64_t)) {
+            static constexpr int64_t cNumbers[] = {0, 1, 2, 4, -1, 1000, INT32_MAX, INT64_MIN};
+            const int64_t number = &type == &TypeOf<bool>() ? Any(2) : cNumbers[Any(std::size(cNumbers))];
+            std::memcpy(at, &number, storage.size);
+        }
+    }
+    static void Write(const Type& type, void* at, const char* field, const Value& value) {
+        type.FindField(field)->Write(Place(type, at), value);
+    }
+    int32_t OneOf(const Type& wanted) {
+        std::vector<int32_t>& fitting = _protos[&wanted];
+        if (fitting.empty()) {
+            fitting.push_back(0);
+            for (const int32_t id : _content.GetAllProtoIds())
+                if (const Type* type = _content.GetTypeByID(id); type && type->IsA(wanted)) fitting.push_back(id);
+        }
+        return fitting[Any(fitting.size())];
+    }
+
+    PlayerServices& _player;
+    ProtoDataRoot& _content;
+    LCGRandom _random{20210304};
+    Dictionary<const Type*, std::vector<int32_t>> _protos;
+};
+
+TEST_F(StrangersTest, DontGetRich) {
+    static constexpr int32_t cTries = 100, cRepeats = 20, cMostChips = 20'000, cMostDiamonds = 200;
+    PlayerServices& player = server.Player();
+    player.Open(state);
+    Sim().Player()->SetLevel(10);
+    for (const auto& [id, resource] : *Sim().Resources()) resource->Credit(2);
+    const std::string start = player.Shared.Store->RetrievePersistencyData();
+    Stranger stranger(player, *server.Versions().Store->LoadedData());
+    for (const auto& [path, info] : SimCommandHandlers::All()) {
+        if (!path.starts_with("meta_")) continue;
+        player.Open(start);
+        const int32_t chips = Has(Resources::Chips), diamonds = Has(Resources::Diamonds);
+        for (int32_t tries = 0; tries < cTries; ++tries) {
+            try {
+                const Ref<ISimCommand> command = stranger.Make(*info.CommandType);
+                const auto handler = player.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command);
+                command->ResolveSimInstances(Sim());
+                for (int32_t repeats = 0; repeats < cRepeats; ++repeats) {
+                    const int32_t before = Sim().GetStateHash();
+                    handler->Handle(*command);
+                    if (Sim().GetStateHash() == before) break;
+                }
+            } catch (const Exception&) { // it would have been refused
+            }
+        }
+        EXPECT_LE(Has(Resources::Chips) - chips, cMostChips) << path;
+        EXPECT_LE(Has(Resources::Diamonds) - diamonds, cMostDiamonds) << path;
+    }
+}
+
+} // namespace
+} // namespace Brackwen::Server
