@@ -88,11 +88,13 @@ void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& 
     const Ref<DirectEventDispatcher>& dispatcher = where.Active();
     if (!dispatcher) throw ArgumentNullException("dispatcher");
     const int64_t order = DispatchOrder();
-    const std::vector<Route> over = Take(&Route::IsOver);
+    std::vector<Route> over;
+    if (_routes.size() == _routes.capacity()) over = Take(&Route::IsOver); // before more memory is taken
 
     const Type& eventType = handler.EventType();
     const auto known = std::ranges::find_if(_routes, [&](const Route& route) {
-        return route.eventType == &eventType && route.dispatcher == dispatcher && route.sender == sender;
+        return route.eventType == &eventType && route.dispatcher == dispatcher && route.sender == sender &&
+               route.timesCleared == dispatcher->TimesCleared();
     });
     if (known != _routes.end()) return known->handlers->Add(handler);
 

@@ -73,13 +73,13 @@ void AdventurePoint::OnSimLoaded() {
 }
 
 void AdventurePoint::Listen(SimSubscriber& events) {
-    const auto evaluate = [this] { EvaluateIfLocked(); };
-    events.SubscribeGlobal(EventDispatcher(), [=](const AdventurePointCompletedEvent&) { evaluate(); });
-    events.SubscribeGlobal(EventDispatcher(), [=](const FTUEDisabledEvent&) { evaluate(); });
-    events.SubscribeGlobal(EventDispatcher(), [=](const PlayerLevelUpEvent&) { evaluate(); });
-    events.SubscribeGlobal(EventDispatcher(), {this, &AdventurePoint::OnStickerCollectionCompleted});
-    events.SubscribeGlobal(EventDispatcher(),
-                           [this](const DCC::Shared::DCCUpdateLocalEvent&) { InitializeZidorRoomsList(); });
+    const EventChannel where = EventDispatcher();
+    const auto listen = [&](auto handle) { events.SubscribeGlobal(where, {this, handle}); };
+    listen([](AdventurePoint& self, const AdventurePointCompletedEvent&) { self.EvaluateIfLocked(); });
+    listen([](AdventurePoint& self, const FTUEDisabledEvent&) { self.EvaluateIfLocked(); });
+    listen([](AdventurePoint& self, const PlayerLevelUpEvent&) { self.EvaluateIfLocked(); });
+    listen(&AdventurePoint::OnStickerCollectionCompleted);
+    listen([](AdventurePoint& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.InitializeZidorRoomsList(); });
 }
 
 // What is stored decides, so that a point that was just loaded answers like one that has been in memory.

@@ -11,7 +11,7 @@ struct KnownPlace {
     const Type* seenAs = nullptr;
     ptrdiff_t offset = 0;
 };
-constexpr size_t cKnownPlaces = 64;
+constexpr size_t cKnownPlaces = 512;
 thread_local KnownPlace sKnownPlaces[cKnownPlaces];
 
 } // namespace
@@ -19,7 +19,7 @@ thread_local KnownPlace sKnownPlaces[cKnownPlaces];
 const void* SeenAs(const Type& type, const ValueView& instance) {
     const Type& held = instance.GetType();
     if (&held == &type) return instance.Address();
-    const auto mixed = reinterpret_cast<uintptr_t>(&held) / alignof(Type) + reinterpret_cast<uintptr_t>(&type) / 64;
+    const auto mixed = reinterpret_cast<uintptr_t>(&held) / sizeof(Type) + reinterpret_cast<uintptr_t>(&type) / 64;
     KnownPlace& known = sKnownPlaces[mixed % cKnownPlaces];
     const auto* address = static_cast<const std::byte*>(instance.Address());
     if (known.held == &held && known.seenAs == &type) return address + known.offset;

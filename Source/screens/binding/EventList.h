@@ -24,13 +24,17 @@ template<class... A> class EventList {
 public:
     using Handler = Qz::Delegate<void(A...)>;
 
-    void Add(Handler handler) { Own().push_back(std::move(handler)); }
+    void Add(Handler handler) {
+        std::vector<Handler>& handlers = Own();
+        if (handlers.size() == handlers.capacity()) // looks through all: not for each of a thousand rows
+            std::erase_if(handlers, [](const Handler& known) { return !known.IsAlive(); });
+        handlers.push_back(std::move(handler));
+    }
     // The first that is equal. Gives false if there is none.
     bool Remove(const Handler& handler) {
         if (!Contains(handler)) return false;
         std::vector<Handler>& handlers = Own();
         const auto found = std::find(handlers.begin(), handlers.end(), handler);
-        if (found == handlers.end()) return true;  // its target is dying
         const Handler removed = std::move(*found); // dies last: what dies with it may use this list
         handlers.erase(found);
         return true;
@@ -70,7 +74,6 @@ private:
             _handlers = std::make_shared<std::vector<Handler>>();
         else if (_handlers.use_count() > 1)
             _handlers = std::make_shared<std::vector<Handler>>(*_handlers);
-        std::erase_if(*_handlers, [](const Handler& handler) { return !handler.IsAlive(); });
         return *_handlers;
     }
 

@@ -1,8 +1,16 @@
 #include "serialization/binary/CreateObject.h"
 
+#include "runtime/types/MethodForm.h"
 #include "serialization/SerializationException.h"
 
 namespace Qz::Serialization {
+
+// What Constructor<>() describes is called without the Value that others need: it would hold the object as well.
+static Ref<Object> Call(const Constructor& constructor) {
+    using Make = Ref<Object> (*)();
+    if (constructor.call == Detail::FormOf<Make>::cForm.call) return Detail::Unpack<Make>(constructor.function)();
+    return constructor.call(constructor.function, nullptr, nullptr).As<Ref<Object>>();
+}
 
 Ref<Object> CreateObject(const TypeVersionInfo& version, const TypeHooks* hooks) {
     Ref<Object> object;
@@ -10,7 +18,7 @@ Ref<Object> CreateObject(const TypeVersionInfo& version, const TypeHooks* hooks)
         object = hooks->create(*version.type);
         if (object && !object->GetType().IsA(*version.type)) RaiseWrongType(object->GetType(), *version.type);
     } else if (version.constructor) {
-        object = version.constructor->call(version.constructor->function, nullptr, nullptr).As<Ref<Object>>();
+        object = Call(*version.constructor);
     }
     if (!object) throw SerializationException("no valid constructor for type " + version.fullName);
     return object;
