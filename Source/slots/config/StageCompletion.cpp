@@ -2,6 +2,8 @@
 
 #include "runtime/text/Strings.h"
 
+#include <unordered_set>
+
 namespace ZodaDerira2 {
 
 namespace {
@@ -59,6 +61,7 @@ private:
     }
 
     void Expand(StageConfig& stage, const std::string& sequence, Words& lines) {
+        if (!_expanded.insert(&lines).second) return;
         Words expanded;
         for (const std::string& line : Words(lines)) {
             const auto words = Split(line, ' ');
@@ -79,13 +82,19 @@ private:
             Inherit(*target);
             Expand(*target);
         }
-        if (const Words* named = words.size() > 2 ? target->ExternalSequences.Find(words[2]) : nullptr) return *named;
-        const StateConfig* state = target->States.Find(sequence);
-        return state && !state->EnterSequence.empty() ? std::optional(state->EnterSequence) : std::nullopt;
+        if (Words* named = words.size() > 2 ? target->ExternalSequences.Find(words[2]) : nullptr) {
+            if (target != &stage) Expand(*target, std::string(words[2]), *named);
+            return *named;
+        }
+        StateConfig* state = target->States.Find(sequence);
+        if (!state || state->EnterSequence.empty()) return std::nullopt;
+        if (target != &stage) Expand(*target, sequence, state->EnterSequence);
+        return state->EnterSequence;
     }
 
     Dictionary<std::string, StageConfig>& _stages;
     std::unordered_map<const StageConfig*, Step> _steps;
+    std::unordered_set<const Words*> _expanded; // or being expanded: lines that use each other end there
 };
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "slots/reels/ReelSpinStrategy.h"
 
+#include "runtime/tasks/UnseenFailures.h"
 #include "slots/model/PlainModels.h"
 #include "slots/reels/SlotReelStrategy.h"
 #include "slots/sound/SoundEventData.h"
@@ -181,11 +182,16 @@ void ReelSpinStrategy::KeepTimeBeyond(float time, float duration) {
     _beyondStep = step > 0 ? std::fmod(std::max(time - duration, 0.0f), step) : 0;
 }
 
+// Whatever fails in a turn, the reel stops turning: the machine waits for that.
 Routine ReelSpinStrategy::ContinueSpin() {
-    Hook(&AReelSpinSubStrategy::ContinueSpin);
-    while (IsSpinning) {
-        Enter(TakeLast(_outcome.before), -1, true);
-        co_await DoSpinMiddle();
+    try {
+        Hook(&AReelSpinSubStrategy::ContinueSpin);
+        while (IsSpinning) {
+            Enter(TakeLast(_outcome.before), -1, true);
+            co_await DoSpinMiddle();
+        }
+    } catch (...) {
+        ReportUnseenFailure(std::current_exception());
     }
     _isTurning = false;
 }

@@ -61,7 +61,7 @@ static Routine Animate(SceneObject& object, float seconds, SlotEaseType ease,
         show(*target, Evaluate(ease, passed / seconds));
         co_await NextFrame();
     }
-    if (target) show(*target, 1);
+    if (target) show(*target, Evaluate(ease, 1));
 }
 
 Routine Fade(SceneObject& object, float seconds, float from, float to) {

@@ -10,6 +10,8 @@
 // LuaScript.h is what others use.
 #include "slots/Names.h"
 
+#include <chrono>
+
 struct lua_State;
 
 namespace ZodaDerira2 {
@@ -49,6 +51,8 @@ public:
     };
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     static void* Allocate(void* interpreter, void* block, size_t oldSize, size_t size);
     static int RaiseIfSpent(lua_State* lua);
 
@@ -57,6 +61,7 @@ private:
     lua_State* _running = nullptr; // the routine that runs now, if any
     size_t _memory = 0;            // bytes
     int64_t _work = 0;             // instructions since the game last called a script
+    Clock::time_point _begun;      // when it did
     bool _isLimited = false;       // while a script runs, and not the game for it
 };
 

@@ -30,6 +30,7 @@ local text = copy(string)
 text.dump = nil
 text.find, text.match, text.gmatch, text.gsub = find, match, gmatch, gsub
 text.rep = function(part, times, separator)
+  raiseIfSpent()
   if times > 1e8 then error("the text would be too long", 2) end
   return string.rep(part, times, separator)
 end
@@ -40,11 +41,13 @@ local lists = {pack = table.pack}
 for _, name in ipairs {"concat", "insert", "remove", "sort", "unpack"} do
   local original = table[name]
   lists[name] = function(list, ...)
+    raiseIfSpent()
     if hasLength(list) then error("the table has a length of its own", 2) end
     return original(list, ...)
   end
 end
 lists.move = function(from, first, last, to, into)
+  raiseIfSpent()
   if last - first > 1e7 then error("too many elements to move", 2) end
   return table.move(from, first, last, to, into)
 end

@@ -147,8 +147,11 @@ void LuaScript::Finish(lua_State* routine, int status, int results) {
         call->HasFailed = true;
         // What a script raises may be anything; asking a table for its text would run the script again.
         call->Failure = lua_type(routine, -1) == LUA_TSTRING ? lua_tostring(routine, -1) : luaL_typename(routine, -1);
-        luaL_traceback(routine, routine, call->Failure.c_str(), 0);
-        QzLogger::LogError("LUA", "{0}", lua_tostring(routine, -1));
+        // After an endless recursion the routine's own stack has no room left.
+        lua_State* const lua = _interpreter->Main();
+        luaL_traceback(lua, routine, call->Failure.c_str(), 0);
+        QzLogger::LogError("LUA", "{0}", lua_tostring(lua, -1));
+        lua_pop(lua, 1);
     }
     lua_settop(routine, 0);
 }

@@ -44,7 +44,9 @@ std::string SymbolRemaps::RemapTransformSymbolName(const SlotSymbolStrategy& sym
 
 std::string SymbolRemaps::RemapSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) {
     const std::string name = RemapTransformSymbolName(symbol, symbolName);
-    for (const auto& [from, to] : Values().Get<Dictionary<int32_t, int32_t>>("SymbolRemaps")) {
+    const Value* remaps = Values().Find("SymbolRemaps");
+    if (!remaps || !remaps->Is<Dictionary<int32_t, int32_t>>()) return name;
+    for (const auto& [from, to] : remaps->As<Dictionary<int32_t, int32_t>>()) {
         const auto *changed = NameAt(symbol, from), *shown = NameAt(symbol, to);
         if (changed && shown && *changed == name) return *changed + *shown;
     }
@@ -77,7 +79,9 @@ std::string SymbolRemapsPerReel::RemapTransformSymbolName(const SlotSymbolStrate
 // The last pair counts.
 std::string GenericSymbolRemaps::RemapSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) {
     std::string result = symbolName;
-    for (const Vec2 pair : Values().Get<std::vector<Vec2>>("SymbolTransformations")) {
+    const Value* pairs = Values().Find("SymbolTransformations");
+    if (!pairs || !pairs->Is<std::vector<Vec2>>()) return result;
+    for (const Vec2 pair : pairs->As<std::vector<Vec2>>()) {
         const auto* from = NameAt(symbol, static_cast<int32_t>(pair.x));
         const auto* to = NameAt(symbol, static_cast<int32_t>(pair.y));
         if (from && to && *from == symbolName) result = *to;

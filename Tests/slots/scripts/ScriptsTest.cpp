@@ -59,7 +59,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"setmetatable({}, {__gc = function() while true do end end})", "finalizers"},
         {"getmetatable('').__index.rep = nil", "index a boolean"},
         {"error(setmetatable({}, {__tostring = error}))", "table"},
-        {"local function f() return f() + 1 end f()", "not enough memory"},
+        {"local function f() return f() + 1 end f()", "too many calls"},
         {"setmetatable(_G, {__newindex = error, __index = error}) nothing = 1", "bad argument"},
         {"local t = {} t.t = t SerializeModel(t)", "part of itself"},
         {"RegisterForEvent('Loop', function() DispatchEvent('Loop') end) DispatchEvent('Loop')", "overflow"},
