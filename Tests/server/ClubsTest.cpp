@@ -69,7 +69,8 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
 
     // Both give two at once: each sees that three are missing.
     town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
-    for (const char* donor : {"42", "44"}) GiveTeapots(donor, 5);
+    for (const char* donor : {"42", "43", "44"}) GiveTeapots(donor, 5);
+    town.Do("43", New<FillGuildCollectableRequestCmd>("1", 1)); // his own request
     const auto give = New<FillGuildCollectableRequestCmd>("1", 2);
     const JsonValue first = town.Send("42", give), second = town.Send("44", give);
     town.Perform("42", first);
@@ -82,7 +83,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     town.Do("44", New<CancelGuildCollectableRequestCmd>("1")); // which isn't his
     for (const char* player : {"44", "43", "43"}) town.Do(player, New<ClaimGuildCollectableRequestCmd>("1"));
     EXPECT_EQ(Teapots("44")->Current(), 3);
-    EXPECT_EQ(Teapots("43")->Current(), 3);
+    EXPECT_EQ(Teapots("43")->Current(), 8);
 }
 
 TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
@@ -93,12 +94,12 @@ TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
     const auto give = New<FillGuildCollectableRequestCmd>("1", 1);
     town.Do("42", give);
     const JsonValue claimed = town.Send("43", New<ClaimGuildCollectableRequestCmd>("1"));
-    town.Do("44", give);
+    town.Do("44", New<FillGuildCollectableRequestCmd>("1", 2));
     town.Perform("43", claimed);
     EXPECT_THAT(town.Document("guild:requests:"),
-                HasSubstr(R"("contributions":[{"member_id":44,"amount":1}],"claimed_contributions":1)"));
+                HasSubstr(R"("contributions":[{"member_id":44,"amount":2}],"claimed_contributions":1)"));
     town.Do("43", New<ClaimGuildCollectableRequestCmd>("1"));
-    EXPECT_EQ(Teapots("43")->Current(), 2);
+    EXPECT_EQ(Teapots("43")->Current(), 3);
 }
 
 TEST_F(ClubsTest, GoOnWithoutWhoLeaves) {

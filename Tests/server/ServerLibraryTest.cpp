@@ -92,11 +92,11 @@ TEST_F(ServerLibraryTest, RepeatsWhatAPlayerDid) {
 TEST_F(ServerLibraryTest, RefusesWhatHeCantHaveDone) {
     client.Do(New<IncreaseChipsCmd>(1000));
     const auto good = client.done;
-    const auto stamped = [&](TimeSpan ahead, int32_t hashBy = 0) {
+    const auto stamped = [&](TimeSpan ahead, int32_t hashBy = 0, int32_t hashAfterBy = 0) {
         const TimeStampedSimCommand& right = *good.at(0);
         const DateTime time = ahead == TimeSpan::Zero ? right.Time().ToDateTime() : SystemClock::Now() + ahead;
         return New<TimeStampedSimCommand>(time, right.Command(), right.StateHashBefore() + hashBy,
-                                          right.StateHashAfter());
+                                          right.StateHashAfter() + hashAfterBy);
     };
     const std::string state = service.StateOf("42");
     const struct {
@@ -104,6 +104,7 @@ TEST_F(ServerLibraryTest, RefusesWhatHeCantHaveDone) {
         const char* error;
     } cCases[] = {
         {stamped(TimeSpan::Zero, 1), "Pre-command simulation state hashes do not match"},
+        {stamped(TimeSpan::Zero, 0, 1), "Post-command simulation state hashes do not match"},
         {stamped(TimeSpan::FromMinutes(10) + TimeSpan::FromSeconds(9)), "Invalid command time (EXCEPTION)"},
         {stamped(TimeSpan::FromSeconds(35)), "none"}, // an error in the log
         {stamped(TimeSpan::FromMinutes(-5)), "none"}, // a warning
@@ -136,6 +137,8 @@ TEST_F(ServerLibraryTest, AppliesSomeCommandsFirst) {
     service.documents["corvath_player_loyalty"] = 5;
     EXPECT_THAT(ErrorOf(send(2)), HasSubstr("There was a server first command in a batch of 2 sim commands"));
     EXPECT_EQ(ErrorOf(send(1)), "none");
+    client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), command, 0, 0)};
+    EXPECT_THAT(ErrorOf(service.SendServerFirst("42", client.TakeBatch(), {})), HasSubstr("ValidateAdditionalData"));
 }
 
 TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {

@@ -160,6 +160,19 @@ const Kill cKills[] = {
      [](Session& game) {
          game.line->failure = std::make_exception_ptr(IOException("no answer"));
          EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
+         game.Upload();
+     }},
+    {"the payment has failed and then succeeded, and the server doesn't answer",
+     [](Session& game) {
+         game.line->failure = std::make_exception_ptr(IOException("no answer"));
+         game.store->IsSilent = true;
+         const auto paid = game.Buy();
+         game.Until([&] { return !game.store->Payloads.empty(); });
+         const QzPaymentTransaction payment = game.store->GetOutstandingPurchases().Result().at(0);
+         game.client.main.Post([=, &game] { game.purchases->PaymentTransactionFailed(payment); });
+         game.Hear(payment);
+         game.Play(3);
+         game.Upload();
      }},
     {"the server has seen the receipt",
      [](Session& game) { EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid); }},

@@ -192,6 +192,10 @@ TEST_F(LeaguesTest, SeasonsEndWithTheServersWord) {
     Do(New<EndLeagueEventSeasonCmd>(season));
     EXPECT_FALSE(season->Sim());
     EXPECT_EQ(sim->Mailbox().Messages().at(0)->Content()->Text("title"), "Place 2 of the season");
+    const auto mail = sim->Mailbox().Messages().at(0)->Content().Cast<LeagueEventSeasonMessageContent>();
+    const auto claim = New<GrantLeagueEventSeasonRewardsCmd>(mail->Report());
+    EXPECT_TRUE(Do(claim));
+    EXPECT_FALSE(Do(claim));
 }
 
 } // namespace

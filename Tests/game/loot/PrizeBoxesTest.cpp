@@ -70,7 +70,8 @@ TEST_F(PrizeBoxesTest, OpenOnceForEachThatThePlayerHas) {
 
 // The game was closed before he opened them.
 TEST_F(PrizeBoxesTest, WaitForTheNextSession) {
-    Get("gold", 3);
+    Get("gold", 1);
+    Get("gold", 2);
     const auto gone = ProtoRef<Proto::ProtoPrizeBox>::CreateInvalid(99); // a patch took its content away
     sim->UnopenedPrizeBoxes[gone] = 1;
     sim->PendingLootContainers = {{{.Type = LootType::PrizeBox, .Proto = Box("gold"), .Amount = FixedPointNumber(1)}}};

@@ -50,6 +50,10 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const PlayerCalledZidorEvent& call) {
         tell("ball {0}: {1} has place {2}, {3} on card {4}", world.ballsCalled, call.QzID, call.Rank,
              call.Zidor->ProtoName(), call.CardIndex);
+        if (call.QzID == 42)
+            story.back() += Format(" for {0}", player->GetEndOfGameMessageForOffline(player.Get())
+                                                   ->ZidorBonusAwards.At(call.CardIndex)
+                                                   .LootProtoRef->ProtoName());
     });
     events.SubscribeGlobal(SimEventDomains::ZidorSim(), [&](const LocalPlayerCalledJackpotEvent& call) {
         tell("ball {0}: jackpot on card {1}", world.ballsCalled, call.CardIndex);
@@ -65,9 +69,9 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     world.PlayToTheEnd(player);
     EXPECT_THAT(story, ElementsAre("1 players, 1 bingos", "2 players, 2 bingos", "3 players, 3 bingos",
                                    "ball 4: free daub 70, worth 10", "ball 4: free daub 16, worth 20",
-                                   "ball 17: 42 has place 1, rising_diagonal on card 1", "ball 23: jackpot on card 1",
-                                   "ball 27: -101 has place 2, column_3 on card 0",
-                                   "ball 33: 42 has place 3, row_4 on card 1"));
+                                   "ball 17: 42 has place 1, rising_diagonal on card 1 for hall",
+                                   "ball 23: jackpot on card 1", "ball 27: -101 has place 2, column_3 on card 0",
+                                   "ball 33: 42 has place 3, row_4 on card 1 for hall_double"));
 
     const EndOfGameMessage& message = *player->GetEndOfGameMessageForOffline(player.Get());
     EXPECT_EQ(message.NumberOfDaubs, 25);

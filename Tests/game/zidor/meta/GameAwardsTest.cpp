@@ -4,6 +4,7 @@
 #include "game/loot/EventLootTables.h"
 #include "game/loot/RewardsReport.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/content/ZidorAwards.h"
 #include "serialization/SerializationUtil.h"
 
 namespace Brackwen::Sim::MetaTest {
@@ -46,19 +47,28 @@ struct GameAwardsTest : testing::Test {
 };
 
 TEST_F(GameAwardsTest, PowerupsMultiplyAllButJackpots) {
-    message->LootModifiers = {GameContent<ProtoPowerup>("power_ups.double_chips")};
+    const auto doubled = GameContent<ProtoPowerup>("power_ups.double_chips");
+    message->LootModifiers = {doubled, doubled};
     message->ReceivedQuadPowerballBonus = true;
     message->QuadPowerballBonusAmount = FixedPointNumber(4);
     message->BoardLoot = {Chips(10), Experience(3)};
     message->LootContainers = {{Chips(20)}};
     message->JackpotLoot = {Chips(100)};
     Award();
-    EXPECT_EQ(player.Chips(), 5000 - 100 + 8 * (10 + 20) + 100);
+    EXPECT_EQ(player.Chips(), 5000 - 100 + 12 * (10 + 20) + 100);
     EXPECT_EQ(sim.Player()->XP(), 12);
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].BoardAwards.at(0).WholeAmount(), 10); // as they lay on the cards
-    EXPECT_EQ(reports[0].AllZidorLoot.at(0).WholeAmount(), 80);
-    EXPECT_EQ(sim.PendingLootContainers.at(0).at(0).WholeAmount(), 160);
+    EXPECT_EQ(reports[0].AllZidorLoot.at(0).WholeAmount(), 120);
+    EXPECT_EQ(sim.PendingLootContainers.at(0).at(0).WholeAmount(), 240);
+}
+
+TEST_F(GameAwardsTest, EachCardsBingosPay) {
+    const auto first = GameContent<ProtoZidorAward>("zidor_awards.zidor");
+    const auto second = GameContent<ProtoZidorAward>("zidor_awards.double_zidor");
+    message->ZidorBonusAwards = {{0, {0, first}}, {1, {1, second}}};
+    Award();
+    EXPECT_EQ(player.Chips(), 5000 - 100 + 50 + 150);
 }
 
 TEST_F(GameAwardsTest, EachLevelThatTheRoundBringsPays) {

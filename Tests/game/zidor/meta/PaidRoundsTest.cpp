@@ -73,18 +73,34 @@ TEST_F(PaidRoundsTest, GiveTheBetBackToWhoNeverReachedTheRoom) {
 
 // The room is found for the dear round. Before he pays, the player starts a cheap one.
 TEST_F(PaidRoundsTest, PayNothingToWhoPaidForAnother) {
-    const auto dear = player.NewStart("hall", 1), cheap = player.NewStart("hall", 1);
-    dear->BetLevel = dear->Proto->BetLevels[1];
-    player.Do(dear);
-    player.sessionID = "room 1";
+    for (const bool hasMoreCards : {false, true}) {
+        const auto dear = player.NewStart("hall", hasMoreCards ? 2 : 1), cheap = player.NewStart("hall", 1);
+        if (!hasMoreCards) dear->BetLevel = dear->Proto->BetLevels[1];
+        player.Do(dear);
+        player.sessionID = "room 1";
+        player.Play(2);
+        player.round->SetConnected();
+        player.Do(cheap);
+        player.Do(New<StartGameSessionCmd>("room 1"));
+        EXPECT_EQ(player.Chips(), 4800);
+        player.Award({player.ResultOf(player.round)});
+        EXPECT_EQ(player.Chips(), 5000);
+    }
+    EXPECT_EQ(player.Send(), "");
+}
+
+TEST_F(PaidRoundsTest, PayAlsoAfterTheNextOne) {
+    player.Start(player.NewStart("hall", 1));
     player.Play(2);
     player.round->SetConnected();
-    player.Do(cheap);
-    player.Do(New<StartGameSessionCmd>("room 1"));
-    EXPECT_EQ(player.Chips(), 4800);
+    const std::string late = player.ResultOf(player.round);
+    player.Start(player.NewStart("hall", 1));
+    player.Play(2);
+    player.round->SetConnected();
     player.Award({player.ResultOf(player.round)});
-    EXPECT_EQ(player.Chips(), 5000);
-    EXPECT_EQ(player.Send(), "");
+    const int32_t before = player.Chips();
+    player.Award({late});
+    EXPECT_GT(player.Chips(), before);
 }
 
 TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
