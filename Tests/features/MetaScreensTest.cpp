@@ -484,7 +484,7 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
 
     Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Achievement", {});
     EXPECT_EQ(shown.CurrentQuestCategory->Name->Value(), "Achievement");
-    EXPECT_EQ(shown.Quests->Count(), 3);
+    EXPECT_EQ(shown.Quests->Count(), 8);
     EXPECT_FALSE(shown.ShowRefreshTimer->Value());
 
     Ref<AdventurePoint> casino;

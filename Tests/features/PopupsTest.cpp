@@ -108,6 +108,9 @@ TEST_F(PopupsTest, WhatOpensIsCelebratedOnceAndOneAfterAnother) {
     Trigger("return_from_game");
     EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog")) << "what the round held up";
     Trigger("close_casino_unlock");
+    EXPECT_THAT(Open(), ElementsAre("ClubsUnlockDialog"));
+    sim->Process([&] { sim->UnlockNavBar(Sim::Meta::NavBarIds::Clubs); });
+    Trigger("close_clubs_unlock");
     EXPECT_THAT(Open(), ElementsAre("DailyRewardDialog"));
     EXPECT_THAT(Take(), testing::Not(testing::Contains("popup_queue_done")));
     sim->Process([&] { sim->DailyRewards()->Claim(); });

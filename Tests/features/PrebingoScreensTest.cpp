@@ -274,11 +274,12 @@ TEST_F(PrebingoScreensTest, TheRoomExplainsWhatItPays) {
     EXPECT_TRUE(stage.LooksLike("prebingo-paytable"));
     const auto data = ui->DataProvidingService->GetDataProvider<PayTableDataProvider>();
     EXPECT_EQ(data->Pages->Count(), 1);
-    EXPECT_EQ(data->MaxBetJackpotAmount->Value(), "5,000");
+    EXPECT_EQ(data->MaxBetJackpotAmount->Value(), "24,000");
     std::vector<std::string> powerups;
     for (const Ref<ModelBase>& each : *data->Powerups)
         powerups.push_back(each.Cast<PaytablePowerupModel>()->FriendlyName->Value());
-    EXPECT_THAT(powerups, ElementsAre("Surprise", "Firework", "Free daub")); // each once, the rarest first
+    EXPECT_THAT(powerups, ElementsAre("Rocket", "Bubbles", "Surprise", "Dominoes", "Clover", "Firework", "Hourglass",
+                                      "Double chips", "Free daub")); // each once, the rarest first
     PressBack();
     Play(0.5);
     EXPECT_FALSE(IsOpen("PaytableDialog"));

@@ -87,7 +87,7 @@ TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
     game->Play(5);                                        // this is of his mail
     Do(New<Sim::Meta::Commands::DEBUG_IncrementQuestProgressCmd>(DaubQuest(), 1000));
     game->Play(1);
-    EXPECT_EQ(Text("UI/Toasts/Toast/Card/Message"), "Daub 60 spaces");
+    EXPECT_EQ(Text("UI/Toasts/Toast/Card/Message"), "Daub 30 spaces in London");
 }
 
 // The program ends when the round is over, and before the player has been paid.

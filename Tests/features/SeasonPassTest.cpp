@@ -66,7 +66,7 @@ TEST_F(SeasonPassTest, ItOpensWithTheLevel) {
     const auto cards =
         game->Played.Services().Resolve<UIManager>()->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
     EXPECT_EQ(cards->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(1)->PassPointAmount->Value(),
-              30);
+              12);
 }
 
 TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
@@ -105,7 +105,7 @@ TEST_F(SeasonPassTest, TheGoldenPassGivesMore) {
     EXPECT_EQ(Diamonds(), diamonds + 10);
 
     // The way fills before his eyes, to the bank behind the last milestone.
-    Get("pass_point", 1500);
+    Get("pass_point", 5400);
     game->Play(12);
     const int32_t before = Chips();
     for (int32_t i = 0; i < 2; ++i) Tap("/Bank/Card/Claim");

@@ -93,7 +93,7 @@ TEST_F(AdventuresTest, ACompletedCollectionBringsAStar) {
     EXPECT_EQ(complete("sticker_collections.london_2"), 2); // has all stars
     EXPECT_THAT(events, ElementsAre("london", "kitchen"));
     EXPECT_EQ(manager.GetStarLevelsAcrossAllAdventures().Total, 2);
-    EXPECT_EQ(manager.GetStarLevelsAcrossAllAdventures().Max, 3);
+    EXPECT_EQ(manager.GetStarLevelsAcrossAllAdventures().Max, 6);
 }
 
 TEST_F(AdventuresTest, CollectionsKnowWhatIsMissing) {

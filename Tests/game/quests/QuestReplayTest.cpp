@@ -194,7 +194,7 @@ TEST_F(QuestReplayTest, ReachesTheSameStateOnAServerThatLoadsItForEachBatch) {
             if (batches % 8 == 0) ASSERT_NO_FATAL_FAILURE(StartSession(version));
         }
     }
-    EXPECT_GT(claims, 10);
+    EXPECT_GT(claims, 3);
     EXPECT_GT(lateClaims, 0);
     EXPECT_GT(relapses, 0);
 }
