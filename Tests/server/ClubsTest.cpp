@@ -1,3 +1,4 @@
+#include "game/HardCodedProtoIDs.h"
 #include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubs/GuildCollectableCommands.h"
 #include "game/clubs/GuildCommands.h"

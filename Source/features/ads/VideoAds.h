@@ -5,6 +5,7 @@
 //     services.AddInstance<IVideoAds>(New<PhoneAds>());
 //
 // It tells its listener on the main thread.
+#include "content/Names.h"
 #include "runtime/objects/Ref.h"
 
 #include <string>

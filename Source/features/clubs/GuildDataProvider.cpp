@@ -3,6 +3,7 @@
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "features/tutorial/TutorialEvents.h"
 #include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
 #include "game/leagues/Leagues.h"

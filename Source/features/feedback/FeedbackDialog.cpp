@@ -1,6 +1,7 @@
 #include "features/feedback/FeedbackDialog.h"
 
 #include "engine/ui/DescribeComponent.h"
+#include "runtime/text/Format.h"
 #include "runtime/text/Parse.h"
 #include "screens/assets/helpers/Timelines.h"
 

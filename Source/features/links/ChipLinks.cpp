@@ -1,5 +1,6 @@
 #include "features/links/ChipLinks.h"
 
+#include "content/compiler/ProtoIDGen.h"
 #include "core/logging/QzLogger.h"
 #include "core/reflection/EnumTraits.h"
 #include "screens/BuiltInLocStrings.h"

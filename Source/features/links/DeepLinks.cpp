@@ -1,5 +1,6 @@
 #include "features/links/DeepLinks.h"
 
+#include "content/compiler/ProtoIDGen.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Device.h"
 #include "game/settings/ProtoDeepLinkManager.h"

@@ -3,6 +3,8 @@
 // and the parameter "id".
 //
 //     const std::optional<LinkAddress> address = LinkAddress::Parse(text);      // nothing if it is no address
+#include "content/Names.h"
+
 #include <optional>
 #include <string>
 #include <string_view>

@@ -6,6 +6,7 @@
 //         if (!money->PriceOf(item->GetNameFirstRealProduct(money->ProviderName())).empty()) …
 //
 // Whoever pays hears of it when the game's server has seen the receipt. ShopPurchase.h then gives him what he bought.
+#include "content/Names.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 
 #include <string>

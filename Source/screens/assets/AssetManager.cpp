@@ -7,6 +7,8 @@
 #include "runtime/io/Files.h"
 #include "runtime/text/Format.h"
 
+#include <filesystem>
+
 namespace Brackwen::Client {
 
 using Core::QzLogger;

@@ -5,6 +5,7 @@
 #include "slots/scripts/LuaValue.h"
 #include "slots/scripts/Userdata.h"
 
+#include <cmath>
 #include <lua5.4/lua.hpp>
 
 namespace ZodaDerira2 {

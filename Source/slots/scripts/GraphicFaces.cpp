@@ -7,6 +7,8 @@
 #include "slots/scripts/ScriptMemory.h"
 #include "slots/scripts/ScriptPicture.h"
 
+#include <cmath>
+
 namespace ZodaDerira2 {
 
 namespace {

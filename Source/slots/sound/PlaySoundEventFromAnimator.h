@@ -4,6 +4,7 @@
 //     {"type": "PlaySoundEventFromAnimator",
 //      "_entriesForDictionary": [{"Key": "Creak", "EventData": {"SoundName": "DoorCreak", "Volume": 0.8}}]}
 //     "calls": [[0.5, "PlayEventByName", ["Creak"]]]                                    in the clip's track
+#include "runtime/collections/Dictionary.h"
 #include "slots/sound/SoundEventData.h"
 
 namespace ZodaDerira2 {

@@ -12,6 +12,7 @@
 // real time, also while the game's time runs slower; a fade's duration is that of the whole way from 0 to 1.
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioEvents.h"
+#include "runtime/collections/HashSet.h"
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {

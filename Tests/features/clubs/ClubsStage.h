@@ -17,6 +17,7 @@
 #include "features/clubs/GuildDataProvider.h"
 #include "features/clubs/chat/GuildChatDataProvider.h"
 #include "features/lobby/MetaGameState.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/clubs/GuildCommands.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"

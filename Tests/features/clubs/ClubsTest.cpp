@@ -3,6 +3,7 @@
 #include "features/clubbingo/ClubZidorDataProvider.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/clubs/GuildCollectableCommands.h"
 #include "game/loot/LootCommands.h"
 #include "game/quests/Stickers.h"

@@ -10,6 +10,7 @@
 #include "features/services/engagement/RateUsManager.h"
 #include "features/services/sdk/MilestoneReporter.h"
 #include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/player/Player.h"

@@ -1,6 +1,7 @@
 #include "features/clubs/chat/ChatDataProvider.h"
 
 #include "features/account/InitSocialMessageBoxDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/player/Player.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "runtime/text/Strings.h"

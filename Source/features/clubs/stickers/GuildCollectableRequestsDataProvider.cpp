@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "features/clubs/stickers/ReceivedStickers.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/player/Player.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/shared/MetaSharedKeys.h"

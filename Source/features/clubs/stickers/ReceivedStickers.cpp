@@ -2,6 +2,7 @@
 
 #include "features/MetaServices.h"
 #include "features/stickers/StickerBookDataProvider.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/clubs/Guild.h"
 #include "game/liveevents/ProtoToaster.h"

@@ -2,6 +2,7 @@
 
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
+#include "runtime/text/Format.h"
 
 #include <cstdio>
 #include <unistd.h>

@@ -2,6 +2,7 @@
 // Shows testers how long frames take, and how much memory the game has.
 //
 //     {"type": "FPSDisplay", "_label": "Text:Label"}
+#include "content/Names.h"
 #include "engine/ui/Label.h"
 #include "screens/EngineNames.h"
 

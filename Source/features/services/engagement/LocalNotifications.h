@@ -4,6 +4,7 @@
 //
 //     phone->Schedule(PlanNotifications(wanted, TimeSpan::FromMinutes(5), sinceLogin));
 //     phone->CancelAll();
+#include "content/Names.h"
 #include "runtime/time/TimeSpan.h"
 
 #include <optional>

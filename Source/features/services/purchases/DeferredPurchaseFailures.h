@@ -5,6 +5,7 @@
 //     failures.AddPurchaseFailure(product, wasCanceled, clock->Elapsed());
 //     failures.RemovePurchaseFailures(product);                              // it has succeeded after all
 //     for (const auto& failure : failures.TakeDue(clock->Elapsed())) …       // every frame
+#include "content/Names.h"
 #include "runtime/time/TimeSpan.h"
 
 #include <string>

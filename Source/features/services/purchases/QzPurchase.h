@@ -5,6 +5,7 @@
 //
 // It keeps each payment until the game completes it, also when the game ends before that. All calls, in both
 // directions, are made on the main thread.
+#include "content/Names.h"
 #include "runtime/tasks/Task.h"
 
 #include <optional>

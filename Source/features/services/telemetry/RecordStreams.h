@@ -6,6 +6,7 @@
 //     streams.Add("firehose", New<HttpRecordStream>(http, url));
 //     streams.SendTelemetryEvent(*event, now);
 #include "content/IProtoResolver.h"
+#include "content/Names.h"
 #include "core/config/QzConfig.h"
 #include "engine/device/Http.h"
 #include "simulation/telemetry/TelemetryEvent.h"

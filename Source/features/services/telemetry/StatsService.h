@@ -11,6 +11,7 @@
 //
 //     POST session   {"install_id": "…", …}                  {"sid": "…", "country": "DE", "region": "BE", "address": "…"}
 //     POST events    {"sid": "…", "events": [{…}, …]}        anything, with the code 200
+#include "content/Names.h"
 #include "core/config/QzConfig.h"
 #include "engine/device/Http.h"
 #include "runtime/json/JsonValue.h"

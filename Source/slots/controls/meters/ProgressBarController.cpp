@@ -2,6 +2,8 @@
 
 #include "engine/ui/DescribeComponent.h"
 
+#include <cmath>
+
 namespace ZodaDerira2 {
 
 QZ_COMPONENT(ProgressBarController, Component)
