@@ -13,6 +13,9 @@
 #
 # qz_content(<program>...) compiles Data/content into the folder "installed" beside the programs whenever it has changed.
 #
+# qz_installed(<program>) makes "cmake --install" put the program, its Data and the compiled content into one folder. The
+# program starts there from anywhere.
+#
 # qz_fuzz_test(<layer> <source>...) makes the program qz_fuzz_<layer> of Tests/fuzz/<layer>.cpp and the sources below
 # Tests/, if QZ_FUZZ is on.
 #
@@ -155,6 +158,13 @@ function(qz_content)
   foreach(program ${ARGN})
     add_dependencies(${program} game_content)
   endforeach()
+endfunction()
+
+function(qz_installed program)
+  install(CODE "set(CMAKE_INSTALL_DO_STRIP TRUE)") # nobody plays with the debug information
+  install(TARGETS ${program} DESTINATION ${program})
+  install(DIRECTORY Data ${CMAKE_BINARY_DIR}/installed DESTINATION ${program}
+          PATTERN Data/content EXCLUDE PATTERN Data/sounds/make EXCLUDE PATTERN README.md EXCLUDE)
 endfunction()
 
 function(qz_exported layer)

@@ -32,7 +32,7 @@ void ContentVersions::SetStatic(std::vector<uint8_t> compiledFile, std::string s
         QzLogger::LogError("ProtoDataSnapshot_Binary", "Hash saved is null or empty");
         staticHash = "empty_hash";
     }
-    if (staticHash == _staticHash) return;
+    if (staticHash == _staticHash && Store->Has(_staticHash, "")) return; // it may have been removed since
     const Ref<ProtoDataRoot> root = ProtoDataRoot::LoadFromBinary(compiledFile, _contexts, LoadType::Deferred);
     _compiledFile = std::move(compiledFile);
     _staticHash = std::move(staticHash);

@@ -50,6 +50,7 @@ std::string ServerHost::Init(Text configJson, Text dataJson) {
 
         RegisterTypes(config["versions"]["serialization"]);
         Start(config, DecodeBase64(content), Json::GetValue<std::string>(data, "app_staticHash"));
+        Print(Format("-> end_point_tracing: {0}", _tracing.Level));
         return {.data = JsonObject{{"social", 1}, {"pvp", 1}}};
     });
 }
@@ -63,6 +64,7 @@ void ServerHost::RegisterTypes(const JsonValue& versions) {
     QzLogger::LogNormal("Init", data ? "serialization version data available" : "serialization version data not found");
     [[maybe_unused]] static const bool sKnowsTypes = (RegisterServerTypes(), true);
     Serialization::TypeRegistry::RegisterSerializedTypes(data);
+    _canStorePlayers = data;
     QzLogger::LogNormal("Init", "{0} serialization at version {1}", "MetaSimulation",
                         Serialization::TypeRegistry::CurrentVersion(TypeOf<MetaSimulation>()).version);
     _typeVersions = versions;
@@ -83,12 +85,17 @@ void ServerHost::Start(const JsonValue& config, std::vector<uint8_t> compiledCon
 
     _environment->Config = EnvConfig::FromJson(config);
     _tracing.Level = ReadLevel(config, "end_point_tracing", EndPointTracingLevel::None);
-    Print(Format("-> end_point_tracing: {0}", _tracing.Level));
     QzLogger::LogNormal("DLLExports", "Server ProtoData took {0}s to load", (_clock.Elapsed() - start).TotalSeconds());
 }
 
 void ServerHost::RequireStarted() const {
     if (!_player) throw InvalidOperationException("The server has no content: Init comes first, and has to succeed");
+}
+
+void ServerHost::RequireTypeVersions() const {
+    if (!_canStorePlayers)
+        throw InvalidOperationException("Init got no 'versions.serialization', the content of serialization.json. "
+                                        "Without it nobody could ever read the states that this server makes");
 }
 
 // Put together only if the log takes it.
@@ -127,6 +134,7 @@ std::string ServerHost::Answer(Text endpoint, const Work& work) {
 std::string ServerHost::AnswerForPlayer(Text endpoint, const Work& work) {
     return Answer(endpoint, [&]() -> ResultEnvelope {
         RequireStarted();
+        RequireTypeVersions();
         // His events go to a dispatcher of their own, which is gone with him.
         const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
         struct Farewell {

@@ -11,7 +11,17 @@
 // No call raises. One call at a time; a process may have any number of hosts, each on its own thread. The client plays
 // offline with one, for which it calls Start() in place of Init(): the process has its logger and types already.
 //
-// Programs/server makes a library of it. EntryPoints.h lists what that exports.
+// Programs/server makes a library of it. EntryPoints.h lists what that exports. The service around it has to know:
+//
+// - The configuration names the versions of the stored types, {"versions": {"serialization": …}}: the content of
+//   installed/serialization.json, which is made with the game's content.
+// - One transaction of the service locks the player, calls, does the answer's "dependent_action" (without which a
+// letter
+//   would pay at each start), and stores the state, the batch's number and the answer. If that number comes again in
+//   the same session, the client has missed the answer: the stored one goes out, and nothing is called.
+// - A host takes one call after the other, so a process for each core serves most players.
+// - Players go on with the content that their session began with. A process that starts meanwhile gets that version
+//   first (Init), then the newer one (OnStaticDataChanged). The newest is never removed: new sessions begin with it.
 #include "server/ContentVersions.h"
 #include "server/EndPointTracing.h"
 #include "server/PlayerServices.h"
@@ -115,12 +125,14 @@ private:
     LazyPersistencyStore& Store() const { return *_player->Shared.Store; }
     MetaSimulation& Sim() const { return *_player->Shared.MetaSim->Sim(); }
     void RequireStarted() const;
+    void RequireTypeVersions() const;
     void RegisterTypes(const JsonValue& versions);
 
     const IClock& _clock;
     const Ref<GlobalContexts::Env> _environment = New<GlobalContexts::Env>();
     EndPointTracing _tracing;
     JsonValue _typeVersions; // by which this server has registered the process's types
+    bool _canStorePlayers = true;
     std::unique_ptr<ContentVersions> _versions;
     std::unique_ptr<PlayerServices> _player;
 };

@@ -87,7 +87,7 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     game->Play(3);
     EXPECT_TRUE(IsInLobby());
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
-    EXPECT_THAT(log.Messages(), ElementsAre("Consent GDPR"));
+    EXPECT_THAT(log.Messages(), testing::IsEmpty());
     HideNews();
     Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
     game->Play(1);

@@ -28,5 +28,14 @@ TEST(DiagnosticRecordTest, KeepsTheLatestLines) {
     }
 }
 
+TEST(DiagnosticRecordTest, GoesOnAfterDamage) {
+    const auto record = New<DiagnosticRecord>();
+    for (const int32_t place : {-1, 50, INT32_MIN}) {
+        TypeOf<DiagnosticRecord>().FindField("_historyWriteIdx")->Write(*record, Value(place));
+        record->LogToHistory("next");
+        EXPECT_THAT(record->HistoryLog(), testing::Contains("next"));
+    }
+}
+
 } // namespace
 } // namespace Brackwen::Server

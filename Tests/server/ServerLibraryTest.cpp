@@ -185,6 +185,17 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     EXPECT_EQ(ErrorOf(answerOf("OnStaticDataChanged", {compiled, "S2"})), "none");
     Play(1);
     EXPECT_EQ(ErrorOf(answerOf("AddData", {"S", "D2", files, "{}"})), "Static data with hash S not found on server");
+
+    // Whoever removes the newest content can load it again.
+    answerOf("RemoveDCC", {"S2", ""});
+    EXPECT_EQ(ErrorOf(answerOf("OnStaticDataChanged", {compiled, "S2"})), "none");
+    EXPECT_EQ(ErrorOf(service.StartSession("42")), "none");
+}
+
+TEST_F(ServerLibraryTest, MakesNoPlayersWhomNobodyCouldRead) {
+    const JsonValue data = JsonObject{{"app", EncodeBase64(CompiledContent())}, {"app_staticHash", "S"}};
+    EXPECT_EQ(ErrorOf(service.Call("Init", {"{}", data.ToJson()})), "none");
+    EXPECT_THAT(ErrorOf(service.Call("CreateNewPlayerSaveData", {"FF", "42", "{}"})), HasSubstr("serialization.json"));
 }
 
 TEST_F(ServerLibraryTest, ChangesStoredStates) {

@@ -1,5 +1,6 @@
 #include "client/boot/ScriptedGame.h"
 
+#include "engine/ui/InputField.h"
 #include "game/MetaSimulation.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
@@ -54,6 +55,9 @@ void ScriptedGame::RunLine(const std::string& command, const std::string& argume
         Play(std::stod(argument));
     } else if (command == "tap") {
         Tap(argument);
+    } else if (command == "write") {
+        const size_t space = std::min(argument.find(' '), argument.size());
+        Write(argument.substr(0, space), std::string(Trim(argument.substr(space))));
     } else if (command == "back") {
         Seen().Input.Press(Key::Back);
         Frame();
@@ -64,6 +68,14 @@ void ScriptedGame::RunLine(const std::string& command, const std::string& argume
     } else {
         throw ArgumentException("There is no such command.");
     }
+}
+
+void ScriptedGame::Write(const std::string& field, const std::string& text) {
+    Tap(field);
+    Get<Engine::InputField>(field).SetSilently("");
+    Seen().Input.Type(text);
+    Seen().Input.Press(Key::Enter);
+    Frame();
 }
 
 std::string ScriptedGame::Belongings() const {

@@ -6,6 +6,7 @@
 //
 //     wait SECONDS
 //     tap PATH          an object by its path from the world's root; what lies above it takes the tap
+//     write PATH TEXT   into a text field, in place of what it has; the line's end is the Enter key
 //     back              the device's back button
 //     picture FILE      what is on the screen, as PNG
 //     owns              prints what the player has: level 2, 35 XP, stamina 5500, gold 20
@@ -36,6 +37,7 @@ protected:
 
 private:
     void RunLine(const std::string& command, const std::string& argument);
+    void Write(const std::string& field, const std::string& text);
     std::string Belongings() const;
 
     const std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();

@@ -87,7 +87,7 @@ Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
         throw ProtoDataLoadException("Failed to load Proto APP data '" + version + "' from: " + location,
                                      std::current_exception());
     }
-    QzLogger::LogForced("LoginFlow", "POST PROTODATA LOAD: {0} bytes of memory", ::mallinfo2().uordblks);
+    QzLogger::LogNormal("LoginFlow", "POST PROTODATA LOAD: {0} bytes of memory", ::mallinfo2().uordblks);
 }
 
 } // namespace Brackwen::Client

@@ -86,11 +86,14 @@ std::string JoinBelow(const std::string& root, std::string_view path) {
 }
 
 std::string InProject(const std::string& path) {
+    const auto isProject = [](const fs::path& folder) { return fs::exists(folder / "Data/fonts"); };
+    const fs::path program = fs::read_symlink("/proc/self/exe").parent_path();
+    if (isProject(program)) return program / path;
     fs::path folder = fs::current_path();
-    while (!fs::exists(folder / "Data/fonts") && folder.has_relative_path()) folder = folder.parent_path();
-    if (!fs::exists(folder / "Data/fonts"))
-        throw IOException("Start it in the project: neither " + fs::current_path().string() +
-                          " nor a folder above it has the game's Data.");
+    while (!isProject(folder) && folder.has_relative_path()) folder = folder.parent_path();
+    if (!isProject(folder))
+        throw IOException("Start it in the project, or where it was installed: neither " + program.string() + " nor " +
+                          fs::current_path().string() + " nor a folder above it has the game's Data.");
     return folder / path;
 }
 

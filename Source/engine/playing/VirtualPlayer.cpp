@@ -4,8 +4,9 @@
 #include "engine/ui/Canvas.h"
 
 #if __has_feature(address_sanitizer)
-// The graphics driver leaks a little when it is unloaded; by then nobody knows whose code it was.
-extern "C" const char* __lsan_default_suppressions() { return "leak:<unknown module>\n"; }
+// The graphics driver leaks a little when it is unloaded; by then nobody knows whose code it was. The sound's libjack
+// keeps some memory where only its thread finds it.
+extern "C" const char* __lsan_default_suppressions() { return "leak:<unknown module>\nleak:libjack\n"; }
 #endif
 
 namespace Qz::Engine {

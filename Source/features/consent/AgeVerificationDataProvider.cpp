@@ -32,7 +32,7 @@ void ConsentGDPR(Container& services) {
     Preferences& preferences = *services.Resolve<Preferences>();
     if (preferences.Has(Keys::cConsentGDPR_PrefKey)) return;
     if (services.Has<IAdConsent>()) services.Resolve<IAdConsent>()->SetHasUserConsent(true);
-    QzLogger::Log("GDPR", Utils::LoggingLevel::Forced, "Consent GDPR");
+    QzLogger::LogNormal("GDPR", "Consent GDPR");
     preferences.SetInt(Keys::cConsentGDPR_PrefKey, 1);
 }
 

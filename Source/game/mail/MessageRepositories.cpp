@@ -100,11 +100,10 @@ void WyMessageRepository::MsgSetInfo::Describe(DescriptionOf<MsgSetInfo>& type) 
     QZ_EACH(QZ_SERIALIZED_FIELD, _allocatedIDs, _allocatedCount, _freeListIdx, _associatedMsgBoxEntries)
 }
 
+// In a damaged state the count may be wrong, and the lists of different lengths.
 void WyMessageRepository::MsgSetInfo::EnsureCapacity() {
-    const size_t length = _allocatedIDs.size();
-    const auto count = static_cast<size_t>(_allocatedCount);
-    if (count < length) return;
-    _allocatedIDs.resize(std::max<size_t>(2, count * 2));
+    if (std::ranges::all_of(_allocatedIDs, &IsAllocated))
+        _allocatedIDs.resize(std::max<size_t>(2, _allocatedIDs.size() * 2));
     _associatedMsgBoxEntries.resize(_allocatedIDs.size());
 }
 
@@ -147,7 +146,8 @@ bool WyMessageRepository::MsgSetInfo::IsValid(MessageID id) const {
 
 std::vector<MessageID> WyMessageRepository::MsgSetInfo::MessagesOf(MessageBoxID box) const {
     std::vector<MessageID> messages;
-    for (size_t i = 0; i < _allocatedIDs.size(); ++i)
+    const size_t count = std::min(_allocatedIDs.size(), _associatedMsgBoxEntries.size());
+    for (size_t i = 0; i < count; ++i)
         if (IsAllocated(_allocatedIDs[i]) && _associatedMsgBoxEntries[i] == box) messages.push_back({_allocatedIDs[i]});
     return messages;
 }

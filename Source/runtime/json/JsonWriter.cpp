@@ -1,4 +1,5 @@
 #include "runtime/json/JsonValue.h"
+#include "runtime/text/Utf.h"
 
 #include <charconv>
 #include <cmath>
@@ -7,12 +8,12 @@ namespace Qz {
 
 namespace {
 
-// How many characters at the start of the text stand for themselves. A player's whole state is such a text: the
+// How many ASCII characters at the start of the text stand for themselves. A player's whole state is such a text: the
 // compiler makes a few instructions of a block.
 size_t CountPlain(std::string_view text) {
     constexpr size_t cBlock = 32;
-    const auto isSpecial = [](char character) {
-        return static_cast<uint8_t>(character) < 0x20 || character == '"' || character == '\\';
+    const auto isSpecial = [](char character) { // beyond ASCII it is negative
+        return static_cast<int8_t>(character) < 0x20 || character == '"' || character == '\\';
     };
     size_t count = 0;
     for (; count + cBlock <= text.size(); count += cBlock) {
@@ -58,15 +59,21 @@ struct Writer {
     void WriteText(std::string_view text) {
         constexpr std::string_view cEscaped = "\"\\\b\f\n\r\t", cLetters = "\"\\bfnrt", cHex = "0123456789abcdef";
         out += '"';
-        for (size_t at = 0; at < text.size(); ++at) {
+        for (size_t at = 0; at < text.size();) {
             const size_t plain = CountPlain(text.substr(at));
             out.append(text, at, plain);
             at += plain;
             if (at == text.size()) break;
-            if (const size_t letter = cEscaped.find(text[at]); letter != cEscaped.npos)
+            const char character = text[at];
+            if (static_cast<int8_t>(character) < 0) {
+                AppendUtf8(out, DecodeUtf8(text, at)); // what is no character would make the document unreadable
+                continue;
+            }
+            ++at;
+            if (const size_t letter = cEscaped.find(character); letter != cEscaped.npos)
                 (out += '\\') += cLetters[letter];
             else
-                ((out += "\\u00") += cHex[text[at] >> 4]) += cHex[text[at] & 15];
+                ((out += "\\u00") += cHex[character >> 4]) += cHex[character & 15];
         }
         out += '"';
     }

@@ -33,8 +33,9 @@ void DiagnosticRecord::LogToHistory(std::string line) {
         lines.resize(cHistoryLogSize);
         _circularHistoryLog = Array<std::string>(lines.begin(), lines.end());
     }
-    _circularHistoryLog[static_cast<size_t>(_historyWriteIdx)] = std::move(line);
-    _historyWriteIdx = (_historyWriteIdx + 1) % cHistoryLogSize;
+    const auto place = static_cast<uint32_t>(_historyWriteIdx) % cHistoryLogSize; // a damaged state may have any number
+    _circularHistoryLog[place] = std::move(line);
+    _historyWriteIdx = static_cast<int32_t>((place + 1) % cHistoryLogSize);
 }
 
 DiagnosticGameSystem::DiagnosticGameSystem(const Ref<IPersistencyStore>& store)

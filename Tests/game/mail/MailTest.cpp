@@ -164,6 +164,16 @@ TEST(MessageRepositoryTest, UsesPlacesAgain) {
     for (int32_t id : {0, 0x01000000, 0x01000005}) EXPECT_FALSE(messages.TryGetMessage({id})) << id;
     EXPECT_EQ(messages.GetAllMessages({1}).size(), 3u);
     EXPECT_TRUE(messages.GetAllMessages({2}).empty());
+
+    // After damage the lists may be of different lengths, and the count wrong.
+    Ref<WyMessageRepository::MsgSetInfo> places;
+    world.store->TryLoad<WyMessageRepository::MsgSetInfo>(WyMessageRepository::MsgSetInfo::PID(), places);
+    const Type& type = places->GetType();
+    type.FindField("_allocatedCount")->Write(*places, Value(-5));
+    type.FindField("_associatedMsgBoxEntries")->Write(*places, Value(Array<MessageBoxID>{{1}}));
+    EXPECT_EQ(messages.GetAllMessages({1}).size(), 1u);
+    for (int32_t more = 0; more < 3; ++more) add();
+    EXPECT_EQ(messages.GetAllMessages({1}).size(), 4u);
 }
 
 } // namespace

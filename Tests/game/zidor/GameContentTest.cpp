@@ -66,7 +66,9 @@ TEST_F(RoomContentTest, OpensWhatThePlayerHasTheStarsFor) {
 TEST_F(RoomContentTest, KnowsItsPowerups) {
     std::string names;
     for (const auto& powerup : london->AvailablePowerups()) names += std::string(powerup->ProtoName()) + ' ';
-    EXPECT_EQ(names, "free_daub firework hourglass rocket bubbles surprise dominoes clover double_chips purse chest club_ball ");
+    EXPECT_EQ(
+        names,
+        "free_daub firework hourglass rocket bubbles surprise dominoes clover double_chips purse chest club_ball ");
 
     const auto costOf = [&](bool isPremium, int32_t cards) {
         return london->PowerupRollSettings->GetCosts(isPremium, cards)->GetCosts(New<PowerupRollCostContext>(sim));

@@ -88,6 +88,7 @@ TEST(JsonValue, MendsWhatIsNoCharacter) {
         EXPECT_EQ(JsonValue::Parse("{" + text + ": 1}")[read].As<int64_t>(), 1) << text;
     }
     EXPECT_THROW(JsonValue::Parse(R"("\ud8zz")"), FormatException);
+    EXPECT_EQ(JsonValue("a\xFF\xE2\x82z \"é\"\n").ToJson(), "\"a\uFFFD\uFFFDz \\\"é\\\"\\n\"");
 }
 
 TEST(JsonValue, AsksForTheExactKind) {

@@ -104,9 +104,8 @@ void ZidorRoomScene::ShowRoundOnceReady() {
 }
 
 void ZidorRoomScene::GoToGameplay() {
-    QzLogger::LogWarning("ZidorRoomScene",
-                         "MATCH_START_BUG - 12 - GoToGameplay _showingGameView: {0} and moveTime: {1}",
-                         _showingGameView, cMoveTime);
+    QzLogger::LogNormal("ZidorRoomScene", "MATCH_START_BUG - 12 - GoToGameplay _showingGameView: {0} and moveTime: {1}",
+                        _showingGameView, cMoveTime);
     _showingGameView = true;
     if (_audio) _audio->PostEvent(_roundStartAudioEvent);
     MoveCamera(*_gameplayCameraTarget, cMoveTime,
@@ -149,7 +148,7 @@ Routine ZidorRoomScene::WaitForLastItems() {
 }
 
 void ZidorRoomScene::GoToWaiting(float moveTime) {
-    QzLogger::LogWarning("ZidorRoomScene", "MATCH_START_BUG - 15 - GoToWaiting");
+    QzLogger::LogNormal("ZidorRoomScene", "MATCH_START_BUG - 15 - GoToWaiting");
     _layout = Layout::None; // the next round has other cards
     ++_round;
     _roundHasStarted = false;

@@ -77,7 +77,7 @@ void ZidorSim::PassOn(RoomCommands::Command& command) {
         if (_connection)
             _connection->Send(RefTo(&command));
         else
-            QzLogger::LogWarning("Server", "Client {0} no connection available", QzID());
+            QzLogger::LogNormal("Server", "Client {0} no connection available", QzID());
         return;
     }
     const bool isOfOldRoom = command.Room && command.Room != _roomSim;
