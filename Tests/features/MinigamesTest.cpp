@@ -4,9 +4,11 @@
 #include "features/minigames/MinigameSelectDataProvider.h"
 #include "features/minigames/SlotsGameApiContract.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/zidor/minigames/SlotsManager.h"
 #include "screens/ui/actions/ActionParams.h"
+#include "slots/model/JsonPlace.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -127,6 +129,35 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_FALSE(Data()->GetDataProvider<SlotsMinigameDataProvider>()->CanAfford->Value());
     contract->Shutdown();
     EXPECT_THROW(contract->GetCurrencyBalance(), InvalidOperationException);
+}
+
+// Beside a jackpot, too.
+TEST_F(MinigamesTest, TheGemsSayWhatTheyPayAtThePlayersBet) {
+    const auto mine = GameContent<ProtoMinigame>("minigames.diamonds");
+    sim->Process([&] {
+        sim->Player()->SetLevel(5);
+        sim->Resources()->At(HardCodedProtoIDs::Resources::Vouchers)->SetStackCount(10'000);
+    });
+    Open("SlotsMinigameDialog", TypeOf<SlotsMinigameDataProvider>(), Intent(mine));
+    const auto contract = container->Resolve<SlotsGameApiContract>();
+    contract->Init(stage.Game.Routines);
+    contract->SetWagerIndex(2);
+    JsonValue answer;
+    const auto read = [&](const char* path) {
+        const auto place = New<ZodaDerira2::JsonPlace>(answer)->Select(path);
+        return place ? place->Get().As<int64_t>() : 0;
+    };
+    const auto jackpot = [&] { return read("ReelSpinEvents[0].PossibleJackpotStrike[0].BaseWinAmount"); };
+    for (int spin = 0; spin < 1000 && jackpot() == 0; ++spin) {
+        stage.Game.Routines.Start(contract->PerformRequest(
+            {.BasePath = "v1/spin"}, [&](const std::string& json) { answer = JsonValue::Parse(json); }, {}));
+        Play(0.1);
+    }
+    EXPECT_EQ(jackpot(), 25);
+    EXPECT_EQ(read("CurrentMultiplier"), 5);
+    EXPECT_EQ(read("PossibleScatterPayWin[0].Chips"), 30);
+    EXPECT_EQ(read("TotalWin"), 30 + 125);
+    contract->Shutdown();
 }
 
 TEST_F(MinigamesTest, DiceRollAndThenShowWhatTheyGave) {

@@ -80,6 +80,25 @@ TEST_F(SlotsEngineTest, WhoLeavesAtOnceFindsTheLobbyAndNoMachine) {
     }
 }
 
+// Its scripts may do what they like to the place where it stands, and reach no other files than those of machines.
+TEST_F(SlotsEngineTest, AMachineLeavesNothingToTheNextOne) {
+    Open(fruit);
+    stage.Play(2);
+    SceneObject& place = stage.Find("SlotMachine");
+    EXPECT_THROW(Machine()->Game()->Host->GetAssetFromBundle<SceneObject>("..", "../../UI/SettingsDialog", {}),
+                 ArgumentException);
+    New<SceneObject>()->SetParent(&place);
+    place.Place.scale = {0, 0};
+    place.Name = "Mine";
+    Leave();
+    Open(fruit);
+    stage.Play(2);
+    ASSERT_TRUE(Machine());
+    EXPECT_EQ(Machine()->Owner().Place.scale, (Vec2{1, 1}));
+    EXPECT_EQ(Machine()->Owner().Children().size(), 1u);
+    Leave();
+}
+
 TEST_F(SlotsEngineTest, AMachineThatCannotStartKeepsNobodyBehindTheCover) {
     const auto engine = container->Resolve<ISlotsEngine>();
     engine->StartSlots("nothing");

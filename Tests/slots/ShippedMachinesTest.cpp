@@ -38,8 +38,10 @@ struct ShippedMachine {
                    {"Spin", "Turn", "Stop1", "Stop2", "Stop3", "Stop4", "Stop5", "WinSmall", "WinHuge"})
                   host.Sounds.Add("_common/zodaderira2/Sounds/" + sound,
                                   sounds.TrySound("Bundles/_zidor/_common/zodaderira2/Sounds/" + sound));
-              const std::string burst = "_tolvanex/_common/zodaderira2/audio/SFX_Explode_BigWin";
-              host.Sounds.Add(burst, sounds.TrySound("Bundles/_zidor/" + burst));
+              for (const std::string sound : {"SFX_Explode_BigWin", "SFX_Doober_BigWin"}) {
+                  const std::string path = "_tolvanex/_common/zodaderira2/audio/" + sound;
+                  host.Sounds.Add(path, sounds.TrySound("Bundles/_zidor/" + path));
+              }
               const std::string window = R"("ReelsBySymbolIndex": )" + reels;
               host.Replies.Add("state",
                                R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5], )" +

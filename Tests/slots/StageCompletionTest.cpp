@@ -47,5 +47,15 @@ TEST(StageCompletionTest, StagesMayRunEachOther) {
               (Words{"run B 4", "run A x 2", "run B", "a 1", "b 1", "a 1"}));
 }
 
+// B is completed in the middle of A, whose own sequence has to be completed for that.
+TEST(StageCompletionTest, NoLineIsLostBetweenStagesThatUseEachOther) {
+    const auto stages = Complete(R"({
+        "A": {"States": {"S": {"EnterSequence": ["run B x"]}}, "ExternalSequences": {"y": ["run C z", "a 1"]}},
+        "B": {"ExternalSequences": {"x": ["run A y", "b 1"]}}, "C": {"ExternalSequences": {"z": ["c 1"]}}})")
+                            .Stages;
+    EXPECT_EQ(stages.At("A").States.At("S").EnterSequence,
+              (Words{"run B x 5", "run A y 3", "run C z 1", "c 1", "a 1", "b 1"}));
+}
+
 } // namespace
 } // namespace ZodaDerira2::Testing

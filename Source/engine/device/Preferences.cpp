@@ -31,6 +31,14 @@ std::string Preferences::GetText(std::string_view key, std::string byDefault) co
     return Json::GetValue<std::string>(_values, key, std::move(byDefault));
 }
 
+size_t Preferences::LengthOf(std::string_view prefix) const {
+    size_t length = 0;
+    for (const auto& [key, value] : _values)
+        if (key.starts_with(prefix))
+            length += key.size() + (value.Is<std::string>() ? value.As<std::string>().size() : 0);
+    return length;
+}
+
 void Preferences::Set(std::string_view key, JsonValue value) {
     if (_values[key] == value) return;
     _values.Set(key, std::move(value));

@@ -1,6 +1,7 @@
 #include "engine/templates/FieldReader.h"
 
 #include "core/helpers/ValueConversion.h"
+#include "engine/templates/IgnoredKeys.h"
 
 namespace Qz::Engine {
 
@@ -30,6 +31,7 @@ void FieldReader::Read(const Place& target, const JsonObject& fields) {
     for (const auto& [name, value] : fields)
         At("." + name, [&] {
             const Field* field = target.GetType().FindField(name);
+            if (!field && IsIgnored(target.GetType(), name)) return;
             if (!field) throw KeyNotFoundException(target.GetType().FullName() + " has no field " + name + ".");
             Read(const_cast<void*>(field->AddressIn(target)), *field->storage, value);
         });

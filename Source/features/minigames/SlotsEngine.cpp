@@ -34,6 +34,7 @@ Routine SlotsEngine::Start(std::string gameID) {
     HideLobby();
     const Ref<UIManager> ui = _ui.Lock();
     SceneObject& place = *ui->Owner().Find("SlotMachine");
+    _nextPlace = place.Instantiate(nullptr);
     place.SetActive(true);
     GameApi& machine = place.Add<GameApi>();
     _machine = &machine;
@@ -86,8 +87,8 @@ void SlotsEngine::StopSlots() {
         _machine->DestroyGame(); // what it still celebrates is the player's now
         _contract->Shutdown();
         SceneObject& place = _machine->Owner();
-        world.DestroyNow(*_machine);
-        place.SetActive(false);
+        std::exchange(_nextPlace, nullptr)->SetParent(place.Parent(), place.Index());
+        world.DestroyNow(place);
     }
     Uncover();
     _actions->TryTriggerAction("show_strip_scene");

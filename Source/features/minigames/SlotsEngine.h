@@ -36,6 +36,7 @@ private:
     bool _isRunning = false, _isCovered = false;
     RoutineId _start;
     Handle<ZodaDerira2::GameApi> _machine;
+    Ref<SceneObject> _nextPlace; // for the machine after this one, which may do to its own what it likes
     std::vector<Handle<SceneObject>> _hiddenLayers;
 };
 

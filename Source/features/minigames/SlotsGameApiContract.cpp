@@ -2,6 +2,7 @@
 
 #include "core/injection/Container.h"
 #include "core/logging/QzLogger.h"
+#include "engine/device/Files.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/zidor/minigames/SlotsManager.h"
@@ -54,9 +55,20 @@ Routine SlotsGameApiContract::PerformRequest(RequestData requestData, TextCallba
     }
 }
 
+// With a jackpot, the simulation tells what the symbols pay at the lowest bet.
+static JsonObject WithScattersPaid(JsonObject response) {
+    const auto *events = response["ReelSpinEvents"].TryAs<JsonArray>(),
+               *scatters = response["PossibleScatterPayWin"].TryAs<JsonArray>();
+    if (!events || !scatters || events->Count() == 0 || scatters->Count() == 0) return response;
+    JsonObject win = (*scatters)[0].As<JsonObject>();
+    win.Set("Chips", win["Chips"].As<int64_t>() * response["CurrentMultiplier"].As<int64_t>());
+    response.Set("PossibleScatterPayWin", JsonArray{std::move(win)});
+    return response;
+}
+
 // The machine only knows its last spin. If the player couldn't pay for another, its reels stay, and it wins nothing.
 JsonObject SlotsGameApiContract::SpinResponse() const {
-    JsonObject response = _metaSimProvider->Sim()->SlotsManager()->GetSpinResponse(Minigame());
+    JsonObject response = WithScattersPaid(_metaSimProvider->Sim()->SlotsManager()->GetSpinResponse(Minigame()));
     if (_slots->HasSpun()) return response;
     for (const char* wins : {"PLW", "ReelSpinEvents", "PossibleScatterPayWin", "WinThresholds"})
         if (response.Find(wins)) response.Set(wins, JsonArray());
@@ -74,7 +86,7 @@ static std::string PathOf(const std::string& bundleName, const std::string& asse
     static constexpr std::string_view cOwnFolder = "_zidor/";
     std::string bundle = bundleName.find('/') == std::string::npos ? "_games/" + bundleName : bundleName;
     if (bundle.starts_with(cOwnFolder)) bundle.erase(0, cOwnFolder.size());
-    return "Bundles/_zidor/" + bundle + "/" + assetPath;
+    return Engine::JoinBelow("Bundles/_zidor", bundle + "/" + assetPath); // scripts name them, too
 }
 
 RoutineId SlotsGameApiContract::GetAssetFromBundle(const Type& type, std::string bundleName, std::string assetPath,

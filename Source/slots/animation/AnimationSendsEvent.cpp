@@ -10,6 +10,7 @@ void AnimationSendsEvent::Describe(DescriptionOf<AnimationSendsEvent>& type) {
     type.Base<Component>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, _onAnimationEvents, _eventData, _storeCompleteAction)
+    type.Mark(IgnoredKeys{{"_isGlobalEvent"}});
     type.Method("AnimationComplete", &Self::AnimationComplete);
     type.Method("TriggerCodeAnimationEvents", &Self::TriggerCodeAnimationEvents);
     type.Method("TriggerCodeAnimationEvent", &Self::TriggerCodeAnimationEvent, {"index"});
@@ -37,9 +38,10 @@ void AnimationSendsEvent::DispatchEvent(const std::string& name, const std::stri
 namespace Strategies {
 
 QZ_STRATEGY(DA2AnimationSendsEventStrategy, AViewStrategy,
-            (AnimationSceneObject, IsGlobal, ActionCallbackClassName, ActionCallbackMethodName),
+            (AnimationSceneObject, ActionCallbackClassName, ActionCallbackMethodName),
             (DispatchArtEvent, AssignAnimationCompleteCallback, UnassignAnimationCompleteCallback,
-             WaitForAnimationComplete))
+             WaitForAnimationComplete),
+            "IsGlobal")
 QZ_STRATEGY(DA2AnimationSendsEventSymbolStrategy, ASlotSymbolSubStrategy,
             (AnimationSendsEventStrategy, SymbolActivateAnimationName, SymbolActiveAnimationName,
              SymbolInactiveAnimationName, SymbolLandAnimationName, SymbolLandedAnimationName),

@@ -46,7 +46,6 @@ public:
 
 private:
     Handle<SceneObject> AnimationSceneObject;
-    bool IsGlobal = true; // configurations have it, and it changes nothing
     std::string ActionCallbackClassName, ActionCallbackMethodName;
     Handle<ZodaDerira2::AnimationSendsEvent> AnimationSendsEvent;
     std::vector<std::function<void()>> _callbacks;

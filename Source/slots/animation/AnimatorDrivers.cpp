@@ -1,5 +1,6 @@
 #include "slots/animation/AnimatorDrivers.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "slots/animation/EventSenders.h"
 #include "slots/scene/SceneObjects.h"
@@ -10,13 +11,14 @@
 namespace ZodaDerira2 {
 
 QZ_COMPONENT(ButtonTriggersAnimator, Component, _animator, _animatorTrigger, _button)
-QZ_COMPONENT(EventTriggersAnimation, Component, _eventName, _animationTrigger)
-QZ_COMPONENT(AnimatorSetter, Component, Target, Name)
+QZ_COMPONENT_IGNORING(EventTriggersAnimation, Component, (_eventName, _animationTrigger), "_globalEvent", "_animator")
+QZ_COMPONENT_IGNORING(AnimatorSetter, Component, (Target, Name), "_nameHash", "_animator", "_lastValue")
 QZ_COMPONENT(AnimatorSetBool, AnimatorSetter, Value)
 QZ_COMPONENT(AnimatorSetFloat, AnimatorSetter, Value)
 QZ_COMPONENT(AnimatorSetInteger, AnimatorSetter, Value)
 QZ_COMPONENT(AnimatorSetTrigger, AnimatorSetter, Value)
-QZ_COMPONENT(BonusFXSpeedCtl, Component, animObj, countDown, accelation)
+QZ_COMPONENT_IGNORING(BonusFXSpeedCtl, Component, (animObj, countDown, accelation), "maxCount", "landingObj",
+                      "totalTime")
 QZ_RECORD(AnimationCurveUtil::Entry, Key, Curve)
 QZ_COMPONENT(AnimationCurveUtil, Component, _entriesForDictionary)
 QZ_COMPONENT(EffectsAnimationController, Component, nameOfAnim, startDelay, delayBetweenAnims, sfxBundle,
@@ -28,6 +30,7 @@ void RandomAnimationInt::Describe(DescriptionOf<RandomAnimationInt>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, _minimumValue, _maximumValue, _animationParameter, _animator)
     type.Method("NewRandomNumber", &Self::NewRandomNumber);
+    type.Mark(IgnoredKeys{{"_randomValue"}});
 }
 
 void RandomAnimationInt::NewRandomNumber() {
@@ -42,6 +45,7 @@ void RandomAnimationSelector::Describe(DescriptionOf<RandomAnimationSelector>& t
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, _randomIdleWeight, _animationTriggers, _animationTriggerWeights)
     type.Method("TriggerRandomAnimation", &Self::TriggerRandomAnimation);
+    type.Mark(IgnoredKeys{{"_totalWeightedTriggers", "_animator"}});
 }
 
 void RandomAnimationSelector::TriggerRandomAnimation() {

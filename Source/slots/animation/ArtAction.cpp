@@ -1,6 +1,7 @@
 #include "slots/animation/ArtAction.h"
 
 #include "engine/frame/World.h"
+#include "engine/templates/IgnoredKeys.h"
 #include "slots/game/SlotGame.h"
 #include "slots/scene/SceneObjects.h"
 
@@ -9,11 +10,21 @@
 namespace ZodaDerira2 {
 
 QZ_RECORD(TimeOrSpeed, timeSelected, time, speed)
-QZ_RECORD(TransformData, TransformToWaitTime, TransformToTimeOrSpeed, shouldTransformPos, shouldTransformRot,
-          shouldTransformScale, tPosition, tRotation, tScale)
-QZ_RECORD(TagTransformData, tagComponent, TransformToWaitTime, TransformToTimeOrSpeed, easeType)
 QZ_ENUMERATION(SceneObjectOptions, ON, OFF, DURATION)
 QZ_ENUMERATION(AnimateOptions, ANIMATE, CROSS_FADE, SETBOOL, SETINT, SETTRIGGER)
+
+void TransformData::Describe(DescriptionOf<TransformData>& type) {
+    using Self = TransformData;
+    QZ_EACH(QZ_RECORD_FIELD, TransformToWaitTime, TransformToTimeOrSpeed, shouldTransformPos, shouldTransformRot,
+            shouldTransformScale, tPosition, tRotation, tScale)
+    type.Mark(IgnoredKeys{{"easeType", "useCurve", "ActionID"}});
+}
+
+void TagTransformData::Describe(DescriptionOf<TagTransformData>& type) {
+    using Self = TagTransformData;
+    QZ_EACH(QZ_RECORD_FIELD, tagComponent, TransformToWaitTime, TransformToTimeOrSpeed, easeType)
+    type.Mark(IgnoredKeys{{"useCurve", "ActionID"}});
+}
 
 void ArtAction::Describe(DescriptionOf<ArtAction>& type) {
     using Self = ArtAction;

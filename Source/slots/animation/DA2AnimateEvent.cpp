@@ -14,6 +14,7 @@ QZ_ENUMERATION(ReelOptions, SINGLE, CURRENT, ALL)
 template<class T> static void DescribeAction(DescriptionOf<T>& type, ArtAction T::*action) {
     for (const Field& field : TypeOf<ArtAction>().Fields())
         type.Field(field.name, *field.storage, Qz::Detail::OffsetOf(&action) + field.offset);
+    type.Mark(IgnoredKeys{{"foldout"}});
 }
 
 void DA2AnimateEvent::SceneObjectInstance::Describe(DescriptionOf<SceneObjectInstance>& type) {
@@ -30,6 +31,7 @@ void DA2AnimateEvent::Describe(DescriptionOf<DA2AnimateEvent>& type) {
     QZ_EACH(QZ_RECORD_FIELD, usingDevUtils, WritableModelConditon, WritableModelSave, writableModelConditionType,
             writableModelConditionInt, writableModelConditionInt2, writableModelSaveType, writableModelSaveInt,
             soundEffect, soundDelay, EventName)
+    type.Mark(IgnoredKeys{{"foldout", "InitOnAwake", "playOnce", "wagerOptions", "AllBetIndices", "validBetIndices"}});
 }
 
 void DA2AnimateEvent::Init() {

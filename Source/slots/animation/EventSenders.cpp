@@ -1,15 +1,21 @@
 #include "slots/animation/EventSenders.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "slots/game/GameApi.h"
 
 namespace ZodaDerira2 {
 
 QZ_COMPONENT(DA2EventPush, Component, eventToPush, eventData)
-QZ_RECORD(BehaviourSendsEvent::EventObject, Name, Data, UseGameEventSystem)
 QZ_COMPONENT(BehaviourSendsEvent, Component, _awakeEventObject, _enableEventObject, _disableEventObject,
              _destroyEventObject)
-QZ_COMPONENT(DispatchEventOnDestroy, Component, _eventName, _data, _globalEvent)
+QZ_COMPONENT_IGNORING(DispatchEventOnDestroy, Component, (_eventName, _data), "_globalEvent")
+
+void BehaviourSendsEvent::EventObject::Describe(DescriptionOf<EventObject>& type) {
+    using Self = EventObject;
+    QZ_EACH(QZ_RECORD_FIELD, Name, Data)
+    type.Mark(IgnoredKeys{{"UseGameEventSystem"}});
+}
 
 EventSystem* EventsAround(const Component& component) {
     const GameApi* api = component.Owner().GetAbove<GameApi>();

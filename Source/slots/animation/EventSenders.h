@@ -31,7 +31,6 @@ public:
     struct EventObject {
         static void Describe(DescriptionOf<EventObject>& type);
         std::string Name, Data;
-        bool UseGameEventSystem = false; // templates have it, and it changes nothing
     };
     static void Describe(DescriptionOf<BehaviourSendsEvent>& type);
     void Created() override { Send(_awakeEventObject); }
@@ -52,7 +51,6 @@ public:
 
 private:
     std::string _eventName, _data;
-    bool _globalEvent = true; // templates have it, and it changes nothing
 };
 
 } // namespace ZodaDerira2

@@ -2,10 +2,18 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(MoveAssetStrategy, AViewStrategy, (MoveAssets, MoveToLocations), (Set, Do))
 QZ_STRATEGY(ScaleAssetStrategy, AViewStrategy, (ScaleAssets), (Set, Do))
 QZ_STRATEGY(FadeSpriteRendererStrategy, AViewStrategy, (FadeObject), (FadeEvent))
 QZ_STRATEGY(ActivateAssetStrategy, AViewStrategy, (ActivateAssets), (Activate, Deactivate))
+
+void MoveAssetStrategy::Describe(DescriptionOf<MoveAssetStrategy>& type) {
+    using Self = MoveAssetStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, MoveAssets, MoveToLocations)
+    QZ_EACH(QZ_SEQUENCE_METHOD, Set, Do)
+    type.Method("MoveToTargetLocation", &Self::MoveToTargetLocation, {"location", "seconds", "easeType"});
+}
 
 const SceneObject* MoveAssetStrategy::Location(int32_t index) const {
     return index >= 0 && index < std::ssize(MoveToLocations) ? MoveToLocations[static_cast<size_t>(index)].Get()
@@ -33,12 +41,17 @@ Routine MoveAssetStrategy::Do(Words words) {
     co_await TimeSpan::FromSeconds(seconds);
 }
 
-Routine MoveAssetStrategy::MoveToTargetLocation(int32_t location, float seconds, std::string ease) {
+Ref<PendingRoutine> MoveAssetStrategy::MoveToTargetLocation(int32_t location, float seconds,
+                                                            const std::string& easeType) {
+    return New<PendingRoutine>(MoveFirst(RefTo(this), location, seconds, EaseCalled(easeType)));
+}
+
+Routine MoveAssetStrategy::MoveFirst(Ref<MoveAssetStrategy> self, int32_t location, float seconds, SlotEaseType ease) {
     const SceneObject* end = Location(location);
     if (MoveAssets.empty() || !MoveAssets[0] || !end)
         co_await NextFrame();
     else
-        co_await TweenWorldPosition(*MoveAssets[0], seconds, end->WorldPosition(), EaseCalled(ease));
+        co_await TweenWorldPosition(*MoveAssets[0], seconds, end->WorldPosition(), ease);
 }
 
 Routine ScaleAssetStrategy::Set(Words words) {

@@ -3,6 +3,7 @@
 //
 //     "Move": {"Type": "MoveAssetStrategy", "Tags": {"MoveAssets": ["Coin"], "MoveToLocations": ["Left", "Right"]}}
 //     "wait Move Set 0", "wait Move Do 0.5 1 0 QuadOut 0.2"      seconds, to, from, curve, delay
+//     YieldIEnum(Move:MoveToTargetLocation(1, 0.5, "QuadOut"))   in scripts: the first object alone
 //     "wait Size Set 0", "wait Size Do 0.5 1.2"                  a ScaleAssetStrategy: the same with scales
 //     "wait Shade FadeEvent 0 1 0.3"                             a FadeSpriteRendererStrategy
 //     "wait Lamps Activate", "wait Lamps Deactivate"             an ActivateAssetStrategy
@@ -16,11 +17,12 @@ namespace ZodaDerira2::Strategies {
 class MoveAssetStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<MoveAssetStrategy>& type);
-    Routine MoveToTargetLocation(int32_t location, float seconds, std::string ease); // the first object alone
 
 private:
     Routine Set(Words words);
     Routine Do(Words words);
+    Ref<PendingRoutine> MoveToTargetLocation(int32_t location, float seconds, const std::string& easeType);
+    Routine MoveFirst(Ref<MoveAssetStrategy> self, int32_t location, float seconds, SlotEaseType ease);
     const SceneObject* Location(int32_t index) const; // null beyond the list: the objects stay
 
     std::vector<Handle<SceneObject>> MoveAssets, MoveToLocations;

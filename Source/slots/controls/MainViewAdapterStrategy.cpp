@@ -3,7 +3,6 @@
 #include "slots/game/StoredValues.h"
 #include "slots/model/PlayerProgressManager.h"
 #include "slots/model/WagerController.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

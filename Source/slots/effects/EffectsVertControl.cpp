@@ -1,5 +1,6 @@
 #include "slots/effects/EffectsVertControl.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
 #include "slots/scene/SceneObjects.h"
@@ -9,8 +10,9 @@ namespace ZodaDerira2 {
 QZ_ENUMERATION(EffectsVertControl::VertDensity, OneByOne, TwoByTwo, ThreeByThree, FourByFour, FiveByFive, SixBySix,
                SevenBySeven, EightByEight, NineByNine, TenByTen)
 QZ_ENUMERATION(EffectsVertControl::ChosenTextureShader, Additive, Alpha, Sprite)
-QZ_COMPONENT(EffectsVertControl, Graphic, Texture, vertexDensity, textureShader, startColor, sortingLayer, orderInLayer,
-             editMode)
+QZ_COMPONENT_IGNORING(EffectsVertControl, Graphic,
+                      (Texture, vertexDensity, textureShader, startColor, sortingLayer, orderInLayer, editMode),
+                      "Material")
 
 Vec2 EffectsVertControl::Size() const {
     Screen* screen = Screen::Find(Owner());

@@ -1,6 +1,7 @@
 #include "slots/effects/Movements.h"
 
 #include "engine/animation/Body.h"
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "slots/effects/Chance.h"
 #include "slots/scene/SceneObjects.h"
@@ -9,8 +10,8 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(Rotate, Component, rotationSpeedPerSecond)
-QZ_COMPONENT(RepeatingMotion, Component, endPosition, x, y, MoveRate, RepeatDelay)
+QZ_COMPONENT_IGNORING(Rotate, Component, (rotationSpeedPerSecond), "AlwaysRotateEvenWhenPaused")
+QZ_COMPONENT_IGNORING(RepeatingMotion, Component, (endPosition, x, y, MoveRate, RepeatDelay), "startPosition", "z")
 QZ_COMPONENT(FollowTransform, Component, transformToFollow, targetTag, followOffest)
 QZ_COMPONENT(OffsetRandom, Component, xRangeMin, xRangeMax, yRangeMin, yRangeMax)
 QZ_COMPONENT(Reposition, Component, onEnable)
@@ -29,6 +30,7 @@ void Pendulum::Describe(DescriptionOf<Pendulum>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, Pivot, Bob, mass, dt)
     type.Method("ResetPendulumPosition", &Self::ResetPendulumPosition);
+    type.Mark(IgnoredKeys{{"ropeLength"}});
 }
 
 void AutoRotate::Update() {

@@ -1,5 +1,6 @@
 #include "slots/effects/ObjectPlaces.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Layout.h"
 #include "slots/scene/Bounds.h"
@@ -7,7 +8,7 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(ObjectCommandAnchor, Component, toggle, objectToCommand, anchor)
+QZ_COMPONENT_IGNORING(ObjectCommandAnchor, Component, (toggle, objectToCommand, anchor), "positionOffset")
 QZ_ENUMERATION(RendererBoundsAnchor::Direction, Left, Right, Top, Bottom)
 QZ_COMPONENT(RendererBoundsAnchor, Component, Target, AnchorLocation, Padding, RunOnlyOnce, WithBoundSize)
 

@@ -18,7 +18,14 @@ QZ_COMPONENT(ObjectSpawnerBurst, AObjectSpawner, burstAmount01, burstActivationT
              burstActivationTime02, burstAmount03, burstActivationTime03, burstAmount04, burstActivationTime04,
              burstAmount05, burstActivationTime05)
 
-void AObjectSpawner::Spawn() {
+void AObjectSpawner::Spawn(int64_t count) {
+    static constexpr int64_t cMost = 1000;
+    if (count <= 0) return;
+    RequireRoom(Owner());
+    for (int64_t i = 0; i < std::min(count, cMost); ++i) SpawnOne();
+}
+
+void AObjectSpawner::SpawnOne() {
     static constexpr float cLastMoment = 0.5f;
     SlotGame& game = SlotGame::Of(*this);
     LCGRandom& random = game.Random;
@@ -62,7 +69,10 @@ Routine ObjectSpawner::Run() {
     co_await TimeSpan::FromSeconds(spawnDelay);
     float due = 0;
     for (float passed = 0; rate > 0 && (loop || passed < systemDuration); passed += GetWorld().FrameSeconds()) {
-        for (due += GetWorld().FrameSeconds() * rate; due >= 1; --due) Spawn();
+        due += GetWorld().FrameSeconds() * rate;
+        const auto whole = static_cast<int32_t>(std::min(due, 1e6f)); // a script may ask for any number
+        due -= static_cast<float>(whole);
+        Spawn(whole);
         co_await NextFrame();
     }
 }
@@ -109,8 +119,10 @@ Routine ObjectSpawnerBurst::Run() {
     do {
         float before = -1;
         for (float passed = 0; before < systemDuration; passed += GetWorld().FrameSeconds()) {
+            int64_t count = 0;
             for (const auto& [amount, at] : bursts)
-                for (int32_t i = 0; i < amount && at > before && at <= std::min(passed, systemDuration); ++i) Spawn();
+                if (at > before && at <= std::min(passed, systemDuration)) count += std::max(amount, 0);
+            Spawn(count);
             before = passed;
             co_await NextFrame();
         }

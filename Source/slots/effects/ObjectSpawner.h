@@ -19,13 +19,15 @@ public:
 protected:
     virtual Routine Run() = 0;
     virtual void Finish(SceneObject&) {} // a copy that has its place, size and speed
-    void Spawn();
+    void Spawn(int64_t count);           // in one frame; a thousand at most
 
     float systemDuration = 1; // seconds
     bool loop = false;        // again and again
     float spawnDelay = 0;
 
 private:
+    void SpawnOne();
+
     std::vector<Ref<SceneObject>> objectsToSpawn; // one of them by chance
     std::vector<Ref<SceneObject>> particleSystemsAttachedToObjects;
     float minLifeTime = 1, maxLifeTime = 1; // seconds; it goes half a second later

@@ -13,7 +13,7 @@ namespace ZodaDerira2 {
 
 QZ_COMPONENT(ParticleFlow, Component, system, drift, targetPosition, targetTranstorm, OnHit, targetTag,
              targetTagComponent, targetRadius)
-QZ_COMPONENT(ParticleDirectionalRotationScript, Component, addRotation, inverseRotation, negateZRotation,
+QZ_COMPONENT(ParticleDirectionalRotationScript, Component, system, addRotation, inverseRotation, negateZRotation,
              useFlipTexture)
 QZ_COMPONENT(ParticleSystemEmitter, Component, Rate, OnBirth, OnDeath)
 QZ_COMPONENT(ParticleSystemSeedControl, Component, particleSystemsToShareSeed, seed)
@@ -46,9 +46,9 @@ void ParticleFlow::LateUpdate() {
 }
 
 void ParticleDirectionalRotationScript::LateUpdate() {
-    auto* particles = Owner().Get<Particles>();
-    if (!particles) return;
-    for (Particle& each : particles->Living) {
+    if (!system) system = Owner().Get<Particles>();
+    if (!system) return;
+    for (Particle& each : system->Living) {
         if (each.velocity.x == 0) continue;
         const bool isToTheLeft = each.velocity.x < 0;
         // Between the way that it came and upright, from 0 to 180.

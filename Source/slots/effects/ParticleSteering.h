@@ -1,5 +1,5 @@
 #pragma once
-// Components that work on the Particles of their own object.
+// Components that work on Particles, mostly those of their own object.
 //
 //     {"type": "ParticleFlow", "targetTag": "Purse", "drift": 60, "targetRadius": 30, "OnHit": [{"target": …}]}
 //     {"type": "ParticleDirectionalRotationScript", "addRotation": 90}          each faces where it flies
@@ -38,6 +38,7 @@ public:
     void LateUpdate() override;
 
 private:
+    Handle<Particles> system; // none: that of its object
     float addRotation = 0; // degrees, from a picture that points down
     bool inverseRotation = true, negateZRotation = false;
     bool useFlipTexture = false; // the picture is mirrored for those that fly to the right

@@ -1,6 +1,7 @@
 #include "slots/effects/Randomizer.h"
 
 #include "engine/math/Hues.h"
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "slots/effects/Chance.h"
 #include "slots/scene/SceneObjects.h"
@@ -13,11 +14,18 @@ void RandomizerData::Describe(DescriptionOf<RandomizerData>& type) {
             typePingPong, typeSingle, typeSingleRepeater, randomnessPoint, vec3Min, vec3Max, vec3Variation)
     QZ_EACH(QZ_RECORD_FIELD, colorMin, colorMax, colorVariation, randomnessAnimation, randomnessParameterPoint,
             randomnessParameterRange, useClipDuration)
+    type.Mark(IgnoredKeys{{"typeFullRange", "randomnessRange", "inputDuration"}});
 }
-QZ_RECORD(AnimatorChoices, potentialAnims, potentialParameterNames, potentialConditionFloats,
-          potentialConditionFloatsTwo)
-QZ_COMPONENT(Randomizer, Component, obj, positionRandomizerData, rotationRandomizerData, scaleRandomizerData,
-             colorRandomizerData, animatorRandomizerData, animatorModifierData)
+void AnimatorChoices::Describe(DescriptionOf<AnimatorChoices>& type) {
+    using Self = AnimatorChoices;
+    QZ_EACH(QZ_RECORD_FIELD, potentialAnims, potentialParameterNames, potentialConditionFloats,
+            potentialConditionFloatsTwo, potentialConditionInts, potentialConditionIntsTwo, potentialConditionBools)
+    type.Mark(IgnoredKeys{{"potentialAnimDurations", "potentialConditionNames"}});
+}
+QZ_COMPONENT_IGNORING(Randomizer, Component,
+                      (obj, positionRandomizerData, rotationRandomizerData, scaleRandomizerData, colorRandomizerData,
+                       animatorRandomizerData, animatorModifierData),
+                      "variationAmount")
 
 static constexpr Randomizer::Modifiers cAll[] = {Randomizer::POSITION, Randomizer::ROTATION, Randomizer::SCALE,
                                                  Randomizer::COLOR, Randomizer::ANIMATOR};
@@ -166,14 +174,29 @@ Vec4 Randomizer::FindEnd(Run& run, Modifiers modifier, const RandomizerData& dat
 }
 
 // Both ends are as likely as what lies between them.
-static void SetParameter(Animator& animator, const std::string& name, LCGRandom& random, float from, float to) {
+void AnimatorChoices::SetParameter(Animator& animator, size_t chosen, bool isRange, LCGRandom& random) const {
+    const std::string& name = potentialParameterNames[chosen];
     const auto parameter = animator.Controller() ? animator.Controller()->FindParameter(name) : std::nullopt;
     if (!parameter) return;
+    const auto valueOf = [&](const auto& own, const std::vector<float>& shared) {
+        if (chosen < own.size()) return static_cast<float>(own[chosen]);
+        return chosen < shared.size() ? shared[chosen] : 0;
+    };
+    const auto between = [&](const auto& least, const auto& most) {
+        const float from = valueOf(least, potentialConditionFloats);
+        return std::pair(from, isRange ? valueOf(most, potentialConditionFloatsTwo) : from);
+    };
     switch (animator.Controller()->Parameters[*parameter].type) {
-    case AnimatorParameterType::Float: return animator.SetFloat(name, Between(random, from, to));
-    case AnimatorParameterType::Int:
+    case AnimatorParameterType::Float: {
+        const auto [from, to] = between(potentialConditionFloats, potentialConditionFloatsTwo);
+        return animator.SetFloat(name, Between(random, from, to));
+    }
+    case AnimatorParameterType::Int: {
+        const auto [from, to] = between(potentialConditionInts, potentialConditionIntsTwo);
         return animator.SetInteger(name, random.Range(static_cast<int32_t>(from), static_cast<int32_t>(to)));
-    case AnimatorParameterType::Bool: return animator.SetBool(name, from != 0);
+    }
+    case AnimatorParameterType::Bool:
+        return animator.SetBool(name, valueOf(potentialConditionBools, potentialConditionFloats) != 0);
     case AnimatorParameterType::Trigger: return animator.SetTrigger(name);
     }
 }
@@ -199,11 +222,7 @@ float Randomizer::ChangeAnimator(size_t target, Run& run, const RandomizerData& 
     }
     const auto& names = choices.potentialParameterNames;
     if (names.empty() || (!data.randomnessParameterPoint && !data.randomnessParameterRange)) return run.duration;
-    const size_t chosen = choose(names.size());
-    const auto valueOf = [&](const std::vector<float>& values) { return chosen < values.size() ? values[chosen] : 0; };
-    const float least = valueOf(choices.potentialConditionFloats);
-    SetParameter(*animator, names[chosen], random, least,
-                 data.randomnessParameterRange ? valueOf(choices.potentialConditionFloatsTwo) : least);
+    choices.SetParameter(*animator, choose(names.size()), data.randomnessParameterRange, random);
     return 0;
 }
 

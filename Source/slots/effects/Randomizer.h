@@ -9,6 +9,7 @@
 //
 // Each run leads from where the object is to an offset from where it first was, in a time by chance. All return when it
 // is switched off.
+#include "core/random/LCGRandom.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "slots/effects/EaseType.h"
@@ -45,6 +46,10 @@ struct AnimatorChoices {
     std::vector<std::string> potentialAnims;          // states
     std::vector<std::string> potentialParameterNames; // with a value for each, a flag being 0 or 1
     std::vector<float> potentialConditionFloats, potentialConditionFloatsTwo;
+    std::vector<int32_t> potentialConditionInts, potentialConditionIntsTwo; // whole numbers and flags may have lists of
+    std::vector<int32_t> potentialConditionBools;                           // their own, which go before the others
+
+    void SetParameter(Animator& animator, size_t chosen, bool isRange, LCGRandom& random) const;
 };
 
 class Randomizer final : public Component {

@@ -7,21 +7,25 @@ namespace ZodaDerira2 {
 QZ_ENUMERATION(CurrencyType, Chips, Premium, Vouchers)
 QZ_RECORD(Claim, claimID, value)
 
+static const std::string& NameOf(CurrencyType type) {
+    return TypeOf<CurrencyType>().Enumerators()[static_cast<size_t>(type)].name;
+}
+
 int32_t CurrencyClaimer::AddCurrencyClaim(int64_t totalWinnings, CurrencyType type) {
     const Claim claim{++_lastId, totalWinnings};
-    _claims.Add(claim.claimID, claim.value);
-    const std::string& name = TypeOf<CurrencyType>().Enumerators()[static_cast<size_t>(type)].name;
-    _game.Events->DispatchEvent(name + "Generate", claim);
+    _claims.Add(claim.claimID, {totalWinnings, type});
+    _game.Events->DispatchEvent(NameOf(type) + "Generate", claim);
     return claim.claimID;
 }
 
 void CurrencyClaimer::ClaimCurrency(int32_t claimId) {
     if (claimId == 0) return _game.UpdateChipDisplay(true, true);
-    const int64_t* amount = _claims.Find(claimId);
-    if (!amount) return;
-    const int64_t won = *amount;
+    const Won* found = _claims.Find(claimId);
+    if (!found) return;
+    const Won won = *found;
     _claims.Remove(claimId);
-    _game.CurrencyWon.Invoke(won);
+    _game.Events->DispatchEvent("Claim" + NameOf(won.type), claimId);
+    _game.CurrencyWon.Invoke(won.amount);
 }
 
 void CurrencyClaimer::ClaimAll() {

@@ -3,7 +3,7 @@
 //
 //     auto& claims = game.Service<CurrencyClaimer>();
 //     const int32_t claim = claims.AddCurrencyClaim(500);       // "ChipsGenerate" with it: meters listen
-//     claims.ClaimCurrency(claim);                              // CurrencyWon with 500, once
+//     claims.ClaimCurrency(claim);                              // "ClaimChips" with it, and CurrencyWon with 500, once
 //     claims.ClaimCurrency(0);                                  // whoever shows his chips reads them anew
 //
 //     const Ref<ShownClaim> win = New<ShownClaim>(game, claim); // whatever ends the show, the player gets it
@@ -32,7 +32,11 @@ public:
 private:
     SlotGame& _game;
     int32_t _lastId = 0;
-    Dictionary<int32_t, int64_t> _claims; // amounts by id
+    struct Won {
+        int64_t amount;
+        CurrencyType type;
+    };
+    Dictionary<int32_t, Won> _claims; // by id
 };
 
 // A claim that is being shown. It is the player's once that is done, or else when nobody holds this any more.

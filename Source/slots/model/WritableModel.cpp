@@ -15,7 +15,9 @@ void WritableModel::Set(std::string_view key, Value value) {
         for (const EventHandler& handler : std::vector(entry->handlers)) handler(value);
         entry = nullptr; // they may have changed the others
     }
-    (entry ? *entry : _entries[key]).value = std::move(value);
+    if (!entry) entry = &_entries[key];
+    entry->memory.Set(SizeOf(value) + key.size());
+    entry->value = std::move(value);
 }
 
 void WritableModel::Unset(std::string_view key) { _entries.Remove(key); }

@@ -9,6 +9,7 @@
 //
 // A value keeps its type: what was written as an int64_t must be read as one.
 #include "slots/events/EventSystem.h"
+#include "slots/game/KeptMemory.h"
 
 namespace ZodaDerira2 {
 
@@ -53,6 +54,7 @@ private:
     struct Entry {
         Value value;
         std::vector<EventHandler> handlers;
+        KeptMemory memory;
     };
     Dictionary<std::string, Entry> _entries;
 };

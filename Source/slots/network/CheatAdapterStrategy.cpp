@@ -2,7 +2,6 @@
 
 #include "slots/model/SpinModels.h"
 #include "slots/network/NetworkController.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -1,7 +1,5 @@
 #include "slots/reels/ExpandingSymbolStrategy.h"
 
-#include "slots/strategies/IgnoredKeys.h"
-
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(ExpandingSymbolStrategy, ASlotReelHighlightStrategy, (ExpandedSymbolName), (WaitForLastHighlight),

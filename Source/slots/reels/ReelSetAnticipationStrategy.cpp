@@ -3,7 +3,6 @@
 #include "slots/model/SymbolModels.h"
 #include "slots/scene/SceneObjects.h"
 #include "slots/sound/SoundEventData.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -2,7 +2,6 @@
 
 #include "slots/sound/SoundEventData.h"
 #include "slots/stages/StageController.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -1,7 +1,6 @@
 #include "slots/reels/ReelSpinNudgeBounceStrategy.h"
 
 #include "slots/model/PlainModels.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -4,7 +4,6 @@
 #include "engine/ui/Label.h"
 #include "slots/model/SymbolModels.h"
 #include "slots/sound/SoundEventData.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -46,7 +46,18 @@ void MaterialOverrideController::Enabled() {
     if (HasChildren && RefreshMode == MaterialOverrideRefreshMode::EveryFrame &&
         Owner().GetAllBelow<Graphic>(Among::Active).size() > cMany)
         QzLogger::LogWarning("Slots", "Update material for too many Renderers everyframe may be slow!");
+    _children.clear();
     UpdatePropertyBlock();
+}
+
+void MaterialOverrideController::LateUpdate() {
+    const auto isKnown = [](const Ref<SceneObject>& child, const Handle<SceneObject>& known) {
+        return child.Get() == known.Get();
+    };
+    const auto& children = Owner().Children();
+    const bool hasOthers = HasChildren && !std::ranges::equal(children, _children, isKnown);
+    if (hasOthers) _children.assign(children.begin(), children.end());
+    if (hasOthers || RefreshMode == MaterialOverrideRefreshMode::EveryFrame) UpdatePropertyBlock();
 }
 
 void MaterialOverrideController::UpdatePropertyBlock() {

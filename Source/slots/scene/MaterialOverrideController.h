@@ -1,6 +1,6 @@
 #pragma once
 // Gives fields of pictures and other graphics another value for as long as it is active: "_Glow" is their `_glow`, and
-// "_Alpha" that of their colour. Those that lack one stay as they are.
+// "_Alpha" that of their colour. Those that lack one stay as they are. Children that come later are changed, too.
 //
 //     {"type": "MaterialOverrideController", "RefreshMode": "EveryFrame",
 //      "Properties": [{"name": "_Color", "colorValue": "#ff0000"}, {"name": "_Glow", "type": "Float", "floatValue": 1}]}
@@ -28,9 +28,7 @@ class MaterialOverrideController final : public Component {
 public:
     static void Describe(DescriptionOf<MaterialOverrideController>& type);
     void Enabled() override;
-    void LateUpdate() override {
-        if (RefreshMode == MaterialOverrideRefreshMode::EveryFrame) UpdatePropertyBlock();
-    }
+    void LateUpdate() override;
     void Disabled() override;
 
     // Of the first property that has one; what is written is seen after the next update.
@@ -53,6 +51,7 @@ private:
     std::string DefaultColorPropertyName = "_Color", DefaultAlphaPropertyName = "_Alpha";
     bool HasChildren = true; // else only what stands on its own object changes
     std::vector<Original> _originals;
+    std::vector<Handle<SceneObject>> _children; // at the last look
 };
 
 } // namespace ZodaDerira2

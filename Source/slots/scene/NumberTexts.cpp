@@ -6,7 +6,8 @@
 namespace ZodaDerira2 {
 
 std::string FormatNumberToCharacters(Decimal number, int32_t numChars) {
-    static constexpr int32_t cAll = -1;
+    static constexpr int32_t cAll = -1, cMostChars = 30;
+    numChars = std::min(numChars, cMostChars);
     if (numChars == cAll) return FormatNumber(number);
     if (number < 1000) return TextOf(number);
     for (const char suffix : {'K', 'M', 'B', 'T', 'Q'}) {

@@ -23,6 +23,27 @@ Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, R
     if (model && (parent || !where.parent)) built = Build(game, *model, where);
 }
 
+static int32_t CountAll(const SceneObject& object) {
+    auto count = static_cast<int32_t>(1 + object.Components().size());
+    for (const auto& child : object.Children()) count += CountAll(*child);
+    return count;
+}
+
+static int32_t LevelsOf(const SceneObject& object) {
+    int32_t below = 0;
+    for (const auto& child : object.Children()) below = std::max(below, LevelsOf(*child));
+    return below + 1;
+}
+
+void RequireRoom(const SceneObject& parent, const SceneObject* added) {
+    static constexpr int32_t cMostObjects = 50'000, cMostLevels = 100; // ours have some hundreds, and ten
+    const SceneObject& machine = SlotGame::Of(parent).Root();
+    int32_t levels = added ? LevelsOf(*added) : 1;
+    for (const SceneObject* above = &parent; above != &machine; above = above->Parent()) ++levels;
+    if (levels > cMostLevels) throw InvalidOperationException("The machine has too many objects within each other.");
+    if (CountAll(machine) > cMostObjects) throw InvalidOperationException("The machine has too many objects.");
+}
+
 Vec3 LocalPosition(const SceneObject& object) {
     return {object.Place.position.x, object.Place.position.y, object.Place.depth};
 }

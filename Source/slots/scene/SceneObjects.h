@@ -27,6 +27,10 @@ Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, R
                          Standing where = {});
 Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where = {});
 
+// Raises if the machine has so many objects, or so many within each other, that another one would do harm. It comes
+// with all that is below `added`.
+void RequireRoom(const SceneObject& parent, const SceneObject* added = nullptr);
+
 Vec3 LocalPosition(const SceneObject& object);
 void SetLocalPosition(SceneObject& object, Vec3 position);
 void SetLayer(SceneObject& object, int32_t layer); // and of all below it

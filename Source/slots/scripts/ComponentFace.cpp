@@ -12,30 +12,25 @@ namespace ZodaDerira2 {
 
 using Part = Ref<EngineObject>;
 
-static SceneObject& ObjectOf(const Part& part) {
-    if (const auto object = part.As<SceneObject>()) return *object;
-    return part.Cast<Component>()->Owner();
-}
-
 template<size_t cName> static void SetCallback(const Part& self, const Ref<LuaValue>& function, const Rest& arguments) {
     static constexpr const char* cNames[] = {"UpdateCallback", "LateUpdateCallback", "FixedUpdateCallback",
                                              "OnDestroyCallback"};
-    ScriptMemory::Of(ObjectOf(self)).SetCallback(cNames[cName], function, arguments.values);
+    ScriptMemory::Of(ObjectOf(*self)).SetCallback(cNames[cName], function, arguments.values);
 }
 
 void DescribeAny(TypeDescription& type) {
     type.Property(
-        "name", [](const Part& self) { return ObjectOf(self).Name; },
-        [](const Part& self, const std::string& name) { ObjectOf(self).Name = name; });
+        "name", [](const Part& self) { return ObjectOf(*self).Name; },
+        [](const Part& self, const std::string& name) { ObjectOf(*self).Name = name; });
     type.Property(
-        "hideFlags", [](const Part& self) { return ScriptMemory::Of(ObjectOf(self)).Settings["hideFlags"]; },
-        [](const Part& self, const Value& flags) { ScriptMemory::Of(ObjectOf(self)).Settings["hideFlags"] = flags; });
-    type.Property("instanceID", [](const Part& self) { return InstanceIdOf(ObjectOf(self)); });
+        "hideFlags", [](const Part& self) { return ScriptMemory::Of(ObjectOf(*self)).Settings["hideFlags"]; },
+        [](const Part& self, const Value& flags) { ScriptMemory::Of(ObjectOf(*self)).Settings["hideFlags"] = flags; });
+    type.Property("instanceID", [](const Part& self) { return InstanceIdOf(ObjectOf(*self)); });
     type.Property("_runnerInstance", [](const Part& self) {
-        return Ref<Object>(RefTo(&SlotGame::Of(ObjectOf(self)).Service<LuaActions>()));
+        return Ref<Object>(RefTo(&SlotGame::Of(ObjectOf(*self)).Service<LuaActions>()));
     });
     type.Method("GetInstanceID", [](const Part& self) { return InstanceIdOf(*self); }, {"self"});
-    type.Method("ToString", [](const Part& self) { return ObjectOf(self).Name; }, {"self"});
+    type.Method("ToString", [](const Part& self) { return ObjectOf(*self).Name; }, {"self"});
     const std::vector<std::string> cParameters{"self", "function", "arguments"};
     type.Method("SetUpdateCallback", &SetCallback<0>, cParameters);
     type.Method("SetLateUpdateCallback", &SetCallback<1>, cParameters);

@@ -1,6 +1,7 @@
 #include "slots/scripts/Exchange.h"
 
 #include "core/helpers/ValueConversion.h"
+#include "runtime/numbers/Decimal.h"
 #include "runtime/text/Text.h"
 #include "slots/scripts/LuaValue.h"
 #include "slots/scripts/Userdata.h"
@@ -14,7 +15,7 @@ namespace ZodaDerira2 {
 static std::string TextAt(lua_State* lua, int at) {
     size_t length = 0;
     const char* text = lua_tolstring(lua, at, &length);
-    Interpreter::CountWork(lua, static_cast<int64_t>(length / 8));
+    Interpreter::CountWork(lua, static_cast<int64_t>(length));
     return {text, length};
 }
 
@@ -81,6 +82,7 @@ private:
 
 bool TryTakeList(lua_State* lua, int at, const ElementAccess& elements, void* list) {
     const auto count = static_cast<lua_Integer>(lua_rawlen(lua, at));
+    Interpreter::CountWork(lua, count * cWorkOfValue);
     for (lua_Integer i = 1; i <= count; ++i) {
         lua_rawgeti(lua, at, i);
         Element element(*elements.element);
@@ -151,7 +153,7 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
         if (!IsNumericType(type)) return false;
         if (lua_isinteger(lua, at))
             taken = ConvertScalar(Value(static_cast<int64_t>(lua_tointeger(lua, at))), type);
-        else if (&type == &TypeOf<float>() || &type == &TypeOf<double>())
+        else if (&type == &TypeOf<float>() || &type == &TypeOf<double>() || &type == &TypeOf<Decimal>())
             taken = ConvertScalar(Value(lua_tonumber(lua, at)), type);
         else
             taken = ConvertScalar(Value(std::trunc(lua_tonumber(lua, at))), type);
@@ -168,7 +170,9 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
 
 static constexpr int cDeepest = 100;
 
+// Tables that share others may become far more JSON than they are themselves.
 static JsonValue TakeJson(lua_State* lua, int at, Lists lists, int depth) {
+    Interpreter::CountHostWork(lua, cWorkOfValue);
     switch (lua_type(lua, at)) {
     case LUA_TNIL: return nullptr;
     case LUA_TBOOLEAN: return lua_toboolean(lua, at) != 0;
@@ -250,7 +254,10 @@ int Guarded(lua_State* lua, const std::function<int()>& work) {
 
 int ParseJson(lua_State* lua) {
     return Guarded(lua, [&] {
-        PushJson(lua, JsonValue::Parse(luaL_checkstring(lua, 1)));
+        size_t length = 0;
+        const char* text = luaL_checklstring(lua, 1, &length);
+        Interpreter::CountWork(lua, static_cast<int64_t>(length) * cWorkOfValue / 2); // "1," is one
+        PushJson(lua, JsonValue::Parse({text, length}));
         return 1;
     });
 }

@@ -26,6 +26,8 @@ struct LuaTable {
     JsonValue content; // without its nulls
 };
 
+constexpr int64_t cWorkOfValue = 20; // that crosses as JSON or in a list, in instructions of a script
+
 enum class Lists : uint8_t { AsArrays, AsObjects };
 JsonValue TakeJson(lua_State* lua, int at,
                    Lists lists = Lists::AsArrays); // raises for a function, or a table in itself

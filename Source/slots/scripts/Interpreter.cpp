@@ -2,6 +2,7 @@
 
 #include "slots/scripts/Libraries.h"
 
+#include <ctime>
 #include <lua5.4/lua.hpp>
 
 namespace ZodaDerira2 {
@@ -12,21 +13,25 @@ static constexpr int cWorkStep = 100;
 static constexpr int64_t cHostWork = 200; // what a call of the game counts as
 // One instruction may copy megabytes, so the clock counts, too. The sanitizers make everything several times slower.
 #if __has_feature(address_sanitizer)
-static constexpr std::chrono::milliseconds cMostTime{5000};
+static constexpr std::chrono::milliseconds cMostTime{1000};
 #else
 static constexpr std::chrono::milliseconds cMostTime{500};
 #endif
-static constexpr int cDeepest = 5000; // calls within each other
+static constexpr int cDeepest = 1000; // calls within each other
+
+// Time in which others had the processor doesn't count, such as that of a game in the background.
+static std::chrono::steady_clock::duration WorkOfThread() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
 
 Interpreter::Interpreter(SceneObject& root) : _root(&root) {
     _main = lua_newstate(&Allocate, this);
     if (!_main) throw std::bad_alloc();
     *static_cast<Interpreter**>(lua_getextraspace(_main)) = this; // all routines get a copy
     OpenLibraries(_main, &RaiseIfSpent);
-    const auto count = [](lua_State* lua, lua_Debug* now) {
-        CountWork(lua, cWorkStep);
-        if (lua_getstack(lua, cDeepest, now)) luaL_error(lua, "too many calls within each other");
-    };
+    const auto count = [](lua_State* lua, lua_Debug*) { CountWork(lua, cWorkStep); };
     lua_sethook(_main, count, LUA_MASKCOUNT, cWorkStep);
 }
 
@@ -57,11 +62,26 @@ void Interpreter::CountWork(lua_State* lua, int64_t instructions) {
     if (isStep) RaiseIfSpent(lua);
 }
 
+void Interpreter::CountHostWork(lua_State* lua, int64_t instructions) {
+    Interpreter& self = Of(lua);
+    self._work += instructions;
+    if (self._running && self._work > cMostWork) throw InvalidOperationException("The script runs for too long.");
+}
+
+bool Interpreter::IsOutOfTime() const {
+    const auto most = cMostTime + _excused;
+    return Clock::now() - _begun > most && WorkOfThread() - _begunAt > most; // the second one takes longer to ask for
+}
+
 // Only a script that runs can have an error.
 int Interpreter::RaiseIfSpent(lua_State* lua) {
     const Interpreter& self = Of(lua);
-    const bool isSpent = self._isLimited && (self._work > cMostWork || Clock::now() - self._begun > cMostTime);
-    return isSpent ? luaL_error(lua, "the script runs for too long") : 0;
+    if (!self._isLimited) return 0;
+    if (self._work > cMostWork || self.IsOutOfTime()) return luaL_error(lua, "the script runs for too long");
+    if (lua_Debug call; lua_getstack(lua, cDeepest, &call)) return luaL_error(lua, "too many calls within each other");
+    if (self._kept->bytes <= cMostMemory) return 0;
+    lua_gc(lua, LUA_GCCOLLECT); // much of it may be garbage, of whose size Lua knows nothing
+    return self._kept->bytes > cMostMemory ? luaL_error(lua, "not enough memory for what the game keeps") : 0;
 }
 
 int Interpreter::Resume(lua_State* routine, int arguments, int& results) {
@@ -69,6 +89,8 @@ int Interpreter::Resume(lua_State* routine, int arguments, int& results) {
     if (!_running) {
         _work = 0;
         _begun = Clock::now();
+        _begunAt = WorkOfThread();
+        _excused = {};
     }
     lua_State* const caller = std::exchange(_running, routine);
     const bool wasLimited = std::exchange(_isLimited, true);
@@ -85,7 +107,8 @@ bool Interpreter::IsOfMachine(const EngineObject& object) const {
 }
 
 Interpreter::HostWork::HostWork(lua_State* caller)
-    : _interpreter(Of(caller)), _before(_interpreter._running), _wasLimited(_interpreter._isLimited) {
+    : _interpreter((RaiseIfSpent(caller), Of(caller))), _before(_interpreter._running),
+      _wasLimited(_interpreter._isLimited), _excusedBefore(_interpreter._excused), _keeping(_interpreter.Kept()) {
     _interpreter._running = caller; // it may be a routine of the script's own
     _interpreter._isLimited = false;
     _interpreter._work += cHostWork;
@@ -93,6 +116,7 @@ Interpreter::HostWork::HostWork(lua_State* caller)
 Interpreter::HostWork::~HostWork() {
     _interpreter._running = _before;
     _interpreter._isLimited = _wasLimited;
+    _interpreter._excused = _excusedBefore + (Clock::now() - _since) * 3 / 4;
 }
 
 } // namespace ZodaDerira2

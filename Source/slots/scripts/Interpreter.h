@@ -8,7 +8,7 @@
 //     interpreter->Resume(routine, 0, results);   // whatever a script raises ends here
 //
 // LuaScript.h is what others use.
-#include "slots/Names.h"
+#include "slots/game/KeptMemory.h"
 
 #include <chrono>
 
@@ -34,11 +34,19 @@ public:
 
     // Adds to what the script has done since the game called it. Raises an error in it when that is too much.
     static void CountWork(lua_State* lua, int64_t instructions);
+    // The same for what the game does for it. What that raises is an exception, as the game's own are.
+    static void CountHostWork(lua_State* lua, int64_t instructions);
 
     // Scripts see what belongs to their machine, and not the rest of the screen. So is what stands nowhere yet.
     bool IsOfMachine(const EngineObject& object) const;
 
-    // Stands where the game works for a script: it gets all the memory that it asks for, and counts as work.
+    // What the game keeps for scripts.
+    KeptMemory::Account& Kept() const noexcept { return *_kept; }
+
+    using Clock = std::chrono::steady_clock;
+
+    // Stands where the game works for a script: it gets all the memory that it asks for, and counts as work. Raises the
+    // script's error before, if that has done too much already.
     class HostWork {
     public:
         explicit HostWork(lua_State* caller);
@@ -48,13 +56,15 @@ public:
         Interpreter& _interpreter;
         lua_State* _before;
         bool _wasLimited; // false inside other work of the game
+        Clock::time_point _since = Clock::now();
+        Clock::duration _excusedBefore;
+        KeptMemory::Scope _keeping;
     };
 
 private:
-    using Clock = std::chrono::steady_clock;
-
     static void* Allocate(void* interpreter, void* block, size_t oldSize, size_t size);
     static int RaiseIfSpent(lua_State* lua);
+    bool IsOutOfTime() const;
 
     Handle<SceneObject> _root;
     lua_State* _main = nullptr;
@@ -62,7 +72,10 @@ private:
     size_t _memory = 0;            // bytes
     int64_t _work = 0;             // instructions since the game last called a script
     Clock::time_point _begun;      // when it did
+    Clock::duration _begunAt{};    // how long this thread had worked by then
+    Clock::duration _excused{};    // since then: most of what the game has done for the script
     bool _isLimited = false;       // while a script runs, and not the game for it
+    const Ref<KeptMemory::Account> _kept = New<KeptMemory::Account>();
 };
 
 } // namespace ZodaDerira2

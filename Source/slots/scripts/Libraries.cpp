@@ -8,16 +8,19 @@
 namespace ZodaDerira2 {
 
 // Three things must not get through to scripts as they are: what reaches files or machine code; what catches errors, or
-// one that runs for ever could never be ended; and loops in C, which nobody counts.
+// one that runs for ever could never be ended; and long loops in C, which nobody counts.
 static constexpr const char* cPrelude = R"lua(
-local raiseIfSpent, hasLength, parse, serialize, find, match, gmatch, gsub = ...
+local raiseIfSpent, parse, serialize, find, match, gmatch, gsub = ...
 
 local function checked(...)
   raiseIfSpent()
   return ...
 end
 local function catching(original)
-  return function(...) return checked(original(...)) end
+  return function(...)
+    raiseIfSpent() -- here nothing catches it yet
+    return checked(original(...))
+  end
 end
 
 local function copy(from)
@@ -26,7 +29,21 @@ local function copy(from)
   return to
 end
 
-local text = copy(string)
+-- Functions that may go through a long text.
+local function timed(library)
+  local all = copy(library)
+  for name, original in pairs(library) do
+    if type(original) == "function" then
+      all[name] = function(...)
+        raiseIfSpent()
+        return original(...)
+      end
+    end
+  end
+  return all
+end
+
+local text = timed(string)
 text.dump = nil
 text.find, text.match, text.gmatch, text.gsub = find, match, gmatch, gsub
 text.rep = function(part, times, separator)
@@ -37,19 +54,49 @@ end
 getmetatable("").__index = text
 getmetatable("").__metatable = false
 
-local lists = {pack = table.pack}
-for _, name in ipairs {"concat", "insert", "remove", "sort", "unpack"} do
-  local original = table[name]
-  lists[name] = function(list, ...)
-    raiseIfSpent()
-    if hasLength(list) then error("the table has a length of its own", 2) end
-    return original(list, ...)
+-- All that goes through a table does so here and not in C: it may be long, and each element may take a while.
+local function move(from, first, last, to, into)
+  into = into or from
+  if to > last or to <= first or into ~= from then
+    for i = 0, last - first do into[to + i] = from[first + i] end
+  else
+    for i = last - first, 0, -1 do into[to + i] = from[first + i] end
   end
+  return into
 end
-lists.move = function(from, first, last, to, into)
-  raiseIfSpent()
-  if last - first > 1e7 then error("too many elements to move", 2) end
-  return table.move(from, first, last, to, into)
+local function plain(list, first, last)
+  first, last = first or 1, last or #list
+  return move(list, first, last, 1, {}), last - first + 1
+end
+
+local lists = {pack = table.pack, move = move}
+lists.insert = function(list, ...)
+  if select("#", ...) ~= 2 then return table.insert(list, ...) end
+  local place, value = ...
+  local last = #list
+  if place < 1 or place > last + 1 then error("bad argument #2 to 'insert' (position out of bounds)", 2) end
+  move(list, place, last, place + 1)
+  list[place] = value
+end
+lists.remove = function(list, place)
+  if not place then return table.remove(list) end
+  local last = #list
+  if place < 1 or place >= last then return table.remove(list, place) end
+  local removed = list[place]
+  move(list, place + 1, last, place)
+  list[last] = nil
+  return removed
+end
+lists.sort = function(list, isBefore)
+  table.sort(list, isBefore or function(a, b) return a < b end)
+end
+lists.concat = function(list, separator, first, last)
+  local parts, count = plain(list, first, last)
+  return table.concat(parts, separator, 1, count)
+end
+lists.unpack = function(list, first, last)
+  local parts, count = plain(list, first, last)
+  return table.unpack(parts, 1, count)
 end
 
 local function word(value) return value & 0xffffffff end
@@ -90,11 +137,11 @@ routines.wrap = function(body)
 end
 
 local libraries = {
-  string = text, table = lists, math = math, utf8 = utf8, coroutine = routines, bit32 = bits,
+  string = text, table = lists, math = math, utf8 = timed(utf8), coroutine = routines, bit32 = bits,
   os = {time = os.time, date = os.date, clock = os.clock, difftime = os.difftime},
   json = {parse = parse, serialize = serialize},
 }
-local plain = {
+local basics = {
   pcall = catching(pcall), xpcall = catching(xpcall),
   setmetatable = function(value, meta)
     if meta and rawget(meta, "__gc") ~= nil then error("tables can't have finalizers", 2) end
@@ -103,25 +150,24 @@ local plain = {
 }
 for _, name in ipairs {"assert", "error", "getmetatable", "ipairs", "next", "pairs", "rawequal", "rawget", "rawlen",
                        "rawset", "select", "tonumber", "tostring", "type", "_VERSION"} do
-  plain[name] = _G[name]
+  basics[name] = _G[name]
 end
 
 local load = load
 return function()
-  local globals = copy(plain)
+  local globals = copy(basics)
   for name, library in pairs(libraries) do globals[name] = copy(library) end
   globals._G = globals
-  globals.load = function(chunk, name, _, scope) return load(chunk, name, "t", scope or globals) end
+  globals.load = function(chunk, name, _, scope)
+    raiseIfSpent()
+    if type(chunk) == "string" and #chunk > 1e6 then error("the chunk is too long", 2) end
+    return load(chunk, name, "t", scope or globals)
+  end
   return globals
 end
 )lua";
 
 static const char cMakeGlobals = 0; // its address is the key of the function
-
-static int HasLength(lua_State* lua) {
-    lua_pushboolean(lua, luaL_getmetafield(lua, 1, "__len") != LUA_TNIL);
-    return 1;
-}
 
 void OpenLibraries(lua_State* lua, int (*raiseIfSpent)(lua_State*)) {
     for (const auto& [name, open] : std::initializer_list<luaL_Reg>{{LUA_GNAME, luaopen_base},
@@ -135,10 +181,10 @@ void OpenLibraries(lua_State* lua, int (*raiseIfSpent)(lua_State*)) {
         lua_pop(lua, 1);
     }
     const int status = luaL_loadstring(lua, cPrelude);
-    for (const lua_CFunction given : {raiseIfSpent, &HasLength, &ParseJson, &SerializeJson, &FindPattern, &MatchPattern,
-                                      &WalkPattern, &ReplacePattern})
+    for (const lua_CFunction given :
+         {raiseIfSpent, &ParseJson, &SerializeJson, &FindPattern, &MatchPattern, &WalkPattern, &ReplacePattern})
         lua_pushcfunction(lua, given);
-    if (status != LUA_OK || lua_pcall(lua, 8, 1, 0) != LUA_OK)
+    if (status != LUA_OK || lua_pcall(lua, 7, 1, 0) != LUA_OK)
         throw InvalidOperationException(std::string("The libraries of scripts: ") + lua_tostring(lua, -1));
     lua_rawsetp(lua, LUA_REGISTRYINDEX, &cMakeGlobals);
 }

@@ -3,20 +3,50 @@
 namespace ZodaDerira2 {
 
 void LuaList::Describe(DescriptionOf<LuaList>& type) {
-    using Self = Ref<LuaList>;
     type.Constructor<>();
-    type.Property("Count", [](const Self& self) { return static_cast<int32_t>(self->Items.size()); });
-    type.Property(
-        "Item", [](const Self& self, int32_t index) { return self->Items.at(static_cast<size_t>(index)); },
-        [](const Self& self, int32_t index, const Value& item) { self->Items.at(static_cast<size_t>(index)) = item; });
-    type.Method("Add", [](const Self& self, const Value& item) { self->Items.push_back(item); }, {"self", "item"});
-    type.Method("Clear", [](const Self& self) { self->Items.clear(); }, {"self"});
-    type.Method("RemoveAt",
-                [](const Self& self, int32_t index) {
-                    self->Items.erase(self->Items.begin() +
-                                      (&self->Items.at(static_cast<size_t>(index)) - self->Items.data()));
-                },
-                {"self", "index"});
+    type.Property("Count", &LuaList::Count);
+    type.Property("Item", &LuaList::Get, &LuaList::Set);
+    type.Method("Add", &LuaList::Add, {"item"});
+    type.Method("Clear", &LuaList::Clear);
+    type.Method("RemoveAt", &LuaList::RemoveAt, {"index"});
+}
+
+void LuaList::Add(const Value& item) {
+    RequireApart(item);
+    _items.push_back(item);
+    _memory.Set(_size += SizeOf(item));
+}
+
+void LuaList::Set(int32_t index, const Value& item) {
+    RequireApart(item);
+    Value& old = _items.at(static_cast<size_t>(index));
+    _memory.Set(_size += SizeOf(item) - SizeOf(old));
+    old = item;
+}
+
+void LuaList::RemoveAt(int32_t index) {
+    _memory.Set(_size -= SizeOf(Get(index)));
+    _items.erase(_items.begin() + index);
+}
+
+void LuaList::Clear() {
+    _items.clear();
+    _memory.Set(_size = 0);
+}
+
+// One that is part of itself would never go. Lists that share others may have far more parts than there are lists.
+void LuaList::RequireApart(const Value& item) const {
+    std::vector<Ref<LuaList>> within;
+    const auto add = [&](const Value& value) {
+        if (value.Is<LuaList>()) within.push_back(value.As<Ref<LuaList>>());
+    };
+    add(item);
+    for (size_t i = 0; i < within.size(); ++i) {
+        static constexpr size_t cMost = 10'000;
+        if (within[i].Get() == this || within.size() > cMost)
+            throw ArgumentException("A list can't be part of itself, nor of so many others.");
+        for (const Value& each : within[i]->_items) add(each);
+    }
 }
 
 } // namespace ZodaDerira2

@@ -84,22 +84,25 @@ Ref<AModelStrategy> LuaActions::GetDA2Model(const std::string& name) {
     return model;
 }
 
-static JsonValue JsonOf(const Value& value) {
+static JsonValue JsonOf(lua_State* lua, const Value& value, int depth = 0) {
+    static constexpr int cDeepest = 100;
+    Interpreter::CountHostWork(lua, static_cast<int64_t>(SizeOf(value)));
     if (value.Is<bool>()) return value.As<bool>();
     if (value.Is<double>()) return value.As<double>();
     if (value.Is<std::string>()) return value.As<std::string>();
     if (value.Is<JsonPlace>()) return value.As<Ref<JsonPlace>>()->Get();
     if (value.Is<LuaValue>() && !value.As<Ref<LuaValue>>()->IsFunction()) return value.As<Ref<LuaValue>>()->ToJson();
     if (value.Is<LuaList>()) {
+        if (depth == cDeepest) throw ArgumentException("There are too many lists within each other.");
         JsonArray list;
-        for (const Value& item : value.As<Ref<LuaList>>()->Items) list.Add(JsonOf(item));
+        for (const Value& item : value.As<Ref<LuaList>>()->Items()) list.Add(JsonOf(lua, item, depth + 1));
         return list;
     }
     QzLogger::LogError("LUA", "SerializeModel: incorrect type {0}", value.IsEmpty() ? "nil" : value.GetType().Name());
     return "";
 }
 
-std::string LuaActions::SerializeModel(const Value& value) { return JsonOf(value).ToJson(); }
+std::string LuaActions::SerializeModel(const Value& value) { return JsonOf(Lua(), value).ToJson(); }
 
 Ref<Object> LuaActions::GetPlayerPrefsManager() { return RefTo(&_game.Service<LuaPreferences>()); }
 

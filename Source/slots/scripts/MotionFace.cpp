@@ -35,7 +35,7 @@ Routine Tweened(Handle<SceneObject> object, Part part, Vec3 to, float seconds, S
         part.set(*object, Lerp(from, to, Evaluate(ease, passed / seconds)));
         co_await NextFrame();
     }
-    if (object) part.set(*object, to);
+    if (object) part.set(*object, ease == SlotEaseType::Punch ? from : to);
 }
 
 Ref<LuaWait> Started(const Self& self, Routine routine, bool waits) {

@@ -32,6 +32,8 @@ void Formatter::Describe(DescriptionOf<Formatter>& type) {
     type.Method("FormatToSymbol", [](Decimal number, const Value&) { return FormatNumberToCharacters(number, 4); },
                 {"number", "symbol"});
     type.Method("FormatNumber", &Written, {"number", "options", "decimals", "rounding"}).Defaults({0, nullptr});
+    type.Method("FormatNumber", [](int64_t number, const Value&) { return static_cast<int32_t>(number); },
+                {"number", "buffer"});
 }
 
 } // namespace ZodaDerira2

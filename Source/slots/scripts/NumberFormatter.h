@@ -3,6 +3,7 @@
 //
 //     NumberFormatter.FormatNumber(1500, NumberFormatter.FORMATTING.SHORT, 4)           -- "1.5K"
 //     NumberFormatter.FormatNumber(1500, NumberFormatter.FORMATTING.COMMAS_ONLY, 0)     -- "1,500"
+//     NumberFormatter.FormatNumber(1500, {})                                            -- with a buffer: the number 1500
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

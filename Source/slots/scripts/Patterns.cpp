@@ -31,9 +31,11 @@ public:
         return count;
     }
     int Count() const noexcept { return _count; }
+    static constexpr int cWhole = -1;
     void PushCapture(int index, size_t begin, size_t end) {
         if (index >= _count && index > 0) luaL_error(_lua, "invalid capture index %%%d", index + 1);
-        const Capture capture = index < _count ? _captures[index] : Capture{begin, end - begin, Kind::Closed};
+        const bool isWhole = index == cWhole || index >= _count;
+        const Capture capture = isWhole ? Capture{begin, end - begin, Kind::Closed} : _captures[index];
         if (capture.kind == Kind::Open) luaL_error(_lua, "unfinished capture");
         if (capture.kind == Kind::Place)
             lua_pushinteger(_lua, static_cast<lua_Integer>(capture.begin + 1));
@@ -185,6 +187,7 @@ private:
         }
     }
     bool IsInSet(char letter, size_t p, size_t last) const { // from one bracket to the other
+        Interpreter::CountWork(_lua, static_cast<int64_t>((last - p) / 8));
         const auto code = [](char c) { return static_cast<unsigned char>(c); };
         const bool isMeant = _pattern[p + 1] != '^';
         if (!isMeant) ++p;
@@ -241,6 +244,7 @@ int FindOrMatch(lua_State* lua, bool isFind) {
     const size_t first = FirstPlace(lua, 3, text);
     if (first > text.size()) return PushNothing(lua);
     if (isFind && (lua_toboolean(lua, 4) || pattern.find_first_of("^$*+?.([%-") == cNone)) {
+        Interpreter::CountWork(lua, static_cast<int64_t>((text.size() - first) / 64));
         const void* found = memmem(text.data() + first, text.size() - first, pattern.data(), pattern.size());
         if (!found) return PushNothing(lua);
         const auto place = static_cast<const char*>(found) - text.data();
@@ -280,8 +284,28 @@ int NextMatch(lua_State* lua) {
     return 0;
 }
 
-// What stands for a match: nothing if it stays.
-std::optional<std::string> Replacement(lua_State* lua, Matcher& matcher, std::string_view text, size_t s, size_t end) {
+// The text of a replacement, in which %1 is a capture and %0 the match.
+void AddForm(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t s, size_t end) {
+    const std::string_view form = TextAt(lua, 3);
+    for (size_t i = 0; i < form.size(); ++i) {
+        if (form[i] != '%') {
+            luaL_addchar(&made, form[i]);
+            continue;
+        }
+        const char name = ++i < form.size() ? form[i] : '\0';
+        if (name == '%') {
+            luaL_addchar(&made, name);
+        } else if (std::isdigit(static_cast<unsigned char>(name))) {
+            matcher.PushCapture(name == '0' ? Matcher::cWhole : name - '1', s, end);
+            luaL_addvalue(&made);
+        } else {
+            luaL_error(lua, "invalid use of '%%' in replacement string");
+        }
+    }
+}
+
+// What stands for a match, or the match itself.
+void AddReplacement(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t s, size_t end) {
     if (lua_type(lua, 3) == LUA_TFUNCTION) {
         lua_pushvalue(lua, 3);
         lua_call(lua, matcher.PushCaptures(s, end), 1);
@@ -289,35 +313,15 @@ std::optional<std::string> Replacement(lua_State* lua, Matcher& matcher, std::st
         matcher.PushCapture(0, s, end);
         lua_gettable(lua, 3);
     } else {
-        std::string made;
-        const std::string_view form = TextAt(lua, 3);
-        for (size_t i = 0; i < form.size(); ++i) {
-            if (form[i] != '%') {
-                made += form[i];
-                continue;
-            }
-            const char name = ++i < form.size() ? form[i] : '\0';
-            if (name == '%') {
-                made += name;
-            } else if (name == '0') {
-                made += text.substr(s, end - s);
-            } else if (std::isdigit(static_cast<unsigned char>(name))) {
-                matcher.PushCapture(name - '1', s, end);
-                made += TextAt(lua, -1);
-                lua_pop(lua, 1);
-            } else {
-                luaL_error(lua, "invalid use of '%%' in replacement string");
-            }
-        }
-        return made;
+        return AddForm(lua, made, matcher, s, end);
     }
-    std::optional<std::string> made;
-    if (lua_isstring(lua, -1))
-        made = TextAt(lua, -1);
-    else if (lua_toboolean(lua, -1))
+    if (!lua_toboolean(lua, -1)) {
+        lua_pop(lua, 1);
+        matcher.PushCapture(Matcher::cWhole, s, end);
+    } else if (!lua_isstring(lua, -1)) {
         luaL_error(lua, "invalid replacement value (a %s)", luaL_typename(lua, -1));
-    lua_pop(lua, 1);
-    return made;
+    }
+    luaL_addvalue(&made);
 }
 
 } // namespace
@@ -346,24 +350,25 @@ int ReplacePattern(lua_State* lua) {
     const bool isAnchored = pattern.starts_with('^');
     if (isAnchored) pattern.remove_prefix(1);
     Matcher matcher(lua, text, pattern);
-    std::string made;
+    luaL_Buffer made; // its memory is the script's
+    luaL_buffinit(lua, &made);
     lua_Integer count = 0;
     size_t s = 0, last = cNone;
     while (count < most) {
         const size_t end = matcher.Match(s);
         if (end != cNone && end != last) {
             ++count;
-            made += Replacement(lua, matcher, text, s, end).value_or(std::string(text.substr(s, end - s)));
+            AddReplacement(lua, made, matcher, s, end);
             s = last = end;
         } else if (s < text.size()) {
-            made += text[s++];
+            luaL_addchar(&made, text[s++]);
         } else {
             break;
         }
         if (isAnchored) break;
     }
-    if (s < text.size()) made += text.substr(s);
-    lua_pushlstring(lua, made.data(), made.size());
+    luaL_addlstring(&made, text.data() + s, text.size() - s);
+    luaL_pushresult(&made);
     lua_pushinteger(lua, count);
     return 2;
 }

@@ -55,13 +55,14 @@ Ref<SceneObject> LuaActions::GetObjectByTagInParent(const std::string& tag, cons
 Ref<SceneObject> LuaActions::CopyTagged(const std::string& tag, const std::string& newTag,
                                         const Ref<SceneObject>& parent, std::optional<Vec3> position,
                                         std::optional<Vec3> scale) {
-    RequireRoom(_game.Root());
+    SceneObject& under = ParentOf(parent);
+    RequireRoom(under, _game.Tags.Get(tag));
     SceneObject* copy = CloneWithTag(_game, tag, newTag);
     if (!copy) {
         QzLogger::LogError("LUA", "Failed to clone object with tag[{0}]", tag);
         return {};
     }
-    copy->SetParent(&ParentOf(parent), SIZE_MAX, Keep::WorldPlace);
+    copy->SetParent(&under, SIZE_MAX, Keep::WorldPlace);
     copy->Name = newTag;
     SetLocalPosition(*copy, position.value_or(Vec3()));
     SetLocalScale(*copy, scale.value_or(Vec3{1, 1, 1}));
@@ -74,37 +75,39 @@ Ref<SceneObject> LuaActions::CopyObject(const Ref<SceneObject>& object, const st
         QzLogger::LogError("LUA", "Failed to instantiate object [nil]");
         return {};
     }
-    RequireRoom(_game.Root());
+    SceneObject& under = ParentOf(parent);
+    RequireRoom(under, object.Get());
     const Ref<SceneObject> copy = object->Instantiate(nullptr);
     copy->Name = newTag;
     SetLocalPosition(*copy, position);
     if (auto* tag = copy->Get<TagComponent>()) tag->Tag = newTag;
-    copy->SetParent(&ParentOf(parent));
+    copy->SetParent(&under);
     BeginArt(*copy);
     return copy;
 }
 
 Ref<LuaWait> LuaActions::DestroyObject(const Ref<SceneObject>& object, float delay, const Ref<LuaValue>& callback,
                                        bool tearsDownEvents) {
+    const Ref<LuaWait> wait = DestroyEngineObject(object, delay, callback);
     if (object && tearsDownEvents)
         for (DA2AnimateEvent* event : object->GetAllBelow<DA2AnimateEvent>()) event->DestroyFromExternal();
-    return DestroyEngineObject(object, delay, callback);
+    return wait;
 }
 
 Ref<LuaWait> LuaActions::DestroyEngineObject(const Ref<Object>& object, float delay, const Ref<LuaValue>& callback) {
     const auto part = object.As<EngineObject>();
-    if (part == RefTo(&_game.Root())) throw InvalidOperationException("The machine itself can't be destroyed.");
     if (delay <= 0) {
-        if (part) _game.GetWorld().Destroy(*part);
+        Destroy(part);
         return {};
     }
-    const auto destroy = [](World& world, Handle<EngineObject> target, float seconds, Ref<LuaValue> done) -> Routine {
+    const auto destroy = [](Handle<EngineObject> target, float seconds, Ref<LuaValue> done) -> Routine {
         co_await TimeSpan::FromSeconds(seconds);
-        if (target) world.Destroy(*target);
+        Destroy(RefTo(target.Get()));
         if (done) done->Call();
         co_await NextFrame();
     };
-    return New<LuaWait>(destroy(_game.GetWorld(), part.Get(), delay, callback));
+    if (part) RequireOwn(*part);
+    return New<LuaWait>(destroy(part.Get(), delay, callback));
 }
 
 // --- assets
@@ -115,6 +118,7 @@ Ref<LuaWait> LuaActions::LoadAssetFromBundle(const std::string& bundle, const st
                          WeakRef<LuaWait> wait) -> Routine {
         Ref<SceneObject> asset;
         co_await game.GetAsset(from, at, asset);
+        if (asset) asset = asset->Instantiate(nullptr); // the program keeps the template for all others
         if (const auto waiting = wait.Lock()) waiting->Result = asset;
         if (asset && done) done->Call({asset});
     };
@@ -127,7 +131,7 @@ Ref<LuaWait> LuaActions::AttachObject(const std::string& bundle, const std::stri
                                       const Ref<SceneObject>& parent, Vec3 position, bool useLocal,
                                       const Ref<LuaValue>& callback, std::optional<Vec3> rotation,
                                       std::optional<Vec3> scale) {
-    RequireRoom(_game.Root());
+    RequireRoom(ParentOf(parent));
     const auto place = [=, turn = rotation.value_or(Vec3())](SceneObject& copy) {
         copy.Name = name;
         AddTag(copy, name);

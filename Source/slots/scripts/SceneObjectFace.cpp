@@ -2,6 +2,7 @@
 
 #include "engine/ui/Label.h"
 #include "slots/controls/BaseButton.h"
+#include "slots/game/GameApi.h"
 #include "slots/scene/SceneObjects.h"
 #include "slots/scene/TextFinder.h"
 #include "slots/scripts/AnimatorPlay.h"
@@ -16,15 +17,20 @@ int32_t InstanceIdOf(const Object& object) {
     return static_cast<int32_t>(reinterpret_cast<uintptr_t>(&object) / alignof(std::max_align_t));
 }
 
-static int32_t CountAll(const SceneObject& object) {
-    auto count = static_cast<int32_t>(1 + object.Components().size());
-    for (const auto& child : object.Children()) count += CountAll(*child);
-    return count;
+SceneObject& ObjectOf(EngineObject& part) {
+    auto* component = dynamic_cast<Component*>(&part);
+    return component ? component->Owner() : dynamic_cast<SceneObject&>(part);
 }
 
-void RequireRoom(const SceneObject& machine) {
-    static constexpr int32_t cMost = 50'000; // ours have some hundreds
-    if (CountAll(machine) > cMost) throw InvalidOperationException("The machine has too many objects.");
+void RequireOwn(EngineObject& part) {
+    const SceneObject& object = ObjectOf(part);
+    if (object.Get<GameApi>()) throw InvalidOperationException(object.Name + " isn't the machine's own.");
+}
+
+void Destroy(const Ref<EngineObject>& part) {
+    if (!part) return;
+    RequireOwn(*part);
+    if (World* world = ObjectOf(*part).GetWorld()) world->Destroy(*part); // else it goes with its last holder
 }
 
 void SetText(const SceneObject& object, const std::string& text) {
@@ -45,7 +51,7 @@ template<class T> T& Need(const Self& self) {
 Ref<Component> AddComponent(const Self& self, const std::string& name) {
     const Type* type = FindScriptType(name);
     if (!type || type->IsAbstract() || !type->IsA(TypeOf<Component>())) return {};
-    RequireRoom(SlotGame::Of(*self).Root());
+    RequireRoom(*self);
     const Ref<Component> added = type->IsA(TypeOf<AViewStrategy>())
                                      ? SlotGame::Of(*self).Service<StrategyController>().Make(*type)
                                      : type->New().As<Ref<Component>>();
@@ -199,11 +205,12 @@ void SceneObjectMaker::Describe(DescriptionOf<SceneObjectMaker>& type) {
 
 Ref<SceneObject> SceneObjectMaker::Make(const std::string& name, const Ref<SceneObject>& parent, const Vec3& position,
                                         bool) { // its place is given
-    RequireRoom(_game.Root());
+    SceneObject& under = parent ? *parent : _game.View ? *_game.View : _game.Root();
+    RequireRoom(under);
     const auto made = New<SceneObject>();
     made->Name = name;
     SetLocalPosition(*made, position);
-    made->SetParent(parent ? parent.Get() : _game.View ? _game.View.Get() : &_game.Root());
+    made->SetParent(&under);
     return made;
 }
 

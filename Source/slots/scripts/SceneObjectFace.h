@@ -24,8 +24,10 @@ private:
     SlotGame& _game;
 };
 
-// Raises if a machine has so many objects that another one would do harm.
-void RequireRoom(const SceneObject& machine);
+SceneObject& ObjectOf(EngineObject& part); // itself, or what a component stands on
+// Raises for what the machine stands on: that belongs to the program around it.
+void RequireOwn(EngineObject& part);
+void Destroy(const Ref<EngineObject>& part); // at the end of the frame, if it is the machine's own
 
 int32_t InstanceIdOf(const Object& object); // no two have the same at a time
 

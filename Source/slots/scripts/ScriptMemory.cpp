@@ -36,6 +36,7 @@ void ScriptMemory::Update() {
 void ScriptMemory::Destroyed() {
     Call("OnDestroyCallback");
     _callbacks.clear();
+    Texts.clear();
 }
 
 // Nothing here pushes anything else away, so to touch and to overlap are the same.

@@ -22,6 +22,7 @@ public:
     void RemoveCallback(const std::string& name) { _callbacks.erase(name); }
 
     std::map<std::string, Value> Settings;
+    std::map<std::string, KeptMemory, std::less<>> Texts; // the long ones that each of its members was given last
     std::map<std::string, Ref<WeakToken>> Handlers; // of the object's own events; a token takes its one back
     std::vector<std::pair<Ref<LuaValue>, std::string>> Functions; // with the event that each has been added to
     TweenId Moving;

@@ -35,8 +35,28 @@ static std::string ToPng(const Bitmap& bitmap) {
     return png;
 }
 
+static size_t SizeOf(const Bitmap& bitmap) { return bitmap.pixels.size() * sizeof(uint32_t); }
+
+// Images may show it longer than any script holds it.
+struct PaintedPicture final : Picture {
+    PaintedPicture(const std::string& name, const Bitmap& pixels) : Picture(name, name, ToPng(pixels)) {
+        _memory.Set(SizeOf(pixels));
+    }
+    KeptMemory _memory;
+};
+
+ScriptPicture::ScriptPicture(Bitmap pixels) {
+    Keep(std::move(pixels));
+    Apply();
+}
+
+void ScriptPicture::Keep(Bitmap pixels) {
+    _memory.Set(SizeOf(pixels));
+    _pixels = std::move(pixels);
+}
+
 Bitmap& ScriptPicture::Pixels() {
-    if (!_pixels) _pixels = _shown->Draw(1);
+    if (!_pixels) Keep(_shown->Draw(1));
     return *_pixels;
 }
 
@@ -68,12 +88,12 @@ void ScriptPicture::SetPixels(int32_t x, int32_t y, int32_t width, int32_t heigh
 void ScriptPicture::Resize(int32_t width, int32_t height) {
     if (width < 1 || height < 1 || width > cLargest || height > cLargest)
         throw ArgumentOutOfRangeException("size", "A texture has 1 to 2048 pixels on each side.");
-    _pixels.emplace(width, height);
+    Keep(Bitmap(width, height));
 }
 
 void ScriptPicture::Apply() {
     const std::string name = "script:" + std::to_string(Atlas::NewOwner()); // one that no file has
-    _shown = New<Picture>(name, name, ToPng(Pixels()));
+    _shown = New<PaintedPicture>(name, Pixels());
     ++Updates;
 }
 

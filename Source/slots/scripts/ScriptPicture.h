@@ -6,7 +6,7 @@
 //     whole:SetPixel(3, 4, Color(1, 0, 0, 1)) whole:Apply()                       -- counted from the lower left
 //     image.Sprite = Sprite.Create(whole, Rect(0, 0, 32, 32), Vector2(0.5, 0.5))   -- a part of it
 #include "engine/assets/Picture.h"
-#include "slots/Names.h"
+#include "slots/game/KeptMemory.h"
 
 namespace ZodaDerira2 {
 
@@ -14,7 +14,7 @@ class ScriptPicture final : public Object {
 public:
     static void Describe(DescriptionOf<ScriptPicture>& type);
     explicit ScriptPicture(Ref<Picture> shown) : _shown(std::move(shown)) {}
-    explicit ScriptPicture(Bitmap pixels) : _pixels(std::move(pixels)) { Apply(); }
+    explicit ScriptPicture(Bitmap pixels);
     static Ref<ScriptPicture> Of(const Ref<Picture>& picture) {
         return picture ? New<ScriptPicture>(picture) : nullptr;
     }
@@ -36,10 +36,12 @@ public:
 
 private:
     Bitmap& Pixels();
+    void Keep(Bitmap pixels);
     uint32_t& At(int32_t x, int32_t y); // what lies outside is the nearest inside
 
     Ref<Picture> _shown;
     std::optional<Bitmap> _pixels; // once someone has asked for them
+    KeptMemory _memory;
 };
 
 struct SpriteMaker { // `Sprite` by itself

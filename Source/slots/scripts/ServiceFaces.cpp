@@ -112,7 +112,16 @@ void LuaTime::Handle_ON_DESTROY() {
 
 // --- what outlives the machine
 
-static std::string KeyOf(const std::string& key) { return "lua/" + key; } // the program has settings of its own there
+static constexpr const char* cOfScripts = "lua/"; // the program has settings of its own there
+static std::string KeyOf(const std::string& key) { return cOfScripts + key; }
+
+// The program reads it at each start.
+std::string LuaPreferences::KeyToWrite(const std::string& key, size_t length) const {
+    static constexpr size_t cMost = 1'000'000; // letters, of all machines
+    if (_game.Stored->LengthOf(cOfScripts) + key.size() + length > cMost)
+        throw InvalidOperationException("Scripts have stored too much.");
+    return KeyOf(key);
+}
 
 void LuaPreferences::Describe(DescriptionOf<LuaPreferences>& type) {
     using Self = Ref<LuaPreferences>;
@@ -132,7 +141,7 @@ void LuaPreferences::Describe(DescriptionOf<LuaPreferences>& type) {
     type.Method(
         "SetString",
         [](const Self& self, const std::string& key, const std::string& value) {
-            self->_game.Stored->SetText(KeyOf(key), value);
+            self->_game.Stored->SetText(self->KeyToWrite(key, value.size()), value);
         },
         cSet);
     type.Method(
@@ -144,7 +153,9 @@ void LuaPreferences::Describe(DescriptionOf<LuaPreferences>& type) {
         .Defaults({0});
     type.Method(
         "SetInt",
-        [](const Self& self, const std::string& key, int32_t value) { self->_game.Stored->SetInt(KeyOf(key), value); },
+        [](const Self& self, const std::string& key, int32_t value) {
+            self->_game.Stored->SetInt(self->KeyToWrite(key), value);
+        },
         cSet);
     type.Method(
             "GetFloat",
@@ -155,7 +166,9 @@ void LuaPreferences::Describe(DescriptionOf<LuaPreferences>& type) {
         .Defaults({0.0f});
     type.Method(
         "SetFloat",
-        [](const Self& self, const std::string& key, float value) { self->_game.Stored->SetFloat(KeyOf(key), value); },
+        [](const Self& self, const std::string& key, float value) {
+            self->_game.Stored->SetFloat(self->KeyToWrite(key), value);
+        },
         cSet);
     type.Method(
             "GetLong",
@@ -167,7 +180,7 @@ void LuaPreferences::Describe(DescriptionOf<LuaPreferences>& type) {
     type.Method(
         "SetLong",
         [](const Self& self, const std::string& key, int64_t value) {
-            SetLong(*self->_game.Stored, KeyOf(key), value);
+            SetLong(*self->_game.Stored, self->KeyToWrite(key), value);
         },
         cSet);
     type.Method(
@@ -179,7 +192,9 @@ void LuaPreferences::Describe(DescriptionOf<LuaPreferences>& type) {
         .Defaults({false});
     type.Method(
         "SetBool",
-        [](const Self& self, const std::string& key, bool value) { SetBool(*self->_game.Stored, KeyOf(key), value); },
+        [](const Self& self, const std::string& key, bool value) {
+            SetBool(*self->_game.Stored, self->KeyToWrite(key), value);
+        },
         cSet);
 }
 

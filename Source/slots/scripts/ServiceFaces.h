@@ -46,6 +46,7 @@ public:
     explicit LuaPreferences(SlotGame& game) : _game(game) {}
 
 private:
+    std::string KeyToWrite(const std::string& key, size_t length = 0) const; // raises if there is no room
     SlotGame& _game;
 };
 

@@ -85,6 +85,8 @@ void Move(SceneObject& object, Vec3 by, const SceneObject* axes) {
 void SetParent(SceneObject& object, const Ref<SceneObject>& parent, bool worldPositionStays) {
     SceneObject& to = parent ? *parent : SlotGame::Of(object).Root();
     if (to.IsBelow(object)) throw InvalidOperationException(object.Name + " can't stand below itself.");
+    RequireOwn(object);
+    RequireRoom(to, &object);
     object.SetParent(&to, SIZE_MAX, worldPositionStays ? Keep::WorldPlace : Keep::Placement);
 }
 

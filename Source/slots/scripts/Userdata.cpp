@@ -4,6 +4,8 @@
 #include "slots/model/JsonPlace.h"
 #include "slots/scripts/Exchange.h"
 #include "slots/scripts/LuaScript.h"
+#include "slots/scripts/SceneObjectFace.h"
+#include "slots/scripts/ScriptMemory.h"
 
 #include <lua5.4/lua.hpp>
 
@@ -17,6 +19,7 @@ const char cKnownObjects = 0; // its address is the key of the table of all obje
 struct Held {
     Value value;          // a record, or an object that nobody else may hold
     WeakRef<Object> lent; // else
+    KeptMemory memory;
 
     Value Get() const {
         const bool isObject = !lent.IsEmpty() || value.Is<EngineObject>();
@@ -31,6 +34,14 @@ struct Held {
 Held& HeldAt(lua_State* lua, int at) { return *static_cast<Held*>(luaL_checkudata(lua, at, cUserdata)); }
 
 const Type* TypeBehind(const Value& value) { return value.Is<TypeHandle>() ? value.As<TypeHandle>().type : nullptr; }
+
+// An object may keep what it is given.
+void CountText(const Value& self, std::string_view member, const Value& given) {
+    static constexpr size_t cShort = 1000;
+    if (!given.Is<std::string>() || given.As<std::string>().size() <= cShort || !self.Is<Object>()) return;
+    if (const auto part = self.As<Ref<Object>>().As<EngineObject>())
+        ScriptMemory::Of(ObjectOf(*part)).Texts[std::string(member)].Set(SizeOf(given));
+}
 
 int GiveResult(lua_State* lua, const Value& result) {
     if (result.Is<LuaWait>()) {
@@ -47,6 +58,7 @@ int CallMethod(lua_State* lua, const Type& type, Value self, std::string_view na
     FoundCall call = FindCall(lua, type, self, name, at);
     const Value result = [&] {
         const Interpreter::HostWork work(lua);
+        for (const Value& argument : call.arguments) CountText(self, name, argument);
         return call.Run(self);
     }();
     return GiveResult(lua, result);
@@ -205,6 +217,7 @@ int NewIndex(lua_State* lua) {
             if (!property.setter) throw NotSupportedException(Format("{0}.{1} can only be read.", type.Name(), name));
             const Value taken = take(*property.setter->parameters.back().storage);
             const Interpreter::HostWork work(lua);
+            CountText(self, name, taken);
             if (property.setter->isStatic) indexes.insert(indexes.begin(), self);
             property.Write(property.setter->isStatic ? Place() : Place(self), taken, indexes);
         };
@@ -214,6 +227,7 @@ int NewIndex(lua_State* lua) {
         } else if (const Field* field = name.empty() ? nullptr : type.FindField(name)) {
             const Value taken = take(*field->storage);
             const Interpreter::HostWork work(lua);
+            CountText(self, name, taken);
             field->Write(type.IsHeldByRef() ? Place(self) : Place(held.value), taken);
             if (const auto part = self.GetType().IsHeldByRef() ? self.As<Ref<Object>>().As<EngineObject>() : nullptr)
                 part->FieldsChanged();
@@ -286,6 +300,8 @@ void PushMetatable(lua_State* lua) {
 }
 
 void PushHeld(lua_State* lua, Held held) {
+    const KeptMemory::Scope scope(Interpreter::Of(lua).Kept());
+    held.memory.Set(SizeOf(held.value)); // lists may be long
     new (lua_newuserdatauv(lua, sizeof(Held), 0)) Held(std::move(held));
     PushMetatable(lua);
     lua_setmetatable(lua, -2);

@@ -2,7 +2,7 @@
 #include "slots/scripts/ValueFaces.h"
 
 #include "engine/math/Curve.h"
-#include "slots/game/SlotGame.h"
+#include "slots/scene/SceneObjects.h"
 #include "slots/scripts/SceneObjectFace.h"
 
 #include <cmath>
@@ -96,12 +96,12 @@ void GuidFace::Describe(DescriptionOf<GuidFace>& type) {
 }
 
 void ObjectFace::Describe(DescriptionOf<ObjectFace>& type) {
-    type.Method("Destroy", [](const Ref<SceneObject>& object) { object->GetWorld()->Destroy(*object); }, {"object"});
+    type.Method("Destroy", &Destroy, {"object"});
     type.Method("Instantiate",
                 [](const Ref<SceneObject>& object, const Ref<SceneObject>& parent) {
-                    SceneObject& machine = SlotGame::Of(*object).Root();
-                    RequireRoom(machine);
-                    return object->Instantiate(parent ? parent.Get() : &machine);
+                    SceneObject& under = parent ? *parent : SlotGame::Of(*object).Root();
+                    RequireRoom(under, object.Get());
+                    return object->Instantiate(&under);
                 },
                 {"object", "parent"});
 }

@@ -1,7 +1,6 @@
 #include "slots/sound/ReelStopSounds.h"
 
 #include "slots/reels/SlotReelStrategy.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

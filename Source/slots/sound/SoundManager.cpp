@@ -195,7 +195,7 @@ Routine SoundManager::PlayFadingMusic(std::string bundle, std::string path, floa
     if (!effect || !IsMusicPlaying()) co_return;
     if (_duckingEffects++ == 0) {
         _volumeBeforeDucking = _music.wanted;
-        FadeMusic(ducking.MinFadeVolume, ducking.FadeOutDuration);
+        FadeMusic(std::min(ducking.MinFadeVolume, _volumeBeforeDucking), ducking.FadeOutDuration);
     }
     while (!effect->HasEnded() && effect->voice->Played() < effect->voice->Seconds() - ducking.FadeInStartTime)
         co_await NextFrame();

@@ -48,6 +48,7 @@
 //     "call Lamp1 EvaluateTrigger Bonus BonusWon"           to the state Bonus if that trigger is set
 //     "call Lamp1 DispatchEvent LampsOn null BonusWon"      event, data, trigger without which it isn't sent
 //     "call Lamp1 DispatchSymbolEvent Landed 1,2"           with numbers as data
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "slots/game/SlotGame.h"
 
@@ -145,5 +146,4 @@ template<auto cMethod> Ref<PendingRoutine> AViewStrategy::Step(const Words& word
         QZ_EACH(QZ_SEQUENCE_METHOD, QZ_WITHOUT_PARENS METHODS)                                                         \
         __VA_OPT__(type.Mark(::ZodaDerira2::IgnoredKeys{{__VA_ARGS__}});)                                              \
     }
-#define QZ_WITHOUT_PARENS(...) __VA_ARGS__
 #define QZ_SEQUENCE_METHOD(NAME) type.Method(#NAME, &::ZodaDerira2::AViewStrategy::Step<&Self::NAME>, {"words"});

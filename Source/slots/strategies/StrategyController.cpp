@@ -2,7 +2,6 @@
 
 #include "runtime/types/Types.h"
 #include "slots/config/JsonReader.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2 {
 

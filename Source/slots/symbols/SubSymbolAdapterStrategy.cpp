@@ -1,7 +1,6 @@
 #include "slots/symbols/SubSymbolAdapterStrategy.h"
 
 #include "slots/model/SymbolModels.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

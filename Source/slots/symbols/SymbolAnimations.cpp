@@ -1,7 +1,6 @@
 #include "slots/symbols/SymbolAnimations.h"
 
 #include "slots/scene/SceneObjects.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

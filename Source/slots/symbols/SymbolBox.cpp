@@ -2,7 +2,6 @@
 
 #include "slots/reels/SlotReelStrategy.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

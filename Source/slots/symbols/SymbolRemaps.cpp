@@ -3,7 +3,6 @@
 #include "slots/model/SymbolModels.h"
 #include "slots/reels/SlotReelStrategy.h"
 #include "slots/stages/StageController.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -1,7 +1,6 @@
 #include "slots/symbols/SymbolSpinStrategy.h"
 
 #include "slots/model/SymbolModels.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 #include <cmath>
 

@@ -7,7 +7,6 @@
 #include "slots/scene/NumberTexts.h"
 #include "slots/scene/SceneObjects.h"
 #include "slots/sound/SoundEventData.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -149,7 +148,7 @@ void AWinCelebrationStrategy::PlayLevelSound(const Words& names) const {
 WinChips AWinCelebrationStrategy::ChipsFor(const CelebrationLevel& level, const Form& form) const {
     WinChips chips = level.chips;
     chips.offset = ChipExplosionOffset;
-    if (!form.hasDoobers) chips.doober.path.clear(), chips.doober.sound.clear();
+    if (!form.hasDoobers) chips.doober.path.clear();
     for (std::string* bundle : {&chips.explosion.bundle, &chips.doober.bundle})
         if (!form.hasOwnChips)
             bundle->clear();

@@ -43,7 +43,7 @@ protected:
     // What tells one kind of celebration from another.
     struct Form {
         bool announcesStart = true, announcesEnd = true; // START_WIN_CELEBRATION, END_WIN_CELEBRATION with the level
-        bool hasDoobers = true;
+        bool hasDoobers = true;                          // else they are only heard
         bool hasOwnChips = false; // from the bundles that its configuration names
         bool pulses = true;       // the amount of an "EPIC" win does
         float textDepth = -200;

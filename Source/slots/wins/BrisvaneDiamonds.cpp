@@ -1,7 +1,6 @@
 #include "slots/wins/BrisvaneDiamonds.h"
 
 #include "engine/animation/Animator.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

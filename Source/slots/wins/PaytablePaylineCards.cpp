@@ -2,7 +2,6 @@
 
 #include "engine/ui/Label.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -18,6 +18,7 @@ function Spin() YieldIEnum(Wheel:StartSpin(-300, 0.5, -1000, 4)) end
 function StopAtSeven() YieldIEnum(Wheel:StopAtIndex(7, 1, 0, 5, 1, 0)) end
 function StopBackAtSeven() YieldIEnum(Wheel:StopAtIndex(7, 1, 1, 5, 1, 10)) end
 function Last() return Me.last end
+function Won() return Wheel.Cards[Wheel.CardAtWinLocationIndex].StripIndex end
 )";
 
 TEST(WheelStripTest, StopsWhereAScriptWants) {
@@ -48,6 +49,7 @@ TEST(WheelStripTest, StopsWhereAScriptWants) {
     EXPECT_EQ(shown(), "0: 6 7 8 - 0");
     stage.Run("StopBackAtSeven");
     EXPECT_EQ(shown(), "10: 6 7 8 - 0");
+    EXPECT_EQ(stage.Ask("Won"), "7");
     EXPECT_EQ(stage.Ask("Last"), "6");
 
     stage.Run("Idle");

@@ -160,7 +160,7 @@ TEST_F(ElementsTest, AmountsCountUpToWhatIsShownAsWon) {
     field.AddClaim(1000, 30);
     stage->Play(2);
     EXPECT_EQ(text(), "2,000");
-    for (int times = 0; times < 2; ++times) stage->Api.DispatchEvent("ClaimChips", claim); // it counts once
+    for (int times = 0; times < 2; ++times) claims.ClaimCurrency(claim); // it counts once
     field.RedeemRollup(0);
     stage->Play(2);
     EXPECT_EQ(text(), "2,100");

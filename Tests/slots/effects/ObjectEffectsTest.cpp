@@ -148,6 +148,11 @@ TEST_F(ObjectEffectsTest, GroupsChangeTogether) {
     overrides.SetAlpha(0.2f);
     overrides.UpdatePropertyBlock();
     EXPECT_EQ(picture._color.a, 0.2f);
+    const auto later = New<SceneObject>();
+    later->Add<Image>();
+    later->SetParent(&effect);
+    stage.Play(0.03);
+    EXPECT_EQ(later->Get<Image>()->_color.a, 0.2f);
     overrides.SetEnabled(false);
     EXPECT_EQ(picture._color, (Color{1, 0, 0, 1}));
     EXPECT_EQ(picture._glow, 0);
@@ -210,6 +215,22 @@ TEST(EaseTypeTest, EachCurveLeadsFromTheStartToTheEnd) {
     EXPECT_NEAR(Evaluate(EaseType::BackEaseIn, 0.53f), -0.379, 0.001);
     EXPECT_NEAR(Evaluate(EaseType::BackEaseOut, 0.47f), 1.379, 0.001);
     EXPECT_NEAR(Evaluate(EaseType::ElasticEaseInOut, 0.25f), 0.5 * std::sin(20.420353 * 0.5) / 32, 0.001);
+}
+
+// Art that was made for more than these components do loads all the same. A slip of the pen is still found.
+TEST_F(ObjectEffectsTest, KeysThatChangeNothingAreNoFaults) {
+    EXPECT_NO_THROW(stage.Read(R"({"components": [
+        {"type": "Randomizer", "variationAmount": 1, "positionRandomizerData": {"typeFullRange": true,
+         "randomnessRange": false, "inputDuration": false}, "animatorModifierData": [{"potentialConditionNames": ["Int"],
+         "potentialParameterNames": ["mood"], "potentialConditionInts": [2], "potentialConditionBools": [false]}]},
+        {"type": "DA2AnimateEvent", "foldout": true, "InitOnAwake": true, "playOnce": false, "wagerOptions": "UP",
+         "AllBetIndices": false, "validBetIndices": [1, 2],
+         "SceneObjects": [{"foldout": true, "transformData": {"easeType": "Linear", "useCurve": false}}]},
+        {"type": "AnimationSendsEvent", "_isGlobalEvent": [true]}, {"type": "EventTriggersAnimation", "_globalEvent": true},
+        {"type": "EffectsVertControl", "Material": "Lava"}, {"type": "RepeatingMotion", "z": true},
+        {"type": "Rotate", "AlwaysRotateEvenWhenPaused": true}, {"type": "ObjectCommandAnchor", "positionOffset": [0, 0, 9]},
+        {"type": "BonusFXSpeedCtl", "maxCount": 5, "landingObj": 1, "totalTime": 2.5}]})"));
+    EXPECT_THROW(stage.Read(R"({"components": [{"type": "Rotate", "AlwaysRotate": true}]})"), FormatException);
 }
 
 } // namespace

@@ -126,5 +126,19 @@ TEST_F(ParticleEffectsTest, ObjectsAreThrownAndGo) {
     EXPECT_EQ(count(fountain) + count(bursts), 0);
 }
 
+// Scripts may write any number into these.
+TEST_F(ParticleEffectsTest, NoNumberStopsTheGame) {
+    const SceneObject& fountain = Show(R"({"type": "ObjectSpawner", "rate": 1e30, "objectsToSpawn": ["Test/Coin"]})");
+    const SceneObject& burst =
+        Show(R"({"type": "ObjectSpawnerBurst", "burstAmount01": 2000000000, "burstActivationTime01": 0,
+                 "objectsToSpawn": ["Test/Coin"]})");
+    const SceneObject& sparks = Show(R"({"type": "Particles", "_rate": 1e30, "_most": 2000000000, "_life": [9, 9]})");
+    stage.Frame();
+    stage.Frame();
+    EXPECT_LE(fountain.Children().size(), 2000u);
+    EXPECT_EQ(burst.Children().size(), 1000u);
+    EXPECT_EQ(sparks.Get<Particles>()->Living.size(), 10'000u);
+}
+
 } // namespace
 } // namespace ZodaDerira2::Testing

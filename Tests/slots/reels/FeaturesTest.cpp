@@ -39,6 +39,11 @@ TEST(FeaturesTest, SymbolsAreShownAsOthers) {
     EXPECT_EQ(machine.Window(), "AEC EAE CCC");
     machine.Get<Strategies::SlotSymbolConfiguration>("Symbols").SetIgnoredSubStrategies({"Pairs"});
     EXPECT_EQ(machine.Get<Strategies::SlotSymbolStrategy>("Symbol00").GetSymbolName(3), "D");
+
+    machine.Get<Strategies::SlotSymbolConfiguration>("Symbols").SetIgnoredSubStrategies({});
+    for (const char* key : {"SymbolTransformations", "SymbolRemaps"}) machine.Game().Values.Set(key, "of another type");
+    Spin(machine, R"({"ReelsBySymbolIndex": [[0, 2, 2], [3, 3, 3], [2, 2, 2]]})");
+    EXPECT_EQ(machine.Window(), "ACC DDD CCC");
 }
 
 TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {

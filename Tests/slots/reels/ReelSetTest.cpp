@@ -57,6 +57,39 @@ TEST_F(ReelSetTest, AFailureWhileAReelStopsEndsNoSpin) {
     SetUnseenFailureHandler({});
 }
 
+// A part of a reel that fails once: while it winds up, when it turns freely, or at one of its steps.
+struct FaultyPart final : Strategies::AReelSpinSubStrategy {
+    static void Describe(DescriptionOf<FaultyPart>& type) { type.Base<AReelSpinSubStrategy>(); }
+    Routine DoSpinBeginning(Strategies::ReelSpinStrategy&) override { return FailAt(0); }
+    Routine ContinueSpin(Strategies::ReelSpinStrategy&) override { return FailAt(1); }
+    Routine DoSpinMiddle(Strategies::ReelSpinStrategy&) override { return FailAt(2); }
+    Routine FailAt(int moment) {
+        if (moment == std::exchange(failing, moment == failing ? -1 : failing))
+            throw InvalidOperationException("as the test wants");
+        return Nothing();
+    }
+    int failing = -1;
+};
+
+TEST_F(ReelSetTest, AFailureWhileAReelTurnsEndsNoSpin) {
+    SetUnseenFailureHandler([](const std::exception_ptr&) {});
+    ReelMachine machine;
+    machine.Host->Replies["test/spin"] = cSpin;
+    machine.Play(0.3);
+    auto& part = machine.Api.Owner().Add<FaultyPart>();
+    machine.Get<Strategies::ReelSpinStrategy>("Spin1").SubStrategies.emplace_back(&part);
+    for (const int moment : {0, 1, 2}) {
+        part.failing = moment;
+        machine.TakeEvents();
+        machine.Send("OnSpin");
+        machine.Play(3);
+        EXPECT_EQ(part.failing, -1);
+        EXPECT_TRUE(machine.TakeEvents().ends_with("end ")) << moment;
+        EXPECT_EQ(machine.Window(), "EAD BBC DEA") << moment;
+    }
+    SetUnseenFailureHandler({});
+}
+
 TEST_F(ReelSetTest, TurnsUpwardsAsWell) {
     ReelMachine machine(R"({"Strategies": {"Spin1": {"MetaData": {"SpinBackwards": true}}}})");
     machine.Host->Replies["test/spin"] = cSpin;

@@ -93,6 +93,8 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"local p = GetPlayerPrefsManager() p:SetLong('Best', 5e9) return p:GetLong('Best') + p:GetInt('None', 1)",
          "5000000001"},
         {"return NumberFormatter.FormatNumber(1999, NumberFormatter.FORMATTING.SHORT, 4)", "1.9K"},
+        {"return NumberFormatter.FormatNumber(12.5, NumberFormatter.FORMATTING.LONG_NO_COMMAS, 4)", "12.5"},
+        {"return NumberFormatter.FormatNumber(1500, {}) + 1", "1501"},
         {"return bit32.band(6, 3) + bit32.lshift(1, 31) + bit32.arshift(-8, 1) % 16", "2147483662"},
         {"return SerializeModel({b = {1.5, 'x'}})", R"({"b":{"1":1.5,"2":"x"}})"},
     });

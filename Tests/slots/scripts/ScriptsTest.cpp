@@ -54,14 +54,43 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
          "not enough memory"}, // the game needs some for this
         {"return ('x'):rep(1e9)", "too long"},
         {"return (''):rep(1e18)", "too long"},
-        {"table.insert(setmetatable({}, {__len = function() return 1e15 end}), 1, 1)", "length of its own"},
-        {"table.move({}, 1, 1e15, 2)", "too many"},
+        {"table.insert(setmetatable({}, {__len = function() return 1e15 end}), 1, 1)", "runs for too long"},
+        {"table.move({}, 1, 1e15, 2)", "runs for too long"},
+        {"local s = ('x'):rep(1e7) while true do local t = s .. 'a' end", "runs for too long"},
+        {"while true do local t = (''):rep(1e8) end", "runs for too long"},
+        {"local t = {} for i = 1, 1e5 do t[i] = i * 7919 % 1000 end while true do table.sort(t) end",
+         "runs for too long"},
+        {"local t = {} while true do table.insert(t, 1, 1) end", "runs for too long"},
+        {"local s = ('a'):rep(1e7) while true do s:find('b', 1, true) end", "runs for too long"},
+        {"return ('a'):rep(1e6):find('[' .. ('b'):rep(1e6) .. ']')", "runs for too long"},
+        {"local s = '[' .. ('1,'):rep(1e5) .. '1]' while true do json.parse(s) end", "runs for too long"},
+        {"local s = ('a=1 '):rep(1e5) while true do load(s) end", "runs for too long"},
+        {"local function f() pcall(f) pcall(f) end f()", "runs for too long"},
         {"setmetatable({}, {__gc = function() while true do end end})", "finalizers"},
         {"getmetatable('').__index.rep = nil", "index a boolean"},
         {"error(setmetatable({}, {__tostring = error}))", "table"},
         {"local function f() return f() + 1 end f()", "too many calls"},
         {"setmetatable(_G, {__newindex = error, __index = error}) nothing = 1", "bad argument"},
         {"local t = {} t.t = t SerializeModel(t)", "part of itself"},
+        {"local t = {} for i = 1, 60 do t = {t, t} end SerializeModel(t)", "runs for too long"},
+        {"local l = LuaList() l:Add(l) SerializeModel(l)", "part of itself"},
+        {"local l = LuaList() local top = l for i = 1, 200 do l:Add(LuaList()) l = l[0] end SerializeModel(top)",
+         "within each other"},
+        {"Object.Destroy(SceneObject('Box').Root)", "isn't the machine's own"},
+        {"Actions.DestroyEngineObject(SceneObject('Box').Root:GetComponent('GameApi'))", "isn't the machine's own"},
+        {"local box for i = 1, 5000 do box = SceneObject('Box', box) end", "within each other"},
+        {"local function tower() local top = SceneObject('Box') local low = top for i = 1, 60 do low = "
+         "SceneObject('Box', low) end return top, low end local _, low = tower() tower():SetParent(low)",
+         "within each other"},
+        {"local t = {} while true do t[#t + 1] = Texture2D.WhiteTexture t[#t]:Resize(2048, 2048) end",
+         "not enough memory"},
+        {"local l, s = LuaList(), ('x'):rep(4e6) while true do l:Add(s) WaitEndOfFrame() end", "not enough memory"},
+        {"local s = ('x'):rep(4e6) for i = 1, 1e9 do SetWritableModelValue('Text' .. i, s) WaitEndOfFrame() end",
+         "not enough memory"},
+        {"local s = ('x'):rep(4e6) while true do SceneObject('Box').name = s WaitEndOfFrame() end",
+         "not enough memory"},
+        {"('x'):rep(1e6):gsub('x', ('y'):rep(1e3))", "not enough memory"},
+        {"for i = 1, 1e9 do GetPlayerPrefsManager():SetString('Text' .. i, ('x'):rep(1e5)) end", "stored too much"},
         {"RegisterForEvent('Loop', function() DispatchEvent('Loop') end) DispatchEvent('Loop')", "overflow"},
     };
     std::string source = "function Answer() return 5 end\n";
@@ -72,8 +101,14 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         stage.Run("F" + std::to_string(i), 1);
         const std::string log = stage.Take();
         EXPECT_NE(log.find(cScripts[i].second), log.npos) << cScripts[i].first << "\n" << log.substr(0, 300);
+        stage.Game().Values.Clear(); // and with it what the machine has kept for the script
+        for (const auto& made : std::vector(stage.Game().View->Children()))
+            if (made->Name.starts_with("xxx")) stage.world.DestroyNow(*made);
     }
     EXPECT_EQ(stage.Ask("Answer"), "5"); // the script still works
+    stage.Start();                       // and so does the next machine
+    stage.Play(0.2);
+    EXPECT_EQ(stage.Ask("Answer"), "5");
 }
 
 // The machine's end closes the interpreter, also if a script asks for it, and one waits.

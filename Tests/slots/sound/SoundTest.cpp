@@ -69,6 +69,8 @@ TEST_F(SoundTest, TheMusicGoesOnWhateverElseIsHeard) {
     EXPECT_EQ(Heard(0.3), "333");
     Call("PlaySoundEffectFadingMusic Wind 0 0.1 0 0 0");
     EXPECT_EQ(Heard(0.5), "31133");
+    Call("PlaySoundEffectFadingMusic Wind 0 0.9 0 0 0"); // the music is softer than that
+    EXPECT_EQ(Heard(0.5), "33333");
     Call("SwitchMusic Clack 0.5");
     EXPECT_THAT(Heard(0.5), testing::AllOf(testing::StartsWith("5"), testing::EndsWith("00"))) << "once";
     Call("SwitchMusicLoop Theme 0.3");

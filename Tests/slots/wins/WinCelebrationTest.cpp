@@ -3,6 +3,7 @@
 #include "core/config/Json.h"
 #include "engine/ui/Label.h"
 #include "runtime/text/Format.h"
+#include "slots/FaultLog.h"
 #include "slots/reels/ReelMachine.h"
 
 namespace ZodaDerira2::Testing {
@@ -51,6 +52,16 @@ TEST(WinCelebrationTest, TheLevelGoesByTheBet) {
         machine.Play(3);
         EXPECT_EQ(machine.Seen(), std::string("+") + level + " -" + level + " ") << won;
     }
+}
+
+// What flies to the player's chips is heard, also where it isn't seen.
+TEST(WinCelebrationTest, TheChipsAreHeardToTheirEnd) {
+    const FaultLog faults; // the test has none of these sounds
+    CelebrationMachine machine("ZidorWinCelebrationStrategy");
+    machine.Win(2'495);
+    machine.Play(2);
+    EXPECT_THAT(faults.All(),
+                testing::AllOf(testing::HasSubstr("SFX_Explode_BigWin"), testing::HasSubstr("SFX_Doober_BigWin")));
 }
 
 // A timer that is over ends no other celebration.

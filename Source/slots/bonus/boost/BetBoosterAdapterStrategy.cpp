@@ -1,7 +1,6 @@
 #include "slots/bonus/boost/BetBoosterAdapterStrategy.h"
 
 #include "slots/bonus/boost/BetTierHelpers.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

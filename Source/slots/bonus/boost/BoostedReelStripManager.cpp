@@ -1,7 +1,5 @@
 #include "slots/bonus/boost/BoostedReelStripManager.h"
 
-#include "slots/strategies/IgnoredKeys.h"
-
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(BoostedReelStripManager, AViewStrategy, (BetTierWritableModel, ReelSetStrategy, ReelStripMap),

@@ -1,7 +1,5 @@
 #include "slots/bonus/jackpots/AProgressiveAdapterStrategy.h"
 
-#include "slots/strategies/IgnoredKeys.h"
-
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(AProgressiveAdapterStrategy, AViewStrategy, (),

@@ -5,7 +5,6 @@
 #include "slots/bonus/jackpots/ProgressiveWinCelebrationContainer.h"
 #include "slots/effects/SortingLayer.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

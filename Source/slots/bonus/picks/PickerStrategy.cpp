@@ -1,7 +1,6 @@
 #include "slots/bonus/picks/PickerStrategy.h"
 
 #include "slots/scene/SceneObjects.h"
-#include "slots/strategies/IgnoredKeys.h"
 #include "slots/strategies/InTurn.h"
 
 namespace ZodaDerira2::Strategies {

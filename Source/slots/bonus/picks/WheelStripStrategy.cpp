@@ -6,13 +6,24 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_RECORD(WheelStripCard, CurrentlyDisplaying, StripIndex)
+void WheelStripCard::Describe(DescriptionOf<WheelStripCard>& type) {
+    using Self = WheelStripCard;
+    QZ_EACH(QZ_RECORD_FIELD, CurrentlyDisplaying, StripIndex)
+    type.Property("LocalPosition", &Self::LocalPosition, &Self::SetLocalPosition);
+}
+
+Vec3 WheelStripCard::LocalPosition() const { return Slot ? ZodaDerira2::LocalPosition(*Slot) : Vec3(); }
+void WheelStripCard::SetLocalPosition(const Vec3& position) {
+    if (Slot) ZodaDerira2::SetLocalPosition(*Slot, position);
+}
 
 void WheelStripStrategy::Describe(DescriptionOf<WheelStripStrategy>& type) {
     using Self = WheelStripStrategy;
     type.Base<AViewStrategy>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, StripData, OnCardDisplayedCallback)
+    type.Property("Cards", &Self::Cards);
+    type.Property("CardAtWinLocationIndex", &Self::CardAtWinLocationIndex);
     type.Method("Setup", &Self::Setup,
                 {"owner", "container", "cardWidth", "cardHeight", "cardsToDisplay", "winPosition", "cardTemplateTag",
                  "horizontal"});
@@ -31,10 +42,11 @@ void WheelStripStrategy::Describe(DescriptionOf<WheelStripStrategy>& type) {
 void WheelStripStrategy::Setup(const Ref<LuaValue>& owner, const Ref<SceneObject>& container, float cardWidth,
                                float cardHeight, int32_t cardsToDisplay, int32_t winPosition,
                                const std::string& cardTemplateTag, bool horizontal) {
+    static constexpr int32_t cMostCards = 100;
     _owner = owner;
     _size = horizontal ? cardWidth : cardHeight;
-    if (!container || _size <= 0 || cardsToDisplay < 1)
-        throw ArgumentException("A strip needs a place, and cards of some size.");
+    if (!container || !(_size > 0) || cardsToDisplay < 1 || cardsToDisplay > cMostCards)
+        throw ArgumentException("A strip needs a place, and up to 100 cards of some size.");
     _isHorizontal = horizontal;
     _winPosition = winPosition;
     _looks = Game().Tags.Get(cardTemplateTag);
@@ -70,7 +82,7 @@ int32_t WheelStripStrategy::After(int32_t card, int32_t count) const {
 }
 
 int32_t WheelStripStrategy::OnStrip(int32_t index) const {
-    const auto all = static_cast<int32_t>(StripData->Items.size());
+    const auto all = static_cast<int32_t>(StripData->Items().size());
     return all == 0 ? 0 : (index % all + all) % all;
 }
 
@@ -93,7 +105,7 @@ Ref<SceneObject> WheelStripStrategy::TakeLook(const std::string& id) {
 void WheelStripStrategy::DisplayCardWithId(int32_t cardIndex, int32_t stripIndex, bool forceDisplay) {
     const Ref<WheelStripCard> card = _cards.at(static_cast<size_t>(cardIndex));
     const auto at = static_cast<size_t>(stripIndex);
-    const std::string id = at < StripData->Items.size() ? StripData->Items[at].ToString() : std::string();
+    const std::string id = at < StripData->Items().size() ? StripData->Items()[at].ToString() : std::string();
     card->StripIndex = stripIndex;
     Ref<SceneObject> before;
     if (forceDisplay || !card->CurrentlyDisplaying || card->CurrentlyDisplaying->Name != id) {
@@ -118,6 +130,8 @@ void WheelStripStrategy::UpdateCards(float delta) {
     if (_cards.empty()) return;
     const float step = std::copysign(_size, delta);
     const float whole = std::floor(std::abs(delta) / _size);
+    static constexpr float cMost = 10'000; // cards in one frame
+    if (!(whole <= cMost)) throw ArgumentOutOfRangeException("delta", "The strip can't move so far at once.");
     for (float moved = 0; moved < whole; ++moved) Move(step);
     Move(delta - step * whole);
 }
@@ -207,13 +221,17 @@ Routine WheelStripStrategy::Stop(Ref<WheelStripStrategy> self, int32_t index, fl
     } stopped{_isStopping};
     while (_motion == Motion::Spinning) co_await NextFrame();
 
-    const int32_t from = WinningIndex(), round = static_cast<int32_t>(StripData->Items.size()) * loops;
+    const int32_t from = WinningIndex(), round = static_cast<int32_t>(StripData->Items().size()) * loops;
     const int32_t steps = round + OnStrip(isForward ? from - index : index - from);
     const float distance = _size * static_cast<float>(isForward ? steps : -steps);
-    co_await Travel(self, distance - CurrentCardDisplacement() + overshoot, 0, duration, ease, false);
-    if (WinningIndex() != OnStrip(index))
-        QzLogger::LogError("WheelStripStrategy", "FROM {0} STOPPED AT {1}! instead of {2}", from, WinningIndex(),
-                           index);
+    const float toPlace = distance - CurrentCardDisplacement();
+    co_await Travel(self, toPlace + overshoot, 0, duration, ease, false);
+    if (WinningIndex() == OnStrip(index)) co_return;
+    QzLogger::LogError("WheelStripStrategy", "FROM {0} STOPPED AT {1}! instead of {2}", from, WinningIndex(), index);
+    QzLogger::LogError("WheelStripStrategy",
+                       "debugStripLoops = {0}\ndebugLoops = {1}\ndebugIndexDistance = {2}\ndebugDistanceToTarget = "
+                       "{3}\ndebugFinalDistance = {4}\ndebugFinalFinalDistance = {5}\n",
+                       loops, round, steps, distance, toPlace, toPlace + overshoot);
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -8,6 +8,7 @@
 //     Wheel:StartIdleSpin(-80)                                                   -- units a second
 //     YieldIEnum(Wheel:StartSpin(-600, 1, -1200, EaseType.QuadraticEaseIn))
 //     YieldIEnum(Wheel:StopAtIndex(3, 2.5, 0, EaseType.BackEaseOut, 2, 0))       -- after two whole rounds; 1: the other way
+//     local won = Wheel.Cards[Wheel.CardAtWinLocationIndex]                      -- won.StripIndex is 3
 //
 // Below the object with the tag "Cards" stands a look for each prize, by its name. There may be more prizes than cards:
 // a card that leaves at one end comes back at the other with the next prize.
@@ -23,6 +24,10 @@ struct WheelStripCard final : Object {
     Handle<SceneObject> CurrentlyDisplaying; // none where the strip names a prize without a look
     int32_t StripIndex = 0;
     Handle<SceneObject> Slot; // what moves
+
+private:
+    Vec3 LocalPosition() const;
+    void SetLocalPosition(const Vec3& position);
 };
 
 class WheelStripStrategy final : public AViewStrategy {
@@ -58,6 +63,8 @@ private:
     int32_t After(int32_t card, int32_t count) const; // of the cards, which stand in a circle
     int32_t OnStrip(int32_t index) const;             // of the prizes, which do so, too
     int32_t WinningIndex() const;
+    std::vector<Ref<WheelStripCard>> Cards() const { return _cards; }
+    int32_t CardAtWinLocationIndex() const { return _cards.empty() ? 0 : After(_first, _winPosition); }
     Ref<SceneObject> TakeLook(const std::string& id);
 
     Ref<LuaList> StripData = New<LuaList>(); // the names of the prizes

@@ -3,7 +3,6 @@
 #include "slots/model/WagerController.h"
 #include "slots/scene/NumberTexts.h"
 #include "slots/sound/SoundEventData.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

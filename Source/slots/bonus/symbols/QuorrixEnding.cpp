@@ -2,7 +2,6 @@
 
 #include "slots/model/SymbolValueModels.h"
 #include "slots/scene/NumberTexts.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -1,7 +1,6 @@
 #include "slots/controls/bets/MessageBarStrategy.h"
 
 #include "slots/scene/NumberTexts.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

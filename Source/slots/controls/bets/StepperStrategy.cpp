@@ -3,7 +3,6 @@
 #include "engine/ui/Label.h"
 #include "slots/events/AnalyticsEventData.h"
 #include "slots/scene/NumberTexts.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

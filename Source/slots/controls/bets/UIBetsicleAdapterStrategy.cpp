@@ -3,7 +3,6 @@
 #include "slots/controls/elements/SidebarCollectionOverrideComponent.h"
 #include "slots/model/WinModels.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -1,7 +1,5 @@
 #include "slots/controls/elements/UIElementButtonStrategy.h"
 
-#include "slots/strategies/IgnoredKeys.h"
-
 namespace ZodaDerira2::Strategies {
 
 void UIElementBaseButtonStrategy::Describe(DescriptionOf<UIElementBaseButtonStrategy>& type) {

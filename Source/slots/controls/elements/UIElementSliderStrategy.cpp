@@ -1,7 +1,6 @@
 #include "slots/controls/elements/UIElementSliderStrategy.h"
 
 #include "slots/model/WagerController.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

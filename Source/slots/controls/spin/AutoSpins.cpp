@@ -1,7 +1,6 @@
 #include "slots/controls/spin/AutoSpins.h"
 
 #include "slots/events/AnalyticsEventData.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2 {
 

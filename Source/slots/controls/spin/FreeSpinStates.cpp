@@ -5,7 +5,6 @@
 #include "slots/model/FreeSpinModels.h"
 #include "slots/model/WagerController.h"
 #include "slots/sound/SoundEventData.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -5,7 +5,6 @@
 #include "slots/game/StoredValues.h"
 #include "slots/model/WagerController.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

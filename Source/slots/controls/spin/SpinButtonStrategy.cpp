@@ -4,7 +4,6 @@
 #include "slots/bonus/boost/BetTierController.h"
 #include "slots/controls/spin/AutoSpins.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/strategies/IgnoredKeys.h"
 
 namespace ZodaDerira2::Strategies {
 

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Animator.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/strategies/IgnoredKeys.h"
 #include "slots/strategies/InTurn.h"
 
 namespace ZodaDerira2::Strategies {
