@@ -170,6 +170,8 @@ public:
     int32_t DaysSinceInstall() const; // whole days, up to the latest session
 
     // Rounds of bingo (zidor/meta). A session is of one room; what was paid for it is given back, or not.
+    void AskForGameSession(ZidorGameSession session);
+    bool HasAskedFor(const ZidorGameSession& session) const; // and hasn't paid
     void StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs);
     bool HasPaidFor(const std::string& sessionID, const ProtoRef<ProtoZidorBetLevel>& betLevel, int32_t numCards) const;
     bool EndGameSession(const std::string& sessionID, const ProtoRef<ProtoZidorRoom>& room, bool refundCosts);
@@ -197,7 +199,7 @@ public:
     bool IsGoldenPassOffer(const std::string& protoShopItemName) const;
 
     // What other features ask (MetaSimulationQueries.cpp).
-    int32_t EligibleConsolationOfferAmount() const; // the chips that he lacks for the smallest bet
+    int32_t EligibleConsolationOfferAmount() const; // the chips that he lacks for the smallest bet, some times a day
     int32_t GetAVGPurchaseFormula() const;
     bool HasUnlockedAnySlots() const;
     bool HasUnlockedAnyHighRollerRoom() const;

@@ -11,6 +11,7 @@
 #include "game/quests/StickerCollections.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/stats/StatTracker.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/content/SingleItemRooms.h"
@@ -79,6 +80,9 @@ bool MetaSimulation::IsGoldenPassOffer(const std::string& protoShopItemName) con
 }
 
 int32_t MetaSimulation::EligibleConsolationOfferAmount() const {
+    static constexpr int32_t cMostADay = 5;
+    const StatTracker::StatItem* today = Stats()->Stats().Find("daily_consolations");
+    if (today && today->Value >= cMostADay) return 0;
     const auto smallest = ProtoResolver()->GetByID<ProtoZidorBetLevel>(IDs::BrannockMinBetLevel);
     return std::max(smallest->BetAmount - _resourceInventory->Chips()->Current(), 0);
 }

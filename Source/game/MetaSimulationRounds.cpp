@@ -1,4 +1,4 @@
-// What the player's rounds of bingo leave behind: the sessions that were paid for.
+// What the player's rounds of bingo leave behind: the sessions that he has asked and paid for.
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/resources/ResourceInventory.h"
@@ -22,7 +22,19 @@ void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
     type.Property("GameSessionsCount", &MetaSimulation::GameSessionsCount);
 }
 
+void MetaSimulation::AskForGameSession(ZidorGameSession session) {
+    session.CreationDate = Now();
+    _gameSessions.push_back(std::move(session));
+}
+
+bool MetaSimulation::HasAskedFor(const ZidorGameSession& session) const {
+    return std::ranges::any_of(_gameSessions, [&](const auto& each) { return each.IsUnpaidGameOf(session); });
+}
+
 void MetaSimulation::StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs) {
+    const auto asked =
+        std::ranges::find_if(_gameSessions, [&](const auto& each) { return each.IsUnpaidGameOf(session); });
+    if (asked != _gameSessions.end()) _gameSessions.erase(asked);
     session.CreationDate = Now();
     for (const auto& [spendable, amount] : costs)
         if (const auto resource = spendable.As<Resource>()) session.Costs.push_back({resource->GetProtoId(), amount});
@@ -57,7 +69,8 @@ void MetaSimulation::RemoveOldGameSessions(SimTime threshold) {
 
 int32_t MetaSimulation::GameSessionsCount() const {
     HashSet<std::string> ids;
-    for (const ZidorGameSession& session : _gameSessions) ids.Add(session.SessionID);
+    for (const ZidorGameSession& session : _gameSessions)
+        if (!session.SessionID.empty()) ids.Add(session.SessionID);
     return ids.Count();
 }
 

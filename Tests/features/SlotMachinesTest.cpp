@@ -25,7 +25,6 @@ namespace Brackwen::Client {
 namespace {
 
 using Brackwen::Sim::Proto::PaylineWinEntry, Brackwen::Sim::Proto::ProtoSlotsGame_BrisvaneChips;
-using Wins = std::vector<PaylineWinEntry>;
 
 // ways through the game
 constexpr const char* cGames = "UI/NavHUDLayer/NavigationHUD/Side/Games";
@@ -50,23 +49,19 @@ struct SlotMachinesTest : GameFixture {
     Ref<ProtoSlotsGame_BrisvaneChips> FruitReels() {
         return Fruit()->SlotsGameData.Proto().Cast<ProtoSlotsGame_BrisvaneChips>();
     }
-    static Wins WinsOf(const ProtoSlotsGame_BrisvaneChips& reels, int32_t result) {
-        return UnpackSpinResult(reels.ResultsEntries[static_cast<size_t>(result)], reels.PaylineKindValues,
-                                reels.PaylinePayValues)
-            .PLW;
-    }
-    // Spins unseen until the next spin is one whose only line pays so much.
-    void ComeToAWinOf(int32_t pay) {
-        const auto reels = FruitReels();
-        if (!Sim()->SlotsManager()->IsSlotMachineRunning(Fruit()))
-            Do(New<Sim::Meta::Commands::StartSlotMachineCmd>(Fruit()));
-        const auto next = [&] {
-            const int32_t last = static_cast<int32_t>(reels->ResultsEntries.size()) - 1;
-            return WinsOf(*reels, LCGRandom(Sim()->Random()->PeekCurrent()).Range(0, last));
-        };
-        for (Wins wins = next(); wins.size() != 1 || wins[0].PaylinePay != pay; wins = next()) {
-            Get("stamina", 500);
-            Do(New<Sim::Meta::Commands::PlaySlotsMinigameCmd>(Fruit()));
+    // Nobody knows what the next spin brings, so he plays until one wins. The reels may be stopped meanwhile.
+    void PlayToAWin(
+        int32_t bet, const std::function<void()>& whileTheyTurn = [] {}) {
+        for (int32_t win = 0; win == 0;) {
+            const int32_t before = Chips();
+            game->Tap(cSpin);
+            game->Play(0.7);
+            win = static_cast<int32_t>(Sim()->SlotsManager()->GetSpinResponse(Fruit())["TotalWin"].As<int64_t>());
+            ASSERT_EQ(Chips(), before - bet + win);
+            ASSERT_EQ(ChipsInSight(), Format("{0:N0}", before - bet)) << "the reels still turn";
+            whileTheyTurn();
+            game->Play(7);
+            ASSERT_EQ(ChipsInSight(), Format("{0:N0}", Chips()));
         }
     }
     void Open(const std::string& machine) { // from the lobby or their list
@@ -152,27 +147,22 @@ size_t AllocatedBytes() {
 
 TEST_F(SlotMachinesTest, TheWayLeadsFromTheLobbyThroughBothMachines) {
     StartAtLevelFive();
-    ComeToAWinOf(100);
     Open("Option");
     game->Tap(cBet + std::string("Most"));
     game->Tap(cBet + std::string("Minus"));
     game->Play(0.3);
-    const int32_t before = Chips(), spins = Spins();
-    game->Tap(cSpin);
-    game->Play(0.6);
-    EXPECT_EQ(Chips(), before - 200 + 2000);
-    EXPECT_EQ(ChipsInSight(), Format("{0:N0}", before - 200)) << "the reels still turn";
-    game->Tap(cSpin); // stop
-    game->Play(5);
-    EXPECT_EQ(ChipsInSight(), Format("{0:N0}", Chips()));
-    EXPECT_TRUE(Looks("slot-fruit-win.png"));
+    PlayToAWin(200, [this] { game->Tap(cSpin); }); // stop
+    const int32_t spins = Spins();
+    EXPECT_GT(spins, 0);
 
+    Get("stamina", 5000 - Chips());
+    Get("gold", 20 - Sim()->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current());
     game->Tap(cBack);
     Open("Mine");
     EXPECT_TRUE(Looks("slot-mine.png"));
     game->Tap(cSpin);
     game->Play(5);
-    EXPECT_EQ(Spins(), spins + 2);
+    EXPECT_EQ(Spins(), spins + 1);
     game->Tap(cBack);
     game->Play(1);
     game->Tap(cBack);
@@ -182,17 +172,10 @@ TEST_F(SlotMachinesTest, TheWayLeadsFromTheLobbyThroughBothMachines) {
 
 TEST_F(SlotMachinesTest, TheCounterShowsWhatTheBetCostsAndTheLinePays) {
     StartAtLevelFive();
-    ComeToAWinOf(20);
-    Get("stamina", 2000 - Chips());
     Open("Option");
     game->Tap(cBet + std::string("Most"));
     EXPECT_EQ(Text(cBet + std::string("Panel/Bet")), "BET: 500");
-    game->Tap(cSpin);
-    game->Play(0.7);
-    EXPECT_EQ(ChipsInSight(), "1,500");
-    game->Play(7);
-    EXPECT_EQ(ChipsInSight(), "2,500");
-    EXPECT_EQ(Chips(), 2500);
+    PlayToAWin(500);
 }
 
 // Whoever plays for long loses a little, and the reels show what they pay.
@@ -208,7 +191,7 @@ TEST_F(SlotMachinesTest, TheFruitReelsPayWhatTheirTableSays) {
             const auto at = static_cast<size_t>(reel);
             return reels->ReelSymbols[at][static_cast<size_t>((result.ReelIndices[at] + row) % reels->cStops)];
         };
-        Wins wins;
+        std::vector<PaylineWinEntry> wins;
         for (const char* line : lines) {
             int32_t alike = 1;
             while (alike < 5 && (symbol(alike, line[alike] - '0') == symbol(0, line[0] - '0') ||

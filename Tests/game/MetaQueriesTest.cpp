@@ -2,9 +2,11 @@
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/loot/LootCommands.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/quests/Stickers.h"
+#include "game/stats/StatTracker.h"
 #include "game/zidor/GameContent.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/content/SingleItemRooms.h"
@@ -30,6 +32,20 @@ TEST_F(MetaQueriesTest, WhoHasNoChipsLeftGetsTheSmallestBet) {
     world.Handle(New<GiveOutOfChipsConsolationCmd>());
     world.Handle(New<GiveOutOfChipsConsolationCmd>());
     EXPECT_EQ(Chips(), smallest);
+
+    int32_t gifts = 1;
+    for (int32_t times = 0; times < 10; ++times) {
+        sim->Resources()->Chips()->SetStackCount(0);
+        if (times % 2)
+            world.Handle(New<GiveOutOfChipsConsolationCmd>());
+        else
+            world.Handle(New<IncreaseChipsCmd>(1000));
+        gifts += Chips() > 0;
+    }
+    EXPECT_EQ(gifts, 5);
+    EXPECT_EQ(sim->EligibleConsolationOfferAmount(), 0) << "the dialogs don't offer another one";
+    sim->Stats()->Reset(ProtoStat::ResetFrequency::Daily);
+    EXPECT_EQ(sim->EligibleConsolationOfferAmount(), smallest);
 }
 
 TEST_F(MetaQueriesTest, TheRoomThatWasSelectedLastPaysForItsItems) {

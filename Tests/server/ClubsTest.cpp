@@ -87,6 +87,17 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     EXPECT_EQ(Teapots("43")->Current(), 8);
 }
 
+TEST_F(ClubsTest, HaveOneNameReservedForEachPlayer) {
+    for (const char* name : {"Aces", "Kings", "Queens"}) town.Do("42", New<ReserveGuildNameCmd>(name));
+    for (const char* name : {"Aces", "Kings"}) town.Do("43", New<ReserveGuildNameCmd>(name));
+    EXPECT_THROW(town.Do("43", New<ReserveGuildNameCmd>("Queens")), InvalidOperationException);
+    Found("Aces", Guild::Privacy::Public);
+    EXPECT_EQ(town.ClubOf("42")["name"], "Aces");
+    town.Do("42", New<LeaveGuildCmd>());
+    town.Do("42", New<ReserveGuildNameCmd>("Jacks"));
+    EXPECT_NE(ClubOf("42").Descriptor.GroupId, ClubOf("42").PreviousGroupId) << "the club keeps its name";
+}
+
 TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
     Found("Aces", Guild::Privacy::Public);
     for (const char* player : {"43", "44"}) Join(player);
@@ -101,6 +112,26 @@ TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
                 HasSubstr(R"("contributions":[{"member_id":44,"amount":2}],"claimed_contributions":1)"));
     town.Do("43", New<ClaimGuildCollectableRequestCmd>("1"));
     EXPECT_EQ(Teapots("43")->Current(), 3);
+}
+
+// Or two of them would pass one sticker to and fro, and be rewarded each time.
+TEST_F(ClubsTest, GiveTheWaitBackOnlyToWhoGotNothing) {
+    Found("Aces", Guild::Privacy::Public);
+    Join("43");
+    GiveTeapots("42", 5);
+    const auto mayAsk = [&] {
+        const MetaSimulation& sim = town.Of("43").Sim();
+        return sim.StickerRequestCooldownEnd() <= sim.Now().ToDateTime();
+    };
+    town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
+    EXPECT_FALSE(mayAsk());
+    town.Do("43", New<CancelGuildCollectableRequestCmd>("1"));
+    EXPECT_TRUE(mayAsk());
+    town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
+    town.Do("42", New<FillGuildCollectableRequestCmd>("2", 1));
+    town.Do("43", New<ClaimGuildCollectableRequestCmd>("2"));
+    for (const char* request : {"1", "2", "3"}) town.Do("43", New<CancelGuildCollectableRequestCmd>(request));
+    EXPECT_FALSE(mayAsk());
 }
 
 TEST_F(ClubsTest, GoOnWithoutWhoLeaves) {

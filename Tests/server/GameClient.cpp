@@ -36,50 +36,59 @@ void GameClient::AddPatch(const std::string& hash, const JsonObject& files) {
     _content.Add(std::string(cContent), hash, configs, {});
 }
 
-DateTime GameClient::Advance() {
-    const DateTime now = _shared.Time->CoordinatedNow();
-    _shared.GameSystems->UpdateStableTimeTo(now);
-    return now;
-}
+void GameClient::Advance() { _shared.GameSystems->UpdateStableTimeTo(_shared.Time->CoordinatedNow()); }
 
 void GameClient::Do(const Ref<ISimCommand>& command) {
     if (!TryDo(command)) throw InvalidOperationException("The player can't do it: " + command.AsObject()->ToString());
 }
 
-bool GameClient::TryDo(const Ref<ISimCommand>& command) {
-    const DateTime now = Advance();
+bool GameClient::CanDo(ISimCommand& command) {
+    Advance();
     try {
-        command->ResolveSimInstances(Sim());
+        command.ResolveSimInstances(Sim());
     } catch (const SimInstanceNotFoundException&) {
         return false; // what it is about has gone meanwhile
     }
-    const auto handler = _shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command);
-    if (!handler->CanExecuteCommand(*command, *NullFailedPreconditionHandler::Singleton())) return false;
+    return HandlerOf(command)->CanExecuteCommand(command, *NullFailedPreconditionHandler::Singleton());
+}
+
+bool GameClient::TryDo(const Ref<ISimCommand>& command) {
+    if (!CanDo(*command)) return false;
+    const SimTime now = Sim().Now();
     const int32_t before = Sim().GetStateHash();
-    handler->Handle(*command);
+    HandlerOf(*command)->Handle(*command);
     done.push_back(New<TimeStampedSimCommand>(now, command, before, Sim().GetStateHash()));
     return true;
 }
 
-bool GameClient::IsServerFirst(const ISimCommand& command) const {
-    const auto handler = _shared.Commands->TryGetHandlerAs<ISimCommandHandler>(command);
-    return handler->GetProcessingDetails(command)->Synchronization() == CommandSynchronization::RunBefore;
+Ref<ISimCommandHandler> GameClient::HandlerOf(const ISimCommand& command) const {
+    return _shared.Commands->TryGetHandlerAs<ISimCommandHandler>(command);
 }
 
-void GameClient::UsePatch(const std::string& hash, const std::function<JsonValue(std::string batch)>& send) {
+bool GameClient::IsServerFirst(const ISimCommand& command) const {
+    return HandlerOf(command)->GetProcessingDetails(command)->Synchronization() == CommandSynchronization::RunBefore;
+}
+
+void GameClient::DoAfterServer(const Ref<ISimCommand>& command, const SendBatch& send) {
+    Advance();
+    done.push_back(New<TimeStampedSimCommand>(Sim().Now(), command, 0, 0));
+    const JsonValue response = send(TakeBatch());
+    for (const JsonValue& sync : response["sync_commands"].As<JsonArray>()) {
+        const auto first =
+            Serialization::SerializationUtil::DeserializeFromBase64<Ref<ISimCommand>>(sync.As<std::string>(), false);
+        HandlerOf(*first)->Handle(*first);
+    }
+    HandlerOf(*command)->Handle(*command);
+}
+
+void GameClient::UsePatch(const std::string& hash, const SendBatch& send) {
     const auto sync = New<DCC::Shared::DCCSyncCmd>();
     sync->VersionHash = hash;
-    Advance();
-    done.push_back(New<TimeStampedSimCommand>(Sim().Now(), sync, 0, 0));
-    const JsonValue response = send(TakeBatch());
-    _content.Store->Use(cContent, hash);
-    const auto handle = [&](const Ref<ISimCommand>& command) {
-        _shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);
-    };
-    for (const JsonValue& command : response["sync_commands"].As<JsonArray>())
-        handle(Serialization::SerializationUtil::DeserializeFromBase64<Ref<ISimCommand>>(command.As<std::string>(),
-                                                                                         false));
-    handle(sync);
+    DoAfterServer(sync, [&](const std::string& batch) {
+        const JsonValue response = send(batch);
+        _content.Store->Use(cContent, hash);
+        return response;
+    });
 }
 
 std::string GameClient::TakeBatch() {

@@ -25,9 +25,12 @@ public:
 
     void Do(const Ref<ISimCommand>& command); // raises if the player can't
     bool TryDo(const Ref<ISimCommand>& command);
-    // In the middle of the session. The server does so first; the function gives its response.
-    void UsePatch(const std::string& hash, const std::function<JsonValue(std::string batch)>& send);
+    bool CanDo(ISimCommand& command);
     bool IsServerFirst(const ISimCommand& command) const;
+    // For such a command, which goes alone. The function gives the server's response.
+    using SendBatch = std::function<JsonValue(std::string batch)>;
+    void DoAfterServer(const Ref<ISimCommand>& command, const SendBatch& send);
+    void UsePatch(const std::string& hash, const SendBatch& send); // in the middle of the session
     std::string TakeBatch();
     std::string State() const; // what the server has to come to
     MetaSimulation& Sim() const { return *_shared.MetaSim->Sim(); }
@@ -37,7 +40,8 @@ public:
 private:
     explicit GameClient(const IClock& clock);
     static const IClock& RealClock();
-    DateTime Advance();
+    void Advance();
+    Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const;
 
     const IClock& _clock;
     const Ref<GlobalContexts::Env> _environment = New<GlobalContexts::Env>();

@@ -1,11 +1,26 @@
 // Who makes his own client may send any command, with anything in it, and as often as he likes.
 #include "content/compiler/ProtoDataRoot.h"
+#include "content/compiler/ProtoIDGen.h"
+#include "core/logging/BufferedChannelLogger.h"
+#include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/clubbingo/ClubZidorCommands.h"
+#include "game/clubs/GuildCommands.h"
 #include "game/commands/SimCommand.h"
 #include "game/commands/SimCommandHandlers.h"
+#include "game/loot/LootCommands.h"
+#include "game/loot/PrizeBoxes.h"
 #include "game/player/Player.h"
+#include "game/resources/ProtoResource.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/stats/ReportStatCmd.h"
+#include "game/stats/StatTracker.h"
+#include "game/store/ShopCommands.h"
+#include "game/zidor/meta/GameChoices.h"
+#include "game/zidor/meta/StartGame.h"
+#include "game/zidor/minigames/SlotsCommands.h"
+#include "game/zidor/minigames/SlotsManager.h"
 #include "runtime/time/SystemClock.h"
 #include "runtime/types/Types.h"
 #include "serialization/SerializationUtil.h"
@@ -39,6 +54,9 @@ struct StrangersTest : testing::Test {
     static std::string DataOf(const std::string& answer) { return JsonValue::Parse(answer)["data"].As<std::string>(); }
     MetaSimulation& Sim() const { return *server.Player().Shared.MetaSim->Sim(); }
     int32_t Has(int32_t resource) const { return Sim().Resources()->At(resource)->Current(); }
+    template<class T> Ref<T> Content(const char* path) const {
+        return Sim().ProtoResolver()->GetByID<T>(ProtoIDGen::FromPath(path));
+    }
 };
 
 // What has no rules in the content comes from the server, or only tells it the time.
@@ -157,6 +175,49 @@ TEST_F(StrangersTest, DontGetRich) {
         EXPECT_LE(Has(Resources::Chips) - chips, cMostChips) << path;
         EXPECT_LE(Has(Resources::Diamonds) - diamonds, cMostDiamonds) << path;
     }
+}
+
+// What each of them would like to have, and isn't his. He has had the gifts of this day, and has asked to join a club.
+TEST_F(StrangersTest, GetNothingByAskingForIt) {
+    PlayerServices& player = server.Player();
+    player.Open(state);
+    Sim().Stats()->ReportStat({"daily_consolations", 5});
+    Sim().SlotsManager()->StartSlotsGame(Content<ProtoMinigame>("minigames.chips"));
+    Sim().Guild()->Descriptor.GroupId = "theirs";
+    const auto box = New<AwardPrizeBoxCmd>();
+    box->prizeBox = Content<Proto::ProtoPrizeBox>("prize_boxes.week");
+    const auto loot = New<DEBUG_GenerateLootCmd>();
+    loot->LootDescriptors = {{{.Type = LootType::Resource,
+                               .Proto = Content<ProtoResource>("resources.gold"),
+                               .Amount = Math::FixedPointNumber(100)}}};
+    const struct {
+        int32_t chips; // that he has
+        Ref<ISimCommand> command;
+        const char* why;
+    } attempts[] = {
+        {0, New<IncreaseChipsCmd>(1000), "has had the gifts of this day"},
+        {0, New<GiveOutOfChipsConsolationCmd>(), "has had the gifts of this day"},
+        {0, New<IncreaseChipsCmd>(1'000'000), "Not the free amount"},
+        {0, New<ReportStatCmd>(StatReportedData{"daily_consolations", -5}), "The game counts gifts by itself"},
+        {0, New<PlaySlotsMinigameCmd>(Content<ProtoMinigame>("minigames.chips")), "Failed Cost"},
+        {5000, New<StartGameSessionCmd>("a room"), "No round was started"},
+        {5000, New<InitializeGuildCmd>(), "waits to be let into another club"},
+        {5000, New<ClubZidorAwardNewBallCmd>(10, true), "The player is in no club"},
+        {5000, New<PurchaseShopItemCmd>("shop_items.chips_large"), "Nobody has paid for the item"},
+        {5000, box, "The player has no closed box"},
+        {5000, loot, "Debug commands are for debug environments"},
+    };
+    const auto others = QzLogger::DefaultLogger;
+    for (const auto& [chips, command, why] : attempts) {
+        const auto log = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
+        QzLogger::DefaultLogger = log;
+        Sim().Resources()->Chips()->SetStackCount(chips);
+        const std::string before = player.Shared.Store->RetrievePersistencyData();
+        player.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);
+        EXPECT_EQ(player.Shared.Store->RetrievePersistencyData(), before) << command.AsObject()->ToString();
+        EXPECT_THAT(log->GetFullLogText(10'000), testing::HasSubstr(why));
+    }
+    QzLogger::DefaultLogger = others;
 }
 
 } // namespace

@@ -64,17 +64,17 @@ struct ShippedMachine {
 // Each machine of the game shows a win as the player's host reports it: says it, lights it and hands it over.
 TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
     struct Case {
-        const char *id, *symbols, *spin, *said;
+        const char *id, *symbols, *reels, *spin, *said;
         size_t lines, lit;
     };
     const Case cases[] = {
-        {"brisvanechips", cFruits, R"("TotalWin": 1000, "PLW": [3, 1000, 31])", "Line 4 Pays: 1.0K", 1, 5},
-        {"brisvanediamonds", cMinerals,
+        {"brisvanechips", cFruits, "[[1, 4, 8], [5, 7, 8], [2, 8, 1], [7, 1, 9], [1, 6, 3]]",
+         R"("TotalWin": 1000, "PLW": [3, 1000, 31])", "Line 4 Pays: 1.0K", 1, 5},
+        {"brisvanediamonds", cMinerals, "[[0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2]]",
          R"("TotalWin": 1000, "PossibleScatterPayWin": [{"Chips": 1000, "ReelRowsContributing": [[0, 2], [1, 0], [4, 2]]}])",
          "Gems pay: 1.0K", 0, 3}};
     for (const Case& each : cases) {
-        ShippedMachine machine(each.id, each.symbols, "[[0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2]]",
-                               each.spin);
+        ShippedMachine machine(each.id, each.symbols, each.reels, each.spin);
         SlotStage& stage = machine.stage;
         EXPECT_TRUE(stage.Game().Service<SoundManager>().IsMusicPlaying()) << each.id;
         float largest = 1; // of the middle of the reels: a wave runs over them while nobody plays
@@ -103,6 +103,10 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
         EXPECT_EQ(stage.Host->Claimed, 1000) << each.id;
         const SceneObject* line = stage.View().Owner().Find("StrategyNode/Betsicle/Messages/Line");
         EXPECT_EQ(line->Get<Label>()->_text, each.said);
+        if (each.lines > 0) {
+            stage.Player().Find("Panel/GameRoot/StrategyNode/SpinButton/Sparkles").SetActive(false);
+            EXPECT_TRUE(LooksLike(InProject("Tests/pictures/slot-fruit-win.png"), stage.Picture()));
+        }
         EXPECT_EQ(machine.faults.All(), "") << each.id;
     }
 }

@@ -43,9 +43,10 @@ static Array<ClubZidorBall> DrawBalls(MetaSimulation& sim, int32_t count) {
     return balls;
 }
 
-static void Assign(MetaSimulation& sim, int64_t member, Array<ClubZidorBall> balls) {
+static void Assign(MetaSimulation& sim, int64_t member, Array<ClubZidorBall> balls, int32_t mostBalls = INT32_MAX) {
     const auto assign = New<ClubZidorUpdateSharedDataOpCmd>(member);
     assign->AssignedBalls = std::move(balls);
+    assign->MostBalls = mostBalls;
     sim.Publish(RequestSharedValueOp{assign});
 }
 
@@ -57,10 +58,12 @@ static void Call(MetaSimulation& sim, int64_t member, int32_t amount) {
 
 COMMAND(ClubZidorAwardNewBallCmd, "meta_sim_commands.award_new_club_zidor_ball", NumBallsToAllocate, GenerateResources)
 void ClubZidorAwardNewBallCmd::Apply(MetaSimulation& sim) const {
-    const int32_t count = std::clamp(NumBallsToAllocate, 0, Rules(sim)->MaxPreAllocatedBalls);
+    int32_t count = std::clamp(NumBallsToAllocate, 0, Rules(sim)->MaxPreAllocatedBalls);
     if (GenerateResources) ClaimLoot(sim, {ResourceLoot(sim, IDs::Resources::ClubZidorBall, count)});
+    const int32_t owned = sim.Resources()->At(IDs::Resources::ClubZidorBall)->Current();
+    count = std::min(count, owned);
     const Array<ClubZidorBall> balls = DrawBalls(sim, count);
-    Assign(sim, sim.Player()->QzID(), balls);
+    Assign(sim, sim.Player()->QzID(), balls, owned);
     sim.Publish(NewClubZidorBallAllocatedEvent{balls});
 }
 

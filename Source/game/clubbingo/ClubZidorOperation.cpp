@@ -12,7 +12,7 @@ void ClubZidorUpdateSharedDataOpCmd::Describe(DescriptionOf<ClubZidorUpdateShare
     type.Implements<ISharedValueOperationCommand>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, ThisWeekEndTime, localQzid, AmountOfBallsToCall, UpdatedCard, Blackouts,
-            ClubmateBallsResolved, DaubLocalBallCalls, AssignedBalls, IsReset, PortraitID, BadgeID, FrameID,
+            ClubmateBallsResolved, DaubLocalBallCalls, AssignedBalls, MostBalls, IsReset, PortraitID, BadgeID, FrameID,
             QzidToDelete, SessionTime)
 }
 
@@ -71,8 +71,8 @@ void UpdateMember(ClubZidorSharedView& club, const Update& command) {
     if (command.UpdatedCard) member->ZidorCard = command.UpdatedCard;
     member->Blackouts = std::max(member->Blackouts, command.Blackouts);
     member->LastSeenBallsCalledTotal += std::max(0, command.ClubmateBallsResolved);
-    member->AvailableBalls.insert(member->AvailableBalls.end(), command.AssignedBalls.begin(),
-                                  command.AssignedBalls.end());
+    for (const ClubZidorBall& ball : command.AssignedBalls)
+        if (std::ssize(member->AvailableBalls) < command.MostBalls) member->AvailableBalls.push_back(ball);
     TakeImages(*member, command);
     if (command.DaubLocalBallCalls && member->ZidorCard)
         for (ClubZidorCell& cell : member->ZidorCard->ClubZidorCells)

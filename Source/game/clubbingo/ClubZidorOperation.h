@@ -28,6 +28,7 @@ public:
     int32_t Blackouts = 0;             // he has as many now, if he had fewer
     int32_t ClubmateBallsResolved = 0; // that he has seen
     Array<ClubZidorBall> AssignedBalls;
+    int32_t MostBalls = INT32_MAX; // that he has with them: what goes beyond it is lost
     std::string PortraitID, BadgeID, FrameID;
     bool DaubLocalBallCalls = false; // he has seen them on his card
     std::optional<DateTime> SessionTime;

@@ -42,7 +42,7 @@ void Guild::Describe(DescriptionOf<Guild>& type) {
     using Self = Guild;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, Descriptor, _members, PreviousGroupId, PaidBallHelp)
+    QZ_EACH(QZ_SERIALIZED_FIELD, Descriptor, _members, PreviousGroupId, ReservedGroupId, PaidBallHelp)
     type.Field("LeagueEvents", &Self::LeagueEvents);
     type.Field("LeagueSeasons", &Self::LeagueSeasons);
     type.Field("_leagueEvents", &Self::LeagueEvents).Mark(Serialization::SerializedField());

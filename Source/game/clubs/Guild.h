@@ -151,6 +151,7 @@ public:
 
     GuildDescriptor Descriptor;
     std::string PreviousGroupId; // of the club that the player last left
+    std::string ReservedGroupId; // of the one whose name he has reserved, until he founds it
     Dictionary<std::string, LeagueEventData> LeagueEvents;
     Dictionary<std::string, LeagueSeasonData> LeagueSeasons;
     std::vector<BallHelp> PaidBallHelp;

@@ -32,12 +32,6 @@ void RequestCollectableFromGuildCmd::Apply(MetaSimulation& sim) const {
     TellQuests(sim, Collectable, ClubsQuest::InteractionType::Request);
 }
 
-COMMAND(CancelGuildCollectableRequestCmd, "meta_sim_commands.cancel_guild_collectable_request", RequestID)
-void CancelGuildCollectableRequestCmd::Apply(MetaSimulation& sim) const {
-    sim.LastStickerRequestTime = DateTime();
-    sim.Publish(RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(RequestID, sim.Player()->QzID())});
-}
-
 GuildCollectableRequestContext::GuildCollectableRequestContext(const Ref<MetaSimulation>& sim,
                                                                const SimCommand& command, const SharedViews& fetched,
                                                                const std::string& requestID)
@@ -63,6 +57,30 @@ static FetchRequests FetchClubRequests() {
 static bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
     failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
     return false;
+}
+
+static bool IsOwnRequest(const GuildCollectableRequestContext& context, IFailedPreconditionHandler& failed) {
+    if (!context.Request || !context.Request->Collectable) return Refuse(failed, "The request is gone");
+    return context.Request->MemberId == context.Sim()->Player()->QzID() ||
+           Refuse(failed, "The request is another member's");
+}
+
+COMMAND(CancelGuildCollectableRequestCmd, "meta_sim_commands.cancel_guild_collectable_request", RequestID)
+FetchRequests CancelGuildCollectableRequestCmd::MakeFetchRequests(const Ref<Simulation>&) const {
+    return FetchClubRequests();
+}
+Ref<GuildCollectableRequestContext> CancelGuildCollectableRequestCmd::CreateContext(const Ref<MetaSimulation>& sim,
+                                                                                    const SharedViews& fetched) const {
+    return New<Context>(sim, *this, fetched, RequestID);
+}
+bool CancelGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& context,
+                                                                    IFailedPreconditionHandler& failed) const {
+    return IsOwnRequest(context, failed);
+}
+void CancelGuildCollectableRequestCmd::Apply(Context& context) const {
+    MetaSimulation& sim = *context.Sim();
+    if (context.Request->TotalDonations() == 0) sim.LastStickerRequestTime = DateTime();
+    sim.Publish(RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(RequestID, sim.Player()->QzID())});
 }
 
 int32_t FillGuildCollectableRequestContext::AmountContributed() const {
@@ -116,9 +134,7 @@ Ref<GuildCollectableRequestContext> ClaimGuildCollectableRequestCmd::CreateConte
 }
 bool ClaimGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& context,
                                                                    IFailedPreconditionHandler& failed) const {
-    if (!context.Request || !context.Request->Collectable) return Refuse(failed, "The request is gone");
-    return context.Request->MemberId == context.Sim()->Player()->QzID() ||
-           Refuse(failed, "The request is another member's");
+    return IsOwnRequest(context, failed);
 }
 void ClaimGuildCollectableRequestCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();

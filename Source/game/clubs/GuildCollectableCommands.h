@@ -35,16 +35,6 @@ public:
     ProtoRef<ProtoSticker> Collectable;
 };
 
-// The player may ask again at once.
-class CancelGuildCollectableRequestCmd final : public MetaCommand {
-public:
-    explicit CancelGuildCollectableRequestCmd(std::string requestID = {}) : RequestID(std::move(requestID)) {}
-    static void Describe(DescriptionOf<CancelGuildCollectableRequestCmd>& type);
-    void Apply(MetaSimulation& sim) const override;
-
-    std::string RequestID;
-};
-
 class GuildCollectableRequestContext : public MetaCommandContext {
 public:
     GuildCollectableRequestContext(const Ref<MetaSimulation>& sim, const SimCommand& command,
@@ -52,6 +42,19 @@ public:
     static void Describe(DescriptionOf<GuildCollectableRequestContext>& type);
 
     std::optional<GuildCollectableRequest> Request; // none: it is gone
+};
+
+// As long as nobody has given anything, the player may ask again at once.
+class CancelGuildCollectableRequestCmd final : public ContextualMetaCommand<GuildCollectableRequestContext> {
+public:
+    explicit CancelGuildCollectableRequestCmd(std::string requestID = {}) : RequestID(std::move(requestID)) {}
+    static void Describe(DescriptionOf<CancelGuildCollectableRequestCmd>& type);
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
+    bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
+    void Apply(Context& context) const override;
+
+    std::string RequestID;
 };
 
 class FillGuildCollectableRequestContext final : public GuildCollectableRequestContext {

@@ -33,14 +33,22 @@ static void ReserveName(MetaSimulation& sim, bool isRename) {
 COMMAND(ReserveGuildNameCmd, "meta_sim_commands.reserve_guild_name", RequestedName)
 void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
-    club.GroupId = Format("{0}-{1}", sim.Now().ToDateTime().Ticks(), sim.Random()->Long());
+    std::string& reserved = sim.Guild()->ReservedGroupId;
+    // Each further name takes the place of the last one, which others may have then.
+    if (reserved.empty()) reserved = Format("{0}-{1}", sim.Now().ToDateTime().Ticks(), sim.Random()->Long());
+    club.GroupId = reserved;
     club.Name = RequestedName;
     ReserveName(sim, false);
     Report(sim, "reserve_guild_name", RequestedName);
 }
 
 COMMAND(InitializeGuildCmd, "meta_sim_commands.initialize_guild", Descriptor)
+bool InitializeGuildCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
+    return sim.Guild()->Descriptor.GroupId == sim.Guild()->ReservedGroupId ||
+           Refuse(failed, "The player waits to be let into another club");
+}
 void InitializeGuildCmd::Apply(MetaSimulation& sim) const {
+    sim.Guild()->ReservedGroupId.clear();
     const Guild::GuildDescriptor& reserved = sim.Guild()->Descriptor;
     Guild::GuildDescriptor club = Descriptor;
     club.GroupId = reserved.GroupId;

@@ -29,6 +29,7 @@ class InitializeGuildCmd final : public MetaCommand {
 public:
     explicit InitializeGuildCmd(Guild::GuildDescriptor descriptor = {}) : Descriptor(std::move(descriptor)) {}
     static void Describe(DescriptionOf<InitializeGuildCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 
     Guild::GuildDescriptor Descriptor;

@@ -24,10 +24,11 @@ namespace Brackwen::Sim {
 
 void GrantExcessLoot(MetaSimulation& sim, const Ref<Proto::ProtoResource>& resource, int32_t excessAmount) {
     if (!resource->ExcessLoot) return;
-    const std::vector<GeneratedLoot> loot =
-        RollLoot(*resource->ExcessLoot, New<ExcessLootContext>(RefTo(&sim), excessAmount));
-    ClaimLoot(sim, loot, {.IgnoreUnclaimedResources = true}); // or what is capped again would never end
-    sim.Player()->Publish(ExcessLootGrantedEvent{resource, excessAmount, loot});
+    std::vector<GeneratedLoot> loot =
+        ClaimLoot(sim, RollLoot(*resource->ExcessLoot, New<ExcessLootContext>(RefTo(&sim), excessAmount)),
+                  {.IgnoreUnclaimedResources = true}); // or what is capped again would never end
+    std::erase_if(loot, [](const GeneratedLoot& each) { return each.HasAmount() && each.WholeAmount() <= 0; });
+    sim.Player()->Publish(ExcessLootGrantedEvent{resource, excessAmount, std::move(loot)});
 }
 
 } // namespace Brackwen::Sim

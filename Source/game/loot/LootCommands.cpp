@@ -4,6 +4,7 @@
 #include "game/MetaSimulation.h"
 #include "game/loot/Reward.h"
 #include "game/resources/ProtoResource.h"
+#include "game/stats/StatTracker.h"
 
 namespace Brackwen::Sim::Meta::Commands {
 
@@ -16,7 +17,10 @@ static void Increase(MetaSimulation& sim, int32_t resourceID, int32_t amount) {
 }
 
 COMMAND(IncreaseChipsCmd, "meta_sim_commands.increase_chips", IncreaseAmount)
-void IncreaseChipsCmd::Apply(MetaSimulation& sim) const { Increase(sim, Resources::Chips, IncreaseAmount); }
+void IncreaseChipsCmd::Apply(MetaSimulation& sim) const {
+    Increase(sim, Resources::Chips, IncreaseAmount);
+    sim.Stats()->ReportStat({"daily_consolations", 1});
+}
 
 COMMAND(IncreaseSweepstakeEntryCmd, "meta_sim_commands.increase_sweepstake_entries", IncreaseAmount)
 void IncreaseSweepstakeEntryCmd::Apply(MetaSimulation& sim) const {

@@ -69,8 +69,8 @@ void AwardPrizeBoxCmd::Apply(MetaSimulation& sim) const {
     };
     if (prizeBox->BonusLoot)
         for (int32_t roll = 0; roll < prizeBox->PotentialRolls; ++roll) {
-            const int32_t luck = sim.Random()->Range(0, 100); // both ends may come
-            if (luck < prizeBox->ChancePerRoll) open(*prizeBox->BonusLoot);
+            const auto luck = sim.Random()->GenerateCanonical();
+            if (luck * 100 < prizeBox->ChancePerRoll) open(*prizeBox->BonusLoot);
         }
     if (prizeBox->Loot) open(*prizeBox->Loot);
 }

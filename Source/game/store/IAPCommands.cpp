@@ -119,7 +119,10 @@ void VerifyReceiptCmd::Apply(Context& context) const {
                                        .TransactionData = view->TransactionData,
                                        .Price = PriceOf(*sim, reservation->StoreItem),
                                        .OfferName = reservation->OfferName};
-    if (sim->IAPPersistence()->HasUsedReceipt(transaction.StoreTransactionId()))
+    // Not every store has a number for a payment.
+    for (const std::string& id : {transaction.StoreTransactionId(), Receipt, view->TransactionId})
+        if (transaction.ReceiptId.empty()) transaction.ReceiptId = id;
+    if (sim->IAPPersistence()->HasUsedReceipt(transaction.ReceiptId))
         throw InvalidOperationException("This receipt for " + IAP + " has paid already");
     sim->IAPPersistence()->AddVerifiedTransaction(std::move(transaction));
     sim->IAPPersistence()->RemoveIAPReservation(IAP);

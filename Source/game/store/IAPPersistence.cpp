@@ -10,7 +10,7 @@ namespace Brackwen::Sim::Meta {
 QZ_ENUMERATION(PurchaseStep, Default, Claimed, Acknowledge, Finish)
 QZ_SERIALIZED_RECORD(IAPReservation, IAP, StoreItem, TransactionId, OfferName)
 QZ_SERIALIZED_RECORD(IAPVerifiedTransaction, BundleId, IAP, StoreItem, TransactionId, AdditionalData, StoreData,
-                     TransactionData, Price, OfferName, CurrentStep)
+                     TransactionData, Price, OfferName, CurrentStep, ReceiptId)
 QZ_SERIALIZED_RECORD(IAPCompletedTransaction, BundleId, IAP, StoreItem, TransactionId, PurchaseSuccessful, Price, Date,
                      IsExcludeFromAverage, StoreTransactionId)
 QZ_SERIALIZED_RECORD(MarketplaceCompletedTransaction, BundleId, Date)
@@ -21,9 +21,9 @@ void IAPPersistence::Describe(DescriptionOf<IAPPersistence>& type) {
     using Spent = FixedPointNumber (Self::*)() const;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, _reservations, _verified, _completed, _failed, _marketplace, _lastPurchase,
-            _lastTransactionID, _totalTransactionCount, _totalPurchaseAmount, _maxPurchaseAmount, _firstPurchaseAmount,
-            _firstPurchaseDate)
+    QZ_EACH(QZ_SERIALIZED_FIELD, _reservations, _verified, _completed, _failed, _usedReceipts, _marketplace,
+            _lastPurchase, _lastTransactionID, _totalTransactionCount, _totalPurchaseAmount, _maxPurchaseAmount,
+            _firstPurchaseAmount, _firstPurchaseDate)
     type.Method("HasIAPReservation", &Self::HasIAPReservation, {"iap"});
     type.Method("HasVerifiedTransaction", &Self::HasVerifiedTransaction, {"iap"});
     type.Method("StepOf", &Self::StepOf, {"iap"});
@@ -54,12 +54,11 @@ int32_t IAPPersistence::AddIAPReservation(const std::string& iap, const std::str
     return _lastTransactionID;
 }
 
-bool IAPPersistence::HasUsedReceipt(const std::string& storeTransactionId) const {
-    if (storeTransactionId.empty()) return false;
-    return std::ranges::any_of(
-               _verified, [&](const auto& each) { return each.second.StoreTransactionId() == storeTransactionId; }) ||
-           std::ranges::find(_completed, storeTransactionId, &IAPCompletedTransaction::StoreTransactionId) !=
-               _completed.end();
+bool IAPPersistence::HasUsedReceipt(const std::string& receiptId) const {
+    if (receiptId.empty()) return false;
+    return std::ranges::count(_usedReceipts, receiptId) ||
+           std::ranges::any_of(_verified, [&](const auto& each) { return each.second.ReceiptId == receiptId; }) ||
+           std::ranges::count(_completed, receiptId, &IAPCompletedTransaction::StoreTransactionId);
 }
 
 void IAPPersistence::AddVerifiedTransaction(IAPVerifiedTransaction transaction) {
@@ -105,7 +104,10 @@ void IAPPersistence::RemoveVerifiedTransaction(const std::string& iap, bool wasS
                                             .IsExcludeFromAverage = isExcludedFromAverage,
                                             .StoreTransactionId = verified->StoreTransactionId()};
     AddToLatest(wasSuccessful ? _completed : _failed, completed);
-    if (wasSuccessful) CountSuccess(completed);
+    if (wasSuccessful) {
+        _usedReceipts.push_back(verified->ReceiptId);
+        CountSuccess(completed);
+    }
     _verified.Remove(iap);
 }
 

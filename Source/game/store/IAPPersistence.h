@@ -32,6 +32,7 @@ struct IAPVerifiedTransaction {
     FixedPointNumber Price;
     std::string OfferName;
     PurchaseStep CurrentStep = PurchaseStep::Default;
+    std::string ReceiptId; // by which its receipt is known again
 
     std::string StoreTransactionId() const; // by which the platform's store knows it
     static void Describe(DescriptionOf<IAPVerifiedTransaction>& type);
@@ -75,8 +76,8 @@ public:
     const IAPReservation* GetReservationInfo(const std::string& iap) const { return _reservations.Find(iap); }
     bool HasIAPReservation(const std::string& iap) const { return GetReservationInfo(iap) != nullptr; }
 
-    // A receipt pays once. A purchase that failed, or that the platform's store gave no id, has used none.
-    bool HasUsedReceipt(const std::string& storeTransactionId) const;
+    // A receipt pays once, however long ago that was. A purchase that failed has used none.
+    bool HasUsedReceipt(const std::string& receiptId) const;
     void AddVerifiedTransaction(IAPVerifiedTransaction transaction);
     const IAPVerifiedTransaction* GetVerifiedTransaction(const std::string& iap) const { return _verified.Find(iap); }
     bool HasVerifiedTransaction(const std::string& iap) const { return GetVerifiedTransaction(iap) != nullptr; }
@@ -129,6 +130,7 @@ private:
     Dictionary<std::string, IAPReservation> _reservations;
     Dictionary<std::string, IAPVerifiedTransaction> _verified;
     std::vector<IAPCompletedTransaction> _completed, _failed; // the oldest first
+    std::vector<std::string> _usedReceipts;                   // old documents have those of _completed alone
     std::vector<MarketplaceCompletedTransaction> _marketplace;
     LastPurchaseTransaction _lastPurchase;
     int32_t _lastTransactionID = -1;

@@ -147,7 +147,7 @@ void ShopItem::ApplyPurchaseBenefits(const RewardOptions& options) const {
     const Ref<MetaSimulation> sim = Sim();
     if (_proto->BonusLoot)
         for (int32_t tries = 0; tries < _proto->PotentialRolls; ++tries)
-            if (const int32_t draw = sim->Random()->Range(1, 100); FixedPointNumber(draw) <= _proto->ChancePerRoll) {
+            if (const auto luck = sim->Random()->GenerateCanonical(); luck * 100 < _proto->ChancePerRoll) {
                 RewardOptions bonus = options;
                 bonus.ExtraData = {};
                 Reward(*sim, *_proto->BonusLoot, Self(), bonus);

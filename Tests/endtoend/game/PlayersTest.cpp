@@ -120,7 +120,7 @@ public:
         for (int32_t commands = _script.Range(1, 7); commands > 0; --commands) {
             _clock.Advance(TimeSpan::FromMinutes(_script.Range(0, 60)));
             const Ref<ISimCommand> command = NextCommand();
-            const bool isDone = _client->TryDo(command);
+            const bool isDone = TryDo(command);
             claims += isDone && command.As<ClaimQuestRewardsCmd>();
             Look();
         }
@@ -158,6 +158,14 @@ private:
     void StartDay() {
         _clock.Advance(TimeSpan::FromDays(1));
         _client->Do(New<NewDayStartedCmd>());
+    }
+    // What the server does first goes alone.
+    bool TryDo(const Ref<ISimCommand>& command) {
+        if (!_client->IsServerFirst(*command)) return _client->TryDo(command);
+        if (!_client->CanDo(*command)) return false;
+        SendAndCompare();
+        _client->DoAfterServer(command, [&](const std::string& batch) { return Send(batch); });
+        return true;
     }
     void SendAndCompare() {
         _client->Do(New<SyncQuestAvailabilityCmd>()); // tells the time, too

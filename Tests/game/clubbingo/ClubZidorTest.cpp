@@ -103,8 +103,19 @@ TEST_F(ClubZidorTest, NobodyGetsMoreBallsThanThereIsRoomFor) {
         got.push_back(event.Balls.size());
         for (const ClubZidorBall& ball : event.Balls) EXPECT_TRUE(ball.Value >= 1 && ball.Value <= 75);
     });
-    for (int32_t wanted : {-5, 3, 1'000'000'000}) world.Handle(New<ClubZidorAwardNewBallCmd>(wanted));
-    EXPECT_THAT(got, testing::ElementsAre(0, 3, 10));
+    const auto& owned = sim->Resources()->At(HardCodedProtoIDs::Resources::ClubZidorBall);
+    for (const auto& [has, wants] : {std::pair(30, -5), {30, 3}, {30, 1'000'000'000}, {2, 3}, {0, 3}}) {
+        owned->SetStackCount(has);
+        world.Handle(New<ClubZidorAwardNewBallCmd>(wants));
+    }
+    EXPECT_THAT(got, testing::ElementsAre(0, 3, 10, 2, 0));
+
+    Join(1, 1);
+    const auto give = New<Op>(1);
+    give->AssignedBalls = {{1, 1}, {2, 1}};
+    give->MostBalls = 3;
+    for (int32_t times = 0; times < 5; ++times) Run(give);
+    EXPECT_EQ(club->ClubMemberData.At(1).AvailableBalls.size(), 3u);
 }
 
 } // namespace

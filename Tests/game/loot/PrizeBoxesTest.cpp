@@ -15,12 +15,12 @@ using testing::HasSubstr;
 constexpr std::string_view cContent = R"j({
     "resources": {"stamina": {"soft_limit": 900, "hard_limit": 900}, "gold": {"soft_limit": 900, "hard_limit": 900}},
     "prize_boxes": {
-        "gold": {"friendly_name": "Gold", "potential_rolls": 3, "chance_per_roll": 101,
+        "gold": {"friendly_name": "Gold", "potential_rolls": 3, "chance_per_roll": 100,
                  "loot": {"roll_strategy": "SelectAll", "table_entries": [
                      {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 5, "max_amount": 5}]},
                  "bonus_loot": {"roll_strategy": "SelectAll", "table_entries": [
                      {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 7, "max_amount": 7}]}},
-        "empty": {"friendly_name": "Empty", "potential_rolls": 3, "chance_per_roll": 101,
+        "empty": {"friendly_name": "Empty", "potential_rolls": 3, "chance_per_roll": 100,
                   "loot": {"roll_strategy": "SelectAll"}}}
 })j";
 

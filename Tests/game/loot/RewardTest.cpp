@@ -258,6 +258,7 @@ TEST_F(RewardTest, TheClientGetsAReportOfEachRound) {
     EXPECT_EQ(TextOf(report.Awards.BoardAwards), "(Resource) resources.gold x98|");
     ASSERT_EQ(report.ExcessLootGrants.size(), 1u);
     EXPECT_EQ(report.ExcessLootGrants[0].SourceAmount, 100);
+    EXPECT_EQ(TextOf(report.ExcessLootGrants[0].ExcessLoot), "(Resource) resources.voucher x10|") << "no chips fit";
 }
 
 } // namespace

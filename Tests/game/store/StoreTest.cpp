@@ -32,8 +32,10 @@ constexpr std::string_view cEvening = R"j({
                   "loot": {"roll_strategy": "SelectAll", "table_entries": [
                       {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 1}]},
                   "bonus_loot": {"roll_strategy": "SelectAll", "table_entries": [
-                      {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 10}]}}},
-    "always_active_shop_stock_providers": {"luck": {"allowances": {"shop_items.lucky": 1, "shop_items.broken": 1}}},
+                      {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 10}]}},
+        "rare": {"_import_": "shop_items.lucky", "potential_rolls": 4000, "chance_per_roll": 0.5}},
+    "always_active_shop_stock_providers": {"luck": {"allowances": {"shop_items.lucky": 1, "shop_items.rare": 1,
+                                                             "shop_items.broken": 1}}},
     "econ_modifiers": {"early": {"requirement": {"exp": "Sim.Player.Level < 10"},
                                  "resource_multiplier": {"resources.stamina": {"offers": 1.5, "daily_bonus": 1.5}},
                                  "slotchips_modifier": {"payout_multipliers": [7]},
@@ -95,10 +97,11 @@ struct StoreTest : testing::Test {
             [&] { sim->TacticalOfferManager()->ActivateOffer(Proto<ProtoTacticalOffer>("tactical_offers.evening")); });
     }
     // What the server found out about a receipt comes along with the command.
-    bool Verify(const std::string& product, const JsonValue& answer) {
+    bool Verify(const std::string& product, const JsonValue& answer, const char* receipt = "") {
         const auto verify = New<IAP::VerifyReceiptCmd>();
         verify->IAP = product;
         verify->Store = "debug";
+        verify->Receipt = receipt;
         verify->TransactionId = "0";
         SessionData::UpdateJson(*world.store, MetaSharedKeys::PurchaseReceiptVerification.PersistenceID(), answer,
                                 PersistenceFlags::SessionData);
@@ -166,6 +169,22 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     EXPECT_EQ(sim->TacticalOfferManager()->TrackedOffers().Count(), 1); // the ladder, which a first purchase opens
 }
 
+// Also one of a store that numbers no payments, and however many came after it.
+TEST_F(StoreTest, AReceiptPaysOnce) {
+    const std::string product = "pack_small_1";
+    const auto pay = [&](const std::string& receipt) {
+        if (!sim->IAPPersistence()->HasIAPReservation(product)) EXPECT_TRUE(Reserve(product, "chips_small"));
+        const JsonObject customer{{"amazon_user_id", "ann"}};
+        return Verify(product, JsonObject{{"product_id", product}, {"additional_data", customer}}, receipt.c_str()) &&
+               Buy("chips_small") && Acknowledge(product) && Remove(product, true);
+    };
+    EXPECT_TRUE(pay("first"));
+    EXPECT_FALSE(pay("first"));
+    for (size_t number = 0; number <= IAPPersistence::MAX_PURCHASING_RECORD; ++number)
+        ASSERT_TRUE(pay("later " + std::to_string(number)));
+    EXPECT_FALSE(pay("first"));
+}
+
 TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {
     StartEvening();
     EXPECT_TRUE(Reserve("pack_medium_1", "evening"));
@@ -187,6 +206,14 @@ TEST_F(StoreTest, WhatCannotBeGivenCostsNothing) {
     StartEvening();
     EXPECT_TRUE(Buy("broken"));
     EXPECT_EQ(Amount(IDs::Resources::Diamonds), diamonds - 3);
+}
+
+TEST_F(StoreTest, ABonusMayBeRarerThanOneInAHundred) {
+    const int32_t diamonds = Amount(IDs::Resources::Diamonds);
+    EXPECT_TRUE(Buy("rare"));
+    const int32_t wins = (Amount(IDs::Resources::Diamonds) - diamonds - 1) / 10;
+    EXPECT_GT(wins, 5);
+    EXPECT_LT(wins, 35);
 }
 
 TEST_F(StoreTest, StockIsLimitedUntilItComesAnew) {

@@ -105,6 +105,7 @@ Ref<PowerupsBundle> PrebingoPowerupRollsDataProvider::Shown() const {
 }
 
 void PrebingoPowerupRollsDataProvider::OnBundleChosen() {
+    if (!SpinBtnActiveState->Value() && !IsDealingCards->Value()) return; // what he has paid for is on its way
     if (NumBundles->Value() < 1) {
         if (Player()->PowerupReinforcement()->ReadyToDisplay()) {
             _panels.Lock()->ActivatePanel("PowerupsReinforcementPopup", UILayerId::GlobalPopupLayer);

@@ -16,6 +16,7 @@
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/meta/GameAwards.h"
+#include "game/zidor/meta/StartGame.h"
 #include "game/zidor/round/PowerupManager.h"
 
 namespace Brackwen::Sim::Meta::Commands {
@@ -118,12 +119,23 @@ void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
                                         bet * collection->BonusRoundData->AddPercentBetChip));
 }
 
+// The round that he has played without its price, if there is one. What he has paid may have been for another. Whose
+// line broke while he came in is in the room as well, but has daubed nothing.
+std::optional<ZidorGameSession> DebtFor(MetaSimulation& sim, const EndOfGameMessage& message) {
+    const ZidorGameSession session{.SessionID = message.RoomData.SessionID,
+                                   .RoomProto = TryResolve(RefTo(&sim), message.RoomData.RoomProto),
+                                   .BetLevel = TryResolve(RefTo(&sim), message.BetLevel),
+                                   .NumCards = message.NumberOfCards};
+    const bool hasPlayed = message.Connected && message.NumberOfDaubs > 0 && session.RoomProto && session.BetLevel;
+    if (!hasPlayed || sim.HasPaidFor(session.SessionID, session.BetLevel, session.NumCards)) return {};
+    return sim.HasAskedFor(session) ? std::optional(session) : std::nullopt;
+}
+
 void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
     if (message->Discarded) return;
     const ProtoRef<ProtoZidorRoom> room = TryResolve(RefTo(&sim), message->RoomData.RoomProto);
     const std::string& sessionID = message->RoomData.SessionID;
-    // Content may have lost the room meanwhile. And who starts another round before he pays has paid for that one.
-    const bool isPaid =
+    const bool isPaid = // content may have lost the room meanwhile
         message->Connected && room && sim.HasPaidFor(sessionID, message->BetLevel, message->NumberOfCards);
     if (!sim.EndGameSession(sessionID, message->RoomData.RoomProto, !isPaid) || !isPaid) return;
 
@@ -177,18 +189,27 @@ void AwardLootCmd::Apply(Context& context) const {
     if (context.EndOfGameMessages.empty())
         return QzLogger::LogWarning(cLogChannel, "No messages found to process, can't award loot");
     std::vector<std::string> paid;
-    for (const Ref<EndOfGameMessage>& message : context.EndOfGameMessages) {
+    const auto settle = [&](const Ref<EndOfGameMessage>& message) {
         // One round that can't be paid to its end mustn't cost the player the others.
         try {
+            if (const auto debt = DebtFor(*sim, *message)) {
+                sim->EndGameSession(debt->SessionID, debt->RoomProto, true);
+                if (!PayForGameSession(sim, *debt)) return;
+            }
             Pay(*sim, message);
         } catch (...) {
             QzLogger::LogError(cLogChannel, "Failed to award the round {0}: {1}", message->RoomData.SessionID,
                                std::current_exception());
         }
         paid.push_back(message->MessageID);
-    }
+    };
+    // Debts come last: what the other rounds have won may pay them.
+    std::vector<Ref<EndOfGameMessage>> debts;
+    for (const Ref<EndOfGameMessage>& message : context.EndOfGameMessages)
+        DebtFor(*sim, *message) ? debts.push_back(message) : settle(message);
+    std::ranges::for_each(debts, settle);
     sim->Publish(CheckStickerBookCompleteEvent());
-    sim->Publish(RequestDeleteMessages{BoxOf(*sim), std::move(paid)});
+    if (!paid.empty()) sim->Publish(RequestDeleteMessages{BoxOf(*sim), std::move(paid)});
     FinishGames(*sim);
 }
 

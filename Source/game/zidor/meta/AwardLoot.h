@@ -6,7 +6,7 @@
 //     co_await dispatcher.CheckAndDispatchAsync(New<AwardLootCmd>());       // all rounds that wait there
 //
 // A round pays if its session is open (ZidorGameSession.h), and so only once. Who was never connected to the room gets
-// his bet back.
+// his bet back. Who has played and hasn't paid does so now; if he can't, the message waits until he can.
 #include "game/commands/SimCommand.h"
 #include "game/zidor/Names.h"
 

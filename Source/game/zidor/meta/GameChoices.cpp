@@ -5,6 +5,7 @@
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/Reward.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/stats/StatTracker.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/LinkIdManager.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
@@ -71,6 +72,7 @@ void GiveOutOfChipsConsolationCmd::Apply(MetaSimulation& sim) const {
                 .Proto = sim.Resources()->Chips()->Proto(),
                 .Amount = FixedPointNumber(sim.EligibleConsolationOfferAmount())}},
               {.Celebration = false});
+    sim.Stats()->ReportStat({"daily_consolations", 1});
 }
 
 COMMAND(DEBUG_MidGameStateCmd, "meta_sim_commands.DEBUG_mid_game_state", StateDefinition)

@@ -146,9 +146,10 @@ void StartZidorGameCmd::Apply(Context& context) const {
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
     report("ltv_play_zidor");
     if (BetLevel == Proto->BetLevels.back()) report("ltv_play_zidor_max_bet");
-    if (!Offline)
-        sim->Publish(Vintrel::Sim::RequestMatchmakingEvent{
-            Proto, [round] { return Serialization::SerializationUtil::SerializeToBase64(round); }});
+    if (Offline) return;
+    sim->AskForGameSession({.RoomProto = Proto, .BetLevel = BetLevel, .NumCards = NumCards});
+    sim->Publish(Vintrel::Sim::RequestMatchmakingEvent{
+        Proto, [round] { return Serialization::SerializationUtil::SerializeToBase64(round); }});
 }
 
 StartGameSessionContext::StartGameSessionContext(const Ref<MetaSimulation>& sim, const SimCommand& command)
@@ -177,26 +178,44 @@ bool StartGameSessionCmd::CheckAdditionalPreconditions(Context& context, IFailed
     return context.Proto() || Refuse(failed, "No round was started");
 }
 
-void StartGameSessionCmd::PreExecute(Context& context) const {
-    const Ref<ProtoZidorRoom> room = context.Proto();
-    context.Sim()->Publish(SetSourceSinkFieldsEvent{
-        .Cat01 = "pve", .Cat02 = "campaign", .Name = std::string(room->ProtoName()), .Instance = room->ProtoID()});
+static void TellSink(MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room) {
+    sim.Publish(SetSourceSinkFieldsEvent{
+        .Cat01 = "pve", .Cat02 = "campaign", .Name = std::string(room->ProtoName()), .Instance = room.ProtoID()});
 }
+
+// What a round takes and gives for its price waits until that is paid.
+static void BeginPaid(const Ref<MetaSimulation>& sim, const ZidorGameSession& session,
+                      const std::vector<SpendableAndAmount>& costs) {
+    sim->StartGameSession(session, costs);
+    const ProtoRef<ProtoZidorRoom>& room = session.RoomProto;
+    const auto bonus = sim->EventScheduler()->GetActiveBonusRoundCollection();
+    if (bonus && room->RoomType == ProtoZidorRoom::ERoomType::Single)
+        sim->Publish(StickerCollectionPiggyBetSave{bonus, sim, session.BetLevel.Proto(), session.NumCards});
+    const Ref<Adventures::AdventurePoint> point = sim->LastAdventurePointPlayed();
+    if (point && point->ActiveZidorRooms.Contains(room)) point->ClearPowerupsBundles(room, session.NumCards);
+}
+
+bool PayForGameSession(const Ref<MetaSimulation>& sim, const ZidorGameSession& session) {
+    const auto costs = session.RoomProto->CostToPlay->GetCosts(
+        New<Proto::ZidorCostContext>(session.NumCards, session.BetLevel.Proto(), sim));
+    if (!CanSpend(costs)) return false;
+    TellSink(*sim, session.RoomProto);
+    ApplyCosts(costs);
+    sim->Publish(PayCostEvent{costs});
+    BeginPaid(sim, session, costs);
+    return true;
+}
+
+void StartGameSessionCmd::PreExecute(Context& context) const { TellSink(*context.Sim(), context.Proto()); }
 
 void StartGameSessionCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
-    sim->StartGameSession({.SessionID = SessionID,
-                           .RoomProto = context.Proto(),
-                           .BetLevel = context.BetLevel(),
-                           .NumCards = context.CardAmount()},
-                          context.SpentCosts);
-    // What the round takes and gives for its price waits until that is paid.
-    const auto bonus = sim->EventScheduler()->GetActiveBonusRoundCollection();
-    if (bonus && context.Proto()->RoomType == ProtoZidorRoom::ERoomType::Single)
-        sim->Publish(StickerCollectionPiggyBetSave{bonus, sim, context.BetLevel(), context.CardAmount()});
-    const Ref<Adventures::AdventurePoint> point = sim->LastAdventurePointPlayed();
-    if (point && point->ActiveZidorRooms.Contains(context.Proto()))
-        point->ClearPowerupsBundles(context.Proto(), context.CardAmount());
+    BeginPaid(sim,
+              {.SessionID = SessionID,
+               .RoomProto = context.Proto(),
+               .BetLevel = context.BetLevel(),
+               .NumCards = context.CardAmount()},
+              context.SpentCosts);
     const auto secondsOf = [&](int32_t globalPowerupID) {
         const auto powerup = sim->ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(globalPowerupID);
         const TimeSpan left = powerup ? sim->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();

@@ -6,10 +6,11 @@
 //     EndZidorGameCmd         the round is over, and the player has taken its results
 //
 // Content names the price of the second one: the room's CostToPlay. So a round for which no room is found costs
-// nothing. AwardLoot.h pays what was won.
+// nothing. AwardLoot.h pays what was won, and takes the price from who has played without the second one.
 #include "game/adventures/AdventurePoint.h"
 #include "game/commands/SimCommand.h"
 #include "game/zidor/content/RoomContexts.h"
+#include "game/zidor/meta/ZidorGameSession.h"
 #include "simulation/SimInstanceRef.h"
 
 namespace Brackwen::Sim::Proto {
@@ -105,6 +106,9 @@ public:
 
     std::string SessionID; // the room's, or any new one for who plays alone
 };
+
+// For a round that was played and not paid. False if the player hasn't enough.
+bool PayForGameSession(const Ref<MetaSimulation>& sim, const ZidorGameSession& session);
 
 class EndZidorGameCmd final : public ContextualMetaCommand<ZidorGameContext> {
 public:

@@ -27,6 +27,12 @@ void PaidRounds::BecomeVeteran(int32_t level) {
     _server = client.store->RetrievePersistencyData();
 }
 
+void PaidRounds::SetChips(int32_t chips) {
+    EXPECT_EQ(Send(), "");
+    sim->Resources()->Chips()->SetStackCount(chips);
+    _server = client.store->RetrievePersistencyData();
+}
+
 void PaidRounds::Do(const Ref<ISimCommand>& command) {
     const SimTime now = client.clock.UtcNow();
     sim->UpdateTo(now);

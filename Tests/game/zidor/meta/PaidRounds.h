@@ -23,6 +23,7 @@ public:
     std::string Send();
 
     void BecomeVeteran(int32_t level = 3); // to whom all rooms are open, with any number of cards
+    void SetChips(int32_t chips);
 
     Ref<StartZidorGameCmd> NewStart(const std::string& room, int32_t cards) const;
     void Start(const Ref<StartZidorGameCmd>& start);

@@ -71,21 +71,45 @@ TEST_F(PaidRoundsTest, GiveTheBetBackToWhoNeverReachedTheRoom) {
     EXPECT_EQ(player.Send(), "");
 }
 
-// The room is found for the dear round. Before he pays, the player starts a cheap one.
-TEST_F(PaidRoundsTest, PayNothingToWhoPaidForAnother) {
-    for (const bool hasMoreCards : {false, true}) {
-        const auto dear = player.NewStart("hall", hasMoreCards ? 2 : 1), cheap = player.NewStart("hall", 1);
-        if (!hasMoreCards) dear->BetLevel = dear->Proto->BetLevels[1];
+// He waits to see whether he wins, or pays for a cheaper round that he starts meanwhile.
+TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
+    const auto dear = player.NewStart("hall", 2);
+    for (const char* paid : {"nothing", "for fewer cards", "a lower bet"}) {
+        SCOPED_TRACE(paid);
+        const int32_t before = player.Chips();
+        dear->BetLevel = dear->Proto->BetLevels[*paid == 'a'];
         player.Do(dear);
-        player.sessionID = "room 1";
-        player.Play(2);
+        player.sessionID = paid;
+        player.Play(2, [balls = 0]() mutable { return ++balls < 10; }); // too few for a bingo
         player.round->SetConnected();
-        player.Do(cheap);
-        player.Do(New<StartGameSessionCmd>("room 1"));
-        EXPECT_EQ(player.Chips(), 4800);
-        player.Award({player.ResultOf(player.round)});
-        EXPECT_EQ(player.Chips(), 5000);
+        if (*paid != 'n') {
+            player.Do(player.NewStart("hall", *paid == 'a' ? 2 : 1));
+            player.Do(New<StartGameSessionCmd>(paid));
+        }
+        const std::string lost = player.ResultOf(player.round);
+        player.Award({lost, lost});
+        EXPECT_EQ(player.Chips(), before - 2 * dear->BetLevel->BetAmount + player.round->GetPlayerRankValue());
     }
+    EXPECT_EQ(player.Send(), "");
+}
+
+TEST_F(PaidRoundsTest, WaitForWhoCantPayThem) {
+    std::vector<std::string> deleted;
+    events.SubscribeGlobal(sim.EventDispatcher(),
+                           [&](const RequestDeleteMessages& request) { deleted = request.MessageIds; });
+    player.Do(player.NewStart("hall", 2));
+    player.sessionID = "room 1";
+    player.Play(2);
+    player.round->SetConnected();
+    player.SetChips(399);
+    const std::string won = player.ResultOf(player.round);
+    player.Award({won});
+    EXPECT_EQ(player.Chips(), 399);
+    EXPECT_THAT(deleted, ElementsAre());
+    player.SetChips(400);
+    player.Award({won});
+    EXPECT_GT(player.Chips(), 400);
+    EXPECT_THAT(deleted, ElementsAre("m0"));
     EXPECT_EQ(player.Send(), "");
 }
 
