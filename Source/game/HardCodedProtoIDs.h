@@ -27,6 +27,7 @@ inline constexpr int32_t AlwaysActiveShopStockProviders = ProtoIDGen::Of("always
 inline constexpr int32_t ContentDownload = ProtoIDGen::Of("content_download");
 inline constexpr int32_t DefaultDungeonLootSettings = ProtoIDGen::Of("default_dungeon_loot_settings");
 inline constexpr int32_t QuestConfig = ProtoIDGen::Of("quest_config");
+inline constexpr int32_t AdventureQuests = ProtoIDGen::Of("quests_adventures");
 inline constexpr int32_t QuestSlot = ProtoIDGen::Of("quest_slot");
 inline constexpr int32_t DailyQuestSlot = ProtoIDGen::Of("quest_slot.dailies");
 inline constexpr int32_t WeeklyQuestSlot = ProtoIDGen::Of("quest_slot.weeklies");

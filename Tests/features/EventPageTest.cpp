@@ -144,8 +144,9 @@ TEST_F(EventPageTest, WhoClosesThePageMeanwhileGetsHisReward) {
     EXPECT_EQ(Nodes(), "[-**][-oo]");
 
     game->Tap(std::string(cPage) + "/Body/Foot/Play");
-    Until([&] { return IsOpen("UI/LocalPopupLayer3/PreZidorRoomSelectDialog"); });
+    Until([&] { return IsOpen(cCards); });
     game->Play(2);
+    EXPECT_EQ(Sim()->LastSelectedRoom->ProtoName(), "orchard");
 }
 
 TEST_F(EventPageTest, TheBoosterIsExplainedBeforeItIsSold) {

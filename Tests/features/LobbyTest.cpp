@@ -278,7 +278,7 @@ TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
     game->Play(1);
     EXPECT_FALSE(game->Find("").Find(cCards));
     EXPECT_FALSE(game->Find(cCity).IsActive());
-    ui->UIActionRegistry->TriggerAction("exit_quest_state");
+    game->Tap("UI/FullScreenOverlayLayer/Quests/Back");
     game->Play(1);
     EXPECT_TRUE(game->Find(cCards).IsActive());
     EXPECT_TRUE(game->Find(cCity).IsActive());

@@ -25,6 +25,7 @@
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
 #include "game/quests/QuestCommands.h"
+#include "game/quests/QuestManager.h"
 #include "game/quests/StickerCollections.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
@@ -461,9 +462,18 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
         progress->Apply(*sim);
     });
     const auto first = [&] { return shown.Quests->At<QuestModel>(0); };
+    CameraMoveParam place;
+    Actions()->AddActionListener("drevask_strip_select_casino",
+                                 [&](const std::string&, const Value& param) { place = param.As<CameraMoveParam>(); });
+    const auto goTo = [&](const Ref<QuestModel>& chosen) {
+        Actions()->TriggerAction("go_to_quest_casino", ActionParams{Ref<ModelBase>(chosen)});
+        Play(0.6);
+    };
     quests->Refresh();
     EXPECT_EQ(first()->Quest, quest); // what is done comes first
     EXPECT_EQ(shown.DailyQuestPipCount->Value(), 1);
+    goTo(first());
+    EXPECT_EQ(place.ZidorRoom->ProtoName(), "london") << "to the room that the quest is about";
     ui->PanelManager->ActivatePanel({"Quests"});
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("quests"));
@@ -484,16 +494,24 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
 
     Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Achievement", {});
     EXPECT_EQ(shown.CurrentQuestCategory->Name->Value(), "Achievement");
-    EXPECT_EQ(shown.Quests->Count(), 8);
+    EXPECT_EQ(shown.Quests->Count(), 9); // with that of the tour
     EXPECT_FALSE(shown.ShowRefreshTimer->Value());
+    goTo(first());
+    EXPECT_EQ(place.Casino, sim->AdventureManager()->LatestCampaignAdventurePoint());
+    EXPECT_FALSE(place.ZidorRoom);
 
-    Ref<AdventurePoint> casino;
-    Actions()->AddActionListener("drevask_strip_select_casino", [&](const std::string&, const Value& param) {
-        casino = param.As<Ref<AdventurePoint>>();
+    // The week's quests open before his eyes.
+    Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Weekly", {});
+    EXPECT_FALSE(shown.ShowRefreshTimer->Value() || shown.CurrentQuestCategory->HasPrizes->Value());
+    sim->Process([&] {
+        sim->Player()->SetLevel(3);
+        sim->QuestManager()->UpdateQuestSlots();
     });
-    Actions()->TriggerAction("go_to_quest_casino", ActionParams{Ref<ModelBase>(first())});
-    Play(0.6);
-    EXPECT_EQ(casino, sim->AdventureManager()->LatestCampaignAdventurePoint());
+    EXPECT_TRUE(shown.ShowRefreshTimer->Value());
+    const auto chest = shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0);
+    chest->TryDefaultActionHandling("preview_daily_weekly_quest_loot", {});
+    Play(1);
+    EXPECT_TRUE(IsOpen("GenericLootPreviewDialog")) << "what is in the chest";
 }
 
 TEST_F(MetaScreensTest, ACompleteCollectionBringsAStar) {

@@ -10,6 +10,7 @@
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/tutorial/TutorialCommands.h"
 #include "session/offline/OfflineCalendar.h"
 
 namespace Brackwen::Client {
@@ -88,6 +89,27 @@ TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     again->TierIndex = 1; // that he hasn't reached
     Do(again);
     EXPECT_EQ(Chips(), before + 2000);
+}
+
+// He reaches three milestones, claims one, and comes back in the next season.
+TEST_F(SeasonPassTest, WhatHeLeavesBehindIsGivenToHimLater) {
+    constexpr const char* cGifts = "UI/LocalPopupLayer6/LastSeason";
+    Play(3, 30);
+    OpenPass();
+    Tap("/MileStones/MileStone/Free/Shown/Ready/Now/Claim");
+    Get("pass_point", 100);
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // Ada would keep all else waiting
+    for (const bool hasGifts : {true, false}) {
+        Start().Clock.Advance(TimeSpan::FromDays(31));
+        game->Play(5);
+        EXPECT_EQ(Sim()->ZidorPass()->PassPoints(), 0);
+        ASSERT_EQ(IsOpen(cGifts), hasGifts);
+        if (!hasGifts) break;
+        EXPECT_EQ(Text(std::string(cGifts) + "/Items/Item/Amount"), "2,000");
+        game->Tap(std::string(cGifts) + "/Collect");
+        game->Play(3);
+        EXPECT_FALSE(IsOpen(cGifts));
+    }
 }
 
 TEST_F(SeasonPassTest, TheGoldenPassGivesMore) {

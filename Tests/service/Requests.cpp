@@ -43,8 +43,8 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
          }},
         {"/game/bingopass/get",
          [](Backend& self, const Form& form) -> JsonValue {
-             const JsonValue progress = Json::GetValue<JsonValue>(self.Player(), {"documents", cPassDocument});
-             return progress["CurrentBattlePassEventId"] == FieldIn(form, "zidor_pass_event_id") ? progress : nullptr;
+             return PassProgressIn(Json::GetValue<JsonValue>(self.Player(), {"documents", cPassDocument}),
+                                   FieldIn(form, "zidor_pass_event_id"));
          }},
 
         // Others.

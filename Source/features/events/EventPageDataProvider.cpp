@@ -14,6 +14,7 @@
 #include "game/quests/StickerBook.h"
 #include "game/resources/ProtoResource.h"
 #include "game/zidor/content/LinkedContent.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
@@ -246,23 +247,23 @@ void EventPageDataProvider::OnPlayButtonTapped() {
     Trigger("event_popup_close");
 }
 
-// The furthest one that is open.
-static Ref<AdventurePoint> CasinoOf(const ProtoScheduledEvent& event, const MetaSimulation& sim) {
-    Ref<AdventurePoint> casino;
+// Its room in the furthest casino that is open.
+static CameraMoveParam PlaceOf(const ProtoScheduledEvent& event, const MetaSimulation& sim) {
+    CameraMoveParam place;
     for (const auto& room : event.Rooms)
         for (const Ref<AdventurePoint>& each : sim.AdventureManager()->GetAdventurePoints(room->AdventurePoint.Proto()))
-            if (!casino || each->IsOpen()) casino = each;
-    return casino;
+            if (!place.Casino || each->IsOpen()) place = {.Casino = each, .ZidorRoom = room->Room.Proto()};
+    return place;
 }
 
-static Task<> GoToCasino(MetaServices services, Ref<AdventurePoint> casino) {
-    if (!casino) QzLogger::LogError("EventPageDataProvider", "No casinos found to pan to");
-    co_await TravelToCasino(services, casino, 250);
-    if (!casino) co_return;
-    if (casino->IsOpen())
-        services.Actions->TryTriggerAction("drevask_strip_select_casino", casino);
+static Task<> GoTo(MetaServices services, CameraMoveParam place) {
+    if (!place.Casino) QzLogger::LogError("EventPageDataProvider", "No casinos found to pan to");
+    co_await TravelToCasino(services, place.Casino, 250);
+    if (!place.Casino) co_return;
+    if (place.Casino->IsOpen())
+        services.Actions->TryTriggerAction("drevask_strip_select_casino", place);
     else
-        ShowLockedTip(services, casino->Proto()->FriendlyName);
+        ShowLockedTip(services, place.Casino->Proto()->FriendlyName);
 }
 
 // The page has closed.
@@ -270,8 +271,8 @@ void EventPageDataProvider::OnPopupDone() {
     if (!_isGoingToCasino || !_event) return;
     const auto proto = _event->Proto();
     ForgetTask(Services().Sequencer->EnsureMetaSequenced(
-        [services = Services(), casino = proto ? CasinoOf(*proto, *Services().Player) : nullptr] {
-            return GoToCasino(services, casino);
+        [services = Services(), place = proto ? PlaceOf(*proto, *Services().Player) : CameraMoveParam{}] {
+            return GoTo(services, place);
         }));
 }
 

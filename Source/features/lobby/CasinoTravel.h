@@ -4,6 +4,8 @@
 //
 //     co_await TravelToCasino(services, casino, 500);
 //     services.Actions->TryTriggerAction("drevask_strip_select_casino", casino);          // and in
+//     services.Actions->TryTriggerAction("drevask_strip_select_casino",                   // or on, to the room's cards
+//                                        CameraMoveParam{.Casino = casino, .ZidorRoom = room});
 #include "features/MetaServices.h"
 #include "game/adventures/AdventurePoint.h"
 

@@ -80,18 +80,17 @@ void StripSceneDataModel::UpdateCollectionProgress() {
          *_viewedCasinoCollectionProgressPercent, *_viewedCasinoIsCollectionComplete);
 }
 
-// The newest one that he can still complete.
-static Ref<AdventurePoint> LastUnlockedCasino(const AdventureManager& adventures) {
+static Ref<AdventurePoint> LastOpenCasino(const AdventureManager& adventures) {
     for (const auto& adventure : adventures.GetAdventures() | std::views::reverse) {
         const auto casinos = adventure->GetPoints();
         for (const Ref<AdventurePoint>& casino : casinos | std::views::reverse)
-            if (casino->State() == PointState::Unlocked) return casino;
+            if (casino->IsOpen()) return casino;
     }
     return nullptr;
 }
 
 void StripSceneDataModel::GoToLastCasino() {
-    if (const auto last = LastUnlockedCasino(*_services.Player->AdventureManager())) SelectCasino(last);
+    if (const auto last = LastOpenCasino(*_services.Player->AdventureManager())) SelectCasino(last);
     _services.Actions->TriggerAction("drevask_strip_select_casino", _selectedCasino);
 }
 

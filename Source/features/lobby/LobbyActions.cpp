@@ -125,8 +125,7 @@ void MetaGameState::OnShowEventPage(const EventPopupParam& param) {
 void MetaGameState::OnViewLPStore(const Value& what) {
     BrackwenStackPanelManager& panels = *UI().StackPanelManager;
     if (!Misc()->LPStoreActive) {
-        panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer5, "Coming Soon!", "This feature is coming soon!",
-                                         true);
+        panels.ActivateComingSoonMessage();
     } else if (NameIn(what) == "show_ad") {
         _loyaltyAdPanelId = panels.ActivatePanel("LoyaltyAd", UILayerId::LocalPopupLayer6);
     } else if (NameIn(what) == "show_store") {

@@ -115,7 +115,7 @@ void MetaGameDataModel::OnEnterCollections(const Value& casino) {
     const Ref<AdventureManager>& adventures = _services.Player->AdventureManager();
     const auto book = New<StickerBookIntent>();
     book->ShowAdventurePointCollection =
-        casino.Is<AdventurePoint>() ? casino.As<Ref<AdventurePoint>>() : adventures->LatestCampaignAdventurePoint();
+        casino.Is<AdventurePoint>() ? casino.As<Ref<AdventurePoint>>() : adventures->PointToGoOn();
     if (!book->ShowAdventurePointCollection) return;
     book->AdventurePoints = book->ShowAdventurePointCollection->Adventure()->AllPoints();
     _services.Panels().ActivatePanel("StickerBookDialog", UILayerId::LocalPopupLayer4,

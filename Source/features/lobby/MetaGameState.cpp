@@ -131,10 +131,12 @@ void MetaGameState::ForgetLoading(Task<> loading) {
 // The first popups want to know what waits for the player. If the server doesn't say, he plays all the same.
 Task<> MetaGameState::LoadSessionAssets() {
     const Ref<Container> services = Services();
-    const Task<> checked = _popups->Lobby()->Rewards->Check();
+    const Task<> checks[] = {_popups->Lobby()->Rewards->Check(), _popups->Lobby()->LastSeason->Check()};
     if (services->Has<IAssetDownloads>()) co_await services->Resolve<IAssetDownloads>()->LoadSessionAssets(Sim());
-    co_await checked.End();
-    if (checked.HasFailed()) QzLogger::LogWarning(LOG_CHANNEL, "{0}", checked.Failure());
+    for (const Task<>& checked : checks) {
+        co_await checked.End();
+        if (checked.HasFailed()) QzLogger::LogWarning(LOG_CHANNEL, "{0}", checked.Failure());
+    }
 }
 
 Task<> MetaGameState::LoadDrevaskStrip() {

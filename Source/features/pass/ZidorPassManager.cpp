@@ -40,12 +40,13 @@ void ZidorPassManager::Listen() {
         _progress.reset();
         PublishGlobal(Sim::ClientEventDomains::Presentation(), ZidorPassEventDeactivated{event.ProtoZidorPass});
     });
-    on([this, tell](const ClaimZidorPassMileStoneRewardEvent& event) {
-        if (_progress) (event.IsGolden ? _progress->Golden : _progress->Free).insert(event.TierIndex);
+    const auto isShown = [this](const std::string& eventId) { return _progress && _progress->EventId == eventId; };
+    on([this, isShown, tell](const ClaimZidorPassMileStoneRewardEvent& event) {
+        if (isShown(event.EventId)) (event.IsGolden ? _progress->Golden : _progress->Free).insert(event.TierIndex);
         tell();
     });
-    on([this, tell](const ClaimBonusBankRewardEvent& event) {
-        if (_progress) _progress->BonusTiers.insert(event.TierBonusBankIndex);
+    on([this, isShown, tell](const ClaimBonusBankRewardEvent& event) {
+        if (isShown(event.EventId)) _progress->BonusTiers.insert(event.TierBonusBankIndex);
         tell();
     });
     on([this, tell](const ResourceGrantedEvent& granted) {
@@ -72,19 +73,59 @@ ZidorPassManager::Progress ZidorPassManager::ReadProgress(const JsonValue& answe
     return progress;
 }
 
-Task<> ZidorPassManager::FetchZidorUserProgressData() {
-    if (!Season().Activated()) co_return;
-    const std::string eventId = EventId();
+Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(std::string eventId) const {
     const DateTime now = _clock->UtcNow();
     const auto minutesBehind = static_cast<int32_t>((now - now.ToLocalTime()).TotalMinutes());
     const auto answer = co_await _sessions->Session()->GetUserZidorPassData(eventId, std::to_string(minutesBehind));
     if (!answer) {
         QzLogger::LogError(cLogChannel, "ZIDOR_PASS: Failed to get bingo pass user progress ");
-        co_return;
+        co_return std::nullopt;
     }
-    _progress = answer->empty() ? Progress{} : ReadProgress(JsonValue::Parse(*answer));
-    _progress->EventId = eventId;
+    Progress progress = answer->empty() ? Progress{} : ReadProgress(JsonValue::Parse(*answer));
+    progress.EventId = eventId;
+    co_return progress;
+}
+
+Task<> ZidorPassManager::FetchZidorUserProgressData() {
+    if (!Season().Activated()) co_return;
+    auto progress = co_await FetchProgress(EventId());
+    if (!progress) co_return;
+    _progress = std::move(progress);
     StoreTelemetry::ReportPass(*_player->Sim(), TelemetryType::TrackPassStatus);
+}
+
+Task<std::vector<Ref<ISimCommand>>> ZidorPassManager::FindForgottenRewards() const {
+    std::vector<Ref<ISimCommand>> claims;
+    const auto season = Season().LastSeason();
+    if (!season) co_return claims;
+    const Ref<ProtoZidorPass> pass = season->Pass.Proto();
+    const ProtoZidorPass::Level reached = pass->LevelAt(season->PassPoints);
+    if (reached.MileStones == 0) co_return claims;
+    const auto claimed = co_await FetchProgress(season->EventId);
+    if (!claimed) co_return claims;
+    const auto addMileStone = [&](int32_t index, bool isGolden) {
+        const auto& mileStone = *pass->MileStones[static_cast<size_t>(index)];
+        if (!(isGolden ? mileStone.GoldReward : mileStone.NormalReward) ||
+            (isGolden ? claimed->Golden : claimed->Free).contains(index))
+            return;
+        const auto claim = New<ClaimZidorPassMileStoneRewardCmd>();
+        claim->EventID = season->EventId;
+        claim->TierIndex = index;
+        claim->IsGolden = isGolden;
+        claims.push_back(claim);
+    };
+    for (int32_t index = 0; index < reached.MileStones; ++index) {
+        addMileStone(index, false);
+        if (season->IsPremium) addMileStone(index, true);
+    }
+    for (int32_t tier = 0; season->IsPremium && tier < reached.BonusTiers; ++tier) {
+        if (claimed->BonusTiers.contains(tier)) continue;
+        const auto claim = New<ClaimBonusBankRewardCmd>();
+        claim->EventID = season->EventId;
+        claim->TierBonusBankIndex = tier;
+        claims.push_back(claim);
+    }
+    co_return claims;
 }
 
 Ref<ProtoZidorPass> ZidorPassManager::Pass() const {

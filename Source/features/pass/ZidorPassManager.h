@@ -7,7 +7,8 @@
 //     if (pass->StatusOf(way.Index, true) == PassRewardStatus::Claimable) …
 //
 // The points and the golden pass are in his game. Only the server knows what he has claimed: it is asked at the login.
-// Where it doesn't answer there is no pass until the next login.
+// Where it doesn't answer there is no pass until the next login. LastSeasonRewards.h gives him what he left behind in
+// the season before.
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "session/LoginServices.h"
@@ -51,6 +52,8 @@ public:
                      Ref<IClock> clock);
 
     Task<> FetchZidorUserProgressData() override;
+    // The commands that get him what he has reached in the season before, and not claimed.
+    Task<std::vector<Ref<ISimCommand>>> FindForgottenRewards() const;
 
     Ref<ProtoZidorPass> Pass() const;             // empty between seasons
     Ref<Sim::Meta::ScheduledEvent> Event() const; // the season; the same
@@ -75,6 +78,7 @@ private:
         std::set<int32_t> Free, Golden, BonusTiers;
     };
     static Progress ReadProgress(const JsonValue& answer);
+    Task<std::optional<Progress>> FetchProgress(std::string eventId) const; // nothing if nobody answers
 
     const Sim::Meta::ZidorPassMetaData& Season() const { return *_player->Sim()->ZidorPass(); }
     void Listen();

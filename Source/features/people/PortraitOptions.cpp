@@ -3,13 +3,14 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/player/Player.h"
 #include "game/quests/ProtoQuest.h"
+#include "game/quests/QuestCommands.h"
 
 namespace Brackwen::Client {
 
 MODELS(PortraitOptionModel, NamedModelCollection, FriendlyName, FriendlyDescription, Icon, LockedIcon, Owned, HasSeen,
        IsSelected, IsFacebookDefault)
 MODELS(PortraitItemDetailsModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, Progress, Goal,
-       ShowQuestProgress, Locked)
+       ShowQuestProgress, Locked, CanClaim)
 
 // Nobody has to earn these.
 static bool IsEverybodys(int32_t option) {
@@ -39,7 +40,9 @@ void PortraitItemDetailsModel::Set(const PortraitOptionModel& option, const Ref<
     Icon->Set(option.Icon->ResourceIDModel->Value());
     FriendlyName->Set(option.FriendlyName->Value());
     _deepLinkAddress = proto.DeepLinkURI;
-    if (const auto quest = proto.AwardingQuest.Proto()) {
+    AwardingQuest = proto.AwardingQuest;
+    CanClaim->Set(Sim::Meta::Commands::ClaimFulfillmentQuestCmd(AwardingQuest).CanClaim(player));
+    if (const auto quest = AwardingQuest.Proto()) {
         const auto context = New<Sim::Quests::QuestContext>(player, quest);
         FriendlyDescription->Set(quest->GetFriendlyDescription(context));
         Progress->Set(quest->HasProgress() ? quest->GetProgress(player) : 0);

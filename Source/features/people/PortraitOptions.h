@@ -37,6 +37,8 @@ public:
     Own<StringModel> FriendlyName, FriendlyDescription;
     Own<IntModel> Progress, Goal;
     Own<BoolModel> ShowQuestProgress, Locked;
+    Own<BoolModel> CanClaim; // the quest is done, and in no list where he would claim it
+    ProtoRef<ProtoQuestFulfillment> AwardingQuest;
 
 private:
     const Ref<IDeepLinks> _deepLinkManager; // may be missing

@@ -3,9 +3,12 @@
 #include "content/ProtoCollection.h"
 #include "features/ModelParam.h"
 #include "features/lobby/LobbyServices.h"
+#include "features/rewards/RewardFlights.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
+#include "game/quests/QuestCommands.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/sorting/SortOrders.h"
 
@@ -114,6 +117,7 @@ void PortraitSelectDataProvider::OnAdd() {
     _actions.On(actions, "Select", this, &Self::Select);
     _actions.On(actions, "Submit", this, &Self::Submit);
     _actions.On(actions, "hide_details", this, [](Self& self) { self.ShowDetails->Set(false); });
+    _actions.On(actions, "claim_badge", this, [](Self& self) { ForgetTask(self.ClaimBadge()); });
     _actions.On(actions, "logged_in_successfully", this, &Self::OnLoggedIn);
     _actions.On(actions, "failed_to_login", this, [](Self& self) { self.LoggingInToSelect = false; });
 }
@@ -170,6 +174,17 @@ void PortraitSelectDataProvider::Select(const Value& param) {
     if (option->Proto->ProtoID() != IDs::DefaultPortraitKey || !CanLogIn()) return;
     LoggingInToSelect = true;
     Services().Actions->TryTriggerAction("login_to_facebook");
+}
+
+Task<> PortraitSelectDataProvider::ClaimBadge() {
+    const auto self = RefTo(this);
+    if (!PortraitOptionDetails->CanClaim->Value()) co_return;
+    PortraitOptionDetails->CanClaim->Set(false);
+    const auto claim = New<Sim::Meta::Commands::ClaimFulfillmentQuestCmd>(PortraitOptionDetails->AwardingQuest);
+    const auto loot = co_await DispatchForLoot(Services(), claim);
+    ShowDetails->Set(false);
+    Fill(BadgeSelection, BadgeSelection->ProtoID());
+    ShowRewards(Services(), loot, UILayerId::LocalPopupLayer6);
 }
 
 void PortraitSelectDataProvider::SelectNone(const Page& page) {

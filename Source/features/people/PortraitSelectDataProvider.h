@@ -12,6 +12,7 @@
 //     select_none with a page                takes the badge off
 //     sort_alphabetically, sort_by_order_acquired with a page
 //     show_selection with a page             turns to it
+//     claim_badge                            the shown one is his, if its quest is done
 //     Submit                                 all three count, and the dialog closes
 #include "features/MetaDataProvider.h"
 #include "features/people/PortraitOptions.h"
@@ -81,6 +82,7 @@ private:
     void Select(const Value& param);
     void SelectNone(const Page& page);
     void Submit();
+    Task<> ClaimBadge();
     void OnLoggedIn();
     Task<> SeeUnlocks(Page page);
 

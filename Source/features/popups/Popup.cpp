@@ -20,6 +20,7 @@ namespace Storefronts = Sim::Proto::HardCodedProtoIDs::Storefronts;
 
 PopupLobby::PopupLobby(const Ref<Container>& container)
     : Services(*container), Rewards(New<HeldRewards>(Services, container->Resolve<SharedValueFetcher>())),
+      LastSeason(New<LastSeasonRewards>(Services, ResolveIfThere<ZidorPassManager>(*container))),
       Notifications(ResolveIfThere<INotificationPrompts>(*container)),
       ChipLinks(ResolveIfThere<IChipLinks>(*container)), Money(ResolveIfThere<IInAppPurchases>(*container)) {}
 
@@ -42,6 +43,8 @@ static constexpr Question cQuestions[] = {
      [](const PopupLobby& lobby) { return !lobby.Services.Player->PendingLootContainers.empty(); }},
     {"show_prior_game_rewards", &PopupContext::HasPriorGameRewards,
      [](const PopupLobby& lobby) { return lobby.Rewards->AreThere(); }},
+    {"show_last_season_rewards", &PopupContext::HasLastSeasonRewards,
+     [](const PopupLobby& lobby) { return lobby.LastSeason->AreThere(); }},
     {"show_notification_prompt", &PopupContext::HasPendingPrompt,
      [](const PopupLobby& lobby) { return lobby.Notifications && lobby.Notifications->HasPendingPermissionPrompt(); }},
     {"StoreDialog", &PopupContext::HasOutstandingPurchase,

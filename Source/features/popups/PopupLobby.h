@@ -1,5 +1,6 @@
 #pragma once
 // The lobby as popups see it: what they look at before they come, and where they open. There is one for all of them.
+#include "features/pass/LastSeasonRewards.h"
 #include "features/popups/HeldRewards.h"
 #include "features/popups/UnlockNews.h"
 #include "features/store/InAppPurchases.h"
@@ -30,6 +31,7 @@ struct PopupLobby final : Object {
     const MetaServices Services;
     const Ref<UnlockNews> Unlocks = New<UnlockNews>(Services);
     const Ref<HeldRewards> Rewards;
+    const Ref<LastSeasonRewards> LastSeason;
     const Ref<INotificationPrompts> Notifications; // these may be missing
     const Ref<IChipLinks> ChipLinks;
     const Ref<IInAppPurchases> Money;

@@ -153,6 +153,8 @@ void PopupManagerDataProvider::ListenToActions() {
     // What popups trigger in place of opening a panel.
     _actions.On(actions, "show_pending_loot_containers", this, &Self::ShowPendingLootContainers);
     _actions.On(actions, "show_prior_game_rewards", this, [](Self& self) { ForgetTask(self._lobby->Rewards->Show()); });
+    _actions.On(actions, "show_last_season_rewards", this,
+                [](Self& self) { ForgetTask(self._lobby->LastSeason->Show()); });
     if (_lobby->Notifications)
         _actions.On(actions, "show_notification_prompt", this,
                     [](Self& self) { self._lobby->Notifications->ShowWaitingPermissionPrompt(); });

@@ -1,6 +1,7 @@
 #include "features/quests/QuestCategoryModel.h"
 
 #include "features/hud/ResourceDialogs.h"
+#include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/HardCodedStrings.h"
@@ -17,7 +18,7 @@ using Sim::Proto::eQuestCategory;
 MODELS(QuestPrizeModel, NamedModelCollection, Icon, ClaimedIcon, PercentToUnlock, ReadyToUnlock, IsUnlocked, IsTopAward,
        IsClaimed, LootVomitData)
 MODELS(QuestCategoryModel, NamedModelCollection, Name, Title, SlotCompleteText, Selected, PrizeProgress, NormalPrizes,
-       EpicPrizes)
+       EpicPrizes, HasPrizes)
 
 QuestPrizeModel::QuestPrizeModel(const Proto& proto, const Ref<QuestSlot>& slot, float progress, bool isEpic,
                                  const MetaServices& services)
@@ -45,9 +46,14 @@ Task<> QuestPrizeModel::Claim() {
     services.Actions->TryTriggerAction("update_pips");
 }
 
+// A prize box is looked into.
 void QuestPrizeModel::Preview() {
     const auto content = New<MultiResourceDialogIntent>();
     content->PotentialLoot = Sim::PreviewLoot(*_proto->Rewards, New<LootMetaSimContext>(_services.Player));
+    if (!content->PotentialLoot.empty() && content->PotentialLoot.front().lootType == LootType::PrizeBox) {
+        const auto box = _services.Content<Sim::Proto::ProtoPrizeBox>(content->PotentialLoot.front().ProtoID);
+        return ShowLootPreview(_services, PreviewPrizeBox(_services, *box, ""));
+    }
     _services.Panels().Open<MultiResourceDataProvider>(content);
 }
 
@@ -81,6 +87,7 @@ void QuestCategoryModel::ShowLocked() {
     SlotCompleteText->Set(_services.Text(Strings::LockedFeatureMessage));
     NormalPrizes->Clear();
     EpicPrizes->Clear();
+    HasPrizes->Set(false);
 }
 
 void QuestCategoryModel::UpdatePrizeProgress() {
@@ -97,6 +104,7 @@ void QuestCategoryModel::UpdatePrizeProgress() {
     };
     fill(*NormalPrizes, proto->NormalRewards, false);
     fill(*EpicPrizes, proto->EpicRewards, true);
+    HasPrizes->Set(NormalPrizes->Count() + EpicPrizes->Count() > 0);
 }
 
 } // namespace Brackwen::Client

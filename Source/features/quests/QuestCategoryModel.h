@@ -53,6 +53,7 @@ public:
     Own<BoolModel> Selected;
     Own<BoundedNumberModel> PrizeProgress{0, 0, 0};
     Own<ArrayModel> NormalPrizes, EpicPrizes; // of QuestPrizeModels
+    Own<BoolModel> HasPrizes;
 
 private:
     const MetaServices _services;

@@ -3,6 +3,7 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/liveevents/ProtoToaster.h"
+#include "game/quests/AdventureQuest.h"
 #include "game/quests/QuestCommands.h"
 #include "game/quests/QuestEventBased.h"
 #include "game/quests/QuestEvents.h"
@@ -28,6 +29,8 @@ void QuestManagerPresentation::Initialize() {
     });
     _subscriber.SubscribeGlobal(Presentation(), [this, isWanted](const QuestUpdateProgressEvent& event) {
         const QuestBase& quest = *event.Quest;
+        if (event.Complete && event.Quest.As<AdventureQuest>()) // it pays without a dialog that would count up the HUD
+            _container.Lock()->Resolve<UIActionRegistry>()->TryTriggerAction("update_hud_resources_instant");
         const bool isDone = event.Complete || quest.Progress() >= quest.Goal() || quest.ReadyToCollect();
         const auto proto = quest.Proto();
         if (!isDone || !proto || proto->Category == Sim::Proto::eQuestCategory::CasinoAdvancement ||

@@ -3,11 +3,13 @@
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "features/lobby/CasinoTravel.h"
+#include "features/lobby/LobbyServices.h"
 #include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/liveevents/NewDayEventScheduler.h"
+#include "game/quests/AdventureQuest.h"
 #include "game/quests/QuestCommands.h"
 #include "game/quests/QuestEvents.h"
 #include "game/quests/QuestManager.h"
@@ -25,12 +27,16 @@ MODELS(QuestsDataModel, NamedModelCollection, Quests, QuestCategories, CurrentQu
        DailyQuestPipCount, WeeklyQuestPipCount, AchievementQuestPipCount, EventQuestPipCount, ShowRefreshTimer,
        RefreshesIn)
 
-QuestsDataModel::QuestsDataModel(const MetaServices& services, Category startingCategory) : _services(services) {
+static constexpr std::string_view cClubQuests = "clubs_quest.";
+
+static bool IsOfSort(const QuestBase& quest, std::string_view sort) {
+    return quest.Proto()->ProtoPath().starts_with(sort);
+}
+
+QuestsDataModel::QuestsDataModel(const MetaServices& services, Category startingCategory, bool hasClubs)
+    : _services(services), _hasClubs(hasClubs) {
     CurrentQuestCategory = New<QuestCategoryModel>(_services);
     RefreshesIn = New<TimerModel>(_services.Time);
-    std::vector<Ref<QuestSlot>> slots = _services.Player->QuestManager()->QuestSlots();
-    std::ranges::stable_sort(slots, {}, [](const Ref<QuestSlot>& slot) { return slot->Proto()->Category; });
-    for (const Ref<QuestSlot>& slot : slots) QuestCategories->Add(New<QuestCategoryModel>(_services, slot));
     ChangeCategory(startingCategory);
     Listen();
 }
@@ -64,16 +70,40 @@ void QuestsDataModel::OnRemove() {
 
 void QuestsDataModel::ChangeCategory(Category category) {
     CategoryShown->Set(static_cast<int32_t>(category));
-    CurrentQuestCategory->ShowLocked();
-    for (const Ref<ModelBase>& each : *QuestCategories) {
-        const auto tab = each.Cast<QuestCategoryModel>();
-        tab->Selected->Set(tab->GetCategory() == category);
-        if (tab->Selected->Value()) CurrentQuestCategory->Show(tab->Slot());
-    }
     RefreshQuestList();
 }
 
+// The player gets some of them while the lobby is open.
+void QuestsDataModel::UpdateCategories() {
+    std::vector<Ref<QuestSlot>> slots = _services.Player->QuestManager()->QuestSlots();
+    if (std::cmp_not_equal(slots.size(), QuestCategories->Count())) {
+        std::ranges::stable_sort(slots, {}, [](const Ref<QuestSlot>& slot) { return slot->Proto()->Category; });
+        QuestCategories->Clear();
+        for (const Ref<QuestSlot>& slot : slots) QuestCategories->Add(New<QuestCategoryModel>(_services, slot));
+    }
+    Ref<QuestSlot> shown;
+    for (const Ref<ModelBase>& each : *QuestCategories) {
+        const auto tab = each.Cast<QuestCategoryModel>();
+        tab->Selected->Set(static_cast<int32_t>(tab->GetCategory()) == CategoryShown->Value());
+        if (tab->Selected->Value()) shown = tab->Slot();
+    }
+    if (shown)
+        CurrentQuestCategory->Show(shown);
+    else
+        CurrentQuestCategory->ShowLocked();
+}
+
+std::vector<Ref<QuestBase>> QuestsDataModel::QuestsOf(Category category) const {
+    std::vector<Ref<QuestBase>> quests = _services.Player->QuestManager()->GetQuests(category);
+    for (const Ref<Adventure>& adventure : _services.Player->AdventureManager()->GetAdventures())
+        if (const auto& quest = adventure->CompletionQuest(); quest && !quest->ReadyToCollect())
+            if (const auto proto = quest->Proto(); proto && proto->Category == category) quests.push_back(quest);
+    if (!_hasClubs) std::erase_if(quests, [](const auto& quest) { return IsOfSort(*quest, cClubQuests); });
+    return quests;
+}
+
 void QuestsDataModel::RefreshQuestList() {
+    UpdateCategories();
     const auto shown = static_cast<Category>(CategoryShown->Value());
     const Ref<QuestManager>& manager = _services.Player->QuestManager();
     ShowRefreshTimer->Set(CurrentQuestCategory->Slot() && (shown == Category::Daily || shown == Category::Weekly));
@@ -81,13 +111,12 @@ void QuestsDataModel::RefreshQuestList() {
     RefreshesIn->Set(_services.Time->CoordinatedNow(),
                      shown == Category::Weekly ? calendar.NextWeekTime() : calendar.NextDayTime());
 
-    std::vector<Ref<QuestBase>> quests = manager->GetQuests(shown);
+    std::vector<Ref<QuestBase>> quests = QuestsOf(shown);
     std::ranges::stable_sort(quests, std::ranges::greater(), [](const Ref<QuestBase>& quest) {
         return static_cast<float>(quest->Progress()) / static_cast<float>(std::max(quest->Goal(), 1));
     });
     Quests->Clear();
     for (const Ref<QuestBase>& quest : quests) Quests->Add(New<QuestModel>(quest, _services));
-    UpdatePrizes();
 
     const auto count = [&](IntModel& pips, Category category) {
         pips.Set(static_cast<int32_t>(std::ranges::count_if(
@@ -131,41 +160,59 @@ Task<> QuestsDataModel::Claim(Ref<QuestBase> quest) {
     services.Actions->TryTriggerAction("update_pips");
 }
 
-// The casino of the quest that the player can play in; of several the last one.
-Ref<AdventurePoint> QuestsDataModel::CasinoFor(const ProtoQuest& quest) const {
-    const Ref<AdventureManager>& adventures = _services.Player->AdventureManager();
-    std::vector<Ref<AdventurePoint>> candidates;
-    if (quest.QuestAdventurePoint) {
-        candidates = adventures->GetAdventurePoints(quest.QuestAdventurePoint.Proto());
-    } else if (quest.QuestZidorRoom) {
-        candidates = adventures->GetAdventurePoints(quest.QuestZidorRoom);
-    } else {
-        int32_t furthest = 0;
-        for (const auto& room : quest.QuestZidorRooms)
-            if (const int32_t index = adventures->GetAdventurePointIndex(room); index >= furthest) {
-                furthest = index;
-                candidates = adventures->GetAdventurePoints(room);
-            }
-    }
-    Ref<AdventurePoint> best = adventures->LatestCampaignAdventurePoint();
-    for (const Ref<AdventurePoint>& candidate : candidates)
-        if (!best || candidate->IsOpen()) best = candidate;
-    return best;
+// Of several the one in the furthest casino.
+static Ref<ProtoZidorRoom> RoomOf(const QuestBase& quest, const AdventureManager& adventures) {
+    const ProtoQuest& proto = *quest.Proto();
+    if (const auto own = quest.ZidorRoom()) return own;
+    if (proto.QuestZidorRoom) return proto.QuestZidorRoom.Proto();
+    Ref<ProtoZidorRoom> room;
+    int32_t furthest = 0;
+    for (const auto& each : proto.QuestZidorRooms)
+        if (const int32_t index = adventures.GetAdventurePointIndex(each); index >= furthest) {
+            furthest = index;
+            room = each.Proto();
+        }
+    return room;
 }
+
+// The quest's casino, or one that has its room: the last that is open. A quest that is for all of them leads to where
+// the player goes on.
+CameraMoveParam QuestsDataModel::PlaceOf(const Ref<QuestBase>& quest) const {
+    const AdventureManager& adventures = *_services.Player->AdventureManager();
+    const auto tour = quest.As<AdventureQuest>();
+    const auto casino = tour ? tour->GetAdventurePoint() : quest->Proto()->QuestAdventurePoint.Proto();
+    const auto room = casino ? nullptr : RoomOf(*quest, adventures);
+    AdventureManager::Points candidates;
+    if (casino) candidates = adventures.GetAdventurePoints(casino);
+    if (room) candidates = adventures.GetAdventurePoints(ProtoRef<ProtoZidorRoom>(room));
+
+    CameraMoveParam place{.Casino = adventures.PointToGoOn()};
+    for (const Ref<AdventurePoint>& candidate : candidates)
+        if (!place.Casino || candidate->IsOpen()) place = {.Casino = candidate, .ZidorRoom = room};
+    return place;
+}
+
+// What isn't done in a casino, by the sort of quest.
+static constexpr std::pair<std::string_view, const char*> cOtherPlaces[] = {
+    {"quests_play_slots.", "enter_slots_select"},
+    {"quests_store_purchase.", "enter_store_state"},
+    {cClubQuests, "enter_club_state"}};
 
 void QuestsDataModel::OnGoToQuestCasino(const Value& param) {
     const auto shown = ModelParam<QuestModel>(param);
     if (!shown) return;
+    for (const auto& [sort, action] : cOtherPlaces)
+        if (IsOfSort(*shown->Quest, sort)) return _services.Actions->TriggerAction(action);
     _services.Actions->TryTriggerAction("drevask_strip_camera_zoom_out_instant");
     _services.Actions->TryTriggerAction("exit_quest_state");
-    DeferredClient::ForgetTask(GoToCasino(CasinoFor(*shown->Quest->Proto())));
+    DeferredClient::ForgetTask(GoTo(PlaceOf(shown->Quest)));
 }
 
-Task<> QuestsDataModel::GoToCasino(Ref<AdventurePoint> casino) {
+Task<> QuestsDataModel::GoTo(CameraMoveParam place) {
     const MetaServices services = _services; // the screen closes on the way
-    if (!casino) QzLogger::LogError(cChannel, "No casinos found to pan to");
-    co_await TravelToCasino(services, casino, 500);
-    if (casino) services.Actions->TryTriggerAction("drevask_strip_select_casino", casino);
+    if (!place.Casino) QzLogger::LogError(cChannel, "No casinos found to pan to");
+    co_await TravelToCasino(services, place.Casino, 500);
+    if (place.Casino) services.Actions->TryTriggerAction("drevask_strip_select_casino", place);
 }
 
 void QuestsDataProvider::Describe(DescriptionOf<QuestsDataProvider>& type) {
@@ -175,7 +222,13 @@ void QuestsDataProvider::Describe(DescriptionOf<QuestsDataProvider>& type) {
 }
 
 void QuestsDataProvider::Initialize(const Ref<IIntent>&) {
-    QuestData = New<QuestsDataModel>(Services(), eQuestCategory::Daily);
+    QuestData = New<QuestsDataModel>(Services(), eQuestCategory::Daily, _container.Lock()->Has<IClubs>());
+}
+
+void QuestsDataProvider::SetActiveTab(QuestsDataModel::Category tab) {
+    using Sim::Meta::Commands::SyncQuestAvailabilityCmd;
+    DeferredClient::ForgetTask(Services().Commands->CheckAndDispatchAsync(New<SyncQuestAvailabilityCmd>()));
+    QuestData->ChangeCategory(tab);
 }
 
 } // namespace Brackwen::Client

@@ -6,11 +6,13 @@
 //     {"type": "ButtonControl", "DataKey": "QuestData", "Result": "DataAction", "ActionName": "QuestCategory_Weekly"}
 //     {"type": "ButtonControl", "DataKey": ".self", "Result": "DataAction", "ActionName": "claim_quest"}
 //
-// "go_to_quest_casino" takes the player from a quest to where he can play it.
+// "go_to_quest_casino" takes the player from a quest to where he can play it. Quests of adventures are there, too,
+// until they are done: they pay by themselves.
 #include "features/MetaDataProvider.h"
 #include "features/quests/QuestCategoryModel.h"
 #include "features/quests/QuestModel.h"
 #include "screens/navigation/Intents.h"
+#include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
@@ -19,7 +21,8 @@ class QuestsDataModel final : public NamedModelCollection {
 public:
     using Category = Sim::Proto::eQuestCategory;
 
-    QuestsDataModel(const MetaServices& services, Category startingCategory);
+    // Where there are no clubs, nobody is asked to help his.
+    QuestsDataModel(const MetaServices& services, Category startingCategory, bool hasClubs);
     static void Describe(DescriptionOf<QuestsDataModel>& type);
 
     void ChangeCategory(Category category);
@@ -40,11 +43,14 @@ private:
     void OnClaimQuest(const Value& param);
     Task<> Claim(Ref<QuestBase> quest);
     void OnGoToQuestCasino(const Value& param);
-    Task<> GoToCasino(Ref<AdventurePoint> casino);
-    Ref<AdventurePoint> CasinoFor(const ProtoQuest& quest) const;
+    Task<> GoTo(CameraMoveParam place);
+    CameraMoveParam PlaceOf(const Ref<QuestBase>& quest) const;
+    void UpdateCategories();
+    std::vector<Ref<QuestBase>> QuestsOf(Category category) const;
     void UpdatePrizes();
 
     const MetaServices _services;
+    const bool _hasClubs;
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };
@@ -55,7 +61,7 @@ public:
     void Initialize(const Ref<IIntent>& intent) override;
 
     void Refresh() { QuestData->RefreshQuestList(); }
-    void SetActiveTab(QuestsDataModel::Category tab) { QuestData->ChangeCategory(tab); }
+    void SetActiveTab(QuestsDataModel::Category tab); // the player comes here, and finds what he may have by now
 
     Ref<QuestsDataModel> QuestData;
 };

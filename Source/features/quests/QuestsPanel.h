@@ -1,6 +1,11 @@
 #pragma once
-// The screen of quests. The device's back button leads from it to the city.
+// The screen of quests. The device's back button leads from it to the city. What stands on it and isn't finished yet
+// says so when it is tapped:
+//
+//     {"type": "ButtonControl", "Result": "Action", "ActionName": "show_coming_soon"}
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenPanel.h"
+#include "screens/ui/panels/BrackwenStackPanelManager.h"
 
 namespace Brackwen::Client {
 
@@ -9,18 +14,28 @@ public:
     static void Describe(DescriptionOf<QuestsPanel>& type) {
         type.Base<BrackwenPanel>();
         type.Constructor<>();
+        type.Injects(&QuestsPanel::_panels);
     }
     void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("exit_quest_state"); }
+    void ShowComingSoon() { _panels->ActivateComingSoonMessage(); }
 
     // It stays for as long as the lobby does, and is switched on when the player comes here.
     void Enabled() override {
         BrackwenPanel::Enabled();
         AddBackHandler();
+        _actions.On(_uiActionReg, "show_coming_soon", this, &QuestsPanel::ShowComingSoon);
     }
-    void Disabled() override { RemoveBackHandler(); }
+    void Disabled() override {
+        _actions.UnsubscribeAll();
+        RemoveBackHandler();
+    }
 
 protected:
     bool ManuallyAddBackHandler() const override { return true; }
+
+private:
+    Ref<BrackwenStackPanelManager> _panels;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -1,9 +1,11 @@
 #include "game/adventures/Adventure.h"
 
 #include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/quests/AdventureQuest.h"
+#include "game/quests/QuestEvents.h"
 #include "runtime/collections/HashSet.h"
 #include "simulation/Hierarchy.h"
 #include "simulation/random/LCGRandomAdapter.h"
@@ -53,8 +55,6 @@ Adventure::Adventure(const Ref<ProtoAdventure>& proto, DateTime startTime, DateT
     : _protoRef(proto), _startTime(startTime), _expirationTime(expirationTime) {}
 Adventure::~Adventure() = default;
 
-void Adventure::SetCompletionQuest(const Ref<AdventureQuest>& quest) { _completionQuest = AddChild(quest); }
-
 std::string Adventure::FriendlyName() const {
     const Ref<ProtoAdventure> proto = Proto();
     return proto ? TextOf(proto->FriendlyName) : std::string();
@@ -64,6 +64,7 @@ void Adventure::Initialize() {
     const Ref<Simulation> sim = Sim();
     _random = New<LCGRandomAdapter>(New<LCGRandom>(sim->Random()->Long()));
     for (const ProtoRef<ProtoAdventurePoint>& point : Proto()->Points) AddPoint(point.Proto());
+    BeginCompletionQuest();
     if (sim->Now() >= _startTime) return Activate();
     _timer = sim->ScheduleTimer(_startTime, RefTo(this));
 }
@@ -91,7 +92,23 @@ void Adventure::StartSession() {
         point->ResetStickerSoftLimits();
         point->EvaluateIfLocked();
     }
+    BeginCompletionQuest();
     if (_completionQuest) _completionQuest->SessionStart();
+}
+
+// Also for players who had the adventure before the content had the quest.
+void Adventure::BeginCompletionQuest() {
+    if (_completionQuest && !_completionQuest->Proto())
+        RemoveFromSimAndHierarchy(std::exchange(_completionQuest, nullptr));
+    const auto quests = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<ProtoAdventureQuest>>(
+        HardCodedProtoIDs::AdventureQuests);
+    if (_completionQuest || _isCompleted || !quests) return;
+    for (const Ref<ProtoAdventureQuest>& quest : *quests) {
+        if (quest->Adventure.ProtoID() != _protoRef.ProtoID()) continue;
+        _completionQuest = AddChild(New<AdventureQuest>(quest));
+        MetaSim()->Publish(QuestStartEvent{_completionQuest});
+        return;
+    }
 }
 
 void Adventure::RemoveInvalidPoints() {

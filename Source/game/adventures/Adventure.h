@@ -40,9 +40,8 @@ public:
     AdventureState State() const noexcept { return _state; }
     bool IsCompleted() const noexcept { return _isCompleted; }
 
-    // With a quest, that decides when the adventure is completed.
+    // Where the content has a quest for it, that decides when the adventure is completed. Empty where it hasn't.
     const Ref<AdventureQuest>& CompletionQuest() const noexcept { return _completionQuest; }
-    void SetCompletionQuest(const Ref<AdventureQuest>& quest);
 
     void Initialize(); // once, in the simulation
     void StartSession();
@@ -90,6 +89,7 @@ protected:
 private:
     void AddPoint(const Ref<ProtoAdventurePoint>& proto);
     void RemoveInvalidPoints();
+    void BeginCompletionQuest();
     void StopTimer(Simulation& sim);
 
     ProtoRef<ProtoAdventure> _protoRef;

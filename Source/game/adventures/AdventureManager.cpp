@@ -28,6 +28,7 @@ void AdventureManager::Describe(DescriptionOf<AdventureManager>& type) {
     type.Method("IsAdventurePointUnlocked", &Self::IsAdventurePointUnlocked, {"proto"});
     type.Method("GetStarsForAdventurePoint", &Self::GetStarsForAdventurePoint, {"proto"});
     type.Method("GetCasinoUnlockCount", &Self::GetCasinoUnlockCount, {});
+    type.Method("GetStars", &Self::GetStars, {});
     type.Method("IsAdventureCompleted", &Self::IsAdventureCompleted, {"proto"});
     type.Method("IsAdventurePointCompleted", &Self::IsAdventurePointCompleted, {"proto"});
     type.Method("AdventurePointCompletionCount", &Self::AdventurePointCompletionCount, {"proto"});
@@ -77,6 +78,12 @@ void AdventureManager::StartSession() {
 Ref<Adventure> AdventureManager::GetAdventure(const Ref<ProtoAdventure>& proto) const {
     const auto found = std::ranges::find_if(_adventures, [&](const auto& adventure) { return adventure->IsOf(proto); });
     return found == _adventures.end() ? nullptr : *found;
+}
+
+Ref<AdventurePoint> AdventureManager::PointToGoOn() const {
+    if (const auto latest = LatestCampaignAdventurePoint()) return latest;
+    const Points open = FindPoints([](const AdventurePoint& point) { return point.IsOpen(); });
+    return open.empty() ? nullptr : open.back();
 }
 
 // Whether a point is on the map, its content says. That takes longer to ask than what the point knows itself, so the

@@ -36,6 +36,7 @@ public:
     const std::vector<Ref<Adventure>>& GetAdventures() const noexcept { return _adventures; }
     Ref<Adventure> GetAdventure(const Ref<ProtoAdventure>& proto) const; // the first of them; empty if he has none
     Ref<AdventurePoint> LatestCampaignAdventurePoint() const { return _latestCampaignPoint.Lock(); } // may be empty
+    Ref<AdventurePoint> PointToGoOn() const; // that one; once it is completed, the last that is open
 
     // Of the points on the map, in all adventures.
     Points GetAdventurePoints(const Ref<ProtoAdventurePoint>& proto) const;

@@ -4,7 +4,11 @@
 
 namespace Brackwen::Sim::Proto {
 
-QZ_RECORD(ClubsQuest, BallCalled, IsBlackedOut, Collectable, Interaction)
+void ClubsQuest::Describe(DescriptionOf<ClubsQuest>& type) {
+    using Self = ClubsQuest;
+    QZ_EACH(QZ_RECORD_FIELD, BallCalled, IsBlackedOut, Collectable, Interaction)
+    type.Property("IsHelp", &Self::IsHelp);
+}
 void Describe(DescriptionOf<ClubsQuest::InteractionType>& type) {
     using Self = ClubsQuest::InteractionType;
     type.Inside<ClubsQuest>();

@@ -13,6 +13,7 @@ struct ClubsQuest {
     bool IsBlackedOut = false;
     Ref<ProtoResource> Collectable; // the sticker, for requests
     InteractionType Interaction = InteractionType::Claim;
+    bool IsHelp() const noexcept { return Interaction == InteractionType::FillRequest; } // he gave what another needed
     static void Describe(DescriptionOf<ClubsQuest>& type);
 };
 void Describe(DescriptionOf<ClubsQuest::InteractionType>& type);

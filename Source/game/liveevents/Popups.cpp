@@ -13,8 +13,9 @@ void PopupContext::Describe(DescriptionOf<PopupContext>& type) {
     using Self = PopupContext;
     type.Base<MetaSimContext>();
     QZ_EACH(QZ_RECORD_FIELD, ScheduledEvent, TacticalOffer, ShouldShowChipLink, HasPendingPrompt,
-            HasOutstandingPurchase, HasPriorGameRewards, HasPendingLootContainers, HasShopStockRemaining,
-            HasRoomUnlockAvailable, HasCasinoUnlockAvailable, HasClubUnlockAvailable, HasSlotUnlockAvailable)
+            HasOutstandingPurchase, HasPriorGameRewards, HasLastSeasonRewards, HasPendingLootContainers,
+            HasShopStockRemaining, HasRoomUnlockAvailable, HasCasinoUnlockAvailable, HasClubUnlockAvailable,
+            HasSlotUnlockAvailable)
 }
 
 QZ_ENUMERATION(PopupCategory, NotDefined, EconEQ)

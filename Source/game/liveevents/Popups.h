@@ -30,7 +30,8 @@ public:
     Ref<Meta::ScheduledEvent> ScheduledEvent; // whose popup it is; may be empty
     Ref<Meta::TacticalOffer> TacticalOffer;   //
     bool ShouldShowChipLink = false, HasPendingPrompt = false, HasOutstandingPurchase = false;
-    bool HasPriorGameRewards = false, HasPendingLootContainers = false, HasShopStockRemaining = false;
+    bool HasPriorGameRewards = false, HasLastSeasonRewards = false, HasPendingLootContainers = false,
+         HasShopStockRemaining = false;
     bool HasRoomUnlockAvailable = false, HasCasinoUnlockAvailable = false;
     bool HasClubUnlockAvailable = false, HasSlotUnlockAvailable = false;
 };

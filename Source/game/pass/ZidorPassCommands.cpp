@@ -13,10 +13,9 @@ namespace Brackwen::Sim::Meta::Commands {
 void ClaimZidorPassContext::Describe(DescriptionOf<ClaimZidorPassContext>& type) { type.Base<MetaCommandContext>(); }
 
 // What the server checks the claim by.
-static void AddPass(const MetaSimulation& sim, JsonObject& claim) {
-    const Ref<Proto::ProtoZidorPass> pass = sim.ZidorPass()->ActivePass();
-    claim.Set("pass_points", sim.ZidorPass()->PassPoints());
-    claim.Set("mileStone_configs", pass ? pass->MileStonesAsJson() : JsonArray());
+static void AddPass(const std::optional<PassSeason>& season, JsonObject& claim) {
+    claim.Set("pass_points", season ? season->PassPoints : 0);
+    claim.Set("mileStone_configs", season ? season->Pass->MileStonesAsJson() : JsonArray());
 }
 
 static Ref<ClaimZidorPassContext> ContextOfClaim(const Ref<MetaSimulation>& sim, const SimCommand& command,
@@ -45,17 +44,17 @@ static bool Refuse(IFailedPreconditionHandler& failed, const std::string& why) {
 }
 
 // The backend notes under the event's name what was claimed. Under another one it would be there again.
-static bool IsOfThisSeason(const ClaimZidorPassContext& context, const std::string& eventID,
-                           IFailedPreconditionHandler& failed) {
-    return eventID == context.Sim()->ZidorPass()->EventId() ||
-           Refuse(failed, Format("The season isn't '{0}'", eventID));
+static bool IsOfPlayersSeason(const ClaimZidorPassContext& context, const std::string& eventID,
+                              IFailedPreconditionHandler& failed) {
+    return context.Sim()->ZidorPass()->SeasonOf(eventID) ||
+           Refuse(failed, Format("'{0}' is neither the season nor the last one", eventID));
 }
 
 COMMAND(ClaimZidorPassMileStoneRewardCmd, "meta_sim_commands.claim_zidor_pass_milestone_reward", EventID, TierIndex,
         IsGolden)
 FetchRequests ClaimZidorPassMileStoneRewardCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
     JsonObject claim{{"zidor_pass_event_id", EventID}, {"is_golden", IsGolden}, {"tier_index", TextOf(TierIndex)}};
-    AddPass(*sim.Cast<MetaSimulation>(), claim);
+    AddPass(sim.Cast<MetaSimulation>()->ZidorPass()->SeasonOf(EventID), claim);
     return {New<ZidorPassFetchRequest>(MetaSharedKeys::ClaimZidorPassMileStone, std::move(claim))};
 }
 Ref<ClaimZidorPassContext> ClaimZidorPassMileStoneRewardCmd::CreateContext(const Ref<MetaSimulation>& sim,
@@ -64,7 +63,7 @@ Ref<ClaimZidorPassContext> ClaimZidorPassMileStoneRewardCmd::CreateContext(const
 }
 bool ClaimZidorPassMileStoneRewardCmd::CheckAdditionalPreconditions(Context& context,
                                                                     IFailedPreconditionHandler& failed) const {
-    return IsOfThisSeason(context, EventID, failed);
+    return IsOfPlayersSeason(context, EventID, failed);
 }
 void ClaimZidorPassMileStoneRewardCmd::Apply(Context& context) const {
     const Ref<ProtoZidorPassReward> reward = FindReward(context, "ZidorPassReward");
@@ -75,11 +74,10 @@ void ClaimZidorPassMileStoneRewardCmd::Apply(Context& context) const {
 
 COMMAND(ClaimBonusBankRewardCmd, "meta_sim_commands.claim_bonus_bank_reward", EventID, TierBonusBankIndex)
 FetchRequests ClaimBonusBankRewardCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
-    const auto player = sim.Cast<MetaSimulation>();
+    const std::optional<PassSeason> season = sim.Cast<MetaSimulation>()->ZidorPass()->SeasonOf(EventID);
     JsonObject claim{{"zidor_pass_event_id", EventID}, {"bonus_bank_tier_index", TextOf(TierBonusBankIndex)}};
-    AddPass(*player, claim);
-    if (const Ref<Proto::ProtoZidorPass> pass = player->ZidorPass()->ActivePass())
-        claim.Set("bonusBank_configs", pass->BonusBank->ToJson());
+    AddPass(season, claim);
+    if (season) claim.Set("bonusBank_configs", season->Pass->BonusBank->ToJson());
     return {New<ZidorPassFetchRequest>(MetaSharedKeys::ClaimZidorPassBonusBank, std::move(claim))};
 }
 Ref<ClaimZidorPassContext> ClaimBonusBankRewardCmd::CreateContext(const Ref<MetaSimulation>& sim,
@@ -87,17 +85,16 @@ Ref<ClaimZidorPassContext> ClaimBonusBankRewardCmd::CreateContext(const Ref<Meta
     return ContextOfClaim(sim, *this, MetaSharedKeys::ClaimZidorPassBonusBank, fetched);
 }
 bool ClaimBonusBankRewardCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
-    if (!IsOfThisSeason(context, EventID, failed)) return false;
-    const Ref<ZidorPassMetaData> season = context.Sim()->ZidorPass();
-    const Ref<Proto::ProtoZidorPass> pass = season->ActivePass();
+    if (!IsOfPlayersSeason(context, EventID, failed)) return false;
+    const PassSeason season = *context.Sim()->ZidorPass()->SeasonOf(EventID);
     const bool isReached =
-        pass && TierBonusBankIndex >= 0 && TierBonusBankIndex <= pass->LevelAt(season->PassPoints()).BonusTiers;
+        TierBonusBankIndex >= 0 && TierBonusBankIndex <= season.Pass->LevelAt(season.PassPoints).BonusTiers;
     return isReached || Refuse(failed, Format("The player hasn't reached bonus tier {0}", TierBonusBankIndex));
 }
 void ClaimBonusBankRewardCmd::Apply(Context& context) const {
     const Ref<ProtoZidorPassReward> reward = FindReward(context, "BonusBankReward");
     if (!reward) return;
-    const Ref<ProtoZidorPassBonusBank> bank = context.Sim()->ZidorPass()->ActivePass()->BonusBank;
+    const Ref<ProtoZidorPassBonusBank> bank = context.Sim()->ZidorPass()->SeasonOf(EventID)->Pass->BonusBank;
     std::vector<GeneratedLoot> loot = RollLoot(*reward->Loot, New<LootMetaSimContext>(context.Sim()));
     std::erase_if(loot, [](const GeneratedLoot& item) { return item.Type != LootType::Resource; });
     for (GeneratedLoot& item : loot) item.Amount = bank->RewardForTier(item.Amount, TierBonusBankIndex);

@@ -15,18 +15,25 @@ namespace Brackwen::Sim::Meta {
 QZ_RECORD(PassPointsEarnedEvent, PassPoints, QzID, ZidorPassEventId, ZidorPass, PassUserSegment, Premium,
           PurchaseTimeStamp)
 
+void PassSeason::Describe(DescriptionOf<PassSeason>& type) {
+    using Self = PassSeason;
+    type.Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, EventId, Pass, PassPoints, IsPremium)
+}
+
 void ZidorPassMetaData::Describe(DescriptionOf<ZidorPassMetaData>& type) {
     using Self = ZidorPassMetaData;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, _currentActiveZidorPass, _eventID, _unlockedFeature, _purchaseGoldenTimestamp,
-            _passPurchaseQuantity)
+    QZ_EACH(QZ_SERIALIZED_FIELD, _currentActiveZidorPass, _eventID, _lastSeason, _unlockedFeature,
+            _purchaseGoldenTimestamp, _passPurchaseQuantity)
     type.Property("ActivePass", &Self::ActivePass);
     type.Property("Activated", &Self::Activated);
     type.Property("EventId", &Self::EventId);
     type.Property("PassPoints", &Self::PassPoints);
     type.Property("IsPremium", &Self::IsPremium);
     type.Property("UnlockedFeature", &Self::UnlockedFeature);
+    type.Method("IsPremiumIn", &Self::IsPremiumIn, {"eventID"});
 }
 
 int32_t ZidorPassMetaData::AmountOf(const ProtoRef<Proto::ProtoResource>& resource) const {
@@ -52,7 +59,29 @@ bool ZidorPassMetaData::UnlockedFeature() const {
     return misc && MetaSim()->Player()->Level() >= misc->ZidorPassLevelUnlock;
 }
 
+std::optional<PassSeason> ZidorPassMetaData::LastSeason() const {
+    std::optional<PassSeason> season = _lastSeason;
+    if (season) season->Pass = Current(season->Pass);
+    return season && season->Pass ? season : std::nullopt; // a patch may have taken it away
+}
+std::optional<PassSeason> ZidorPassMetaData::SeasonOf(const std::string& eventID) const {
+    if (Activated() && eventID == _eventID) return PassSeason{_eventID, ActivePass(), PassPoints(), IsPremium()};
+    std::optional<PassSeason> last = LastSeason();
+    return last && last->EventId == eventID ? last : std::nullopt;
+}
+bool ZidorPassMetaData::IsPremiumIn(const std::string& eventID) const {
+    const std::optional<PassSeason> season = SeasonOf(eventID);
+    return season && season->IsPremium;
+}
+
+// A season without points leaves nothing to claim: who was away for months finds what he reached before.
+void ZidorPassMetaData::OnDeactivate() {
+    if (PassPoints() > 0) _lastSeason = SeasonOf(_eventID);
+    _currentActiveZidorPass = {};
+}
+
 void ZidorPassMetaData::OnActivate(const ProtoRef<Proto::ProtoZidorPass>& pass, const std::string& eventID) {
+    if (eventID != _eventID) OnDeactivate(); // the season before may still run
     _unlockedFeature = UnlockedFeature();
     _purchaseGoldenTimestamp.reset();
     _currentActiveZidorPass = pass;
@@ -85,20 +114,22 @@ void ZidorPassMetaData::OnResourceGranted(const ResourceGrantedEvent& grant) {
                                   data.IsPremium ? 1 : 0, data.PassPurchaseTimestamp});
 }
 
-std::optional<ZidorPassTelemetryEventData> ZidorPassMetaData::GetTelemetryEventData() const {
-    const Ref<Proto::ProtoZidorPass> pass = ActivePass();
-    if (!pass) return {};
-    const Proto::ProtoZidorPass::Level level = pass->LevelAt(PassPoints());
+std::optional<ZidorPassTelemetryEventData> ZidorPassMetaData::GetTelemetryEventData(const std::string& eventID) const {
+    const std::optional<PassSeason> season = SeasonOf(eventID);
+    if (!season) return {};
+    const Ref<Proto::ProtoZidorPass> pass = season->Pass.Proto();
+    const Proto::ProtoZidorPass::Level level = pass->LevelAt(season->PassPoints);
     const bool isPastMilestones = !pass->MileStones.empty() && level.MileStones == std::ssize(pass->MileStones);
     return ZidorPassTelemetryEventData{
-        .PassSeason = pass->ZidorPassSeasonId.empty() ? _eventID : pass->ZidorPassSeasonId,
+        .PassSeason = pass->ZidorPassSeasonId.empty() ? eventID : pass->ZidorPassSeasonId,
         .PassUserSegment = TextOf(pass->SegmentId),
-        .PassPurchaseTimestamp = _purchaseGoldenTimestamp ? TextOf(*_purchaseGoldenTimestamp) : "",
-        .IsPremium = IsPremium(),
-        .IsExtraMilestone = IsPremium() && isPastMilestones,
+        .PassPurchaseTimestamp =
+            _purchaseGoldenTimestamp && eventID == _eventID ? TextOf(*_purchaseGoldenTimestamp) : "",
+        .IsPremium = season->IsPremium,
+        .IsExtraMilestone = season->IsPremium && isPastMilestones,
         .CurrentPassLevel = level.MileStones + level.BonusTiers + 1,
         .NextLevelGoal = level.NextLevelGoal,
-        .CurrentProgress = PassPoints()};
+        .CurrentProgress = season->PassPoints};
 }
 
 } // namespace Brackwen::Sim::Meta

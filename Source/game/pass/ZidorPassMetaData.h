@@ -1,5 +1,6 @@
 #pragma once
-// The season pass that runs, and what the player has of it. A live event begins and ends it.
+// The season pass that runs, and what the player has of it. A live event begins and ends it. What he has reached in the
+// season before can still be claimed.
 //
 //     const Ref<ProtoZidorPass> pass = sim->ZidorPass()->ActivePass();           // empty between the seasons
 //     pass->LevelAt(sim->ZidorPass()->PassPoints()).NextLevelGoal
@@ -33,6 +34,15 @@ struct PassPointsEarnedEvent {
     static void Describe(DescriptionOf<PassPointsEarnedEvent>& type);
 };
 
+// How far a player came in a season.
+struct PassSeason {
+    std::string EventId; // of the live event
+    ProtoRef<Proto::ProtoZidorPass> Pass;
+    int32_t PassPoints = 0;
+    bool IsPremium = false;
+    static void Describe(DescriptionOf<PassSeason>& type);
+};
+
 class ZidorPassMetaData final : public MetaSimObject {
 public:
     static constexpr const char* ZIDOR_PASS_LOG_CHANNEL = "zidor_pass";
@@ -45,13 +55,19 @@ public:
     int32_t PassPoints() const;
     bool IsPremium() const; // whether he has the golden pass
     bool IsGoldenPassOffer(const std::string& shopItem) const;
-    bool UnlockedFeature() const; // from a certain level on, and for ever
+    bool UnlockedFeature() const;                 // from a certain level on, and for ever
+    std::optional<PassSeason> LastSeason() const; // in which he got points; nothing before one has ended
+    std::optional<PassSeason> SeasonOf(const std::string& eventID) const; // that or the one that runs; no other
+    bool IsPremiumIn(const std::string& eventID) const;
     const std::optional<DateTime>& PurchaseGoldenTimestamp() const noexcept { return _purchaseGoldenTimestamp; }
     int32_t PassPurchaseQuantity() const noexcept { return _passPurchaseQuantity; } // of all seasons
-    std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData() const;       // nothing between the seasons
+    std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData(const std::string& eventID) const;
+    std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData() const { // nothing between the seasons
+        return Activated() ? GetTelemetryEventData(_eventID) : std::nullopt;
+    }
 
     void OnActivate(const ProtoRef<Proto::ProtoZidorPass>& pass, const std::string& eventID);
-    void OnDeactivate() { _currentActiveZidorPass = {}; }
+    void OnDeactivate();
     // Whether another event runs the pass now: the end of the former one mustn't take it away.
     bool IsTakenOverFrom(const std::string& eventID) const;
 
@@ -65,6 +81,7 @@ private:
 
     ProtoRef<Proto::ProtoZidorPass> _currentActiveZidorPass;
     std::string _eventID;
+    std::optional<PassSeason> _lastSeason;
     bool _unlockedFeature = false;
     std::optional<DateTime> _purchaseGoldenTimestamp; // in this season
     int32_t _passPurchaseQuantity = 0;

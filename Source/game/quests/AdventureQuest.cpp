@@ -1,7 +1,8 @@
 #include "game/quests/AdventureQuest.h"
 
 #include "game/MetaSimulation.h"
-#include "game/adventures/AdventureManager.h"
+#include "game/adventures/Adventure.h"
+#include "game/adventures/AdventureEvents.h"
 #include "game/quests/QuestEvents.h"
 
 namespace Brackwen::Sim::Proto {
@@ -35,11 +36,9 @@ void AdventureQuest::Describe(DescriptionOf<AdventureQuest>& type) {
     type.Property("Adventure", &Self::Adventure);
 }
 
-Ref<AdventureQuest> AdventureQuest::Start(MetaSimulation& sim, const Ref<ProtoAdventureQuest>& proto) {
-    const auto quest = New<AdventureQuest>(proto);
-    sim.AdventureManager()->AddPersistentAdventure(proto->Adventure.Proto())->SetCompletionQuest(quest);
-    sim.Publish(QuestStartEvent{quest});
-    return quest;
+void AdventureQuest::Listen(SimSubscriber& events) {
+    events.SubscribeGlobal(EventDispatcher(),
+                           [this](const Adventures::AdventurePointStarsUpdatedEvent&) { TryCompleteQuest(); });
 }
 
 Ref<Adventures::Adventure> AdventureQuest::Adventure() const { return Parent().As<Adventures::Adventure>(); }
@@ -57,7 +56,8 @@ int32_t AdventureQuest::Goal() const {
 bool AdventureQuest::TryCompleteQuest() {
     const Ref<ProtoAdventureQuest> proto = Proto();
     const Ref<Adventures::Adventure> adventure = Adventure();
-    if (_complete || !proto || !adventure) return false;
+    if (_complete || !proto || !adventure || adventure->State() != Adventures::AdventureState::ActiveUnlocked)
+        return false;
     const auto context = New<AdventureContext>(adventure);
     if (proto->IsComplete(context)) {
         SetComplete();
@@ -72,13 +72,8 @@ bool AdventureQuest::TryCompleteQuest() {
 void AdventureQuest::SetComplete() {
     _complete = true;
     _progress = Goal();
-    Adventure()->Complete(true);
+    if (const Ref<Adventures::Adventure> adventure = Adventure(); !adventure->IsCompleted()) adventure->Complete(true);
     PublishProgress(true);
-}
-
-void AdventureQuest::Release() {
-    if (const Ref<Adventures::Adventure> adventure = Adventure())
-        MetaSim()->AdventureManager()->RemoveAdventure(adventure);
 }
 
 } // namespace Brackwen::Sim::Quests

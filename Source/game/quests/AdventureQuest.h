@@ -1,11 +1,11 @@
 #pragma once
-// A quest to go through with an adventure, which it brings along. The adventure holds it, and is completed by it.
+// A quest to go through with an adventure. It begins with the adventure, which holds it and is completed by it. It
+// looks again whenever the player gets a star.
 //
 //     "quests_adventures": {"tour": {"adventure": "adventures.tour", "progress_goal": 3, "rewards": {…},
 //         "get_progress": "3 - Adventure.CompletedPointsCount", "complete": "Adventure.AreAllPointsCompleted"}}
 //
-//     const Ref<AdventureQuest> quest = AdventureQuest::Start(*sim, proto);
-//     OpenMapAt(quest->GetAdventurePoint());
+//     if (const Ref<AdventureQuest>& quest = adventure->CompletionQuest()) OpenMapAt(quest->GetAdventurePoint());
 #include "game/adventures/AdventureContexts.h"
 #include "game/quests/QuestBase.h"
 
@@ -43,7 +43,6 @@ class AdventureQuest final : public QuestBase {
 public:
     using QuestBase::QuestBase;
     static void Describe(DescriptionOf<AdventureQuest>& type);
-    static Ref<AdventureQuest> Start(MetaSimulation& sim, const Ref<ProtoAdventureQuest>& proto);
 
     Ref<ProtoAdventureQuest> Proto() const { return QuestBase::Proto().Cast<ProtoAdventureQuest>(); }
     Ref<Adventures::Adventure> Adventure() const;       // that it belongs to
@@ -54,7 +53,9 @@ public:
 
     void SessionStart() override { TryCompleteQuest(); }
     bool TryCompleteQuest() override; // whether the player got further
-    void Release();                   // it leaves the game, and the adventure with it
+
+protected:
+    void Listen(SimSubscriber& events) override;
 
 private:
     void SetComplete();

@@ -1,6 +1,7 @@
 #include "game/quests/QuestBase.h"
 
 #include "game/MetaSimulation.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/quests/QuestEvents.h"
 #include "game/quests/QuestLine.h"
@@ -24,6 +25,7 @@ void QuestBase::Describe(DescriptionOf<QuestBase>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, _zidorRoom, _slot, _difficulty, _sameCasinoCount)
     type.Property("Proto", &Self::Proto);
     type.Property("ZidorRoom", &Self::ZidorRoom);
+    type.Property("Casino", &Self::Casino);
     type.Property("Slot", &Self::Slot);
     type.Property("Difficulty", &Self::Difficulty);
     type.Property("SameCasinoCount", &Self::SameCasinoCount);
@@ -64,6 +66,11 @@ Ref<LootTable<QuestContext>> QuestBase::Rewards() const {
 }
 
 Ref<ProtoZidorRoom> QuestBase::ZidorRoom() const { return Current(_zidorRoom); }
+
+Ref<ProtoAdventurePoint> QuestBase::Casino() const {
+    const auto casinos = MetaSim()->AdventureManager()->GetAdventurePoints(ProtoRef<ProtoZidorRoom>(ZidorRoom()));
+    return casinos.empty() ? nullptr : casinos.front()->Proto();
+}
 
 Ref<ScheduledEvent> QuestBase::QuestEvent() const {
     const Ref<ProtoQuest> proto = Proto();

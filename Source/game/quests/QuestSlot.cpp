@@ -93,8 +93,7 @@ void QuestSlot::RemoveLines(const std::function<bool(const QuestLine& line)>& is
 
 bool QuestSlot::HasReward(const RewardRef& reward) const {
     const Ref<ProtoQuestSlot> proto = Proto();
-    const auto isIn = [&](const auto& rewards) { return std::ranges::find(rewards, reward) != rewards.end(); };
-    return proto && (isIn(proto->NormalRewards) || isIn(proto->EpicRewards));
+    return proto && std::ranges::count(proto->NormalRewards, reward) > 0;
 }
 
 bool QuestSlot::IsReadyToCollect(const RewardRef& reward) const {

@@ -41,7 +41,7 @@ public:
     int32_t CompletedQuestCount() const noexcept { return _completedQuests.Count(); }
     bool HasCompletedQuest(const Ref<ProtoQuest>& quest) const { return _completedQuests.Contains(quest->ProtoID()); }
 
-    bool HasReward(const RewardRef& reward) const; // whether it is one of the slot's
+    bool HasReward(const RewardRef& reward) const; // one of the slot's, and no epic one: nobody can have those yet
     bool IsReadyToCollect(const RewardRef& reward) const;
     bool CanClaim(const RewardRef& reward) const { return IsReadyToCollect(reward) && !IsClaimed(reward); }
     bool IsClaimed(const RewardRef& reward) const { return _claimedProgressLoot.Contains(reward.ProtoID()); }

@@ -67,8 +67,9 @@ void ReportOfferItem(MetaSimulation& sim, const Impression& impression, const Ta
             {"purchase_segment_id", proto ? proto->segmentedId : 0}});
 }
 
-void ReportPass(const MetaSimulation& sim, TelemetryType type, JsonObject fields) {
-    const auto pass = sim.ZidorPass()->GetTelemetryEventData();
+void ReportPass(const MetaSimulation& sim, TelemetryType type, JsonObject fields, const std::string& eventID) {
+    const ZidorPassMetaData& season = *sim.ZidorPass();
+    const auto pass = eventID.empty() ? season.GetTelemetryEventData() : season.GetTelemetryEventData(eventID);
     if (!pass) return QzLogger::LogError("Telemetry null", "zidorPassTelemetryEventData == null");
     fields.Set("pass_season", pass->PassSeason);
     fields.Set("pass_user_segment", pass->PassUserSegment);

@@ -38,8 +38,9 @@ struct Entry {
 void ReportStoreItem(MetaSimulation& sim, const Impression& impression);
 void ReportOfferItem(MetaSimulation& sim, const Impression& impression, const TacticalOffer& offer, const Entry& entry);
 
-// Nothing between the seasons, but for a line in the log. The fields come before those of the pass.
-void ReportPass(const MetaSimulation& sim, TelemetryType type, JsonObject fields = {});
+// Nothing between the seasons, but for a line in the log. The fields come before those of the pass. An event's name
+// asks for its season, in place of the one that runs.
+void ReportPass(const MetaSimulation& sim, TelemetryType type, JsonObject fields = {}, const std::string& eventID = "");
 
 struct RollingOfferItem {
     std::string Segment, EventId;

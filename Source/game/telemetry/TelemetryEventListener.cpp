@@ -171,15 +171,16 @@ void TelemetryEventListener::Listen() {
         fields.Set("almost_out_of_chips", event.AlmostOutOfChips ? 1 : 0);
         Emit(TelemetryType::IAPEnd, std::move(fields));
     });
-    const auto onPassReward = [this](std::string prize) {
+    const auto onPassReward = [this](const std::string& season, std::string prize) {
         StoreTelemetry::ReportPass(_sim, TelemetryType::ClaimedPassReward,
-                                   {{"prize_id", std::move(prize)}, {"player_action", "collect"}});
+                                   {{"prize_id", std::move(prize)}, {"player_action", "collect"}}, season);
     };
     on([onPassReward](const ClaimZidorPassMileStoneRewardEvent& event) {
-        onPassReward(Format("milestone_{0}_{1}", event.TierIndex + 1, event.IsGolden ? "golden" : "normal"));
+        onPassReward(event.EventId,
+                     Format("milestone_{0}_{1}", event.TierIndex + 1, event.IsGolden ? "golden" : "normal"));
     });
     on([onPassReward](const ClaimBonusBankRewardEvent& event) {
-        onPassReward(Format("tier_{0}", event.TierBonusBankIndex));
+        onPassReward(event.EventId, Format("tier_{0}", event.TierBonusBankIndex));
     });
 
     on([this](const BonusRoundGameEvent& event) {

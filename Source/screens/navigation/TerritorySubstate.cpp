@@ -107,13 +107,22 @@ void TerritorySubstate::SetupStripScene() {
     if (!PlayersSim(*services)->HasSeenTown && MarkTownSeen) MarkTownSeen();
 }
 
-// A casino with a single room opens that at once.
-void TerritorySubstate::OnCasinoSelected(const Value& casino) {
-    if (!casino.Is<AdventurePoint>()) return;
-    const auto point = casino.As<Ref<AdventurePoint>>();
+static CameraMoveParam PlaceIn(const Value& chosen) {
+    if (chosen.Is<CameraMoveParam>()) return chosen.As<CameraMoveParam>();
+    return {.Casino = chosen.Is<AdventurePoint>() ? chosen.As<Ref<AdventurePoint>>() : nullptr};
+}
+
+// A room that is named along with the casino opens at once, if it is open to the player, and so does a single one.
+void TerritorySubstate::OnCasinoSelected(const Value& chosen) {
+    const CameraMoveParam place = PlaceIn(chosen);
+    const Ref<AdventurePoint>& point = place.Casino;
+    if (!point) return;
     const auto rooms = _services.Lock()->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*point);
-    if (rooms.size() == 1) {
-        const Ref<Sim::Proto::ProtoZidorRoom> room = rooms.front().Proto();
+    Ref<Sim::Proto::ProtoZidorRoom> room = rooms.size() == 1 ? rooms.front().Proto() : nullptr;
+    if (std::ranges::count(rooms, GearUtils::Room(place.ZidorRoom)) &&
+        place.ZidorRoom->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(point)))
+        room = place.ZidorRoom;
+    if (room) {
         _services.Lock()->Resolve<ISequencer>()->RunUnsequenced(
             [self = RefTo(this), point, room] { return self->EnterOnlyRoom(point, room); });
         return;

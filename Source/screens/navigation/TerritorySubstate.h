@@ -56,7 +56,7 @@ private:
     void SetupStripScene();
     IStripScene* FindStripScene();
 
-    void OnCasinoSelected(const Value& casino);
+    void OnCasinoSelected(const Value& chosen);
     void OnCompleteLatestAdventurePoint();
     void OnZoomInInitiated(const Value& move);
     void OnZoomOutInitiated();

@@ -223,8 +223,8 @@ void OfflineMetaServerSession::Report(bool isServerFirst, const SimCommandBatch&
 
 Task<std::optional<std::string>> OfflineMetaServerSession::GetUserZidorPassData(std::string eventId, std::string) {
     co_return co_await _remote.EmulateRemotely([this, eventId]() -> std::optional<std::string> {
-        const JsonValue progress = _remote.SharedDocuments().FetchSharedValue(cPassDocument);
-        return progress["CurrentBattlePassEventId"] == JsonValue(eventId) ? progress.ToJson() : "";
+        const JsonValue progress = PassProgressIn(_remote.SharedDocuments().FetchSharedValue(cPassDocument), eventId);
+        return progress.IsNull() ? "" : progress.ToJson();
     });
 }
 

@@ -4,18 +4,47 @@
 #include "game/pass/ProtoZidorPass.h"
 #include "runtime/text/Parse.h"
 
+#include <algorithm>
+
 namespace Brackwen::Client {
 
 static constexpr int32_t cClaimed = 2;
+static constexpr const char* cSeason = "CurrentBattlePassEventId";
 
-// A season that isn't the one on record begins with nothing claimed.
+// Older files have a single season, by itself.
+static std::vector<JsonValue> SeasonsIn(const JsonValue& document) {
+    if (const auto* seasons = document.TryAs<JsonArray>()) return {seasons->begin(), seasons->end()};
+    return document.IsNull() ? std::vector<JsonValue>() : std::vector{document};
+}
+static auto Find(std::vector<JsonValue>& seasons, const JsonValue& season) {
+    return std::ranges::find_if(seasons, [&](const JsonValue& each) { return each[cSeason] == season; });
+}
+
+JsonValue PassProgressIn(const JsonValue& document, const JsonValue& season) {
+    std::vector<JsonValue> seasons = SeasonsIn(document);
+    const auto known = Find(seasons, season);
+    return known == seasons.end() ? JsonValue() : *known;
+}
+
 static JsonObject ProgressIn(const OfflineSharedDataProvider& documents, const JsonValue& season) {
-    const JsonValue known = documents.FetchSharedValue(cPassDocument);
-    if (known.Is<JsonObject>() && known["CurrentBattlePassEventId"] == season) return known.As<JsonObject>();
-    return {{"CurrentBattlePassEventId", season},
+    const JsonValue known = PassProgressIn(documents.FetchSharedValue(cPassDocument), season);
+    if (known.Is<JsonObject>()) return known.As<JsonObject>();
+    return {{cSeason, season},
             {"CurrentSegmentId", ""},
             {"MilestoneRewards", JsonObject()},
             {"BonusBankRewards", JsonArray()}};
+}
+
+// The player claims in the season that runs and in the one before, in any order: of three, none of them is missing.
+static void Commit(OfflineSharedDataProvider& documents, const JsonObject& progress) {
+    static constexpr size_t cMostSeasons = 3;
+    std::vector<JsonValue> seasons = SeasonsIn(documents.FetchSharedValue(cPassDocument));
+    if (const auto known = Find(seasons, progress[cSeason]); known != seasons.end())
+        *known = progress;
+    else
+        seasons.emplace_back(progress);
+    if (seasons.size() > cMostSeasons) seasons.erase(seasons.begin());
+    documents.CommitSharedValue(std::string(cPassDocument), JsonArray(std::move(seasons)));
 }
 
 JsonValue ClaimPassMilestone(OfflineSharedDataProvider& documents, const JsonValue& request) {
@@ -35,7 +64,7 @@ JsonValue ClaimPassMilestone(OfflineSharedDataProvider& documents, const JsonVal
     JsonValue& sides = progress.Edit("MilestoneRewards").Edit<JsonObject>().Edit(name);
     if (sides.IsNull()) sides = JsonObject();
     sides.Edit<JsonObject>().Set(side, JsonObject{{"Rewards", reward}, {"Status", cClaimed}});
-    documents.CommitSharedValue(std::string(cPassDocument), progress);
+    Commit(documents, progress);
     return reward;
 }
 
@@ -62,7 +91,7 @@ JsonValue ClaimPassBonusBank(OfflineSharedDataProvider& documents, const JsonVal
         if (claimed["Tier"] == JsonValue(tier)) return {};
     const JsonValue reward = request["bonusBank_configs"]["tier1_reward"];
     tiers.Add(JsonObject{{"Tier", tier}, {"BaseRewards", reward}, {"Status", cClaimed}});
-    documents.CommitSharedValue(std::string(cPassDocument), progress);
+    Commit(documents, progress);
     return reward;
 }
 

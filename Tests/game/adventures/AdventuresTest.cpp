@@ -3,6 +3,9 @@
 #include "game/adventures/AdventureCommands.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/player/PortraitItems.h"
+#include "game/quests/AdventureQuest.h"
+#include "game/quests/QuestCommands.h"
 #include "game/quests/StickerCollections.h"
 #include "game/tutorial/TutorialEvents.h"
 #include "game/zidor/GameContent.h"
@@ -96,6 +99,27 @@ TEST_F(AdventuresTest, ACompletedCollectionBringsAStar) {
     EXPECT_EQ(manager.GetStarLevelsAcrossAllAdventures().Max, 6);
 }
 
+TEST_F(AdventuresTest, TheTourEndsWithTheLastStar) {
+    const int32_t chips = AmountOf(IDs::Resources::Chips), diamonds = AmountOf(IDs::Resources::Diamonds);
+    const auto badge =
+        New<ClaimFulfillmentQuestCmd>(GameContent<ProtoQuestFulfillment>("quests_fulfillment.globetrotter"));
+    const auto ownsBadge = [&] {
+        world.Handle(badge);
+        return sim->PortraitItems()->OwnsPortraitItem(ProtoIDGen::FromPath("portrait_options.badge_12"));
+    };
+    EXPECT_EQ(tour->CompletionQuest()->GetAdventurePoint(), protoLondon);
+    Do([&] { london->SetStars(2); });
+    EXPECT_EQ(tour->CompletionQuest()->Progress(), 2);
+    EXPECT_EQ(tour->CompletionQuest()->GetAdventurePoint(), paris->Proto());
+    Do([&] { paris->SetStars(3); });
+    EXPECT_FALSE(tour->IsCompleted() || ownsBadge());
+    Do([&] { paris->SetStars(4); });
+    EXPECT_TRUE(tour->IsCompleted() && ownsBadge());
+    EXPECT_EQ(AmountOf(IDs::Resources::Chips), chips + 5000);
+    EXPECT_EQ(AmountOf(IDs::Resources::Diamonds), diamonds + 10);
+    EXPECT_EQ(manager.PointToGoOn(), paris);
+}
+
 TEST_F(AdventuresTest, CollectionsKnowWhatIsMissing) {
     const auto collection = GameContent<ProtoStickerCollection>("sticker_collections.london_1");
     sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->Credit(5);
@@ -181,19 +205,39 @@ constexpr std::string_view cSmallWorld = R"j({
                          "y": {"_import_": "adventure_points.x"}, "z": {"_import_": "adventure_points.x"}}
 })j";
 
+// "a", and "b" after it.
+Ref<ProtoDataStore_Multi> TwoVersions(std::string_view pointsBefore, std::string_view pointsAfter) {
+    const auto versions = New<ProtoDataStore_Multi>();
+    for (const auto& [name, points] : {std::pair("a", pointsBefore), {"b", pointsAfter}}) {
+        std::string content(cSmallWorld);
+        versions->Add(name, "", Compile(content.replace(content.find("POINTS]"), 7, points)));
+    }
+    versions->SetDefault("a", "");
+    return versions;
+}
+
+TEST(AdventuresContent, BringsAQuestToPlayersWhoHaveItsAdventure) {
+    static constexpr const char *cOpen = R"("adventure_points.x"], "complete_requirements": {"exp": false})",
+                                *cQuest = R"("adventure_points.x"], "complete_requirements": {"exp": false}}},
+        "quests_adventures": {"trip": {"adventure": "adventures.trip", "progress_goal": 1, "get_progress": 0,
+                                       "complete": "Sim.TotalDaysPlayed > 0")";
+    const auto versions = TwoVersions(cOpen, cQuest);
+    const MetaWorld world(versions);
+    const Ref<MetaSimulation> sim = world.NewPlayer(1);
+    const Ref<Adventure> adventure = sim->AdventureManager()->GetAdventures().at(0);
+    EXPECT_FALSE(adventure->CompletionQuest());
+    versions->Use("b", "");
+    sim->StartSession({.StaticDataHash = "b"});
+    ASSERT_TRUE(adventure->CompletionQuest());
+    EXPECT_FALSE(adventure->IsCompleted());
+    sim->StartSession({.StaticDataHash = "b"});
+    EXPECT_TRUE(adventure->IsCompleted());
+}
+
 // Between two sessions, one point has left the adventure and another has come.
 TEST(AdventuresContent, FollowsTheContentAtTheStartOfASession) {
-    const auto compile = [](std::string_view points) {
-        std::string content(cSmallWorld);
-        return Compile(content.replace(content.find("POINTS"), 6, points));
-    };
-    const auto before = compile(R"("adventure_points.x", "adventure_points.y")");
-    const auto after = compile(R"("adventure_points.z", "adventure_points.x")");
-    ASSERT_TRUE(before && after);
-    const auto versions = New<ProtoDataStore_Multi>();
-    versions->Add("a", "", before);
-    versions->Add("b", "", after);
-    versions->SetDefault("a", "");
+    const auto versions =
+        TwoVersions(R"("adventure_points.x", "adventure_points.y"])", R"("adventure_points.z", "adventure_points.x"])");
     const MetaWorld world(versions);
     const Ref<MetaSimulation> sim = world.NewPlayer(1);
     const Ref<Adventure> adventure = sim->AdventureManager()->GetAdventures().at(0);

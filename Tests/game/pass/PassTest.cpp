@@ -105,13 +105,26 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     EXPECT_EQ(claimBonus(), 1210);
     bonus->TierBonusBankIndex = INT32_MAX;
     EXPECT_EQ(claimBonus(), -1);
+    bonus->TierBonusBankIndex = 2;
     const auto telemetry = sim->ZidorPass()->GetTelemetryEventData();
     EXPECT_EQ(telemetry->CurrentPassLevel, 7);
     EXPECT_EQ(telemetry->NextLevelGoal, 5);
     EXPECT_TRUE(telemetry->IsPremium && telemetry->IsExtraMilestone);
     EXPECT_EQ(sim->ZidorPass()->PassPurchaseQuantity(), 1);
+
+    // What he has reached stays his, with the points that he had.
     sim->ZidorPass()->OnDeactivate();
-    EXPECT_EQ(claimBonus(), -1);
+    Of("pass_point")->SetStackCount(0);
+    Of("golden_pass")->SetStackCount(0);
+    for (const char* next : {"", "event_8", "event_9"}) { // in the first of these he gets no points
+        if (*next) sim->ZidorPass()->OnActivate(pass, next);
+        EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000) << next;
+        EXPECT_EQ(claimBonus(), 1210) << next;
+    }
+    Of("pass_point")->SetStackCount(100);
+    sim->ZidorPass()->OnDeactivate();
+    EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), -1) << "two seasons ago";
+    EXPECT_EQ(sim->ZidorPass()->LastSeason()->EventId, "event_9");
 }
 
 // The calendar may let seasons overlap.

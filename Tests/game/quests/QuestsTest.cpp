@@ -1,7 +1,7 @@
 // Quests, from what they count to their rewards.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
-#include "game/adventures/Adventure.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/loot/LootEvents.h"
@@ -257,9 +257,9 @@ TEST_F(QuestsTest, OfAnEventStayUntilTheyAreClaimed) {
 }
 
 TEST_F(QuestsTest, OfAnAdventureCompleteIt) {
-    Ref<AdventureQuest> quest;
-    Do([&] { quest = AdventureQuest::Start(*sim, Find<ProtoAdventureQuest>("quests_adventures.trip")); });
-    const Ref<Adventures::Adventure> trip = quest->Adventure();
+    Ref<Adventures::Adventure> trip;
+    Do([&] { trip = sim->AdventureManager()->AddPersistentAdventure(Find<ProtoAdventure>("adventures.trip")); });
+    const Ref<AdventureQuest> quest = trip->CompletionQuest();
     EXPECT_EQ(quest->GetAdventurePoint(), Find<ProtoAdventurePoint>("adventure_points.x"));
     Do([&] { trip->AllPoints().at(0)->Complete(true); });
     EXPECT_EQ(quest->Progress(), 1);
@@ -267,7 +267,7 @@ TEST_F(QuestsTest, OfAnAdventureCompleteIt) {
     Do([&] { trip->AllPoints().at(1)->Complete(true); });
     EXPECT_TRUE(quest->ReadyToCollect() && trip->IsCompleted());
     EXPECT_EQ(progress, "trip trip! ");
-    Do([&] { quest->Release(); });
+    Do([&] { sim->AdventureManager()->RemoveAdventure(trip); });
     EXPECT_FALSE(quest->Sim());
 }
 

@@ -98,6 +98,7 @@ public:
     int32_t ActivateATTMessageBox(const std::string& title, const std::string& message, const std::string& message2,
                                   bool showCloseButton, const Options& options);
     void ActivateFailedCostMessage(const SpendableAndAmount& failedCost);
+    void ActivateComingSoonMessage(); // for what isn't finished yet
 
     void ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData);
     void ActivateTapTipAutoHide(const std::string& tapTipId, const Ref<GenericTapTipAutoHideIntent>& tip);

@@ -117,6 +117,10 @@ std::string BrackwenStackPanelManager::ContentText(int32_t id) const {
     return TextOf(_protoResolver->GetByID<InterpolatedLocString>(id)->Evaluate());
 }
 
+void BrackwenStackPanelManager::ActivateComingSoonMessage() {
+    ActivateGenericMessageBox(UILayerId::LocalPopupLayer5, "Coming Soon!", "This feature is coming soon!", true);
+}
+
 void BrackwenStackPanelManager::ActivateFailedCostMessage(const SpendableAndAmount& failedCost) {
     std::string message;
     if (const auto resource = failedCost.Spendable.As<Resource>()) {

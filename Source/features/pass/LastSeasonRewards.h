@@ -1,0 +1,26 @@
+#pragma once
+// What the player reached in a season of the pass, and didn't claim before it ended. He gets it when he comes back.
+//
+//     co_await season->Check();
+//     if (season->AreThere()) ForgetTask(season->Show());          // "popup_done" tells when that is over
+#include "features/MetaServices.h"
+#include "features/pass/ZidorPassManager.h"
+
+namespace Brackwen::Client {
+
+class LastSeasonRewards final : public Object {
+public:
+    LastSeasonRewards(MetaServices services, Ref<ZidorPassManager> pass)
+        : _services(std::move(services)), _pass(std::move(pass)) {}
+
+    Task<> Check();
+    bool AreThere() const noexcept { return !_claims.empty(); }
+    Task<> Show(); // claims them first
+
+private:
+    const MetaServices _services;
+    const Ref<ZidorPassManager> _pass; // may be missing
+    std::vector<Ref<ISimCommand>> _claims;
+};
+
+} // namespace Brackwen::Client
