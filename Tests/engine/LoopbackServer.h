@@ -5,19 +5,23 @@
 //     http.StartRequest({.Url = server.Url() + "/now"});
 //
 // The function runs on the server's thread, for one request after the other. An empty answer hangs up. Whoever sends
-// something that is no request, or too much, or nothing for some seconds, gets none.
+// something that is no request, or too much, or takes longer than some seconds, gets none.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/text/Strings.h"
 
 #include <arpa/inet.h>
 #include <charconv>
+#include <chrono>
 #include <cstdlib>
 #include <functional>
 #include <netinet/in.h>
+#include <optional>
+#include <poll.h>
 #include <string>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
+#include <vector>
 
 namespace Qz::Engine::Testing {
 
@@ -90,39 +94,64 @@ public:
 
 private:
     static constexpr size_t cMostBytes = 64 << 20; // of a request
+    static constexpr std::chrono::seconds cPatience{10};
 
+    struct Visitor {
+        int Socket;
+        std::string Sent;
+        std::chrono::steady_clock::time_point Came = std::chrono::steady_clock::now();
+    };
+
+    // One who says nothing keeps nobody waiting.
     void Serve() {
-        for (int client; (client = ::accept(_socket, nullptr, nullptr)) >= 0; ::close(client)) {
-            const Request request = Read(client);
-            const std::string answer = request.Line.empty() ? "" : _reply(request);
-            for (size_t sent = 0; sent < answer.size();) {
-                const ssize_t part = ::send(client, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
-                if (part <= 0) break;
-                sent += static_cast<size_t>(part);
-            }
+        std::vector<Visitor> visitors;
+        for (bool isOpen = true; isOpen;) {
+            std::vector<pollfd> lines{{_socket, POLLIN, 0}};
+            for (const Visitor& visitor : visitors) lines.push_back({visitor.Socket, POLLIN, 0});
+            ::poll(lines.data(), lines.size(), 1000);
+            size_t line = 0;
+            std::erase_if(visitors, [&](Visitor& visitor) {
+                const bool isDone = lines[++line].revents != 0
+                                        ? Hear(visitor)
+                                        : std::chrono::steady_clock::now() - visitor.Came > cPatience;
+                if (isDone) ::close(visitor.Socket);
+                return isDone;
+            });
+            if (lines[0].revents == 0) continue;
+            const int visitor = ::accept(_socket, nullptr, nullptr);
+            isOpen = visitor >= 0;
+            if (isOpen) visitors.push_back({visitor, {}});
         }
+        for (const Visitor& visitor : visitors) ::close(visitor.Socket);
     }
-    static Request Read(int client) {
-        const timeval patience{.tv_sec = 10, .tv_usec = 0}; // or one who says nothing would keep all others waiting
-        ::setsockopt(client, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-        std::string text;
-        size_t head = 0, length = 0;
-        char buffer[4096];
-        while (head == 0 || text.size() < head + length) {
-            const ssize_t part = ::recv(client, buffer, sizeof buffer, 0);
-            if (part <= 0) return {}; // it was given up
-            text.append(buffer, static_cast<size_t>(part));
-            if (text.size() > cMostBytes) return {};
-            const size_t end = text.find("\r\n\r\n");
-            if (head != 0 || end == text.npos) continue;
-            head = end + 4;
-            const size_t field = ToLower(text.substr(0, head)).find("content-length:");
-            if (field != text.npos) length = std::strtoul(text.c_str() + field + 15, nullptr, 10);
-            if (length > cMostBytes) return {};
+    // Whether he has said all, and has his answer.
+    bool Hear(Visitor& visitor) const {
+        char buffer[1 << 16];
+        const ssize_t size = ::recv(visitor.Socket, buffer, sizeof buffer, MSG_DONTWAIT);
+        if (size <= 0) return true;
+        visitor.Sent.append(buffer, static_cast<size_t>(size));
+        const std::optional<Request> request = Read(visitor.Sent);
+        if (!request) return false;
+        const std::string answer = request->Line.empty() ? "" : _reply(*request);
+        const timeval patience{.tv_sec = cPatience.count(), .tv_usec = 0};
+        ::setsockopt(visitor.Socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+        for (size_t sent = 0; sent < answer.size();) {
+            const ssize_t part = ::send(visitor.Socket, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
+            if (part <= 0) break;
+            sent += static_cast<size_t>(part);
         }
-        const size_t line = text.find("\r\n");
-        if (Split(text.substr(0, line), ' ').size() != 3) return {};
-        return {text.substr(0, line), text.substr(line + 2, head - line - 2), text.substr(head)};
+        return true;
+    }
+    // None yet if more is to come; without a line if it never becomes one.
+    static std::optional<Request> Read(const std::string& text) {
+        const size_t end = text.find("\r\n\r\n"), head = end + 4, line = text.find("\r\n");
+        if (text.size() > cMostBytes) return Request();
+        if (end == text.npos) return std::nullopt;
+        const size_t field = ToLower(text.substr(0, head)).find("content-length:");
+        const size_t length = field < head ? std::strtoul(text.c_str() + field + 15, nullptr, 10) : 0;
+        if (length > cMostBytes || Split(text.substr(0, line), ' ').size() != 3) return Request();
+        if (text.size() < head + length) return std::nullopt;
+        return Request{text.substr(0, line), text.substr(line + 2, head - line - 2), text.substr(head)};
     }
 
     const Reply _reply;

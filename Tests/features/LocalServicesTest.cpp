@@ -16,7 +16,7 @@ struct LocalServicesTest : testing::Test {
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
     std::optional<LocalServices> services{std::in_place, clock, folder.path, "installed"};
 
-    std::string Send(const std::string& request) const {
+    int Connect() const {
         const int line = ::socket(AF_INET, SOCK_STREAM, 0);
         const std::string& url = services->Url();
         sockaddr_in address{};
@@ -24,6 +24,10 @@ struct LocalServicesTest : testing::Test {
         address.sin_addr.s_addr = ::htonl(INADDR_LOOPBACK);
         address.sin_port = ::htons(static_cast<uint16_t>(std::stoi(url.substr(url.rfind(':') + 1))));
         EXPECT_EQ(::connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        return line;
+    }
+    std::string Send(const std::string& request) const {
+        const int line = Connect();
         ::send(line, request.data(), request.size(), MSG_NOSIGNAL);
         std::string answer;
         char part[4096];
@@ -45,7 +49,11 @@ TEST_F(LocalServicesTest, OutliveWhatTheyAreSent) {
                 HasSubstr(" 400 "));
     EXPECT_THAT(Post("/game/fetch", "fetch=%zz%"), HasSubstr("error"));
     EXPECT_THAT(Post("/chat/poll", "chan=all&idx=-9"), HasSubstr(R"("idx":0,"msgs":[])"));
+    const int silent = Connect();
     EXPECT_THAT(Post("/now", ""), HasSubstr(std::to_string(clock.UtcNow().Ticks())));
+    char nothing = 0;
+    EXPECT_EQ(::recv(silent, &nothing, 1, MSG_DONTWAIT), -1) << "the others had to wait until he was given up";
+    ::close(silent);
 }
 
 TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {

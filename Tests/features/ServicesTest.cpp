@@ -1,27 +1,26 @@
 // Players meet at the services of this machine: in a club, its chat and its bingo, and in a room.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/OnlinePlayer.h"
-#include "content/compiler/ProtoIDGen.h"
+#include "core/config/Json.h"
 #include "engine/TestWorld.h"
-#include "game/adventures/AdventureManager.h"
 #include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubs/GuildCommands.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
-#include "game/zidor/meta/AwardLoot.h"
-#include "game/zidor/meta/StartGame.h"
-#include "game/zidor/round/ZidorSim.h"
 #include "service/LocalServices.h"
 #include "session/SessionExceptions.h"
 #include "session/chat/ChatPoll.h"
+#include "session/rounds/RoundResults.h"
 
 namespace Brackwen::Client {
 namespace {
 
 using testing::ElementsAre;
+using Testing::EnterRoom;
 using Testing::HeadlessClient;
 using Testing::LocalServices;
 using Testing::OnlinePlayer;
+using Testing::PlayRound;
 
 struct ServicesTest : testing::Test {
     const DeferredClient::Testing::LogWatch log; // of what is refused
@@ -106,27 +105,6 @@ TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
               20u);
 }
 
-// A whole round, in which he daubs nothing. Gives the room.
-std::string PlayRound(HeadlessClient& client, const std::function<bool()>& isEverybodyThere) {
-    ZidorGameService& games = *client.game.GameService;
-    const auto start = New<StartZidorGameCmd>();
-    start->Proto = client.game.Content->GetByID<ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.london"));
-    start->BetLevel = start->Proto->BetLevels[0];
-    start->NumCards = 1;
-    start->AdventurePoint = client.sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
-    if (!client.Await(games.StartGameAsync(start))) throw InvalidOperationException("There is no room.");
-    const auto round = client.game.Round->Sim();
-    client.Do(New<Vintrel::Sim::ZidorSim::JoinRoomCmd>());
-    while (!isEverybodyThere()) client.Frame();
-    for (; !round->RoomSim()->IsRoundOver(); client.Frame()) games.Update([](const auto&) {});
-    const std::string session = round->RoomSim()->SessionID();
-    client.Await(games.EndGameAsync());
-    if (!client.Await(games.CheckEndOfGameAsync(client.sim->Player()->QzID(), session, TimeSpan::FromMinutes(5))))
-        throw InvalidOperationException("Nobody tells what he has won.");
-    client.Do(New<AwardLootCmd>());
-    return session;
-}
-
 TEST_F(ServicesTest, TwoPlayersShareARoom) {
     std::atomic<int32_t> there = 0;
     const auto play = [&](HeadlessClient& game) {
@@ -141,6 +119,43 @@ TEST_F(ServicesTest, TwoPlayersShareARoom) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_EQ(annsRoom.Result(), bensRoom.Result());
+}
+
+TEST_F(ServicesTest, WinningsAreKeptForWhoDoesNotSeeTheEnd) {
+    const auto haveCome = [](OnlinePlayer& player) {
+        return player.Ask([](HeadlessClient& game) {
+            return game.Await(RoundResults::AreWaiting(game.game.SharedValues, game.sim->Player()->QzID()));
+        });
+    };
+    for (OnlinePlayer* player : {&*ann, &*ben})
+        player->Ask([](HeadlessClient& game) { return EnterRoom(game) != nullptr; });
+    ann.reset(); // her game has ended
+    ann.emplace(*services, clock, "Ann", [this] { GoOn(); });
+    while (!haveCome(*ann)) GoOn();
+    EXPECT_FALSE(haveCome(*ben));
+    for (int32_t seconds = 0; seconds < 400; ++seconds) GoOn(1000); // he has fallen asleep
+    EXPECT_TRUE(haveCome(*ben));
+}
+
+TEST_F(ServicesTest, NobodyTakesASeatThatIsNotHis) {
+    using Vintrel::Sim::ZidorSim::Connection;
+    ann->Ask([](HeadlessClient& game) { return EnterRoom(game) != nullptr; });
+    const JsonValue seat = services->Backend().Rooms().StatusOf(ann->ID())["connection"];
+    for (const int64_t player : {ann->ID(), ben->ID()}) {
+        const auto hello = New<Connection::Handshake>();
+        hello->ConnectionID = hello->PlayerSessionID = std::to_string(player);
+        std::atomic<bool> isRefused = false;
+        const auto stranger = New<Multiplayer::SocketConnection>(
+            Multiplayer::TcpSocket::Connect("127.0.0.1", Json::GetValue<int32_t>(seat, "port")),
+            [&](Multiplayer::SocketConnection&, const Value& answer) {
+                isRefused = answer.Is<Connection::Error>() &&
+                            answer.As<Connection::Error>() == Connection::Error::InvalidConnectionID;
+            });
+        stranger->Start();
+        stranger->Send(hello);
+        while (!isRefused) GoOn();
+    }
+    EXPECT_TRUE(ann->Ask([](HeadlessClient& game) { return game.game.GameService->IsConnected(); }));
 }
 
 } // namespace

@@ -29,6 +29,11 @@ public:
         const std::lock_guard lock(_mutex);
         return std::exchange(_heard, {});
     }
+    // From this request on so many answers get lost, though what was asked for is done.
+    void LoseAnswers(const std::string& firstRequest, int count) {
+        const std::lock_guard lock(_mutex);
+        _firstLost = firstRequest, _lostAnswers = count;
+    }
     std::string Headers() { // of the last request
         const std::lock_guard lock(_mutex);
         return _headers;
@@ -55,6 +60,8 @@ public:
         _heard.push_back(asked + " " + caller);
         const Answer answer = HeaderOf(request, "x-api-key") == cApiKey ? Find(asked.substr(0, asked.find('?')), caller)
                                                                         : Answer{403, "{}"};
+        if (asked == _firstLost) _firstLost.clear();
+        if (_firstLost.empty() && _lostAnswers > 0 && _lostAnswers-- > 0) return "";
         return Qz::Engine::Testing::LoopbackServer::Answer(answer.code, answer.json);
     }
 
@@ -138,7 +145,8 @@ private:
     };
     std::vector<std::string> _owned;
     std::vector<std::string> _heard;
-    std::string _headers;
+    std::string _headers, _firstLost;
+    int _lostAnswers = 0;
     Qz::Dictionary<std::string, std::string> _sent;
     double _points = 500;
     Qz::Engine::Testing::LoopbackServer _server{[this](const Request& request) { return Reply(request); }};

@@ -99,7 +99,8 @@ TEST_F(StoreTest, APlayerBuysAnAwardAndLeaves) {
     AwaitEvent("view:Celebrate");
     Await([&] { return balance == 0; });
     EXPECT_EQ(service->Points(), 0);
-    EXPECT_THAT(service->Heard(), ElementsAre("POST awards/purchase/77 Token T", "GET awards/loyalty Token T"));
+    EXPECT_THAT(service->Heard(), ElementsAre("GET awards/wallet Token T", "POST awards/purchase/77 Token T",
+                                              "GET awards/loyalty Token T"));
     EXPECT_TRUE(stage.LooksLike("loyalty-celebration"));
 
     Tap("Header/Back");
@@ -164,6 +165,31 @@ TEST_F(StoreTest, WhoHasNoAccountMayLookButNotBuy) {
     EXPECT_EQ(closed.Result()->CloseReason, AwardsStoreCloseReason::AuthenticationRequired);
     EXPECT_EQ(closed.Result()->View, AwardsView::Details);
     EXPECT_EQ(closed.Result()->ID, "77");
+}
+
+TEST_F(StoreTest, APurchaseWhoseAnswerGetsLostIsMadeOnce) {
+    const auto buy = [&] {
+        const auto mug = New<Award>();
+        mug->OfferID = 77;
+        auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
+        manager.StartRoutine(manager.ConfirmPurchaseAwardClicked(mug, New<AwardsAccountInfo>()));
+    };
+    auto closed = Open();
+    AwaitEvent("view:Home");
+    service->LoseAnswers("POST awards/purchase/77", 2); // and that of the wallet
+    buy();
+    AwaitEvent("view:Dialog");
+    EXPECT_THAT(TextOf("Message/Card/Body"), HasSubstr("try again"));
+    Tap("Message/Card/Okay");
+    Await([&] { return closed.HasEnded(); });
+    stage.Frame();
+
+    closed = Open();
+    AwaitEvent("view:Home");
+    service->Heard();
+    buy();
+    AwaitEvent("view:Celebrate");
+    EXPECT_THAT(service->Heard(), testing::Not(testing::Contains(StartsWith("POST"))));
 }
 
 TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {

@@ -11,7 +11,7 @@ namespace Brackwen::Client::Testing {
 static constexpr const char *cPlayers = "accounts", *cTokens = "tokens"; // by "provider uuid", and by token
 static constexpr int64_t cFirstPlayer = 1001;
 
-static std::string NewToken() {
+std::string NewToken() {
     std::random_device random;
     return Format("{0:x8}{1:x8}{2:x8}{3:x8}", random(), random(), random(), random());
 }

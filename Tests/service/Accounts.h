@@ -16,6 +16,7 @@ inline std::string FieldIn(const Form& form, std::string_view name) {
     return field ? *field : "";
 }
 
+std::string NewToken(); // that nobody guesses
 JsonObject SignIn(Records& records, const std::string& command, const Form& form);
 int64_t FindPlayer(Records& records, const std::string& token); // InvalidOperationException for any other token
 

@@ -76,6 +76,7 @@ JsonObject Backend::CreateSession(const Form& form) {
                                       {"segmented_info", FieldIn(form, "segmented_info")},
                                       {"schedule", MakeCalendar(now)}};
     JsonObject player = Player();
+    _rooms.Leave(_player);
     if (!player.Contains("state")) {
         const SimResult created(_host.CreateNewPlayerSaveData(Format("{0:X}", now.Ticks()), id, data.ToJson()));
         if (!created.Success()) return {{"error", created.ErrorOrFailure()}};

@@ -3,34 +3,46 @@
 #include "core/config/Json.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "serialization/SerializationUtil.h"
+#include "service/Accounts.h"
 #include "session/GameContent.h"
 #include "session/rounds/RoundResults.h"
 
 namespace Brackwen::Client::Testing {
 
 static constexpr TimeSpan cOpenFor = TimeSpan::FromSeconds(10); // until the round begins
-static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(5); // with a player whose line has broken
+static constexpr TimeSpan cPatience = TimeSpan::FromMinutes(1); // with a player whose line has broken, or who sleeps
 static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10); // a room, after it was opened
 
 void Rooms::Seek(int64_t player, const JsonValue& attributes) {
     const std::lock_guard lock(_mutex);
     _tickets[std::to_string(player)] = {Json::GetValue<int32_t>(attributes, "room_proto"),
-                                        attributes["sim_dto"].As<std::string>()};
+                                        attributes["sim_dto"].As<std::string>(), NewToken()};
+}
+
+void Rooms::Leave(int64_t player) {
+    const std::lock_guard lock(_mutex);
+    _tickets.Remove(std::to_string(player));
 }
 
 JsonObject Rooms::StatusOf(int64_t player) {
     const std::lock_guard lock(_mutex);
-    const std::string id = std::to_string(player);
-    const Ticket* ticket = _tickets.Find(id);
+    const Ticket* ticket = _tickets.Find(std::to_string(player));
     if (!ticket) return {{"status", "NONE"}};
     if (ticket->port == 0) return {{"status", "SEARCHING"}};
     return {{"status", "COMPLETED"},
-            {"connection", JsonObject{{"ip", "127.0.0.1"}, {"port", ticket->port}, {"credentials", id}}}};
+            {"connection", JsonObject{{"ip", "127.0.0.1"}, {"port", ticket->port}, {"credentials", ticket->secret}}}};
 }
 
-Rooms::Room& Rooms::Open(int32_t kind) {
+const Rooms::Ticket* Rooms::TicketTo(const Room& room, const std::string& player) const {
+    const Ticket* ticket = _tickets.Find(player);
+    return ticket && ticket->port == room.host->Port() ? ticket : nullptr;
+}
+
+// Who has just left a room finds another one.
+Rooms::Room& Rooms::RoomFor(const std::string& player, int32_t kind) {
     for (const auto& room : _rooms)
-        if (room->kind == kind && _clock.Elapsed() - room->opened < cOpenFor) return *room;
+        if (room->kind == kind && _clock.Elapsed() - room->opened < cOpenFor && !room->host->Seats().Contains(player))
+            return *room;
     if (!_content)
         _content = ReadGameContent(_files.LoadStreamingAssetBytes(cContentFile), New<Sim::GlobalContexts::Env>());
     Room& room = *_rooms.emplace_back(std::make_unique<Room>());
@@ -40,10 +52,12 @@ Rooms::Room& Rooms::Open(int32_t kind) {
     room.host->session = Format("{0}-{1}", _clock.UtcNow().Ticks(), _rooms.size());
     room.host->bots = std::max(0, _content->GetByID<Sim::Proto::ProtoZidorRoom>(kind)->MaxPlayers - 2);
     room.host->botsComeWithin = cOpenFor;
-    room.host->fromMatchmaking = [this, host = room.host.get()](const auto& hello) {
+    room.host->fromMatchmaking = [this, &room](const auto& hello) -> Ref<ZidorSimDTO> {
         const std::lock_guard lock(_mutex);
+        const Ticket* ticket = TicketTo(room, hello.ConnectionID);
+        if (!ticket || ticket->secret != hello.PlayerSessionID || room.paid.Contains(hello.ConnectionID)) return {};
         return Serialization::SerializationUtil::DeserializeFromBase64<Ref<ZidorSimDTO>>(
-            _tickets.At(hello.PlayerSessionID).round, host->Builder().CreateMessageCache(), false);
+            ticket->round, room.host->Builder().CreateMessageCache(), false);
     };
     return room;
 }
@@ -53,7 +67,7 @@ void Rooms::Frame() {
     {
         const std::lock_guard lock(_mutex);
         for (auto& [player, ticket] : _tickets)
-            if (ticket.port == 0) ticket.port = Open(ticket.kind).host->Port();
+            if (ticket.port == 0) ticket.port = RoomFor(player, ticket.kind).host->Port();
     }
     for (const auto& room : _rooms) {
         room->host->Frame(passed);
@@ -62,19 +76,30 @@ void Rooms::Frame() {
     std::erase_if(_rooms, [&](const auto& room) { return now - room->opened > cKeptFor; });
 }
 
-// Whoever leaves a round that goes on may only have lost his line.
+void Rooms::HangUp() const {
+    for (const auto& room : _rooms) room->host->HangUp();
+}
+
 void Rooms::Pay(Room& room) {
+    if (room.host->Room() && !room.host->Room()->IsRoundOver()) room.lastGoing = _clock.Elapsed();
     for (const auto& [id, seat] : room.host->Seats()) {
-        if (room.paid.Contains(id)) continue;
-        if (seat.IsHere()) {
-            room.gone.Remove(id);
-            continue;
-        }
-        room.gone.TryAdd(id, _clock.Elapsed());
-        if (!room.host->Room()->IsRoundOver() && _clock.Elapsed() - room.gone.At(id) < cPatience) continue;
+        if (room.paid.Contains(id) || !IsOverFor(id, room)) continue;
         RoundResults::Save(_messages, *seat.Copy, room.host->Builder());
         room.paid.Add(id);
     }
+}
+
+// Whoever vanishes from a round that goes on may only have lost his line; and who sleeps through its end seems to be
+// there for ever.
+bool Rooms::IsOverFor(const std::string& player, Room& room) {
+    const RoomHost::Seat& seat = room.host->Seats().At(player);
+    const TimeSpan now = _clock.Elapsed();
+    const bool isHere = seat.IsHere();
+    if (isHere || !room.lastSeen.Contains(player)) room.lastSeen[player] = now;
+    if (room.host->Room()->HasLeft(seat.Copy->QzID())) return true;
+    if (room.host->Room()->IsRoundOver()) return !isHere || now - room.lastGoing > cPatience;
+    const std::lock_guard lock(_mutex);
+    return !TicketTo(room, player) || now - room.lastSeen.At(player) > cPatience;
 }
 
 } // namespace Brackwen::Client::Testing

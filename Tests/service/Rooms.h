@@ -5,9 +5,11 @@
 //     Rooms rooms(files, clock, messages);
 //     rooms.Seek(42, action["data"]["player_attributes"]);        // any thread
 //     JsonObject status = rooms.StatusOf(42);                     // the same: {"status": "SEARCHING"} at first
+//     rooms.Leave(42);                                            // the same: he begins anew somewhere
 //     rooms.Frame();                                              // again and again, by the thread that made it
 //
-// When a player has gone, what he has won lies in his messages, from where the meta game pays it.
+// When the round is over for a player, what he has won lies in his messages, from where the meta game pays it. He
+// doesn't come back into it then.
 #include "game/zidor/RoomHost.h"
 #include "screens/assets/StreamingAssets.h"
 #include "session/offline/OfflineMessages.h"
@@ -23,7 +25,9 @@ public:
 
     void Seek(int64_t player, const JsonValue& attributes);
     JsonObject StatusOf(int64_t player);
+    void Leave(int64_t player);
     void Frame();
+    void HangUp() const; // all lines break
 
 private:
     using RoomHost = Vintrel::Sim::ZidorSim::RoomHost;
@@ -33,17 +37,21 @@ private:
         int32_t kind = 0; // of its content
         TimeSpan opened;
         std::unique_ptr<RoomHost> host;
-        Dictionary<std::string, TimeSpan> gone; // players, since when
+        TimeSpan lastGoing;                         // the round
+        Dictionary<std::string, TimeSpan> lastSeen; // players
         HashSet<std::string> paid;
     };
-    struct Ticket {
+    struct Ticket { // to one seat
         int32_t kind = 0;
-        std::string round; // in base64
-        int32_t port = 0;  // 0 until he has a room
+        std::string round;  // in base64
+        std::string secret; // the player shows it
+        int32_t port = 0;   // 0 until he has a room
     };
 
-    Room& Open(int32_t kind);
+    const Ticket* TicketTo(const Room& room, const std::string& player) const; // while the tickets are locked
+    Room& RoomFor(const std::string& player, int32_t kind);
     void Pay(Room& room);
+    bool IsOverFor(const std::string& player, Room& room);
 
     const StreamingAssets _files;
     const IClock& _clock;

@@ -102,6 +102,28 @@ TEST_F(CommandBatchTest, TriesAgain) {
     EXPECT_EQ(log.Messages().size(), 2);
 }
 
+TEST_F(CommandBatchTest, TriesAtOnceWhenThePlayerTurnsAway) {
+    bool hasLine = false;
+    server->answer = [&] {
+        return hasLine ? CompletedTask() : FailedTask(std::make_exception_ptr(IOException("no line")));
+    };
+    DeferredClient::Testing::LogWatch log;
+    Add(1);
+    const Task<> sent = batch->FlushPendingBatchAsync();
+    Pass(0.01); // the last try is due in two seconds
+    for (int32_t pauses = 0; pauses < 3; ++pauses) {
+        PublishGlobal(presentation, AppStateChangedEvent{AppStateChange::Paused});
+        Pass(0);
+    }
+    EXPECT_FALSE(sent.HasEnded());
+    hasLine = true;
+    Add(1);
+    PublishGlobal(presentation, AppStateChangedEvent{AppStateChange::Exiting});
+    Pass(0);
+    EXPECT_TRUE(sent.HasSucceeded());
+    EXPECT_EQ(server->received.back(), "1: 1");
+}
+
 // What comes after a batch that the server doesn't have would be refused, one by one.
 TEST_F(CommandBatchTest, SendsNothingAfterAFailure) {
     DeferredClient::Testing::LogWatch log;

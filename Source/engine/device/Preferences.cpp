@@ -16,10 +16,7 @@ Preferences::Preferences(std::string path, IClock& clock, SynchronizationContext
     }
 }
 
-Preferences::~Preferences() {
-    _save.Cancel();
-    Save();
-}
+Preferences::~Preferences() { Save(); }
 
 int32_t Preferences::GetInt(std::string_view key, int32_t byDefault) const {
     return Json::GetValue<int32_t>(_values, key, byDefault);
@@ -67,6 +64,7 @@ void Preferences::Changed() {
 
 bool Preferences::Save() {
     _isSaveDue = false;
+    _save.Cancel();
     if (!_hasChanged) return true;
     try {
         WriteFileWhole(_path, JsonValue(_values).ToJson(true), _access);

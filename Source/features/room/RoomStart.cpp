@@ -19,24 +19,25 @@ void ZidorRoomDataProvider::CheckStart() {
     if (!_isSetUp || !OwningService() || !room || !room->HasRoundStart()) return;
     _isSetUp = false;
     _hasStartedCountdownToGame = false;
-    RoundContext::Run(PlayRoom(room, ++_newestRoomId));
+    RoundContext::Run(PlayRoom(_round->Sim()));
 }
 
-Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorRoomSim> room, int32_t roomId) {
-    if (room->GetBallsCalled(room->CommandTime()) > 0)
+Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorSim> sim) {
+    if (sim->RoomSim()->GetBallsCalled(sim->RoomSim()->CommandTime()) > 0)
         StartRound(); // the player comes late
-    else if (!co_await CountDown(room, roomId))
+    else if (!co_await CountDown(sim))
         co_return;
-    if (!co_await CallBalls(room, roomId)) co_return;
-    while (!room->IsRoundOver())
-        if (!co_await GoesOnAt(room, room->RoundEndTime(), roomId)) co_return;
+    if (!co_await CallBalls(sim)) co_return;
+    while (!sim->RoomSim()->IsRoundOver())
+        if (!co_await GoesOnAt(sim, sim->RoomSim()->RoundEndTime())) co_return;
     if (!_round->HasEnded()) ZidorRoundEnded(false, "StartRoom() - sim.IsRoundOver() is true");
 }
 
-// Waits for the time, or a part of it. False: the round is over for this player.
-Task<bool> ZidorRoomDataProvider::GoesOnAt(Ref<ZidorRoomSim> room, SimTime target, int32_t roomId) {
-    const auto isOver = [&] { return RoundOver->Value() || roomId != _newestRoomId || _round->Room() != room; };
-    co_await Delay(*_round->Clock, std::clamp(room->GetTimeToTarget(target), cShortestWait, cLongestWait));
+// Waits for the time, or a part of it. False: the round is over for this player. After it the room may be another
+// object, because each connection brings a new copy of it.
+Task<bool> ZidorRoomDataProvider::GoesOnAt(Ref<ZidorSim> sim, SimTime target) {
+    const auto isOver = [&] { return RoundOver->Value() || !OwningService() || _round->Sim() != sim; };
+    co_await Delay(*_round->Clock, std::clamp(sim->RoomSim()->GetTimeToTarget(target), cShortestWait, cLongestWait));
     if (!isOver()) co_await ZidorGameConnection->CheckConnection();
     if (!isOver()) co_return true;
     if (RoundOver->Value() && _round->HasEnded())
@@ -44,13 +45,14 @@ Task<bool> ZidorRoomDataProvider::GoesOnAt(Ref<ZidorRoomSim> room, SimTime targe
     co_return false;
 }
 
-Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorRoomSim> room, int32_t roomId) {
+Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorSim> sim) {
     // A buffer of three seconds is part of the room's own countdown; others are counted on top of it.
     const int32_t buffer = _round->ProtoRoom->RoundStartBufferTimeSeconds;
     const int32_t extra = buffer == 3 ? 0 : buffer;
     const int32_t lead = buffer + _round->ProtoRoom->ZidorCallDelayAfterCountdownAnim - extra;
 
-    const TimeSpan untilStart = room->GetTimeToTarget(room->RoundStartTime());
+    const auto room = [&]() -> const ZidorRoomSim& { return *sim->RoomSim(); };
+    const TimeSpan untilStart = room().GetTimeToTarget(room().RoundStartTime());
     bool hasStarted = false;
     if (untilStart > TimeSpan::Zero) {
         auto seconds = static_cast<int32_t>(untilStart.TotalSeconds());
@@ -59,14 +61,14 @@ Task<bool> ZidorRoomDataProvider::CountDown(Ref<ZidorRoomSim> room, int32_t room
             hasStarted = true;
             StartRound();
         };
-        SimTime nextTick = room->RoundStartTime() - room->GetFrameTimeSpan(TimeSpan::FromSeconds(seconds));
-        const SimTimeSpan oneSecond = room->GetFrameTimeSpan(TimeSpan::FromSeconds(1));
+        SimTime nextTick = room().RoundStartTime() - room().GetFrameTimeSpan(TimeSpan::FromSeconds(seconds));
+        const SimTimeSpan oneSecond = room().GetFrameTimeSpan(TimeSpan::FromSeconds(1));
         startIfDue();
-        if (room->GetTimeToTarget(nextTick) >= TimeSpan::FromMilliseconds(750)) UpdateCountdown(extra + seconds + 1);
+        if (room().GetTimeToTarget(nextTick) >= TimeSpan::FromMilliseconds(750)) UpdateCountdown(extra + seconds + 1);
         PublishGlobal(Presentation(), ZidorSetupCardEvent{MyCardCount->Value(), CardsPerPage()});
         while (seconds >= 0 || !hasStarted) {
-            if (!co_await GoesOnAt(room, nextTick, roomId)) co_return false;
-            if (room->CommandTime() < nextTick) continue;
+            if (!co_await GoesOnAt(sim, nextTick)) co_return false;
+            if (room().CommandTime() < nextTick) continue;
             startIfDue();
             UpdateCountdown(extra + seconds);
             nextTick = nextTick + oneSecond;
@@ -119,15 +121,15 @@ void ZidorRoomDataProvider::PlayIntroTimeline() {
 }
 
 // Hands out each ball when it is due. After a pause several are.
-Task<bool> ZidorRoomDataProvider::CallBalls(Ref<ZidorRoomSim> room, int32_t roomId) {
-    const std::span<const int32_t> balls = room->Balls();
-    const int32_t count = room->TotalBallCount();
+Task<bool> ZidorRoomDataProvider::CallBalls(Ref<ZidorSim> sim) {
+    const int32_t count = sim->RoomSim()->TotalBallCount();
     int32_t called = 0;
     while (!IsRoundOver() && called < count) {
-        if (!co_await GoesOnAt(room, room->GetBallCallTime(called), roomId)) co_return false;
+        if (!co_await GoesOnAt(sim, sim->RoomSim()->GetBallCallTime(called))) co_return false;
+        const Ref<ZidorRoomSim> room = sim->RoomSim();
         const int32_t due = room->GetBallsCalled(room->CommandTime());
         while (called < due && !IsRoundOver()) {
-            const int32_t number = balls[static_cast<size_t>(called)];
+            const int32_t number = room->Balls()[static_cast<size_t>(called)];
             const SimTime time = room->GetBallCallTime(called++);
             _balls->OnBallCalled({time, number, called, count - called, room->WasBallPowerball(number)});
         }

@@ -53,7 +53,11 @@ void ZidorGameConnectionModel::HandleNewBall() {
 }
 
 Task<bool> ZidorGameConnectionModel::CheckConnection() {
-    if (_roundOver || HasConnection() || AllowNoConnectionPlay()) co_return true;
+    if (_roundOver || HasConnection()) co_return true;
+    if (AllowNoConnectionPlay()) {
+        ReconnectMeanwhile();
+        co_return true;
+    }
     int32_t timeout = _round.Config->ZidorGameAutoReconnectTimeout;
     while (true) {
         co_await TryReconnect(timeout, false);
@@ -114,8 +118,11 @@ void ZidorGameConnectionModel::OnConnected() {
 void ZidorGameConnectionModel::OnLostConnection() {
     _round.ActionRegistry->TryTriggerAction(_isReconnectingManually ? "zidor_reconnection_failed"
                                                                     : "zidor_connection_failed");
-    if (!TryExitIfOfflineAndRoundOver() && AllowNoConnectionPlay() && !_isReconnectingInBackground)
-        DeferredClient::ForgetTask(ReconnectInBackground());
+    if (!TryExitIfOfflineAndRoundOver() && AllowNoConnectionPlay()) ReconnectMeanwhile();
+}
+
+void ZidorGameConnectionModel::ReconnectMeanwhile() {
+    if (!_isReconnectingInBackground) DeferredClient::ForgetTask(ReconnectInBackground());
 }
 
 // Nobody has to wait for a connection to a round that would be over by now.

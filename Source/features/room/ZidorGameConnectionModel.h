@@ -1,6 +1,6 @@
 #pragma once
-// What becomes of a round while its room can't be reached. The player goes on for some balls; then his next step waits
-// for a new connection, and if there is none he is asked what to do.
+// What becomes of a round while its room can't be reached. The player goes on for some balls, and a new connection is
+// looked for meanwhile; then his next step waits for it, and if there is none he is asked what to do.
 //
 //     connection->Initialize({clock, service, dialogs, registry, config, …});    // for each round
 //     if (co_await connection->CheckConnection()) …                              // before each of the player's commands
@@ -49,6 +49,7 @@ private:
     void ConnectionChanged();
     void OnConnected();
     void OnLostConnection();
+    void ReconnectMeanwhile();
     bool TryExitIfOfflineAndRoundOver();
     void ExitGame();
     Task<> ReconnectInBackground();

@@ -55,7 +55,6 @@ void ZidorRoomDataProvider::OnRemove() {
     for (const Ref<RoundPart>& part : Parts()) part->StopListening();
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
-    ++_newestRoomId; // what still waits for the round gives up
     ZidorGameConnection->Cleanup();
     ZidorRoomModels::OnRemove();
 }

@@ -52,10 +52,10 @@ private:
     // The countdown, and the calls of the balls: RoomStart.cpp.
     void OnRoundStartTime(const Vintrel::Sim::ZidorSim::RoundStartTimeEvent&) { CheckStart(); }
     void CheckStart();
-    Task<> PlayRoom(Ref<ZidorRoomSim> room, int32_t roomId);
-    Task<bool> CountDown(Ref<ZidorRoomSim> room, int32_t roomId);
-    Task<bool> CallBalls(Ref<ZidorRoomSim> room, int32_t roomId);
-    Task<bool> GoesOnAt(Ref<ZidorRoomSim> room, SimTime target, int32_t roomId);
+    Task<> PlayRoom(Ref<ZidorSim> sim);
+    Task<bool> CountDown(Ref<ZidorSim> sim);
+    Task<bool> CallBalls(Ref<ZidorSim> sim);
+    Task<bool> GoesOnAt(Ref<ZidorSim> sim, SimTime target);
     void StartRound();
     void StartCountdownToGame();
     void UpdateCountdown(int32_t seconds);
@@ -87,8 +87,7 @@ private:
     Subscriber _subscriber;
     ActionSubscriber _actions;
 
-    bool _isSetUp = false;     // for a round that is still to be started
-    int32_t _newestRoomId = 0; // of those that were started, this one goes on
+    bool _isSetUp = false; // for a round that is still to be started
     bool _hasStartedCountdownToGame = false;
     std::optional<ZidorRoundStartEvent> _startGameplayEvent;
 };

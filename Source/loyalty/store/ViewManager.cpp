@@ -3,6 +3,7 @@
 #include "engine/ui/DescribeComponent.h"
 #include "loyalty/elements/StoreButton.h"
 #include "loyalty/elements/StoreElement.h"
+#include "loyalty/store/Purchase.h"
 #include "loyalty/views/DetailPage.h"
 #include "loyalty/views/LanesPage.h"
 #include "loyalty/views/PlayerPages.h"
@@ -207,7 +208,7 @@ void AwardsStoreViewManager::Close(AwardsViewState last, AwardsStoreCloseReason 
 
 Routine AwardsStoreViewManager::ConfirmPurchaseAwardClicked(Ref<Award> award, Ref<AwardsAccountInfo> account) {
     ReportHere("purchase_confirm_clicked", false, award.Get());
-    const Ref<AwardOwned> owned = co_await ProcessResponse(_user->Awards->Purchase(award->OfferText(), *account));
+    const Ref<AwardOwned> owned = co_await ProcessResponse(BuyOnce(_user, _store->Host.preferences, award, account));
     if (!owned) co_return;
     _viewStack = {AwardsViewState{AwardsView::Home}};
     StartRoutine(UpdateLoyalty());

@@ -43,7 +43,9 @@ CommandBatch::CommandBatch(IClock& clock, SynchronizationContext& mainThread, co
 void CommandBatch::OnAppStateChanged(const AppStateChangedEvent& event) {
     using enum AppStateChange;
     const AppStateChange change = event.StateChange;
-    if (change == LostFocus || change == Paused || change == Restarting || change == Exiting) FlushPendingBatch();
+    if (change != LostFocus && change != Paused && change != Restarting && change != Exiting) return;
+    FlushPendingBatch();
+    _untilNextTry.Cancel(); // the game may not live to see it
 }
 
 void CommandBatch::AddToBatch(Ref<TimeStampedSimCommand> command) {
@@ -147,7 +149,10 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
                     "batch_flush_failed", std::make_exception_ptr(AggregateException(std::move(failures))))),
                 commands);
         }
-        co_await Delay(_clock, waits[tries]);
+        _untilNextTry = {};
+        const Task<> waited = Delay(_clock, waits[tries], _untilNextTry.GetToken());
+        co_await waited.End();
+        if (waited.WasCancelled()) --tries; // one that comes early is an extra one
     }
     throw OperationCanceledException();
 }

@@ -7,10 +7,12 @@
 //     co_await batch->FlushPendingBatchAsync();                 // from here on the server knows of all that was done
 //
 // A batch goes out by itself when it is full, some time after its first command, and whenever the player turns away
-// from the game. One that can't be delivered ends it all: what comes after it would be worth nothing to the server.
-// Nothing more is sent then, and whoever hears of the OutOfSyncException has to start a new session.
+// from the game; so does one that waits for its next try. One that can't be delivered ends it all: what comes after it
+// would be worth nothing to the server. Nothing more is sent then, and whoever hears of the OutOfSyncException has to
+// start a new session.
 //
 // Everything here happens on the main thread.
+#include "runtime/tasks/Cancellation.h"
 #include "runtime/tasks/SynchronizationContext.h"
 #include "runtime/time/Clock.h"
 #include "session/AppStateChangedEvent.h"
@@ -87,6 +89,7 @@ private:
     bool _isFlushPlanned = false;
     bool _disableAutoFlush = false;
     std::optional<TimeSpan> _suspendedFlushTime; // when a flush became due while it was disabled
+    CancellationTokenSource _untilNextTry;       // of a batch that didn't arrive
     bool _isAborted = false;
 };
 

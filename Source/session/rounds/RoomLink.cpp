@@ -10,6 +10,7 @@ namespace Brackwen::Client {
 using Qz::Multiplayer::TcpSocket;
 using Vintrel::Sim::ZidorSim::ActivatePowerupCmd;
 using Vintrel::Sim::ZidorSim::DaubSpaceCmd;
+using Vintrel::Sim::ZidorSim::JoinRoomCmd;
 
 void RoomLink::Reset() {
     ++_attempt;
@@ -23,7 +24,9 @@ void RoomLink::Reset() {
     _missedBingos.clear();
 }
 
+// Who leaves a round that goes on says so, or its host would wait for him to come back.
 void RoomLink::End() {
+    if (_state->Sim && !_state->RoomSim->IsRoundOver()) Send(New<Vintrel::Sim::ZidorSim::ExitGameCmd>());
     Disconnect();
     _seat.reset();
 }
@@ -127,18 +130,21 @@ void RoomLink::SendKept() {
         _state->TrySendSimCommand(command);
         if (!_state->Connection->Socket()->Connected()) return;
         _kept.pop_front();
-        if (command.As<DaubSpaceCmd>() || command.As<ActivatePowerupCmd>()) _sent.push_back(command);
+        if (command.As<DaubSpaceCmd>() || command.As<ActivatePowerupCmd>() || command.As<JoinRoomCmd>())
+            _sent.push_back(command);
     }
 }
 
 void RoomLink::SendAgain(Connection& connection, const ZidorSim& copy) const {
     int32_t powerup = 0;
-    for (const Ref<ZidorSimCommand>& command : _sent) {
-        const auto daub = command.As<DaubSpaceCmd>();
-        const bool isLost = daub ? !copy.GetZidorCard(daub->CardIndex)->GetSpace(daub->Index)->IsDaubed()
-                                 : powerup++ >= copy.PowerupManager()->CurrentPowerupIndex();
-        if (isLost) connection.Send(command);
-    }
+    const auto isKnown = [&](const Ref<ZidorSimCommand>& command) {
+        if (const auto daub = command.As<DaubSpaceCmd>())
+            return copy.GetZidorCard(daub->CardIndex)->GetSpace(daub->Index)->IsDaubed();
+        if (command.As<JoinRoomCmd>()) return copy.RoomSim()->KnowsPlayer(copy.QzID());
+        return powerup++ < copy.PowerupManager()->CurrentPowerupIndex();
+    };
+    for (const Ref<ZidorSimCommand>& command : _sent)
+        if (!isKnown(command)) connection.Send(command);
 }
 
 // What the room says.
@@ -154,7 +160,7 @@ Ref<RoomNews> RoomLink::Receive() {
 void RoomLink::Apply(const RoomNews& news) {
     if (news.Command) return _state->HandleCommand(*news.Command);
     if (!_state->Sim) return;
-    for (LocalPlayerCalledZidorEvent& bingo : _state->Sim->CatchUpOnBingos(*news.Player))
+    for (LocalPlayerCalledZidorEvent& bingo : _state->Sim->CatchUp(*news.Player))
         _missedBingos.push_back(std::move(bingo));
 }
 

@@ -103,7 +103,7 @@ private:
     bool _isCatchingUp = false; // the host hasn't said yet what he knows of the player
     std::deque<Ref<RoomNews>> _received;
     std::deque<Ref<ZidorSimCommand>> _kept;  // until they can be sent
-    std::vector<Ref<ZidorSimCommand>> _sent; // the round's daubs and powerups
+    std::vector<Ref<ZidorSimCommand>> _sent; // that he came, and his daubs and powerups
     std::vector<LocalPlayerCalledZidorEvent> _missedBingos;
     ThreadPool _connector{1}; // goes first
 };

@@ -44,6 +44,11 @@ struct Line final : Object, DeferredClient::ICommandQueue {
     std::exception_ptr failure; // of each receipt
 };
 
+struct Device {
+    std::string folder;   // what it keeps itself
+    std::string payments; // where the platform's store keeps what was paid
+};
+
 // One start of the game. When it goes, all that the server doesn't know is lost.
 struct Session {
     ManualClock& clock;
@@ -55,8 +60,9 @@ struct Session {
     const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
     Ref<IAPManager> purchases;
 
-    Session(ManualClock& clock_, const std::string& folder)
-        : clock(clock_), client(clock_), store(New<TestStore>(folder, client.main)) {
+    Session(ManualClock& clock_, const std::string& folder) : Session(clock_, folder, {folder, folder}) {}
+    Session(ManualClock& clock_, const std::string& folder, const Device& device)
+        : clock(clock_), client(clock_), store(New<TestStore>(device.payments, client.main)) {
         const SynchronizationContext::Scope scope(client.main);
         services->AddInstance<IClock>(New<ClientsClock>(clock));
         services->AddInstance(New<Config::QzConfig>(
@@ -70,7 +76,8 @@ struct Session {
         services->AddInstance(client.game.Batch);
         services->AddInstance<UIActionRegistry>(actions);
         services->AddInstance<IFrameUpdateRegistry>(updates);
-        InstallPurchases(*services, {store, Testing::GameFiles(), folder});
+        services->AddInstance(New<Engine::Preferences>(device.folder + "/device.json", clock, client.main));
+        InstallPurchases(*services, {store, Testing::GameFiles(), device.folder});
         purchases = services->Resolve<IAPManager>();
         purchases->InitializeQzPurchase();
         client.SignInOffline(folder);
@@ -215,6 +222,69 @@ TEST_F(PurchasesTest, WhatIsPaidIsGivenOnceWheneverTheGameEnds) {
             EXPECT_EQ(game.Outstanding(), 0u);
         }
     }
+}
+
+TEST_F(PurchasesTest, APaymentOnOneDeviceIsPaidOnceThoughAnotherIsStartedMeanwhile) {
+    for (const bool haveOneAccount : {false, true}) { // at the platform's store
+        SCOPED_TRACE(haveOneAccount);
+        const TestFolder server, phone, tablet;
+        const Device first{phone.path, phone.path}, second{tablet.path, haveOneAccount ? phone.path : tablet.path};
+        int32_t before = 0;
+        {
+            Session game(clock, server.path, first);
+            before = game.Chips();
+            cKills[0].play(game);
+        }
+        for (const Device& device : {second, first, second}) {
+            Session game(clock, server.path, device);
+            game.Deliver();
+        }
+        Session game(clock, server.path, first);
+        EXPECT_EQ(game.Chips(), before + 20000);
+        EXPECT_EQ(game.Records().TotalTransactionCount(), 1);
+        EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
+        EXPECT_EQ(game.Outstanding(), 0u);
+    }
+}
+
+TEST_F(PurchasesTest, WhatAnotherDeviceHasReservedBlocksNothing) {
+    const TestFolder phone, tablet;
+    {
+        Session game(clock, folder.path, {phone.path, phone.path});
+        cKills[0].play(game);
+        const auto reserve = New<IAP::ReserveIAPCmd>(); // as on a device that was lost
+        reserve->IAP = "pack_small_2", reserve->StoreItem = "shop_items.chips_small";
+        EXPECT_TRUE(game.client.Do(reserve));
+        game.Upload();
+    }
+    {
+        Session game(clock, folder.path, {tablet.path, tablet.path});
+        game.store->Answer = [](QzPaymentTransaction& payment) {
+            payment.transactionId = "of the tablet";
+            return true;
+        };
+        EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+        game.Deliver();
+    }
+    Session game(clock, folder.path, {phone.path, phone.path}); // which has paid for what the tablet took over
+    game.Deliver();
+    EXPECT_EQ(game.Records().TotalTransactionCount(), 2);
+    EXPECT_EQ(game.Outstanding(), 0u);
+}
+
+TEST_F(PurchasesTest, ThePlatformMayTellOfAPaymentAgain) {
+    Session game(clock, folder.path);
+    const auto paid = game.Buy();
+    game.Until([&] { return !game.store->Payloads.empty(); });
+    const QzPaymentTransaction payment = game.store->GetOutstandingPurchases().Result().at(0);
+    game.Hear(payment);
+    EXPECT_EQ(game.client.Await(paid), PaymentResult::Paid);
+    game.Deliver();
+    game.Hear(payment);
+    game.Play(0.5);
+    EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
+    EXPECT_EQ(game.Records().TotalTransactionCount(), 1);
+    EXPECT_EQ(game.store->Completed, 2);
 }
 
 TEST_F(PurchasesTest, TheServersNoEndsIt) {

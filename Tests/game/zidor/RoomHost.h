@@ -4,7 +4,7 @@
 //
 //     RoomHost host(content, clock);
 //     host.Frame(TimeSpan::FromMilliseconds(16));          // again and again
-//     host.HangUp();                                       // the first player's line breaks
+//     host.HangUp();                                       // all lines break
 #include "game/commands/SimCommandHandlers.h"
 #include "game/zidor/room/ConnectionState.h"
 #include "game/zidor/round/RoundCommands.h"
@@ -20,8 +20,8 @@ class RoomHost final : public IServer {
 public:
     struct Seat {
         Ref<ZidorSim> Copy;        // of the player
-        Ref<ConnectionState> Line; // his latest one. Without a connection he has gone
-        bool IsHere() const { return static_cast<bool>(Line->Connection); }
+        Ref<ConnectionState> Line; // his latest one
+        bool IsHere() const { return Line->Connection && Line->Connection->Connected(); }
     };
 
     RoomHost(const Ref<IProtoResolver>& content, const IClock& clock)
@@ -48,7 +48,10 @@ public:
         std::erase_if(_lines, [](const Ref<ConnectionState>& line) { return !line->Connection; });
         if (_room) _room->RunBots(_room->CommandTime());
     }
-    void HangUp() { _seats.begin()->second.Line->Connection->Disconnect(); }
+    void HangUp() {
+        for (const Ref<ConnectionState>& line : _lines)
+            if (line->Connection) line->Connection->Disconnect();
+    }
     void LoseAll() { // the lines are dead, and nobody has noticed
         _hearsNothing = true;
         for (const auto& [id, seat] : _seats) seat.Copy->SetConnection(nullptr);
@@ -62,7 +65,7 @@ public:
     Dictionary<std::string, Seat>& Seats() noexcept { return _seats; } // by the connections' ids
 
     std::vector<Ref<Connection::Handshake>> greetings;
-    // The round of a player who doesn't bring it.
+    // The rounds of players who don't bring them. It gives none to those who have no seat here, or no longer.
     std::function<Ref<ZidorSimDTO>(const Connection::Handshake& hello)> fromMatchmaking;
     std::string session{"a room"};
     int32_t bots = 0;            // who are there when the first player comes
@@ -90,12 +93,14 @@ private:
     void HandleData(Connection& connection, ConnectionState& state, const Ref<Connection::Handshake>& hello) override {
         greetings.push_back(hello);
         _hearsNothing = false;
-        Seat& seat = _seats[hello->ConnectionID];
-        if (!seat.Copy) {
-            const Ref<ZidorSimDTO> round = fromMatchmaking ? fromMatchmaking(*hello) : hello->SimDTO;
+        const Ref<ZidorSimDTO> round = fromMatchmaking ? fromMatchmaking(*hello) : hello->SimDTO;
+        const bool isNew = !_seats.Contains(hello->ConnectionID);
+        if (!round && (isNew || fromMatchmaking)) return connection.Send(Connection::Error::InvalidConnectionID);
+        if (isNew) {
             if (!_room) Open(*round);
-            seat.Copy = _builder->CreateNew(*round, {}, _room);
+            _seats.Add(hello->ConnectionID, {_builder->CreateNew(*round, {}, _room), {}});
         }
+        Seat& seat = _seats.At(hello->ConnectionID);
         seat.Line = RefTo(&state);
         state.AttachToSim(seat.Copy);
         state.Sim->SetConnected();

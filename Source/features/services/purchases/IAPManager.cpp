@@ -7,7 +7,6 @@
 #include "game/store/IAPCommands.h"
 #include "game/store/IAPLists.h"
 #include "game/store/IAPPersistence.h"
-#include "game/store/Shop.h"
 #include "runtime/io/Files.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/SessionExceptions.h"
@@ -19,13 +18,11 @@ namespace Brackwen::Client {
 using namespace Sim::Meta::Commands::IAP;
 using DeferredClient::ForgetTask;
 
-static constexpr const char* cChannel = "IAPManager";
-
 static std::string ProviderIn(const Config::QzConfig& config) {
     const auto wanted = config.GetValue<std::string>("qzpurchase.force_provider");
     if (wanted.empty()) return "google";
     if (wanted == "default" || wanted == "apple" || wanted == "google") return wanted;
-    QzLogger::LogError(cChannel, "Invalid provider name {0}", wanted);
+    QzLogger::LogError(IAPManager::LogChannel, "Invalid provider name {0}", wanted);
     return "default";
 }
 
@@ -34,18 +31,20 @@ IAPManager::IAPManager(Container& services, PurchaseHost host)
       _content(services.Resolve<IProtoResolver>()), _clock(services.Resolve<IClock>()),
       _player(services.Resolve<ISimulationProvider<MetaSimulation>>()),
       _commands(services.Resolve<DeferredClient::CommandDispatcher>()), _batch(services.Resolve<CommandBatch>()),
-      _actions(services.Resolve<UIActionRegistry>()), _services(RefTo(&services)), _providerName(ProviderIn(*_config)) {
-}
+      _actions(services.Resolve<UIActionRegistry>()), _services(RefTo(&services)), _providerName(ProviderIn(*_config)),
+      _memory(services.Resolve<Engine::Preferences>()) {}
+
+int64_t IAPManager::QzID() const { return _player->Sim()->Player()->QzID(); }
 
 void IAPManager::InitializeQzPurchase() {
     if (std::exchange(_isInitialized, true)) return;
     const auto providers = _config->GetValueAsBuildConfig("qzpurchase.providers");
     if (providers->IsEmpty()) {
-        QzLogger::LogError(cChannel, "No QzPurchase providers");
-        return QzLogger::LogError(cChannel, "No IAP found in protodata.");
+        QzLogger::LogError(LogChannel, "No QzPurchase providers");
+        return QzLogger::LogError(LogChannel, "No IAP found in protodata.");
     }
     if (!providers->GetValueAsDictionary<JsonValue>(_providerName))
-        return QzLogger::LogError(cChannel, "No QzPurchase provider for specific platform");
+        return QzLogger::LogError(LogChannel, "No QzPurchase provider for specific platform");
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [this](const AppStateChangedEvent& event) {
         if (event.StateChange == AppStateChange::Unpaused) _failures.ResetPurchaseFailureTimers(_clock->Elapsed());
     });
@@ -61,7 +60,7 @@ std::vector<std::string> IAPManager::FindProducts() const {
         try {
             return ProductsIn(JsonValue::Parse(ReadTextFile(known)), _providerName);
         } catch (const Exception& failure) {
-            QzLogger::LogWarning(cChannel, "{0} can't be read: {1}", IAP_LIST_JSON_FILE, failure.Message());
+            QzLogger::LogWarning(LogChannel, "{0} can't be read: {1}", IAP_LIST_JSON_FILE, failure.Message());
         }
     }
     return ProductsIn(JsonValue::Parse(_host.InstalledFiles.LoadStreamingAssetText(IAP_LIST_JSON_FILE)), _providerName);
@@ -98,23 +97,29 @@ std::string IAPManager::GenericIdOf(const std::string& productId) const {
     return name;
 }
 
-// One that no other purchase is on its way for.
+// One that no other purchase is on its way for. What another device has reserved may never be paid: it comes last.
 std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) const {
     const auto lists = AllIAPLists(*_content);
     const auto list = std::ranges::find(lists, iapList, &ProtoIAPList::Name);
     if (list == lists.end()) {
-        QzLogger::LogError(cChannel, "Requested IAPList {0} not defined", iapList);
+        QzLogger::LogError(LogChannel, "Requested IAPList {0} not defined", iapList);
         return {};
     }
     const std::vector<std::string>* products = (*list)->IAPsByProvider.Find(_providerName);
     if (!products) {
-        QzLogger::LogError(cChannel, "Provider {0} not found in IAPList {1}", _providerName, iapList);
+        QzLogger::LogError(LogChannel, "Provider {0} not found in IAPList {1}", _providerName, iapList);
         return {};
     }
-    const auto free = std::ranges::find_if(*products, [this](const std::string& product) {
+    const auto isFree = [this](const std::string& product) {
         return !Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product);
-    });
-    return free == products->end() ? "" : *free;
+    };
+    const auto isOnlyReservedElsewhere = [this](const std::string& product) {
+        return !Records().HasVerifiedTransaction(product) && !_memory.Find(product) && !_payments.Contains(product) &&
+               !_pending.Contains(product);
+    };
+    auto found = std::ranges::find_if(*products, isFree);
+    if (found == products->end()) found = std::ranges::find_if(*products, isOnlyReservedElsewhere);
+    return found == products->end() ? "" : *found;
 }
 
 // A failure that nobody has told the player of counts like a no: the purchase goes on another time.
@@ -122,7 +127,7 @@ Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
     const Task<bool> executed = _commands->CheckAndDispatchAsync(command);
     co_await executed.End();
     if (executed.HasFailed())
-        QzLogger::LogError(cChannel, "{0} - failed - exception: {1}", command.AsObject()->GetType().Name(),
+        QzLogger::LogError(LogChannel, "{0} - failed - exception: {1}", command.AsObject()->GetType().Name(),
                            MessageOf(executed.Failure()));
     co_return executed.HasSucceeded() && executed.Result();
 }
@@ -144,7 +149,20 @@ Task<bool> IAPManager::Reserve(std::string productId, PaymentRequest request) {
     reserve->StoreItem = request.StoreItem;
     reserve->OfferName = request.OfferName;
     reserve->AdditionalIapBIData = Telemetry(&request);
-    return Execute(reserve);
+    if (!co_await Execute(reserve)) co_return false;
+    _memory.Keep(productId, {request, QzID(), Records().GetReservationInfo(productId)->TransactionId});
+    co_return true;
+}
+
+const PaymentRequest* IAPManager::RequestFor(const std::string& productId) const {
+    const KeptPayment* kept = _memory.Find(productId);
+    return kept && kept->QzID == QzID() ? &kept->Request : nullptr;
+}
+
+// A payment may succeed when the game has given up on it, or another device has.
+Task<bool> IAPManager::ReserveAgain(std::string productId) {
+    const PaymentRequest* request = RequestFor(productId);
+    return request ? Reserve(std::move(productId), *request) : CompletedTask(false);
 }
 
 Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
@@ -155,7 +173,7 @@ Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
     unreserve->TransactionId = std::to_string(reservation->TransactionId);
     unreserve->StoreItem = reservation->StoreItem;
     unreserve->Canceled = canceled;
-    unreserve->AdditionalIapBIData = Telemetry(_requests.Find(productId));
+    unreserve->AdditionalIapBIData = Telemetry(RequestFor(productId));
     return Execute(unreserve);
 }
 
@@ -163,24 +181,24 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     if (_purchase || !_player->Sim()) co_return PaymentResult::Failed;
     const std::string product = GetAvailableIAPFromList(request.IAPList);
     if (product.empty()) {
-        QzLogger::LogError(cChannel, "No available IAPs found for IAPList {0}", request.IAPList);
+        QzLogger::LogError(LogChannel, "No available IAPs found for IAPList {0}", request.IAPList);
         co_return PaymentResult::Failed;
     }
     if (PriceOf(product).empty()) {
         QzLogger::LogError(
-            cChannel, "Available IAP: {0} is not a valid real product in the OS store. Aborting purchase.", product);
+            LogChannel, "Available IAP: {0} is not a valid real product in the OS store. Aborting purchase.", product);
         co_return PaymentResult::Failed;
     }
     if (!_store->CanStartPaymentTransaction(product)) {
-        QzLogger::LogError(cChannel, "Unable to make IAP purchases at this time");
+        QzLogger::LogError(LogChannel, "Unable to make IAP purchases at this time");
         co_return PaymentResult::Failed;
     }
     const Task<PaymentResult> ended = _purchase.emplace(Purchase{product, {}}).ended.GetTask();
     ++_purchaseCount;
-    _requests[product] = request;
+    if (Records().HasIAPReservation(product)) co_await Unreserve(product, false);
     // Once he has paid, the server has to know what for, whatever happens to this game.
     if (co_await Reserve(product, request) && co_await IsUploaded()) {
-        const JsonObject payload{{"qzid", std::to_string(_player->Sim()->Player()->QzID())},
+        const JsonObject payload{{"qzid", std::to_string(QzID())},
                                  {"store_item", request.StoreItem},
                                  {"pid", std::to_string(Records().GetReservationInfo(product)->TransactionId)}};
         _store->StartPaymentTransaction(product, JsonValue(payload).ToJson());
@@ -211,7 +229,7 @@ void IAPManager::PaymentTransactionSucceeded(const QzPaymentTransaction& payment
 }
 
 void IAPManager::PaymentTransactionFailed(const QzPaymentTransaction& payment) {
-    QzLogger::LogWarning(cChannel, "PaymentTransactionFailed");
+    QzLogger::LogWarning(LogChannel, "PaymentTransactionFailed");
     _failures.AddPurchaseFailure(payment.productId, payment.canceled, _clock->Elapsed());
 }
 
@@ -222,16 +240,21 @@ Task<> IAPManager::OnFailed(DeferredPurchaseFailures::Failure failure) {
     End(failure.productId, failure.canceled ? PaymentResult::Canceled : PaymentResult::Failed);
 }
 
+// The store may tell of a payment again while it is being verified, or when the player has long had what he paid for.
 Task<> IAPManager::OnPaid(QzPaymentTransaction payment) {
     const std::string& product = payment.productId;
+    if (_verifying.Contains(product)) co_return;
+    if (HasBroughtAll(payment)) co_return _store->CompletePaymentTransaction(payment);
     _payments[product] = payment;
-    // It may succeed when the game has given up on it.
-    const PaymentRequest* request = _requests.Find(product);
-    if (request && !Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product))
-        co_await Reserve(product, *request);
+    if (!Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product))
+        co_await ReserveAgain(product);
     const bool isVerified = co_await Verify(payment);
     if (!End(product, isVerified ? PaymentResult::Paid : PaymentResult::Failed) && isVerified)
         _actions->TryTriggerAction("late_purchase");
+}
+
+bool IAPManager::HasBroughtAll(const QzPaymentTransaction& payment) const {
+    return Records().HasUsedReceipt(payment.transactionId) && !Records().HasVerifiedTransaction(payment.productId);
 }
 
 static bool IsRefusal(const std::exception_ptr& failure) {
@@ -260,9 +283,12 @@ Task<bool> IAPManager::Verify(QzPaymentTransaction payment) {
     co_await verified.End();
     _verifying.Remove(product);
     if (verified.HasSucceeded() && verified.Result()) co_return true;
-    QzLogger::LogError(cChannel, "IAPManager.OnVerifyReceipt - failed - exception: {0} task.Result: False",
+    QzLogger::LogError(LogChannel, "IAPManager.OnVerifyReceipt - failed - exception: {0} task.Result: False",
                        verified.HasFailed() ? MessageOf(verified.Failure()) : "NULL");
-    if (verified.HasFailed() && IsRefusal(verified.Failure())) co_await Unreserve(product, false);
+    if (verified.HasFailed() && IsRefusal(verified.Failure())) {
+        co_await Unreserve(product, false);
+        _memory.Forget(product);
+    }
     co_return false;
 }
 
@@ -273,7 +299,7 @@ void IAPManager::Acknowledge(PaymentUse use) { ForgetTask(Finish(std::move(use))
 Task<> IAPManager::Finish(PaymentUse use) {
     const IAPVerifiedTransaction* verified = Records().GetVerifiedTransaction(use.ProductId);
     if (!verified) {
-        QzLogger::LogError(cChannel, "IAPManager.AcknowledgeTransaction - No transactions to verify");
+        QzLogger::LogError(LogChannel, "IAPManager.AcknowledgeTransaction - No transactions to verify");
         co_return;
     }
     if (verified->CurrentStep != PurchaseStep::Acknowledge) {
@@ -282,7 +308,7 @@ Task<> IAPManager::Finish(PaymentUse use) {
         acknowledge->ProductId = use.ProductId;
         acknowledge->Store = StoreName();
         acknowledge->AlmostOutOfChips = use.AlmostOutOfChips;
-        acknowledge->AdditionalIapBIData = Telemetry(_requests.Find(use.ProductId));
+        acknowledge->AdditionalIapBIData = Telemetry(RequestFor(use.ProductId));
         if (!co_await Execute(acknowledge)) co_return; // the next start goes on
         _actions->TryTriggerAction("iap_complete", dollars);
     }
@@ -294,7 +320,7 @@ Task<> IAPManager::Finish(PaymentUse use) {
     remove->IAP = use.ProductId;
     remove->PurchaseSuccessful = true;
     remove->IsExcludeFromAverage = use.IsRollingOffer;
-    co_await Execute(remove);
+    if (co_await Execute(remove)) _memory.Forget(use.ProductId);
 }
 
 void IAPManager::Update(float) {
@@ -305,57 +331,6 @@ void IAPManager::Update(float) {
     _isLooking = true; // the player is signed in, and can act
     KeepNewProducts();
     ForgetTask(FindOutstandingPurchases());
-}
-
-// What the store kept from earlier sessions. What the player has already got for it isn't given again.
-Task<> IAPManager::FindOutstandingPurchases() {
-    const int32_t purchases = _purchaseCount;
-    const auto found = _store->GetOutstandingPurchases();
-    co_await found.End();
-    if (!found.HasSucceeded()) {
-        QzLogger::LogWarning(cChannel, "The store doesn't tell what was paid: {0}", MessageOf(found.Failure()));
-        co_return;
-    }
-    for (const QzPaymentTransaction& payment : found.Result()) {
-        const std::string& product = payment.productId;
-        if (payment.pending) {
-            _pending.TryAdd(product, GenericIdOf(product));
-        } else if (Records().HasIAPReservation(product) || Records().HasVerifiedTransaction(product)) {
-            _payments.TryAdd(product, payment);
-        } else if (!_requests.Contains(product)) {
-            QzLogger::LogError(cChannel, "Outstanding purchase was NOT reserved, unable to process purchase");
-            _store->CompletePaymentTransaction(payment);
-        }
-    }
-    _hasLooked = true;
-    // A purchase that began meanwhile has a reservation of which the store didn't know yet.
-    if (found.Result().empty() && purchases == _purchaseCount && Records().GetAllIAPReservations().Count() > 0)
-        co_await Execute(New<FlushReserveIAPCmd>());
-    std::vector<std::string> claimed;
-    for (const auto& [product, verified] : Records().GetVerifiedTransactions())
-        if (verified.CurrentStep != PurchaseStep::Default) claimed.push_back(product);
-    for (const std::string& product : claimed) co_await Finish({.ProductId = product});
-}
-
-// An item that the shop doesn't know may come with the next patch. Until then the store keeps the payment.
-bool IAPManager::CanBeVerified(const std::string& productId) const {
-    const IAPReservation* reservation = Records().GetReservationInfo(productId);
-    return reservation && _player->Sim()->Shop()->IsItemValid(reservation->StoreItem);
-}
-
-bool IAPManager::HasFoundOutstandingPurchase() const {
-    if (!_player->Sim()) return false;
-    return std::ranges::any_of(_payments, [this](const auto& found) {
-        const IAPVerifiedTransaction* verified = Records().GetVerifiedTransaction(found.first);
-        return verified ? verified->CurrentStep == PurchaseStep::Default : CanBeVerified(found.first);
-    });
-}
-
-Task<> IAPManager::ContinueOutstandingPurchases() {
-    std::vector<QzPaymentTransaction> waiting;
-    for (const auto& [product, payment] : _payments)
-        if (CanBeVerified(product)) waiting.push_back(payment);
-    for (const QzPaymentTransaction& payment : waiting) co_await Verify(payment);
 }
 
 void InstallPurchases(Container& services, const PurchaseHost& host) {

@@ -1,7 +1,8 @@
 #pragma once
 // Sells what costs money: between the platform's store, which takes it, the game's server, which looks at the receipt,
 // and the pages on which the player buys. What he has paid for is never lost: the store keeps each payment until the
-// game completes it, the player's records say how far it has come (IAPPersistence.h), and the next start goes on there.
+// game completes it, the player's records say how far it has come (IAPPersistence.h), and the next start goes on there,
+// whatever he has begun on other devices meanwhile.
 //
 //     InstallPurchases(services, {New<PhoneStore>(), files, playerFolder});      // gives IInAppPurchases, IIAPManager
 //
@@ -11,6 +12,7 @@
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
 #include "features/services/purchases/DeferredPurchaseFailures.h"
+#include "features/services/purchases/PaymentMemory.h"
 #include "features/services/purchases/QzPurchase.h"
 #include "features/store/InAppPurchases.h"
 #include "game/MetaSimulation.h"
@@ -37,7 +39,7 @@ class IAPManager final : public Object,
                          public IPaymentListener,
                          public DeferredClient::IPerFrameUpdate {
 public:
-    static constexpr const char* IAP_LIST_JSON_FILE = "iap_lists.json";
+    static constexpr const char *LogChannel = "IAPManager", *IAP_LIST_JSON_FILE = "iap_lists.json";
 
     IAPManager(Container& services, PurchaseHost host);
 
@@ -71,19 +73,26 @@ private:
     std::string GetAvailableIAPFromList(const std::string& iapList) const;
     std::string StoreName() const { return _providerName == "default" ? "debug" : _providerName; }
     const IAPPersistence& Records() const { return *_player->Sim()->IAPPersistence(); }
+    int64_t QzID() const;
 
     Task<bool> Execute(Ref<ISimCommand> command);
     Task<bool> IsUploaded(); // ends when the server knows all that was done
     Task<bool> Reserve(std::string productId, PaymentRequest request);
     Task<bool> Unreserve(std::string productId, bool canceled);
+    Task<bool> ReserveAgain(std::string productId);
     Task<bool> Verify(QzPaymentTransaction payment);
     bool End(const std::string& productId, PaymentResult result);
     Task<> OnPaid(QzPaymentTransaction payment);
     Task<> OnFailed(DeferredPurchaseFailures::Failure failure);
     Task<> Finish(PaymentUse use);
 
+    const PaymentRequest* RequestFor(const std::string& productId) const;
+    bool HasBroughtAll(const QzPaymentTransaction& payment) const; // that the player paid for
+    // What earlier sessions have left: OutstandingPurchases.cpp.
     bool CanBeVerified(const std::string& productId) const;
     Task<> FindOutstandingPurchases();
+    std::vector<std::string> UnpaidProducts(const std::vector<QzPaymentTransaction>& paid) const;
+    Task<> GiveUp(std::string productId);
 
     const PurchaseHost _host;
     const Ref<QzPurchase> _store;
@@ -103,7 +112,7 @@ private:
     std::optional<Purchase> _purchase;
     int32_t _purchaseCount = 0; // that the player began
     DeferredPurchaseFailures _failures;
-    Dictionary<std::string, PaymentRequest> _requests;       // by product: what he last wanted for it
+    PaymentMemory _memory;
     Dictionary<std::string, std::string> _pending;           // by product: the list that it belongs to
     Dictionary<std::string, QzPaymentTransaction> _payments; // by product: what the store keeps until it is completed
     HashSet<std::string> _verifying;

@@ -203,8 +203,14 @@ PlayersUpdatedEvent ZidorRoomSim::UpdatePlayers(const Command& command) {
     if (command.HandledTime < _roundStartTime)
         state.TotalBingos = _protoScriptedGame ? _protoScriptedGame->TotalBingos
                                                : (state.CardCount * _proto->TotalZidorPercent).ToInt();
-    return {static_cast<int32_t>(state.ActivePlayers.Count()), state.CardCount, RemainingBingosFor(command),
-            state.TotalBingos};
+    PlayersUpdatedEvent players = PlayersNow();
+    players.RemainingBingos = RemainingBingosFor(command);
+    return players;
+}
+
+PlayersUpdatedEvent ZidorRoomSim::PlayersNow() const {
+    return {static_cast<int32_t>(_stateData->ActivePlayers.Count()), _stateData->CardCount, RemainingBingos(),
+            TotalBingos()};
 }
 
 void ZidorRoomSim::HandleCallZidor(RoomCommands::CallZidor& call) {

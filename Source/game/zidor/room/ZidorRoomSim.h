@@ -82,6 +82,9 @@ public:
     int32_t TotalBingos() const noexcept { return _stateData->TotalBingos; }
     int32_t CalledZidorCount() const noexcept { return static_cast<int32_t>(_stateData->CalledBingos.size()); }
     int32_t RemainingBingos() const { return _stateData->RemainingBingos(); }
+    PlayersUpdatedEvent PlayersNow() const;
+    bool KnowsPlayer(int64_t qzid) const { return _stateData->Players.Contains(qzid); } // also after he left
+    bool HasLeft(int64_t qzid) const { return KnowsPlayer(qzid) && !_stateData->ActivePlayers.Contains(qzid); }
     bool SetRemainingBingos(const Command& command); // false if the command says what the room knows
 
     void HandleCommand(Command& command); // never raises

@@ -119,9 +119,10 @@ public:
     void AttachToRoomSim(const Ref<ZidorRoomSim>& room);
     void DetachFromRoomSim();
     void HandleBroadcast(RoomCommands::Command& command) override;
-    // After a reconnect the room's host has sent a copy of this player. Bingos that count there, and whose answers were
-    // lost, count here, too: it tells of them as of others, and gives them. What they pay only the host knows.
-    std::vector<LocalPlayerCalledZidorEvent> CatchUpOnBingos(const ZidorSim& copy);
+    // After a reconnect the room's host has sent a copy of this player, and the room as it is now. Bingos that count
+    // there, and whose answers were lost, count here, too: it tells of them as of others, and gives them. What they pay
+    // only the host knows.
+    std::vector<LocalPlayerCalledZidorEvent> CatchUp(const ZidorSim& copy);
     void CheckRoundStartEvent(bool forceResend); // publishes it once, unless it is forced
 
     // The player's connection to the room, on either side; or none.

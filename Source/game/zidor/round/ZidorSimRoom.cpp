@@ -164,7 +164,7 @@ static ZidorCardData::Patterns CalledBingosOn(const ZidorCardData& card) {
     return called;
 }
 
-std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUpOnBingos(const ZidorSim& copy) {
+std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUp(const ZidorSim& copy) {
     std::vector<LocalPlayerCalledZidorEvent> missed;
     Process([&] {
         for (const Ref<ZidorCardData>& card : _cards) {
@@ -178,6 +178,8 @@ std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUpOnBingos(const ZidorSi
                         .Zidor = pattern, .TotalBingosOnCard = card->CalledZidorCount(), .CardIndex = index})));
             }
         }
+        PublishAnswer(_roomSim->PlayersNow());
+        CheckRoundStartEvent(false);
     });
     return missed;
 }

@@ -1,0 +1,82 @@
+// What was paid in earlier sessions, and what was only reserved then.
+#include "core/logging/QzLogger.h"
+#include "features/services/purchases/IAPManager.h"
+#include "game/store/IAPPersistence.h"
+#include "game/store/Shop.h"
+
+#include <algorithm>
+
+namespace Brackwen::Client {
+
+// What the store kept from earlier sessions. What the player has already got for it isn't given again.
+Task<> IAPManager::FindOutstandingPurchases() {
+    const int32_t purchases = _purchaseCount;
+    const auto found = _store->GetOutstandingPurchases();
+    co_await found.End();
+    if (!found.HasSucceeded()) {
+        QzLogger::LogWarning(LogChannel, "The store doesn't tell what was paid: {0}", MessageOf(found.Failure()));
+        co_return;
+    }
+    for (const QzPaymentTransaction& payment : found.Result()) {
+        const std::string& product = payment.productId;
+        if (payment.pending) {
+            _pending.TryAdd(product, GenericIdOf(product));
+        } else if (HasBroughtAll(payment)) {
+            _store->CompletePaymentTransaction(payment);
+        } else if (Records().HasIAPReservation(product) || Records().HasVerifiedTransaction(product)) {
+            _payments.TryAdd(product, payment);
+        } else if (!_memory.Find(product)) {
+            QzLogger::LogError(LogChannel, "Outstanding purchase was NOT reserved, unable to process purchase");
+            _store->CompletePaymentTransaction(payment);
+        } else if (co_await ReserveAgain(product)) { // or it is that of another player on this device
+            _payments.TryAdd(product, payment);
+        }
+    }
+    _hasLooked = true;
+    std::vector<std::string> claimed;
+    for (const auto& [product, verified] : Records().GetVerifiedTransactions())
+        if (verified.CurrentStep != PurchaseStep::Default) claimed.push_back(product);
+    for (const std::string& product : claimed) co_await Finish({.ProductId = product});
+    // A purchase that began meanwhile has a reservation of which the store didn't know yet.
+    for (const std::string& product : UnpaidProducts(found.Result()))
+        if (purchases == _purchaseCount) co_await GiveUp(product);
+}
+
+// Those that the player wanted to pay for on this device. What he has begun on others is theirs to end.
+std::vector<std::string> IAPManager::UnpaidProducts(const std::vector<QzPaymentTransaction>& paid) const {
+    std::vector<std::string> products;
+    for (const auto& [product, kept] : _memory.All())
+        if (kept.QzID == QzID() && std::ranges::find(paid, product, &QzPaymentTransaction::productId) == paid.end())
+            products.push_back(product);
+    return products;
+}
+
+Task<> IAPManager::GiveUp(std::string productId) {
+    const IAPReservation* reservation = Records().GetReservationInfo(productId);
+    if (reservation && reservation->TransactionId == _memory.Find(productId)->ReservationId)
+        co_await Unreserve(productId, false);
+    _memory.Forget(productId);
+}
+
+// An item that the shop doesn't know may come with the next patch. Until then the store keeps the payment.
+bool IAPManager::CanBeVerified(const std::string& productId) const {
+    const IAPReservation* reservation = Records().GetReservationInfo(productId);
+    return reservation && _player->Sim()->Shop()->IsItemValid(reservation->StoreItem);
+}
+
+bool IAPManager::HasFoundOutstandingPurchase() const {
+    if (!_player->Sim()) return false;
+    return std::ranges::any_of(_payments, [this](const auto& found) {
+        const IAPVerifiedTransaction* verified = Records().GetVerifiedTransaction(found.first);
+        return verified ? verified->CurrentStep == PurchaseStep::Default : CanBeVerified(found.first);
+    });
+}
+
+Task<> IAPManager::ContinueOutstandingPurchases() {
+    std::vector<QzPaymentTransaction> waiting;
+    for (const auto& [product, payment] : _payments)
+        if (CanBeVerified(product)) waiting.push_back(payment);
+    for (const QzPaymentTransaction& payment : waiting) co_await Verify(payment);
+}
+
+} // namespace Brackwen::Client

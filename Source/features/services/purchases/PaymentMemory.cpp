@@ -1,0 +1,42 @@
+#include "features/services/purchases/PaymentMemory.h"
+
+#include "core/config/Json.h"
+
+namespace Brackwen::Client {
+
+static constexpr const char* cKey = "begun_payments";
+
+PaymentMemory::PaymentMemory(Ref<Engine::Preferences> preferences) : _preferences(std::move(preferences)) {
+    const JsonValue kept = JsonValue::Parse(_preferences->GetText(cKey, "{}"));
+    for (const auto& [product, payment] : kept.As<JsonObject>()) {
+        const auto text = [&](const char* key) { return Json::GetValue<std::string>(payment, key); };
+        _payments.Add(product, {.Request = {text("list"), text("item"), text("offer"), text("source")},
+                                .QzID = Json::GetValue<int64_t>(payment, "player"),
+                                .ReservationId = Json::GetValue<int32_t>(payment, "reservation")});
+    }
+}
+
+void PaymentMemory::Keep(const std::string& productId, KeptPayment payment) {
+    _payments[productId] = std::move(payment);
+    Save();
+}
+
+void PaymentMemory::Forget(const std::string& productId) {
+    if (_payments.Remove(productId)) Save();
+}
+
+// At once: the game may end while he pays.
+void PaymentMemory::Save() {
+    JsonObject kept;
+    for (const auto& [product, payment] : _payments)
+        kept.Set(product, JsonObject{{"list", payment.Request.IAPList},
+                                     {"item", payment.Request.StoreItem},
+                                     {"offer", payment.Request.OfferName},
+                                     {"source", payment.Request.Source},
+                                     {"player", payment.QzID},
+                                     {"reservation", payment.ReservationId}});
+    _preferences->SetText(cKey, JsonValue(kept).ToJson());
+    _preferences->Save();
+}
+
+} // namespace Brackwen::Client

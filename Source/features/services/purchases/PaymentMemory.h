@@ -1,0 +1,36 @@
+#pragma once
+// What the players of this device wanted when they began to pay. The platform's store may tell of a payment when the
+// game has long ended, and another device of the player may have dropped his reservation meanwhile.
+//
+//     memory.Keep(product, {request, qzid, reservationId});                 // before he pays
+//     if (const KeptPayment* kept = memory.Find(product)) …
+//     memory.Forget(product);                                               // he has got it, or never will
+#include "engine/device/Preferences.h"
+#include "features/store/InAppPurchases.h"
+#include "runtime/collections/Dictionary.h"
+
+namespace Brackwen::Client {
+
+struct KeptPayment {
+    PaymentRequest Request;
+    int64_t QzID = 0;
+    int32_t ReservationId = 0; // among his
+};
+
+class PaymentMemory {
+public:
+    explicit PaymentMemory(Ref<Engine::Preferences> preferences);
+
+    void Keep(const std::string& productId, KeptPayment payment);
+    void Forget(const std::string& productId);
+    const KeptPayment* Find(const std::string& productId) const { return _payments.Find(productId); }
+    const Dictionary<std::string, KeptPayment>& All() const noexcept { return _payments; }
+
+private:
+    void Save();
+
+    const Ref<Engine::Preferences> _preferences;
+    Dictionary<std::string, KeptPayment> _payments; // by product
+};
+
+} // namespace Brackwen::Client

@@ -1,0 +1,105 @@
+// A room that is somewhere else: one player has the whole game, and another one is there without a screen.
+#include "client/fixtures/GameFixture.h"
+#include "features/clubs/ClubsStage.h"
+#include "features/room/ZidorRoomDataProvider.h"
+
+namespace Brackwen::Client {
+namespace {
+
+using Testing::PlayRound;
+
+struct OnlineRoomTest : ClubsStage {
+    static constexpr const char* cAwards = "UI/LocalPopupLayer/AwardsDialog";
+
+    void ChooseCards() {
+        Tap(GameFixture::cCity + std::string("/First"));
+        Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
+        Tap(GameFixture::cCards);
+        Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
+    }
+    void Enter() {
+        Tap("UI/GlobalPopupLayer/PowerupsReinforcementPopup/Card/Play");
+        Reach([this] { return Round() && Round()->RoomSim()->HasRoundStart(); });
+    }
+    Ref<Sim::ZidorSim> Round() { return Get<ISimulationProvider<Sim::ZidorSim>>()->Sim(); }
+    int32_t BallsCalled() { return Round()->RoomSim()->GetBallsCalled(Round()->Now()); }
+
+    // Time passes slowly while the network has work.
+    void GoOn(bool isBroken) {
+        const double seconds = isBroken || !Get<IZidorGameService>()->IsConnected() ? 0.01 : 0.05;
+        game->Frame(seconds);
+        GoOnAlone(seconds);
+    }
+    void GoOnAlone(double seconds) { // all but her game
+        clock.Advance(TimeSpan::FromSeconds(seconds));
+        services.Backend().Rooms().Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    void Break(double seconds) {
+        for (const TimeSpan end = clock.Elapsed() + TimeSpan::FromSeconds(seconds); clock.Elapsed() < end; GoOn(true))
+            services.Backend().Rooms().HangUp();
+    }
+    template<class F> void PlayUntil(const F& isThere) {
+        for (int32_t frames = 0; !isThere(); ++frames) {
+            ASSERT_LT(frames, 20'000);
+            DaubAll();
+            GoOn(false);
+        }
+    }
+    // What she does begins in her game's thread.
+    SynchronizationContext::Scope Hers() const {
+        return SynchronizationContext::Scope(game->Played.Device().GetWorld().MainThread);
+    }
+    void DaubAll() {
+        const auto hers = Hers();
+        const auto room = Get<IDataProvidingService>()->GetDataProvider<ZidorRoomDataProvider>();
+        for (; _daubed < BallsCalled(); ++_daubed)
+            for (int32_t card = 0; card < room->Cards->Count(); ++card) {
+                const int32_t number = Round()->RoomSim()->Balls()[static_cast<size_t>(_daubed)];
+                if (const auto space = room->Cards->At<CardModel>(card)->FindSpace(number))
+                    Get<IDataProvidingService>()->HandleDataAction(DataKey{"Cards", card, "Spaces", space->Index},
+                                                                   "zidor_space_tapped", {});
+            }
+    }
+
+private:
+    int32_t _daubed = 0; // balls
+};
+
+TEST_F(OnlineRoomTest, BrokenLinesCostNobodyTheRound) {
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ChooseCards();
+    std::atomic<bool> isThere = false;
+    const auto bensRoom =
+        ben.Begin([&](HeadlessClient& game) { return PlayRound(game, [&] { return isThere = true; }); });
+    while (!isThere && !bensRoom.HasEnded()) GoOnAlone(0.001);
+    Enter();
+    const std::string session = Round()->RoomSim()->SessionID();
+    const int32_t before = Chips();
+
+    PlayUntil([this] { return BallsCalled() >= 3; });
+    Break(0.5);
+    PlayUntil([this] { return BallsCalled() >= 8; });
+    EXPECT_TRUE(Get<IZidorGameService>()->IsConnected());
+    Break(10);
+    PlayUntil([this] { return !Round(); });
+    Reach([this] { return Sees(cAwards); });
+    EXPECT_GT(Chips(), before);
+    Reach([&] { return bensRoom.HasEnded(); });
+    EXPECT_EQ(bensRoom.Result(), session);
+}
+
+TEST_F(OnlineRoomTest, WhoLeavesEarlyHasHisWinningsAtOnce) {
+    ChooseCards();
+    Enter();
+    PlayUntil([this] { return BallsCalled() >= 8; });
+    for (const char* action : {"exit_zidor", "GENERIC_MESSAGEBOX_BUTTON_1"}) {
+        const auto hers = Hers();
+        Get<UIActionRegistry>()->TriggerAction(action);
+        Play(0.5);
+    }
+    Reach([this] { return Sees(cAwards); });
+}
+
+} // namespace
+} // namespace Brackwen::Client
