@@ -36,6 +36,7 @@
     DO(FAILED_TO_DOWNLOAD_ASSET_MANIFEST, "Failed to download asset manifest", true) \
     DO(PROMPT_RECONNECT, "Unable to download game content.  Please make sure you are connected to the internet before trying again", true) \
     DO(PROMPT_DISK_FULL, "Unable to download game content.  Please clear up some storage space before trying again", true) \
+    DO(PROMPT_UNWRITABLE, "The game can't save anything on this device.  Please let it use the storage before trying again", false) \
     DO(RETRY, "Retry", true) \
     DO(EXIT, "Exit", true) \
     DO(SUPPRESS_POPUPS, "Suppress Popups", true) \

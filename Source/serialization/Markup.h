@@ -74,24 +74,24 @@ public:
     }
 
     // Methods without parameters; those of base classes are called first.
-    template<class R, class T> SerializedType& PreSerialize(R (T::*method)(), Include include = Include::Normal) {
+    template<class T> SerializedType& PreSerialize(void (T::*method)(), Include include = Include::Normal) {
         hooks.preSerialize = Call(method);
         preSerializeIsOwn = include == Include::DeclaredOnly;
         return *this;
     }
-    template<class R, class T> SerializedType& PostDeserialize(R (T::*method)(), Include include = Include::Normal) {
+    template<class T> SerializedType& PostDeserialize(void (T::*method)(), Include include = Include::Normal) {
         hooks.postDeserialize = Call(method);
         postDeserializeIsOwn = include == Include::DeclaredOnly;
         return *this;
     }
-    template<class R, std::derived_from<Object> T>
-    SerializedType& PostDeserializeRoot(R (T::*method)(), Include include = Include::Normal) {
+    template<std::derived_from<Object> T>
+    SerializedType& PostDeserializeRoot(void (T::*method)(), Include include = Include::Normal) {
         hooks.postDeserializeRoot = Call(method);
         postDeserializeRootIsOwn = include == Include::DeclaredOnly;
         return *this;
     }
-    template<class R, std::derived_from<Object> T>
-    SerializedType& PostDeserializeStream(R (T::*method)(), Include include = Include::Normal) {
+    template<std::derived_from<Object> T>
+    SerializedType& PostDeserializeStream(void (T::*method)(), Include include = Include::Normal) {
         hooks.postDeserializeStream = Call(method);
         postDeserializeStreamIsOwn = include == Include::DeclaredOnly;
         return *this;
@@ -106,7 +106,7 @@ private:
         else
             return *static_cast<T*>(address);
     }
-    template<class R, class T> static std::function<void(const Place&)> Call(R (T::*method)()) {
+    template<class T> static std::function<void(const Place&)> Call(void (T::*method)()) {
         return [method](const Place& value) { (Seen<T>(value.Address()).*method)(); };
     }
 };

@@ -3,6 +3,7 @@
 #include "client/boot/ScriptedGame.h"
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/ClientFixtures.h"
+#include "client/fixtures/GameFixture.h"
 #include "client/fixtures/PatchService.h"
 #include "client/login/LoginInstaller.h"
 #include "content/compiler/ProtoIDGen.h"
@@ -12,6 +13,7 @@
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
+#include "runtime/io/Files.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/ui/root/UIManager.h"
 #include "session/LoginServices.h"
@@ -49,6 +51,7 @@ struct GameClock final : IClock {
 };
 
 struct OnlineGameTest : testing::Test {
+    TextsOfOthers texts;
     const Engine::Testing::TestFolder folder;
     GameClock clock;
     GameService service{clock};
@@ -62,6 +65,7 @@ struct OnlineGameTest : testing::Test {
         return Engine::Testing::LoopbackServer::Answer(200, R"({"sid": "s1"})", "");
     }};
     std::optional<ScriptedGame> game;
+    int64_t startedAt = 0; // on the server's clock
 
     OnlineGameTest() {
         service.Patches = [this](const std::string& line) { return patches.Reply(line); };
@@ -85,6 +89,12 @@ struct OnlineGameTest : testing::Test {
                      JsonValue(JsonObject{{EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 1},
                                           {EnginePrefsDrivenConfig::cConfirmedAge_PrefKey, 42}})
                          .ToJson());
+        Start();
+    }
+
+    void Start() {
+        startedAt = clock.ticks;
+        game.reset();
         game.emplace(GameSettings{.data = folder.path,
                                   .installed = "installed",
                                   .player = folder.path + "player",
@@ -107,7 +117,7 @@ struct OnlineGameTest : testing::Test {
     template<class F> void Reach(const F& isThere) {
         for (int32_t frames = 0; frames < 6000 && !isThere(); ++frames) {
             game->Frame();
-            clock.ticks = game->Clock.Elapsed().ticks;
+            clock.ticks = startedAt + game->Clock.Elapsed().ticks;
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         ASSERT_TRUE(isThere());
@@ -160,6 +170,26 @@ TEST_F(OnlineGameTest, HasAllThatThePlayerNeeds) {
     EXPECT_EQ(BoostIcon(), "star");
     Rename("Ann");
     Reach([this] { return service.Received().back().starts_with("/game/simulate "); });
+}
+
+TEST_F(OnlineGameTest, StartsWithTheContentThatHeHasFetched) {
+    assets.ServeStart("content_2", "texts_2");
+    assets.Serve("/content_2", ReadTextFile("installed/protoData_app.bytes"));
+    assets.Serve("/texts_2", R"("5","Hello")");
+    assets.Requests();
+    Start();
+    EXPECT_THAT(assets.Requests(), AllOf(Contains("/content_2"), Contains("/texts_2")));
+
+    for (const char* file : {"/content_2", "/texts_2"}) assets.Serve(file, "Out of order");
+    Start();
+    EXPECT_THAT(assets.Requests(), testing::Each(testing::AnyOf("/config", "/version_mapping_linux_0.1.txt")));
+    EXPECT_EQ(LocalizedString::Table().Find(5), "Hello");
+
+    assets.Serve("/content_2", ReadTextFile("installed/protoData_app.bytes"));
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path + "player/DownloadableContent"))
+        if (file.path().filename() == "content_2") Engine::WriteFileWhole(file.path(), "damaged");
+    Start();
+    EXPECT_THAT(assets.Requests(), Contains("/content_2"));
 }
 
 TEST_F(OnlineGameTest, TellsTheStatisticsHowItWent) {

@@ -17,6 +17,7 @@
 #include "features/feedback/FeedbackDataProvider.h"
 #include "features/mail/MailDataProvider.h"
 #include "features/news/MOTDDataProvider.h"
+#include "features/popups/Popup.h"
 #include "features/settings/NotificationPermissionDataProvider.h"
 #include "features/settings/SettingsDataProvider.h"
 #include "features/tutorial/TutorialEvents.h"
@@ -293,6 +294,41 @@ TEST_F(SystemDialogsTest, WhoIsUnhappyMaySayWhy) {
     Tap(card + "Rate/Send");
     EXPECT_FALSE(IsOpen("FeedbackDialog"));
     EXPECT_GT(Sim()->Player()->AppReview.NextShowTime.ToDateTime(), soon + TimeSpan::FromDays(30));
+}
+
+TEST_F(SystemDialogsTest, TheContentOpensThemAsPopups) {
+    Start();
+    const auto lobby = New<PopupLobby>(RefTo(&Services()));
+    const auto open = [&](const char* panel, PopupCategory category = PopupCategory::NotDefined) {
+        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
+        const auto popup = New<ProtoPopup>();
+        popup->Panel = panel;
+        popup->UILayerID = "LocalPopupLayer6";
+        popup->PopupCategory = category;
+        New<Popup>(lobby, popup)->Show("session_start");
+        game->Play(1);
+        return Format("UI/LocalPopupLayer6/{0}/Card/", panel);
+    };
+    const std::string feedback = open("FeedbackDialog");
+    EXPECT_FALSE(game->Find(feedback + "Thanks").IsActive());
+    Tap(feedback + "Rate/Stars/Star2", 0.3);
+    Tap(feedback + "Rate/Send");
+    EXPECT_TRUE(game->Find(feedback + "Form").IsActive());
+    Actions().TriggerAction("close_feedback");
+    game->Play(1);
+
+    const std::string name = open("InitSocialMessageBox"); // he needs a new one
+    EXPECT_FALSE(game->Find(name + "Corner/Close").IsActive());
+    game->Get<InputField>(name + "Field").Set("Ann");
+    game->Play(0.1);
+    Tap(name + "Okay");
+    EXPECT_FALSE(IsOpen("InitSocialMessageBox"));
+    EXPECT_EQ(Sim()->Player()->Name(), "Ann");
+
+    const std::string news = open("EconEQInforPopup", PopupCategory::EconEQ);
+    EXPECT_EQ(Text(news + "Go/Text"), "Awesome!");
+    Tap(news + "Close");
+    EXPECT_FALSE(IsOpen("EconEQInforPopup"));
 }
 
 TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {

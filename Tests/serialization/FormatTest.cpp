@@ -100,6 +100,7 @@ TEST(SerializedFormat, OfBuiltinTypes) {
     EXPECT_EQ(BytesOf(Array<char16_t>{0xD83D, 0xDE00, u'!'}), "03 00 00 00 f0 9f 98 80 21");
     EXPECT_THROW(BytesOf(Array<char16_t>{0xD83D, u'!'}), ArgumentException);
     EXPECT_EQ(BytesOf(SerializedTypeRef()), "ff ff ff ff");
+    EXPECT_EQ(BytesOf(SerializedTypeRef::FromName("Gone")), "04 00 00 00 04 47 6f 6e 65");
 }
 
 // Small members first, then by name; the second text is where the first is, and the object where its block begins.

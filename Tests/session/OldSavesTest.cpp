@@ -10,6 +10,8 @@
 #include "runtime/time/ManualClock.h"
 #include "serialization/FreshProcess.h"
 #include "serialization/registration/RegisterTypes.h"
+#include "server/systems/DiagnosticGameSystem.h"
+#include "server/systems/TelemetryGameSystem.h"
 
 #include <filesystem>
 
@@ -61,7 +63,8 @@ TEST(OldSavesTest, AreReadAfterAnUpdate) {
 
 TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
     Serialization::AnswerParent([](const std::string& folder) {
-        Update({&TypeOf<MetaSimulation>(), &TypeOf<Player>(), &TypeOf<WyCorvathPersistence>()});
+        Update({&TypeOf<MetaSimulation>(), &TypeOf<Player>(), &TypeOf<WyCorvathPersistence>(),
+                &TypeOf<Server::DiagnosticRecord>(), &TypeOf<Server::QzServerTelemetrySession>()});
 
         // A server that hasn't been updated yet sends him as he was.
         ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));

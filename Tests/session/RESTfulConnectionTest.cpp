@@ -94,5 +94,14 @@ TEST_F(RESTfulConnectionTest, AsksFourTimesForWhatItNeeds) {
     EXPECT_THROW(reply.ThrowUnlessSucceeded(), FetchConfigException);
 }
 
+TEST(QzNetworkingTest, KnowsWhenTheNetworkIsToBlame) {
+    const auto isWithoutAnswer = [](int32_t code) {
+        return IsWithoutAnswer(std::make_exception_ptr(QzHttpException("no", {.ResponseCode = code})));
+    };
+    EXPECT_TRUE(isWithoutAnswer(0));
+    EXPECT_TRUE(isWithoutAnswer(200)); // it has been broken off
+    EXPECT_FALSE(isWithoutAnswer(404));
+}
+
 } // namespace
 } // namespace Brackwen::Client

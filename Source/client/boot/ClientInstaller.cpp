@@ -124,7 +124,8 @@ void InstallClient(Container& services, const ClientParts& parts) {
                                      .BuiltinFolder = parts.installedFiles + "/Bundles",
                                      .InstalledFiles = StreamingAssets(parts.installedFiles),
                                      .Templates = &parts.templates,
-                                     .Pictures = &parts.files,
+                                     .Media = &parts.files,
+                                     .Animations = &parts.animations,
                                      .IsPlayingOnline = isPlayingOnline});
     InstallSessionServices(services,
                            {.Clock = parts.clock, .MainThread = mainThread, .PlayerFolder = parts.playerFolder});

@@ -5,6 +5,7 @@
 //     OpenBootScene(*services, world, templates);            // the UIManager is a service from here on
 #include "core/config/QzConfig.h"
 #include "core/injection/Container.h"
+#include "engine/animation/AnimationFiles.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Mixer.h"
 #include "engine/templates/Templates.h"
@@ -18,6 +19,7 @@ struct ClientParts {
     Ref<Config::QzConfig> config;
     Templates& templates;
     Assets& files;
+    Engine::AnimationFiles& animations;
     std::string installedFiles; // the compiled content, and texts
     std::string playerFolder;
     std::function<void()> quit;

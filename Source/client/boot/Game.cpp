@@ -18,6 +18,7 @@
 #include "session/GameContent.h"
 #include "session/diagnostics/ExceptionManager.h"
 #include "session/offline/OfflineMetaServerSession.h"
+#include "session/offline/OfflineRemoteServer.h"
 
 namespace Brackwen::Client {
 
@@ -49,7 +50,8 @@ static void CreateLogger(const QzConfig& logging) {
     };
     QzLogger::BufferedLogger =
         New<BufferedChannelLogger>(levelOf("buffered"), BufferedChannelLogger::DefaultBufferSize);
-    QzLogger::DefaultLogger = New<EngineErrorLogger>(QzLogger::BufferedLogger, levelOf("morvane"));
+    QzLogger::DefaultLogger =
+        New<RemoteServerLogger>(New<EngineErrorLogger>(QzLogger::BufferedLogger, levelOf("morvane")));
 }
 
 static void RegisterTypesOnce(const std::string& installedFiles) {
@@ -116,6 +118,7 @@ void Game::Begin(int32_t restartCount) {
                               .config = _config,
                               .templates = _screens,
                               .files = _files,
+                              .animations = _animations,
                               .installedFiles = _settings.installed,
                               .playerFolder = _settings.player,
                               .quit = [this] { _hasQuit = true; },

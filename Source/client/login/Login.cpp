@@ -44,6 +44,7 @@ Task<> Login::RetrieveClientConfig() {
         for (const Enumerator& locale : EnumTraits<QzLocale>::Values())
             _config->LocVersions[static_cast<QzLocale>(locale.value)] = cInstalledVersion;
     }
+    KeepVersions();
     Services()->Remove<ClientConfig>(); // that of a login that failed later
     Services()->AddInstance(_config);
 }

@@ -54,6 +54,8 @@ private:
     struct FileSizes {
         int64_t downloaded = 0, installed = 0;
     };
+    // Says whether the content is of any use.
+    using ReadContent = std::function<bool(std::vector<uint8_t> content, bool isDownloaded)>;
 
     Ref<Container> Services() const { return _services.Lock(); }
     template<class T> Ref<T> Find() const { // empty if there is no such service
@@ -64,7 +66,8 @@ private:
     Task<std::string> FetchClientConfigText(std::string url);
     Task<> FetchTexts();
     Task<> FetchContent(std::shared_ptr<FileSizes> sizes);
-    Task<std::string> FetchVersion(std::string version);
+    void KeepVersions();
+    Task<> ReadVersion(std::string version, ReadContent read);
     Ref<IMetaServerSession> Session() const { return _game->Game.Sessions->Session(); }
 
     const WeakRef<Container> _services;

@@ -2,7 +2,9 @@
 #include "client/login/Login.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Device.h"
+#include "runtime/io/Files.h"
 #include "screens/BuiltInLocStrings.h"
+#include "screens/assets/AssetManager.h"
 #include "session/GameContent.h"
 #include "session/diagnostics/CrashlyticsDebugger.h"
 #include "session/diagnostics/LoginTelemetry.h"
@@ -21,11 +23,39 @@ Task<> Login::InitializePatches() {
     return patches ? patches->InitializeAsync() : CompletedTask();
 }
 
-Task<std::string> Login::FetchVersion(std::string version) {
+static std::string KeyOf(const ClientConfig& config, const std::string& version) {
+    return AssetFileCache::GetCacheKey(config.AssetUrlBase + "/" + version);
+}
+
+// They stay on the device, though no asset manifest names them.
+void Login::KeepVersions() {
+    const Ref<AssetFileCache> files = Services()->Resolve<AssetManager>()->Files;
+    const auto keep = [&](const std::string& version) {
+        if (!version.empty() && version != cInstalledVersion) files->RequireInCache(KeyOf(*_config, version));
+    };
+    keep(_config->ProtoDataVersion);
+    for (const auto& [locale, version] : _config->LocVersions) keep(version);
+}
+
+// Hands over the file of that version: the one on the device, or a new one if there is none, or it is of no use.
+Task<> Login::ReadVersion(std::string version, ReadContent read) {
+    const Ref<AssetFileCache> files = Services()->Resolve<AssetManager>()->Files;
+    const std::string key = KeyOf(*_config, version);
+    try {
+        if (files->IsCached(key) && read(ReadBinaryFile(files->GetCachePathForKey(key)), false)) co_return;
+    } catch (const Exception& e) {
+        QzLogger::LogError("LoginFlow", "{0} is fetched again: {1}", key, e.Message());
+    }
     const auto http = Services()->Resolve<Engine::IQzHttpClient>();
     const auto reply = co_await StartRequestWithRetryAsync(*Services()->Resolve<IClock>(), http,
                                                            {.Url = _config->AssetUrlBase + "/" + version});
-    co_return reply.Content;
+    const std::vector<uint8_t> content(reply.Content.begin(), reply.Content.end());
+    if (!read(content, true)) co_return;
+    try {
+        files->CacheDownloadedAsset(key, content);
+    } catch (const IOException& e) { // he plays all the same
+        QzLogger::LogError("LoginFlow", "{0} can't be kept: {1}", key, e.Message());
+    }
 }
 
 Task<> Login::LoadTexts() {
@@ -45,7 +75,11 @@ Task<> Login::FetchTexts() {
         !version || *version == cInstalledVersion ||
         (files.Has(path + ".version") && files.LoadStreamingAssetText(path + ".version") == *version);
     if (!isInstalled)
-        LocalizedString::LoadLocFromCSV(co_await FetchVersion(*version));
+        co_await ReadVersion(*version, [](const std::vector<uint8_t>& content, bool) {
+            const std::string_view texts(reinterpret_cast<const char*>(content.data()), content.size());
+            LocalizedString::LoadLocFromCSV(texts);
+            return texts.find("\",\"") != texts.npos; // as each line has
+        });
     else if (files.Has(path))
         LocalizedString::LoadLocFromCSV(files.LoadStreamingAssetText(path));
     BuiltInLocStrings::SynchronizeStrings();
@@ -64,29 +98,29 @@ Task<> Login::LoadContent() {
 }
 
 Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
-    const std::string& version = _config->ProtoDataVersion;
+    const std::string version = _config->ProtoDataVersion;
     if (version.empty()) throw InvalidOperationException("No 'app' proto data version was specified");
     const bool isInstalled =
         version == cInstalledVersion || version == _game->Files.LoadStreamingAssetText(cContentVersionFile);
     const std::string location = isInstalled ? "streaming_assets" : _config->AssetUrlBase + "/" + version;
-    std::vector<uint8_t> bytes;
-    if (isInstalled) {
-        bytes = _game->Files.LoadStreamingAssetBytes(cContentFile);
-        sizes->installed = std::ssize(bytes);
-    } else {
-        const std::string text = co_await FetchVersion(version);
-        bytes.assign(text.begin(), text.end());
-        sizes->downloaded = std::ssize(bytes);
-    }
-    if (bytes.empty())
-        throw ProtoDataLoadException("failed to download or read Proto APP data '" + version + "' from: " + location);
-    try {
-        Services()->Resolve<ProtoDataStore>()->SetLoadedData(
-            ReadGameContent(std::move(bytes), _game->Environment, isInstalled));
-    } catch (...) {
-        throw ProtoDataLoadException("Failed to load Proto APP data '" + version + "' from: " + location,
-                                     std::current_exception());
-    }
+    const ReadContent load = [&](std::vector<uint8_t> bytes, bool isDownloaded) {
+        (isDownloaded ? sizes->downloaded : sizes->installed) = std::ssize(bytes);
+        if (bytes.empty())
+            throw ProtoDataLoadException("failed to download or read Proto APP data '" + version +
+                                         "' from: " + location);
+        try {
+            Services()->Resolve<ProtoDataStore>()->SetLoadedData(
+                ReadGameContent(std::move(bytes), _game->Environment, isInstalled));
+        } catch (...) {
+            throw ProtoDataLoadException("Failed to load Proto APP data '" + version + "' from: " + location,
+                                         std::current_exception());
+        }
+        return true;
+    };
+    if (isInstalled)
+        load(_game->Files.LoadStreamingAssetBytes(cContentFile), false);
+    else
+        co_await ReadVersion(version, load);
     QzLogger::LogNormal("LoginFlow", "POST PROTODATA LOAD: {0} bytes of memory", ::mallinfo2().uordblks);
 }
 

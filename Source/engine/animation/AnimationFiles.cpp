@@ -17,11 +17,17 @@ AnimationFiles::AnimationFiles(std::string folder, FieldReader& fields) : _folde
     fields.SetLoader<AnimatorController>([this](const std::string& path) { return Get<AnimatorController>(path); });
 }
 
+void AnimationFiles::Provide(const std::string& path, ProvidedFiles::Source source) {
+    _provided.Provide(path, std::move(source));
+    _read.erase(path);
+}
+
 Ref<Object> AnimationFiles::Get(const std::string& path, Reader read) {
     if (const auto known = _read.find(path); known != _read.end()) return known->second;
     const FieldReader::Scope scope(_fields, nullptr); // what is shared by many objects leads to none of them
     try {
-        return _read[path] = read(JsonValue::Parse(ReadTextFile(_folder + path + ".json")), _fields);
+        const std::optional<std::string> text = _provided.Read(path);
+        return _read[path] = read(JsonValue::Parse(text ? *text : ReadTextFile(_folder + path + ".json")), _fields);
     } catch (const Exception& e) {
         throw FormatException(path + ".json: " + PlacedMessage(e), std::current_exception());
     }

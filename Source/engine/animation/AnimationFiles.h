@@ -3,6 +3,7 @@
 //
 //     AnimationFiles animations("Data/animations/", templates.Fields);      // and templates may name them in fields
 //     Ref<Timeline> intro = animations.Get<Timeline>("Cards/Intro");        // of Data/animations/Cards/Intro.json
+#include "engine/assets/ProvidedFiles.h"
 #include "engine/templates/FieldReader.h"
 
 namespace Qz::Engine {
@@ -15,6 +16,8 @@ public:
     AnimationFiles(const AnimationFiles&) = delete;
 
     template<class T> Ref<T> Get(const std::string& path) { return Get(path, &ReadAs<T>).template Cast<T>(); }
+    // From now on what has that path comes from there, as the text of a file, unless it gives nothing.
+    void Provide(const std::string& path, ProvidedFiles::Source source);
 
 private:
     using Reader = Ref<Object> (*)(const JsonValue& node, FieldReader& fields);
@@ -26,6 +29,7 @@ private:
     std::string _folder;
     FieldReader& _fields;
     std::unordered_map<std::string, Ref<Object>> _read;
+    ProvidedFiles _provided;
 };
 
 } // namespace Qz::Engine

@@ -6,8 +6,11 @@
 #include "runtime/io/Files.h"
 
 #include <filesystem>
+#include <ranges>
 
 namespace Qz::Engine {
+
+namespace fs = std::filesystem;
 
 Assets::Assets(std::string folder) : _folder(std::move(folder)) {}
 
@@ -19,8 +22,8 @@ std::string Assets::FindPicture(const std::string& name) const {
 
 bool Assets::HasPicture(const std::string& name) const { return !FindPicture(name).empty(); }
 
-void Assets::Provide(const std::string& name, Source source) {
-    _provided[name] = std::move(source);
+void Assets::Provide(const std::string& name, ProvidedFiles::Source source) {
+    _provided.Provide(name, std::move(source));
     _pictures.erase(name);
 }
 
@@ -35,8 +38,7 @@ void Assets::ReleaseUnused(size_t keep) {
 
 Ref<Picture> Assets::GetPicture(const std::string& name) {
     if (const auto found = _pictures.find(name); found != _pictures.end() && found->second) return found->second;
-    if (const auto provided = _provided.find(name); provided != _provided.end())
-        if (const auto content = provided->second()) return _pictures[name] = New<Picture>(name, name, *content);
+    if (const auto content = _provided.Read(name)) return _pictures[name] = New<Picture>(name, name, *content);
     const std::string path = FindPicture(name);
     if (path.empty()) throw IOException("There is no picture " + _folder + "/pictures/" + name + ".");
     return _pictures[name] = New<Picture>(name, path);
@@ -44,7 +46,7 @@ Ref<Picture> Assets::GetPicture(const std::string& name) {
 
 Ref<Picture> Assets::TryPicture(const std::string& name) {
     const auto found = _pictures.find(name);
-    if (found != _pictures.end() && (found->second || !_provided.contains(name))) return found->second;
+    if (found != _pictures.end() && (found->second || !_provided.Contains(name))) return found->second;
     try {
         return GetPicture(name);
     } catch (const Exception& e) {
@@ -55,7 +57,7 @@ Ref<Picture> Assets::TryPicture(const std::string& name) {
 
 Task<Ref<Picture>> Assets::LoadPicture(std::string name) {
     if (const auto found = _pictures.find(name); found != _pictures.end() && found->second) co_return found->second;
-    if (_provided.contains(name)) co_return GetPicture(name);
+    if (_provided.Contains(name)) co_return GetPicture(name);
     const std::string path = FindPicture(name);
     if (path.empty()) throw IOException("There is no picture " + _folder + "/pictures/" + name + ".");
     const Ref<Picture> read = co_await _readers.Run([name, path] { return New<Picture>(name, path); });
@@ -89,22 +91,55 @@ Ref<Font> Assets::GetFont(const std::string& name) {
     return font = New<Font>(files);
 }
 
-static std::string SoundsIn(const std::string& folder, const std::string& bank) { return folder + "/sounds/" + bank; }
-bool Assets::HasSounds(const std::string& bank) const { return std::filesystem::is_directory(SoundsIn(_folder, bank)); }
-Ref<SoundBank> Assets::GetSounds(const std::string& bank) const { return New<SoundBank>(SoundsIn(_folder, bank)); }
+void Assets::ProvideSound(const std::string& name, ProvidedFiles::Source source) {
+    _providedSounds.Provide(name, std::move(source));
+    _sounds.erase(name);
+}
+
+// Those of the later one count.
+std::vector<std::string> Assets::SoundFolders() const {
+    std::vector<std::string> folders{_folder + "/sounds"};
+    if (!MoreSounds.empty()) folders.push_back(MoreSounds);
+    return folders;
+}
+
+std::vector<std::string> Assets::FoldersOf(const std::string& bank) const {
+    std::vector<std::string> folders;
+    for (const std::string& folder : SoundFolders())
+        if (fs::is_directory(folder + '/' + bank)) folders.push_back(folder + '/' + bank);
+    return folders;
+}
+
+SoundBank::LooseFiles Assets::ProvidedFor(const std::string& bank) const {
+    SoundBank::LooseFiles files;
+    for (const std::string& name : _providedSounds.NamesBelow(bank))
+        if (auto content = _providedSounds.Read(name)) files[name.substr(bank.size() + 1)] = std::move(*content);
+    return files;
+}
+
+bool Assets::HasSounds(const std::string& bank) const {
+    return !FoldersOf(bank).empty() || !_providedSounds.NamesBelow(bank).empty();
+}
+Ref<SoundBank> Assets::GetSounds(const std::string& bank) const {
+    return New<SoundBank>(bank, FoldersOf(bank), ProvidedFor(bank));
+}
 Task<Ref<SoundBank>> Assets::LoadSounds(std::string bank) {
-    return _readers.Run([folder = SoundsIn(_folder, bank)] { return New<SoundBank>(folder); });
+    return _readers.Run([bank, folders = FoldersOf(bank), provided = ProvidedFor(bank)] {
+        return New<SoundBank>(bank, folders, provided);
+    });
 }
 
 Ref<Sound> Assets::TrySound(const std::string& name) {
     const auto [entry, isNew] = _sounds.try_emplace(name);
-    if (!isNew) return entry->second;
-    const std::filesystem::path path = SoundsIn(_folder, name) + ".ogg";
-    if (FileExists(path))
-        entry->second = New<Sound>(path.stem(), std::make_shared<std::vector<uint8_t>>(ReadBinaryFile(path)));
-    else
-        Core::QzLogger::LogError("Assets", "There is no sound {0}.", path.string());
-    return entry->second;
+    if (!isNew && (entry->second || !_providedSounds.Contains(name))) return entry->second;
+    const std::string title = fs::path(name).filename();
+    if (const auto content = _providedSounds.Read(name))
+        return entry->second = New<Sound>(title, ToSoundFile(*content));
+    for (const std::string& folder : std::views::reverse(SoundFolders()))
+        if (const std::string path = folder + '/' + name + ".ogg"; FileExists(path))
+            return entry->second = New<Sound>(title, ToSoundFile(ReadBinaryFile(path)));
+    if (isNew) Core::QzLogger::LogError("Assets", "There is no sound {0}.", name);
+    return {};
 }
 
 bool Assets::HasText(const std::string& path) const { return FileExists(_folder + "/" + path); }

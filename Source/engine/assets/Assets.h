@@ -9,6 +9,7 @@
 //
 // What isn't there raises an IOException.
 #include "engine/assets/Picture.h"
+#include "engine/assets/ProvidedFiles.h"
 #include "engine/audio/SoundBank.h"
 #include "engine/text/Font.h"
 #include "runtime/tasks/ThreadPool.h"
@@ -29,8 +30,7 @@ public:
     Task<Ref<Picture>> LoadPicture(std::string name);
 
     // From now on the picture of that name comes from there, as the content of a file, unless it gives nothing.
-    using Source = std::function<std::optional<std::string>()>;
-    void Provide(const std::string& name, Source source);
+    void Provide(const std::string& name, ProvidedFiles::Source source);
     // Forgets pictures that nobody holds any more, if there are more than so many in all.
     void ReleaseUnused(size_t keep);
 
@@ -38,6 +38,11 @@ public:
     TryMesh(const std::string& name); // of Data/meshes; null if it is missing or broken, which the log says once
 
     Ref<Font> GetFont(const std::string& name); // the game's own if it is missing
+
+    // Sounds come from there, too, and from another folder than Data/sounds. What these have takes the place of the
+    // game's own.
+    void ProvideSound(const std::string& name, ProvidedFiles::Source source);
+    std::string MoreSounds; // may be empty
 
     // The sounds of a folder below Data/sounds, read anew each time.
     bool HasSounds(const std::string& bank) const;
@@ -55,13 +60,17 @@ public:
 
 private:
     std::string FindPicture(const std::string& name) const; // empty if there is none
+    std::vector<std::string> SoundFolders() const;
+    std::vector<std::string> FoldersOf(const std::string& bank) const;
+    SoundBank::LooseFiles ProvidedFor(const std::string& bank) const;
 
     std::string _folder;
     std::unordered_map<std::string, Ref<Picture>> _pictures;
-    std::unordered_map<std::string, Source> _provided;
+    ProvidedFiles _provided;
     std::unordered_map<std::string, Ref<Mesh>> _meshes;
     std::unordered_map<std::string, Ref<Font>> _fonts;
     std::unordered_map<std::string, Ref<Sound>> _sounds;
+    ProvidedFiles _providedSounds;
     ThreadPool _readers{1};
 };
 

@@ -11,6 +11,9 @@
 namespace Qz::Engine {
 
 using SoundFile = std::shared_ptr<const std::vector<uint8_t>>; // as it lies on the disk
+template<class Bytes> SoundFile ToSoundFile(const Bytes& content) {
+    return std::make_shared<std::vector<uint8_t>>(content.begin(), content.end());
+}
 
 struct Sound final : Object {
     Sound(std::string name, SoundFile file) : Name(std::move(name)), File(std::move(file)) {}

@@ -7,28 +7,39 @@
 
 namespace Qz::Engine {
 
+static constexpr const char* cEvents = "events";
+
 QZ_RECORD(SoundEvent::Pair, key, value)
 QZ_RECORD(SoundEvent, sounds, group, byState, isLooped, volume, volumeParameter, fade, stops, sets)
 
-SoundBank::SoundBank(const std::string& folder) {
-    std::error_code failure;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, failure)) {
-        if (entry.path().extension() != ".ogg") continue;
-        const std::string name = entry.path().stem();
-        _sounds[name] = std::make_shared<std::vector<uint8_t>>(ReadBinaryFile(entry.path()));
-        _events[name].sounds = {name};
+SoundBank::SoundBank(const std::string& name, const std::vector<std::string>& folders, const LooseFiles& files) {
+    if (folders.empty() && files.empty()) throw IOException("There are no sounds " + name + ".");
+    for (const std::string& folder : folders) {
+        std::error_code failure;
+        for (const auto& entry : std::filesystem::directory_iterator(folder, failure))
+            if (entry.path().extension() == ".ogg") Add(entry.path().stem(), ToSoundFile(ReadBinaryFile(entry.path())));
+        if (failure) throw IOException(folder + " can't be read: " + failure.message() + ".");
+        if (const std::string path = folder + '/' + cEvents + ".json"; FileExists(path))
+            AddEvents(path, ReadTextFile(path));
     }
-    if (failure) throw IOException("There are no sounds " + folder + ".");
+    for (const auto& [file, content] : files)
+        if (file != cEvents) Add(file, ToSoundFile(content));
+    if (const auto events = files.find(cEvents); events != files.end()) AddEvents(name, events->second);
+}
 
-    const std::string path = folder + "/events.json";
-    if (!FileExists(path)) return;
+void SoundBank::Add(const std::string& name, SoundFile file) {
+    _sounds[name] = std::move(file);
+    _events[name].sounds = {name};
+}
+
+void SoundBank::AddEvents(const std::string& place, std::string_view text) {
     try {
-        const JsonValue events = JsonValue::Parse(ReadTextFile(path));
+        const JsonValue events = JsonValue::Parse(text);
         FieldReader reader;
         for (const auto& [name, fields] : events.As<JsonObject>())
             At(name, [&] { reader.Read(&(_events[name] = {}), StorageOf<SoundEvent>::cStorage, fields); });
     } catch (const Exception& e) {
-        throw FormatException(path + ": " + PlacedMessage(e), std::current_exception());
+        throw FormatException(place + ": " + PlacedMessage(e), std::current_exception());
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The sounds of one folder, such as Data/sounds/common. Each is heard by the name of its file: "Play_ui_card" for
-// Play_ui_card.ogg. Events that do more stand in the folder's events.json:
+// The sounds that belong together, such as those in Data/sounds/common. Each is heard by the name of its file:
+// "Play_ui_card" for Play_ui_card.ogg. Events that do more stand in the folder's events.json:
 //
 //     {
 //       "game_start": {"group": "music", "byState": [["music_lobby", "lobby"], ["music_silent", ""]], "isLooped": true,
@@ -36,12 +36,20 @@ struct SoundEvent {
 
 class SoundBank final : public Object {
 public:
-    explicit SoundBank(const std::string& folder); // reads all of it; IOException, FormatException
+    // Files that lie in no folder, by their names without endings.
+    using LooseFiles = std::unordered_map<std::string, std::string>;
+
+    // Reads all of them: what comes later takes the place of what has the same name. The bank's own is for messages.
+    // IOException, FormatException
+    SoundBank(const std::string& name, const std::vector<std::string>& folders, const LooseFiles& files);
 
     const SoundEvent* FindEvent(const std::string& name) const; // null if there is none
     SoundFile FindSound(const std::string& name) const;         //
 
 private:
+    void Add(const std::string& name, SoundFile file);
+    void AddEvents(const std::string& place, std::string_view text);
+
     std::unordered_map<std::string, SoundEvent> _events;
     std::unordered_map<std::string, SoundFile> _sounds;
 };

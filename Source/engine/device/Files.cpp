@@ -1,7 +1,5 @@
 #include "engine/device/Files.h"
 
-#include "runtime/Exception.h"
-
 #include <algorithm>
 #include <cerrno>
 #include <cstdlib>
@@ -19,7 +17,8 @@ namespace {
 
 [[noreturn]] void RaiseFailure(const std::string& path) {
     const int error = errno;
-    throw IOException(path + " can't be written: " + (error == ENOSPC ? "Disk full" : std::strerror(error)) + ".");
+    throw UnwritableFileException(path +
+                                  " can't be written: " + (error == ENOSPC ? "Disk full" : std::strerror(error)) + ".");
 }
 
 // The new content, which goes with this unless it has taken the old one's place.
@@ -68,7 +67,7 @@ void WriteFileWhole(const std::string& path, std::string_view content, FileAcces
     const fs::path folder = fs::absolute(path).parent_path();
     std::error_code error;
     fs::create_directories(folder, error);
-    if (error) throw IOException(folder.string() + " can't be made: " + error.message() + ".");
+    if (error) throw UnwritableFileException(folder.string() + " can't be made: " + error.message() + ".");
     Draft draft(path);
     draft.Write(content);
     draft.Publish(access);

@@ -3,6 +3,9 @@
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "runtime/io/Files.h"
+#include "runtime/text/Format.h"
+
+#include <filesystem>
 
 namespace Qz::Engine {
 
@@ -12,7 +15,10 @@ Preferences::Preferences(std::string path, IClock& clock, SynchronizationContext
     try {
         _values = JsonValue::Parse(ReadTextFile(_path)).As<JsonObject>();
     } catch (const Exception& e) {
-        Core::QzLogger::LogError("Preferences", "{0} is lost: {1}", _path, e.Message());
+        const std::string kept = Format("{0}.unreadable_{1}", _path, _clock.UtcNow().Ticks());
+        std::error_code failure;
+        std::filesystem::rename(_path, kept, failure);
+        Core::QzLogger::LogError("Preferences", "{0} can't be read, and is kept as {1}: {2}", _path, kept, e.Message());
     }
 }
 

@@ -18,7 +18,8 @@ namespace Qz::Engine {
 
 class Preferences : public Object {
 public:
-    // A file that can't be read counts as empty: a player must not be locked out by it.
+    // A file that can't be read counts as empty: a player must not be locked out by it. It is kept beside the new one,
+    // as it may have his account.
     Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread,
                 FileAccess access = FileAccess::Everyone);
     ~Preferences() override;

@@ -5,6 +5,7 @@
 //     WritePng("copy.png", seen);
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Qz::Engine {
@@ -19,6 +20,7 @@ struct Bitmap {
     uint32_t At(int x, int y) const { return pixels[static_cast<size_t>(y) * static_cast<size_t>(width) + x]; }
 };
 
+bool IsPixels(std::string_view content); // begins as a PNG or JPEG does
 Bitmap ReadPng(const std::string& path); // IOException if there is none
 void WritePng(const std::string& path, const Bitmap& bitmap);
 

@@ -15,7 +15,6 @@ using Surface = std::unique_ptr<cairo_surface_t, EndCairo>;
 using Drawing = std::unique_ptr<cairo_t, EndCairo>;
 
 // PNG or JPEG; the name is for messages.
-bool IsPixels(std::string_view content);
 Surface ReadSurface(const std::string& name, std::string_view content);
 Bitmap ToBitmap(cairo_surface_t* surface);
 

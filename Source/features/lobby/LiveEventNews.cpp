@@ -35,6 +35,7 @@ void LiveEventNews::Listen() {
         _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, handler});
     };
     on([](LiveEventNews& self, const ScheduledEventStartedEvent&) {
+        self.LoadSounds();
         self.TellOfStartedEvents();
         ForgetTask(self.TellOfLeague());
     });

@@ -1,7 +1,10 @@
 #include "features/popups/Popup.h"
 
+#include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/events/popup/EventPopupDataProvider.h"
+#include "features/feedback/FeedbackDataProvider.h"
 #include "features/lobby/LobbyServices.h"
+#include "features/offers/EconEQInforPopup.h"
 #include "features/offers/RollingOfferDataProvider.h"
 #include "features/pass/ZidorPassMainScreenProvider.h"
 #include "features/popups/PopupDataProvider.h"
@@ -99,7 +102,22 @@ static constexpr PanelData cPanelData[] = {
          return With<StoreDataProvider>(intent);
      }},
     {"DailyRewardDialog", [](const PopupLobby&) { return With<DailyRewardDataProvider>(New<DailyRewardIntent>()); }},
+    {"FeedbackDialog", [](const PopupLobby&) { return With<FeedbackDataProvider>(New<FeedbackIntent>()); }},
+    {"InitSocialMessageBox",
+     [](const PopupLobby&) {
+         const auto intent = New<InitSocialIntent>();
+         intent->NameExpired = true;
+         return With<InitSocialMessageBoxDataProvider>(intent);
+     }},
 };
+
+// A category of popups, whatever their panels are called.
+static TypeAndIntent EconEQData(const ProtoPopup& popup, const std::string& eventName) {
+    const auto intent = New<EconEQInforPopupIntent>();
+    intent->EventName = eventName;
+    intent->PopupId = popup.ProtoName();
+    return With<EconEQInforPopupProvider>(intent);
+}
 
 // What an owner shows of itself, where its popup's panel has no data of its own.
 struct OwnerData {
@@ -162,8 +180,9 @@ bool Popup::CheckRequirements() {
 void Popup::Show(const std::string& eventName) {
     _activeEventName = eventName;
     std::vector<TypeAndIntent> data;
+    if (_proto->PopupCategory == PopupCategory::EconEQ) data.push_back(EconEQData(*_proto.Proto(), eventName));
     for (const PanelData& panel : cPanelData)
-        if (panel.lookupKey == _lookupKey) data.push_back(panel.make(*_lobby));
+        if (data.empty() && panel.lookupKey == _lookupKey) data.push_back(panel.make(*_lobby));
     const auto owner = std::ranges::find_if(cOwnerData, [&](const OwnerData& each) { return each.isOwner(_owner); });
     if (data.empty() && owner != std::end(cOwnerData)) data.push_back(owner->make(_owner, eventName));
     data.push_back(With<PopupDataProvider>(New<PopupIntent>(RefTo(this))));

@@ -14,6 +14,7 @@
 //     assets->LoadInto<Picture>("Icons/star", image);
 //
 // Loaded assets are kept by the loader, so that each is loaded once. A component comes from the template that has it.
+// The game's screens do with the loader alone: no program has one of these.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/tasks/Task.h"
 #include "runtime/time/Clock.h"

@@ -1,8 +1,10 @@
 #include "screens/assets/AssetManager.h"
 
 #include "core/logging/QzLogger.h"
+#include "engine/animation/AnimationFiles.h"
 #include "engine/assets/Assets.h"
 #include "engine/device/Files.h"
+#include "engine/render/Bitmap.h"
 #include "engine/templates/Templates.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Format.h"
@@ -81,6 +83,7 @@ bool AssetManager::BundleDownloaded(const BundleEntry& bundle) const {
 Task<OpenBundles> AssetManager::LoadAssetBundle(std::string name) {
     const Ref<BundleEntry> entry = GetBundleEntryByName(name);
     if (!entry) throw IOException("There is no bundle " + name + ".");
+    LogRequest("asset bundle", name);
     std::vector<Task<Ref<AssetBundle>>> loading;
     for (const Ref<BundleEntry>& each : WithDependencies({entry})) loading.push_back(Open(each));
     for (const Task<Ref<AssetBundle>>& each : loading) co_await each.End();
@@ -91,10 +94,19 @@ Task<OpenBundles> AssetManager::LoadAssetBundle(std::string name) {
     co_return bundles;
 }
 
+bool AssetManager::IsOn(const char* preference) const {
+    return _services.Preferences && Engine::PlayerPrefBool(_services.Preferences, preference, false);
+}
+
+void AssetManager::LogRequest(const char* what, const std::string& name) const {
+    if (IsOn("QzAssetManagerEnableLog"))
+        QzLogger::LogNormal(cChannel, "Requesting {0} {1} - {2}", what, name,
+                            static_cast<int64_t>(_services.Clock.Elapsed().TotalMilliseconds()));
+}
+
 void AssetManager::NoteRequest(const std::string& asset) {
-    static constexpr const char* cSwitch = "QzAssetManagerEnableContentLog";
-    if (_services.Preferences && Engine::PlayerPrefBool(_services.Preferences, cSwitch, false))
-        _firstRequests.TryAdd(asset, _services.Clock.Elapsed());
+    LogRequest("asset", asset);
+    if (IsOn("QzAssetManagerEnableContentLog")) _firstRequests.TryAdd(asset, _services.Clock.Elapsed());
 }
 
 std::string AssetManager::GetContentRequestLog() const {
@@ -106,35 +118,84 @@ std::string AssetManager::GetContentRequestLog() const {
 
 Task<> AssetManager::BringAsset(std::string asset) {
     NoteRequest(asset);
-    const Ref<BundleEntry> entry = GetBundleEntryByAssetName(asset);
-    if (!entry || AssetOverrides.Contains(asset)) co_return;
     try {
-        co_await LoadAssetBundle(entry->name);
+        if (asset.starts_with("https://") || asset.starts_with("http://")) {
+            Task<>& picture = _webPictures[asset];
+            if (!picture || picture.HasFailed()) picture = BringPicture(asset);
+            co_await Task<>(picture);
+        } else if (const auto entry = GetBundleEntryByAssetName(asset); entry && !AssetOverrides.Contains(asset)) {
+            co_await LoadAssetBundle(entry->name);
+        }
     } catch (const Exception&) { // which is in the log
     }
 }
 
+// It isn't kept on the device: no manifest names it, so the next start would delete it.
+Task<> AssetManager::BringPicture(std::string address) {
+    try {
+        const Ref<DataAsset> file = co_await LoadData(address, MaxPictureBytes);
+        const std::string content(file->bytes.begin(), file->bytes.end());
+        if (!Engine::IsPixels(content)) throw FormatException("It is no picture.");
+        if (_services.Media) _services.Media->Provide(address, [content] { return content; });
+    } catch (const Exception& e) {
+        QzLogger::LogError(cChannel, "Failed to load asset: {0}\n{1}", address, e.Message());
+        throw;
+    }
+}
+
+Task<> AssetManager::BringSounds(std::string bank) {
+    const auto isInside = [folder = std::string(cSounds) + bank + "/"](const std::string& name) {
+        return name.starts_with(folder);
+    };
+    std::vector<Task<bool>> bringing;
+    for (const Ref<BundleEntry>& bundle : AllBundles())
+        if (std::ranges::any_of(bundle->assets, isInside))
+            bringing.push_back(Content->RequestContent(bundle)->AsyncTask);
+    for (const auto& [name, manifest] : RemoteManifest)
+        for (const Ref<PackageEntry>& package : manifest->Packages())
+            if (std::ranges::any_of(package->files, isInside, &FileEntry::path))
+                bringing.push_back(Content->RequestContent(package)->AsyncTask);
+    for (const Task<bool>& each : bringing) co_await each.End();
+}
+
+void AssetManager::Provide(const std::string& asset, const std::function<std::optional<std::string>()>& read) {
+    if (asset.starts_with(cSounds)) {
+        if (_services.Media) _services.Media->ProvideSound(asset.substr(cSounds.size()), read);
+    } else if (asset.starts_with(cAnimations)) {
+        if (_services.Animations) _services.Animations->Provide(asset.substr(cAnimations.size()), read);
+    } else {
+        if (_services.Templates) _services.Templates->Provide(asset, read);
+        if (_services.Media) _services.Media->Provide(asset, read);
+    }
+}
+
+// The builtin ones come last: they have the last word.
+std::vector<Ref<BundleEntry>> AssetManager::AllBundles() const {
+    std::vector<Ref<AssetManifest>> manifests;
+    for (const auto& [name, manifest] : RemoteManifest) manifests.insert(manifests.begin(), manifest);
+    if (BuiltinManifest) manifests.push_back(BuiltinManifest);
+    std::vector<Ref<BundleEntry>> all;
+    for (const Ref<AssetManifest>& manifest : manifests)
+        for (const auto* bundles : {&manifest->Bundles(), &manifest->DynamicBundles()})
+            all.insert(all.end(), bundles->begin(), bundles->end());
+    return all;
+}
+
 void AssetManager::ProvideAssets() {
+    if (_services.Media) _services.Media->MoreSounds = Files->GetCachePathForKey("sounds");
     const auto provide = [&](const Ref<BundleEntry>& entry, const std::string& asset) {
         if (AssetOverrides.Contains(asset)) {
             QzLogger::LogNormal(cChannel, "Asset \"{0}\" was overridden", asset);
             return;
         }
-        const auto read = [weak = WeakTo(this), entry, asset]() -> std::optional<std::string> {
+        Provide(asset, [weak = WeakTo(this), entry, asset]() -> std::optional<std::string> {
             const Ref<AssetManager> self = weak.Lock();
             if (!self || !self->Files->IsUnpacked(*entry)) return std::nullopt;
             return self->OpenFile(*entry)->Load(asset);
-        };
-        if (_services.Templates) _services.Templates->Provide(asset, read);
-        if (_services.Pictures) _services.Pictures->Provide(asset, read);
+        });
     };
-    std::vector<Ref<AssetManifest>> manifests; // the builtin one comes last, and has the last word
-    for (const auto& [name, manifest] : RemoteManifest) manifests.insert(manifests.begin(), manifest);
-    if (BuiltinManifest) manifests.push_back(BuiltinManifest);
-    for (const Ref<AssetManifest>& manifest : manifests)
-        for (const auto* bundles : {&manifest->Bundles(), &manifest->DynamicBundles()})
-            for (const Ref<BundleEntry>& entry : *bundles)
-                for (const std::string& asset : entry->assets) provide(entry, asset);
+    for (const Ref<BundleEntry>& entry : AllBundles())
+        for (const std::string& asset : entry->assets) provide(entry, asset);
 }
 
 // Keeps those who unpack from filling the memory together. One bundle may be larger than the limit.
@@ -210,7 +271,7 @@ void AssetManager::FetchImmediate(const DownloadEntry& entry) {
     Engine::WriteFileWhole(Files->GetCachePath(entry, false), content);
 }
 
-Task<Ref<DataAsset>> AssetManager::LoadData(std::string nameOrAddress) {
+Task<Ref<DataAsset>> AssetManager::LoadData(std::string nameOrAddress, int64_t maxSize) {
     if (const Ref<BundleEntry> entry = GetBundleEntryByName(nameOrAddress)) {
         const auto request = Content->RequestContent(entry);
         if (!co_await request->AsyncTask) throw IOException(entry->name + ": " + request->ErrorText());
@@ -218,7 +279,7 @@ Task<Ref<DataAsset>> AssetManager::LoadData(std::string nameOrAddress) {
     }
     if (nameOrAddress.starts_with(cFile)) co_return New<DataAsset>(ReadBinaryFile(nameOrAddress.substr(cFile.size())));
     for (int32_t retries = 2;; --retries) try {
-            const auto reply = co_await _services.Http->StartRequest({.Url = nameOrAddress});
+            const auto reply = co_await _services.Http->StartRequest({.Url = nameOrAddress, .MaxSize = maxSize});
             co_return New<DataAsset>(std::vector<uint8_t>(reply.Content.begin(), reply.Content.end()));
         } catch (const Engine::QzHttpException&) {
             if (retries == 0) throw;

@@ -8,10 +8,12 @@
 //
 //     const OpenBundles town = co_await assets->LoadAssetBundle("town");   // downloaded if need be
 //     Show(templates.Get("UI/Harbour"));                                   // which is in it
-//     const Ref<DataAsset> sounds = co_await assets->LoadData("sounds");
+//     const Ref<DataAsset> rules = co_await assets->LoadData("rules");
 //
 // What the bundles on the device have takes the place of what came with the game under the same name, unless the game
-// insists on its own (AssetOverrides). It is a service of the container.
+// insists on its own (AssetOverrides). In bundles the names of sounds and animations begin with their folder, as in
+// "sounds/harbour/Play_gulls" and "animations/Harbour/Wave"; those of templates and pictures have none. Packages may
+// have files of sounds: "sounds/harbour/Play_gulls.ogg". It is a service of the container.
 #include "screens/assets/DataAsset.h"
 #include "screens/assets/Pref.h"
 #include "screens/assets/StreamingAssets.h"
@@ -19,6 +21,7 @@
 #include "screens/assets/content/ContentRequests.h"
 
 namespace Qz::Engine {
+class AnimationFiles;
 class Assets;
 class Templates;
 } // namespace Qz::Engine
@@ -34,15 +37,18 @@ public:
         IClock& Clock;
         Ref<Engine::IQzHttpClient> Http;
         std::string PlayerFolder;
-        std::string BuiltinFolder;                 // bundles that come with the game, and their manifest
-        Engine::Templates* Templates = nullptr;    // where screens look for theirs; may be missing
-        Engine::Assets* Pictures = nullptr;        //
+        std::string BuiltinFolder;              // bundles that come with the game, and their manifest
+        Engine::Templates* Templates = nullptr; // where screens look for theirs; may be missing
+        Engine::Assets* Media = nullptr;        // pictures and sounds
+        Engine::AnimationFiles* Animations = nullptr;
         Ref<Engine::Preferences> Preferences = {}; // may be missing
     };
     explicit AssetManager(Services services);
 
     static constexpr int64_t MaxLoadingBytes = 8 << 20; // of bundles that are unpacked at the same time
+    static constexpr int64_t MaxPictureBytes = 2 << 20; // of one from the web
     static constexpr TimeSpan TimeOutDownload = TimeSpan::FromSeconds(120);
+    static constexpr std::string_view cSounds = "sounds/", cAnimations = "animations/"; // folders in names
 
     const Ref<AssetFileCache> Files;
     const Ref<ContentDownloader> Downloader; // to be updated once a frame
@@ -52,7 +58,7 @@ public:
     std::string AssetUrlBase;
     Ref<AssetManifest> BuiltinManifest; // may be missing
     Dictionary<std::string, Ref<AssetManifest>> RemoteManifest;
-    HashSet<std::string> AssetOverrides; // names that always mean the game's own
+    HashSet<std::string> AssetOverrides; // names that always mean the game's own: "asset_overrides" in config.json
     // From now on screens find what is in the bundles of these manifests, as soon as it is on the device.
     void ProvideAssets();
 
@@ -67,19 +73,22 @@ public:
 
     // IOException if there is none, or it can't be had. Of what it depends on, it does without what is missing.
     Task<OpenBundles> LoadAssetBundle(std::string name);
-    Task<> BringAsset(std::string asset); // the bundle that has it, if there is one and it can be had
+    // These never fail: what can't be had is in the log.
+    Task<> BringAsset(std::string asset); // the bundle that has it, or the picture from the web, by its address
+    Task<> BringSounds(std::string bank); // whatever has some of a folder below "sounds"
     // These hold up the thread, for TimeOutDownload at most.
     Ref<AssetBundle> LoadImmediate(const BundleEntry& bundle);
     void FetchImmediate(const DownloadEntry& entry); // so that it is ready to be unpacked
     // The file of that bundle as it is, or what an address leads to.
-    Task<Ref<DataAsset>> LoadData(std::string nameOrAddress);
+    Task<Ref<DataAsset>> LoadData(std::string nameOrAddress, int64_t maxSize = INT64_MAX);
 
     void CleanupCacheFromManifest(); // deletes what no manifest needs
     // What is wrong with the bundles on the device: a sentence for each fault.
     std::vector<std::string> Validate(const AssetManifest& manifest) const;
 
     // What was asked for, and when for the first time: "UI/Harbour - 1520" in milliseconds, a line each. It is written
-    // while the device's preference "QzAssetManagerEnableContentLog" is on.
+    // while the device's preference "QzAssetManagerEnableContentLog" is on. With "QzAssetManagerEnableLog" each request
+    // goes to the game's log.
     void NoteRequest(const std::string& asset);
     std::string GetContentRequestLog() const;
     void ClearContentRequestLog() { _firstRequests.Clear(); }
@@ -87,12 +96,18 @@ public:
     void Shutdown(); // ends what is on its way, for good
 
 private:
+    bool IsOn(const char* preference) const;
+    void LogRequest(const char* what, const std::string& name) const;
+    std::vector<Ref<BundleEntry>> AllBundles() const;
+    void Provide(const std::string& asset, const std::function<std::optional<std::string>()>& read);
+    Task<> BringPicture(std::string address);
     Task<Ref<AssetBundle>> Open(Ref<BundleEntry> entry);
     Ref<AssetBundle> OpenFile(const BundleEntry& entry);
 
     const Services _services;
     Dictionary<std::string, WeakRef<AssetBundle>> _open; // by hash
     int64_t _loadingBytes = 0;
+    Dictionary<std::string, Task<>> _webPictures; // by address
     Dictionary<std::string, TimeSpan> _firstRequests;
 };
 

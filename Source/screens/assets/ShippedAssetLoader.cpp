@@ -2,12 +2,20 @@
 
 #include "core/logging/QzLogger.h"
 #include "engine/animation/Clip.h"
-#include "screens/assets/DataAsset.h"
+#include "screens/assets/AssetManager.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
 static std::string NameOf(const std::string& path) { return path.substr(path.starts_with('/') ? 1 : 0); }
+
+// As bundles have it.
+static std::string FullNameOf(const Type& type, const std::string& path) {
+    const std::string_view folder = &type == &TypeOf<Sound>()  ? AssetManager::cSounds
+                                    : &type == &TypeOf<Clip>() ? AssetManager::cAnimations
+                                                               : "";
+    return std::string(folder) + NameOf(path);
+}
 
 static Ref<Object> LoadClip(const FieldReader& fields, const std::string& name) {
     try {
@@ -39,7 +47,7 @@ void ShippedAssetLoader::Load(const Type& type, const std::string& path, const R
     _mainThread.Post([weak = WeakTo(this), number, &type, path] {
         const Ref<ShippedAssetLoader> self = weak.Lock();
         if (!self) return;
-        const Task<> brought = self->Bring ? self->Bring(NameOf(path)) : CompletedTask();
+        const Task<> brought = self->Bring ? self->Bring(FullNameOf(type, path)) : CompletedTask();
         DeferredClient::ForgetTask(ContinueWith(brought, [weak, number, &type, path](const Task<>&) {
             if (const Ref<ShippedAssetLoader> loader = weak.Lock()) loader->Answer(number, type, path);
         }));

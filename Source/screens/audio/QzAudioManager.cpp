@@ -34,10 +34,14 @@ void QzAudioManager::SetCurrentLocFolder(std::string folder) {
     _locFolder = folder.empty() ? "English(US)/" : folder + "/";
 }
 
+std::string QzAudioManager::FolderOf(const std::string& name) const {
+    return _events->HasBank(_locFolder + name) ? _locFolder + name : name;
+}
+
 QzAudioManager::Bank& QzAudioManager::Want(const std::string& name) {
     Bank& bank = _banks[name];
     ++bank.wanted;
-    if (bank.state < LoadState::Loading) bank.folder = _events->HasBank(_locFolder + name) ? _locFolder + name : name;
+    if (bank.state < LoadState::Loading) bank.folder = FolderOf(name);
     return bank;
 }
 
@@ -59,11 +63,16 @@ void QzAudioManager::LoadBankAsync(const std::string& given, std::function<void(
     Bank& bank = Want(name);
     if (loaded) bank.finishedLoading.push_back(std::move(loaded));
     if (bank.state == LoadState::Loaded) return Complete(name, bank.folder, "");
-    if (std::exchange(bank.state, LoadState::Loading) != LoadState::Loading)
-        DeferredClient::ForgetTask(Load(name, bank.folder));
+    if (std::exchange(bank.state, LoadState::Loading) != LoadState::Loading) DeferredClient::ForgetTask(Load(name));
 }
 
-Task<> QzAudioManager::Load(std::string name, std::string folder) {
+Task<> QzAudioManager::Load(std::string name) {
+    if (Bring) {
+        co_await Bring(_locFolder + name);
+        co_await Bring(name);
+    }
+    const std::string folder = FolderOf(name);
+    if (Bank* bank = _banks.Find(name)) bank->folder = folder;
     std::string failure;
     try {
         co_await _events->LoadBankAsync(folder);

@@ -35,6 +35,10 @@ public:
     void StopAll() { _events->StopAll(); }
     void Cleanup(); // silence, and no banks
 
+    // Fetches a bank that may not be on the device yet, before it is loaded in the background; never fails. May be
+    // missing.
+    std::function<Task<>(std::string bank)> Bring;
+
     // Banks are the sounds that belong together; they stay for as long as anybody wants them. Those that speak lie in
     // the folder of a language.
     void LoadBank(const std::string& name);
@@ -102,7 +106,8 @@ private:
     };
     static std::string NameOf(std::string bank); // the ending ".bnk" may be there or not
     Bank& Want(const std::string& name);
-    Task<> Load(std::string name, std::string folder);
+    std::string FolderOf(const std::string& name) const;
+    Task<> Load(std::string name);
     void Complete(const std::string& name, const std::string& folder, const std::string& failure);
     void Switch(std::string& current, const char* group, const std::string& name);
     void Stop(std::string& current, const char* silence, const char* event);

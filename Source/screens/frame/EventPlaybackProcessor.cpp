@@ -14,14 +14,8 @@ constexpr std::string_view cWorkloadChannel = "EventPlaybackWorkload";
 } // namespace
 
 void EventPlaybackProcessor::SetActiveEventTree(Core::EventTree eventTree) {
-    if (!_events.empty()) {
-        QzLogger::LogWarning(
-            cProcessorChannel,
-            "Requested new active event tree while playback is active. Aborting playback of current tree!");
-        ClearActiveEventPlayback();
-    }
-    _events = eventTree.RetrieveEvents();
-    _next = 0;
+    const std::vector<Ref<Core::Event>> events = eventTree.RetrieveEvents();
+    _events.insert(_events.end(), events.begin(), events.end());
 }
 
 Task<> EventPlaybackProcessor::PlaybackEventsAsync(Core::EventTree capturedEvents) {
@@ -71,7 +65,10 @@ void EventPlaybackProcessor::PlaybackUpTo(const Ref<Core::Event>& evt, int32_t c
 }
 
 // It counts as played before it is: what fails isn't tried again, and who receives it may play on.
-void EventPlaybackProcessor::PublishNext() { _eventDispatcher->Publish(_events[_next++]); }
+void EventPlaybackProcessor::PublishNext() {
+    const Ref<Core::Event> event = _events[_next++]; // more may come meanwhile
+    _eventDispatcher->Publish(event);
+}
 
 void EventPlaybackProcessor::EndIfComplete() {
     if (_events.empty() || _next < NumEventsInPlayback()) return;

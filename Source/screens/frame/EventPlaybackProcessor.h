@@ -25,9 +25,9 @@ public:
     explicit EventPlaybackProcessor(Ref<Core::DirectEventDispatcher> eventDispatcher)
         : _eventDispatcher(std::move(eventDispatcher)) {}
 
-    // Takes the place of what is being played: the rest of that is dropped. An empty tree changes nothing else.
+    // They come after what is still being played.
     void SetActiveEventTree(Core::EventTree eventTree);
-    // The same; ends when the playback does, or is dropped.
+    // The same; ends when the playback does.
     Task<> PlaybackEventsAsync(Core::EventTree capturedEvents);
     void ClearActiveEventPlayback();
 

@@ -66,8 +66,9 @@ public:
     void WriteEncodedBool(bool value); // eight share a byte
     void Write7BitEncoded(uint64_t value);
     void Write7BitEncoded(int64_t value);
-    void WriteText(std::string_view text); // or where it was written
-    void WriteTypeName(const Type& type);  // the same; a name never leads to an equal text, nor the other way round
+    void WriteText(std::string_view text);    // or where it was written
+    void WriteTypeName(const Type& type);     // the same; a name never leads to an equal text, nor the other way round
+    void WriteNewText(std::string_view text); // in full, and nothing leads to it
 
     void SerializeData(const TypeVersionInfo& version, const void* value);
 
@@ -79,7 +80,6 @@ private:
     // Where the text was written, by itself or as a value with its type in front. Below 0: it is new, and lies here
     // now.
     int32_t FindOrAddText(std::string_view text);
-    void WriteNewText(std::string_view text);
     void SerializeObject(const TypeVersionInfo& declared, Object* object, ReferenceType type);
     // `value` is what the step's offset leads to.
     void WriteStep(const Step& step, const void* value);

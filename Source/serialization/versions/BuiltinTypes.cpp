@@ -86,8 +86,10 @@ void ReadCoded(Reader& reader, DateTime& time) {
 void WriteCoded(Writer& writer, const SerializedTypeRef& type) {
     if (type.GetType())
         writer.WriteTypeName(*type.GetType());
+    else if (!type.TypeName().empty())
+        writer.WriteNewText(type.TypeName()); // of a type that this build doesn't have
     else
-        writer.Write<int32_t>(-1); // a name without a type isn't kept
+        writer.Write<int32_t>(-1);
 }
 void ReadCoded(Reader& reader, SerializedTypeRef& type) {
     std::string name;

@@ -1,5 +1,5 @@
 #pragma once
-// A type as a stored value. One that the program doesn't know keeps its name until it is written again.
+// A type as a stored value. One that the program doesn't know keeps its name.
 #include "runtime/types/Type.h"
 
 #include <string>

@@ -127,10 +127,13 @@ void ChatManager::OnPollComplete(ChannelPollResult result) {
     _channel.Update(std::move(result.ChannelDesc), messages);
     _services.Actions->TryTriggerAction("update_pips"); // the lobby shows that there is something new
     _services.Actions->TryTriggerAction("guild_chat_new_messge");
-    if (isInitial)
+    if (isInitial) {
+        QzLogger::LogNormal(cChannel, "CHAT: Joined channel: {0}", _channel.ChannelDesc().ToString());
         Tell(&IChatSubscriber::OnChannelJoin);
-    else if (!messages.empty())
-        Tell(&IChatSubscriber::OnNewMessages, messages);
+        return;
+    }
+    QzLogger::LogNormal(cChannel, "CHAT: Received new messages: {0}", messages.size());
+    if (!messages.empty()) Tell(&IChatSubscriber::OnNewMessages, messages);
 }
 
 void ChatManager::SetPortrait(ChatMessage& message) const {

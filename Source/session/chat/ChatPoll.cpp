@@ -25,6 +25,7 @@ static ChannelPollResult Read(const std::string& reply, const ChannelDescriptor&
         if (const JsonObject* message = entry.TryAs<JsonObject>()) result.Messages.push_back(*message);
     QzLogger::LogNormal("Server", "ChatPollCallback - prevIdx = {0}, new idx = {1}, msgCount={2}", asked.LastIndex,
                         now.LastIndex, result.Messages.size());
+    QzLogger::LogNormal("Chat", "CHAT: Polling returned for channel id: {0}", asked.ChannelId);
     return result;
 }
 

@@ -46,8 +46,10 @@ struct Known {
 const Known* FindKnown(const FailureText& failure) {
     using S = BuiltInLocStrings;
     // Whatever was to be saved: the trace has all causes.
-    static const Known cDiskFull{"Disk full", S::DISK_FULL, S::PROMPT_DISK_FULL};
-    if (failure.trace.find(cDiskFull.words) != std::string::npos) return &cDiskFull;
+    static const Known cUnsaved[] = {{"Disk full", S::DISK_FULL, S::PROMPT_DISK_FULL},
+                                     {"UnwritableFileException", S::ERROR, S::PROMPT_UNWRITABLE}};
+    for (const Known& known : cUnsaved)
+        if (failure.trace.find(known.words) != std::string::npos) return &known;
     static const Known cKnown[] = {
         {"OutOfSyncException", S::ERROR, S::ERROR_GENERIC_RESET},
         {"InvalidProtodataVersionException", S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidProtodataVersionTitle,

@@ -4,8 +4,6 @@
 
 namespace Brackwen::Client {
 
-static constexpr std::string_view cLogPrefix = "OFFLINE REMOTE SIM: ";
-
 static std::string In(const std::string& folder, std::string_view name) { return std::filesystem::path(folder) / name; }
 
 OfflineRemoteServer::OfflineRemoteServer(const std::string& dataFolder)
@@ -52,23 +50,6 @@ void OfflineRemoteServer::EndCall() {
     if (_changedGameState) _encodedGameState = std::move(*_changedGameState);
     _changedGameState.reset();
     for (const std::function<void()>& work : _afterSave) work();
-}
-
-void RemoteServerLogger::Log(std::string_view channel, Utils::LoggingLevel level, std::string_view message) {
-    if (!_logger) return;
-    if (OfflineRemoteServer::IsRemoteSimProcessing())
-        _logger->Log(channel, level, std::string(cLogPrefix) + std::string(message));
-    else
-        _logger->Log(channel, level, message);
-}
-
-void RemoteServerLogger::Log(std::string_view channel, Utils::LoggingLevel level, std::string_view format,
-                             TextArguments args) {
-    if (!_logger) return;
-    if (OfflineRemoteServer::IsRemoteSimProcessing())
-        _logger->Log(channel, level, std::string(cLogPrefix) + std::string(format), args);
-    else
-        _logger->Log(channel, level, format, args);
 }
 
 } // namespace Brackwen::Client

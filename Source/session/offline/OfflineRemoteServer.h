@@ -11,7 +11,7 @@
 //     });
 //
 // Its end waits for the running call, so that whoever comes next reads what that has written.
-#include "core/logging/ChannelLogger.h"
+#include "core/logging/PrefixChannelLogger.h"
 #include "core/utilities/ThreadUtil.h"
 #include "runtime/tasks/ThreadPool.h"
 #include "session/offline/OfflineRemoteState.h"
@@ -61,13 +61,21 @@ private:
 // Marks what the offline server has to say in the log. The program puts it around its logger before it starts one.
 class RemoteServerLogger final : public Object, public Utils::IChannelLogger {
 public:
-    explicit RemoteServerLogger(Ref<Utils::IChannelLogger> logger) : _logger(std::move(logger)) {}
+    explicit RemoteServerLogger(const Ref<Utils::IChannelLogger>& logger)
+        : _here(logger), _there(New<Utils::PrefixChannelLogger>(logger, "OFFLINE REMOTE SIM: ")) {}
 
-    void Log(std::string_view channel, Utils::LoggingLevel level, std::string_view message) override;
-    void Log(std::string_view channel, Utils::LoggingLevel level, std::string_view format, TextArguments args) override;
+    void Log(std::string_view channel, Utils::LoggingLevel level, std::string_view message) override {
+        LoggerOfThread().Log(channel, level, message);
+    }
+    void Log(std::string_view channel, Utils::LoggingLevel level, std::string_view format,
+             TextArguments args) override {
+        LoggerOfThread().Log(channel, level, format, args);
+    }
 
 private:
-    Ref<Utils::IChannelLogger> _logger;
+    IChannelLogger& LoggerOfThread() const { return *(OfflineRemoteServer::IsRemoteSimProcessing() ? _there : _here); }
+
+    const Ref<IChannelLogger> _here, _there;
 };
 
 } // namespace Brackwen::Client

@@ -23,7 +23,8 @@ bool IsWithoutAnswer(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const Engine::QzHttpException& e) {
-        return e.Response.ResponseCode == 0;
+        constexpr int32_t cNone = 0, cSuccess = 200; // a success that fails has been broken off
+        return e.Response.ResponseCode == cNone || e.Response.ResponseCode == cSuccess;
     } catch (const Exception& e) {
         return IsWithoutAnswer(e.Cause());
     } catch (...) {

@@ -66,6 +66,10 @@ TEST_F(PreferencesTest, AreSavedAtTheEndAndStartAnewWhenBroken) {
     folder.Write("preferences.json", "{\"level\": ");
     Open()->SetInt("level", 6);
     EXPECT_EQ(Open()->GetInt("level"), 6);
+    std::vector<std::string> kept;
+    for (const auto& file : std::filesystem::directory_iterator(folder.path))
+        if (file.path() != path) kept.push_back(ReadTextFile(file.path()));
+    EXPECT_EQ(kept, std::vector<std::string>{"{\"level\": "});
 }
 
 TEST(DeviceTest, KnowsItselfAndCanPretend) {

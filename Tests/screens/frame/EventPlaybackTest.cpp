@@ -122,18 +122,18 @@ TEST_F(EventPlaybackTest, AGroupComesWithAllThatBelongsToIt) {
     EXPECT_THAT(log, ElementsAre("a", "b", "c", "d"));
 }
 
-TEST_F(EventPlaybackTest, ANewPlaybackDropsTheOneInProgress) {
-    const LogWatch messages;
+TEST_F(EventPlaybackTest, WhatIsCapturedMeanwhileComesAfterwards) {
     std::vector<Ref<Event>> events;
-    const Task<> dropped = playback->PlaybackEventsAsync(Record({"a", "b"}, events));
+    const Task<> first = playback->PlaybackEventsAsync(Record({"a", "b"}, events));
+    reactions["a"] = [&] { playback->SetActiveEventTree(Record({"c", "d"}, events)); };
     playback->PlaybackSingleEvent();
-    EXPECT_FALSE(dropped.HasEnded());
-    const Task<> played = playback->PlaybackEventsAsync(Record({"c"}, events));
-    EXPECT_TRUE(dropped.HasSucceeded());
-    EXPECT_EQ(messages.Messages().size(), 1);
+    capturer->StartCapture();
+    capturer->StopAndSubmitCapture(); // nothing has happened
+    const Task<> last = playback->PlaybackEventsAsync(Record({"e"}, events));
+    EXPECT_FALSE(first.HasEnded());
     workload->PerformFrameWork({});
-    EXPECT_THAT(log, ElementsAre("a", "c"));
-    EXPECT_TRUE(played.HasSucceeded());
+    EXPECT_THAT(log, ElementsAre("a", "b", "c", "d", "e"));
+    EXPECT_TRUE(first.HasSucceeded() && last.HasSucceeded());
     EXPECT_TRUE(playback->PlaybackEventsAsync({}).HasSucceeded());
 }
 

@@ -1,6 +1,7 @@
 #include "serialization/metadata/VersionData.h"
 
 #include "serialization/SerializationException.h"
+#include "serialization/ShippedMetadata.h"
 #include "serialization/metadata/DataNode.h"
 #include "serialization/versions/TypeNames.h"
 
@@ -83,6 +84,15 @@ TEST(VersionData, IsTheSameInBothForms) {
     const JsonValue indexed = ToDocument(data, VersionDataFormat::Indexed);
     EXPECT_EQ(indexed["types"]["A"].As<JsonArray>().Count(), 2);
     EXPECT_EQ(indexed["types"]["B"].As<JsonArray>().Count(), 2);
+}
+
+TEST(VersionData, OfTheGameIsTheSameInBothForms) {
+    const JsonValue shipped = JsonValue::Parse(ReadTextFile(ShippedMetadataPath()));
+    VersionData data = CreateVersionData(shipped.As<JsonObject>());
+    const VersionData indexed = CreateVersionData(ToDocument(data, VersionDataFormat::Indexed));
+    for (auto& [name, versions] : data) std::ranges::sort(versions, {}, &VersionRecord::typeVersion);
+    ASSERT_EQ(indexed.size(), data.size());
+    for (size_t i = 0; i < data.size(); ++i) EXPECT_TRUE(indexed[i] == data[i]) << data[i].first;
 }
 
 TEST(VersionData, RefusesOtherDocuments) {

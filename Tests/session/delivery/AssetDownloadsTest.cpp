@@ -5,14 +5,18 @@
 #include "content/compiler/ProtoIDGen.h"
 #include "core/config/QzConfig.h"
 #include "core/events/Publish.h"
+#include "engine/TestWorld.h"
+#include "engine/render/Bitmap.h"
 #include "engine/templates/Templates.h"
 #include "game/EventDomains.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/offers/TacticalOfferManager.h"
+#include "runtime/io/Files.h"
 #include "runtime/time/ManualClock.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/assets/ShippedAssetLoader.h"
+#include "screens/audio/QzAudioManager.h"
 #include "screens/frame/FrameUpdates.h"
 #include "session/delivery/assets/MissingContent.h"
 
@@ -59,10 +63,14 @@ struct Client {
                                           .BuiltinFolder = folder + "/builtin",
                                           .InstalledFiles = StreamingAssets(folder),
                                           .Templates = templates,
-                                          .Pictures = pictures,
+                                          .Media = pictures,
                                           .IsPlayingOnline = isPlayingOnline,
                                           .DisableAssetBundles = !hasBundles});
-        if (pictures) services->AddInstance<IAssetLoader>(New<ShippedAssetLoader>(*templates, *pictures, main));
+        if (pictures) {
+            services->AddInstance<IAssetLoader>(New<ShippedAssetLoader>(*templates, *pictures, main));
+            services->AddInstance(New<QzAudioManager>(
+                New<Engine::AudioEvents>(main, *pictures, New<Engine::Mixer>(*clock, Engine::MixerOutput::None))));
+        }
         downloads = services->Resolve<IAssetDownloads>();
     }
     ~Client() { services->Resolve<AssetManager>()->Shutdown(); }
@@ -136,9 +144,11 @@ TEST_F(AssetDownloadsTest, ScreensGetWhatIsNotThereYet) {
     live.AddBundle("event", {{"UI/Event", R"({"name": "Event"})"},
                              {"event/star", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)"}});
     live.AddBundle("later", {{"UI/Later", "{}"}});
+    live.AddPackage("gulls", {}, {{"sounds/harbour/Play_gulls.ogg", "gulls"}});
     Offer("stable_1");
     server.Serve("/live", live.ManifestText());
-    for (const char* hash : {"event_1", "later_1"}) server.Serve(std::string("/") + hash, live.ContentOf(hash));
+    for (const char* hash : {"event_1", "later_1", "gulls_1"})
+        server.Serve(std::string("/") + hash, live.ContentOf(hash));
     Engine::Templates templates(folder + "/screens");
     Engine::Assets pictures(folder);
     Client client(folder, server, &templates, true, &pictures);
@@ -155,9 +165,40 @@ TEST_F(AssetDownloadsTest, ScreensGetWhatIsNotThereYet) {
     EXPECT_THAT(client.services->Resolve<AssetManager>()->GetContentRequestLog(), testing::StartsWith("UI/Event - "));
     EXPECT_EQ(loader->Load<Engine::Picture>("event/star")->Size(), (Engine::Vec2{8, 8}));
 
+    const auto audio = client.services->Resolve<QzAudioManager>();
+    std::optional<bool> isLoaded;
+    audio->LoadBankAsync("harbour", [&](bool isThere) { isLoaded = isThere; });
+    while (!isLoaded) client.Frame();
+    EXPECT_TRUE(*isLoaded);
+    EXPECT_NE(audio->PostEvent("Play_gulls"), 0);
+    EXPECT_EQ(loader->Load<Engine::Sound>("harbour/Play_gulls")->File->size(), 5u);
+
     EXPECT_FALSE(templates.Has("UI/Later"));
     client.downloads->StartBackgroundDownload();
     while (!templates.Has("UI/Later")) client.Frame();
+}
+
+TEST_F(AssetDownloadsTest, PicturesComeFromTheWebAndNothingElseDoes) {
+    const Engine::Testing::TestFolder own;
+    Engine::WritePng(own.path + "ann.png", Engine::Bitmap(8, 6));
+    server.Serve("/ann.png", ReadTextFile(own.path + "ann.png"));
+    server.Serve("/page", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)");
+    server.Serve("/huge.png", "\x89PNG" + std::string(AssetManager::MaxPictureBytes, ' '));
+    Engine::Templates templates(folder + "/screens");
+    Engine::Assets pictures(folder);
+    Client client(folder, server, &templates, true, &pictures);
+    const auto load = [&](const std::string& address) {
+        std::optional<Ref<Object>> picture;
+        client.services->Resolve<IAssetLoader>()->Load(TypeOf<Engine::Picture>(), address, client.services,
+                                                       [&](const Ref<Object>& loaded) { picture = loaded; });
+        while (!picture) client.Frame();
+        return picture->As<Engine::Picture>();
+    };
+    for (int32_t times = 0; times < 2; ++times) EXPECT_EQ(load(server.Url() + "ann.png")->Size(), (Engine::Vec2{8, 6}));
+    EXPECT_THAT(server.Requests(), ElementsAre("/ann.png"));
+    for (const std::string& address :
+         {server.Url() + "page", server.Url() + "huge.png", server.Url() + "missing", "file://" + own.path + "ann.png"})
+        EXPECT_FALSE(load(address)) << address;
 }
 
 TEST_F(AssetDownloadsTest, OffersAndLiveEventsBringTheirOwn) {

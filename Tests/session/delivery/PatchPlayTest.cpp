@@ -16,6 +16,7 @@
 #include "session/delivery/patches/DCCInstaller.h"
 #include "session/delivery/patches/OfflineManifestDownloader.h"
 #include "session/online/OnlineSession.h"
+#include "session/online/QzNetworkingExtensions.h"
 #include "simulation/persistency/StateDifference.h"
 
 #include <csignal>
@@ -203,6 +204,20 @@ TEST_F(PatchPlayTest, IsTheLastGoodOneWhereTheServerHasNone) {
     EXPECT_EQ(flow.HashInUse(), "v0");
     EXPECT_EQ(Boost(*client.game.Content, 0)->Icon, "star");
     EXPECT_THAT(patches.Requests(), ElementsAre(1));
+}
+
+TEST_F(PatchPlayTest, IsAskedForAgainAfterAnOddAnswer) {
+    const JsonValue busy = JsonObject{{"error", "busy"}};
+    Offer("v1", Files(1));
+    patches.OddAnswers = {JsonValue()};
+    client.Await(flow.InitializeAsync());
+    EXPECT_EQ(flow.HashInUse(), "v1");
+
+    Offer("v2", Files(1, "star"));
+    patches.OddAnswers = {busy, JsonObject()};
+    EXPECT_THROW(client.Await(flow.InitializeAsync()), FetchConfigException);
+    client.Await(flow.InitializeAsync());
+    EXPECT_EQ(flow.HashInUse(), "v2");
 }
 
 TEST_F(PatchPlayTest, LastsThroughAnotherLoadingOfTheContent) {

@@ -72,7 +72,7 @@ TEST_F(TriggerPointsTest, FireInTheirScenesAndNotTooOften) {
     Pass(600);
     EXPECT_EQ(runs, 3);
     scene = "DrevaskStrip";
-    actions->TryTriggerAction("loading_screen_hidden");
+    Pass(60);
     EXPECT_EQ(runs, 4);
     manager->ShutDown();
     Pass(2000);

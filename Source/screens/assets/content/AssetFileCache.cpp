@@ -69,7 +69,7 @@ void AssetFileCache::Write(std::string_view key, std::span<const uint8_t> conten
 void AssetFileCache::CacheDownloadedAsset(std::string_view key, std::span<const uint8_t> content) {
     if (content.empty() || key.empty()) return;
     Write(key, content);
-    Require(key);
+    RequireInCache(key);
 }
 
 void AssetFileCache::ClearCache() const {
@@ -78,13 +78,13 @@ void AssetFileCache::ClearCache() const {
 }
 
 void AssetFileCache::RequireInCache(const DownloadEntry& entry) {
-    Require(KeyOf(MetaCacheKey, entry));
+    RequireInCache(KeyOf(MetaCacheKey, entry));
     const auto* package = dynamic_cast<const PackageEntry*>(&entry);
     if (package)
-        for (const FileEntry& file : package->files) Require(file.path);
+        for (const FileEntry& file : package->files) RequireInCache(file.path);
     else
-        Require(GetCacheKey(entry, true));
-    if (package || !IsUnpacked(entry)) Require(GetCacheKey(entry, false));
+        RequireInCache(GetCacheKey(entry, true));
+    if (package || !IsUnpacked(entry)) RequireInCache(GetCacheKey(entry, false));
 }
 
 void AssetFileCache::RequireInCache(const AssetManifest& manifest) {
@@ -94,7 +94,7 @@ void AssetFileCache::RequireInCache(const AssetManifest& manifest) {
     requireAll(manifest.Bundles());
     requireAll(manifest.Packages());
     requireAll(manifest.DynamicBundles());
-    for (const StreamingFileEntry& file : manifest.StreamingFiles()) Require(file.targetPath);
+    for (const StreamingFileEntry& file : manifest.StreamingFiles()) RequireInCache(file.targetPath);
 }
 
 void AssetFileCache::CleanupCache() const {

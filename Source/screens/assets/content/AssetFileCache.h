@@ -48,13 +48,13 @@ public:
     void ClearCache() const;
 
     // What is required stays for as long as this object.
+    void RequireInCache(std::string_view key) { _required.Add(GetCachePathForKey(key)); }
     void RequireInCache(const DownloadEntry& entry);
     void RequireInCache(const AssetManifest& manifest);
     void CleanupCache() const;
 
 private:
     bool HasSentinel(const DownloadEntry& entry) const;
-    void Require(std::string_view key) { _required.Add(GetCachePathForKey(key)); }
 
     const std::string _folder;
     HashSet<std::string> _required; // paths

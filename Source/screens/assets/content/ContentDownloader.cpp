@@ -45,6 +45,8 @@ void ContentDownloadRequest::Finish(Status status, std::string why) {
     _status = status;
     error = std::move(why);
     _cancellation.Cancel();
+    if (status == Status::Succeeded) QzLogger::LogDebug("Content", "Download succeeded bundle name {0}", bundleName);
+    if (status == Status::Failed) QzLogger::LogNormal("Content", "Download failed bundle name {0}", bundleName);
     if (status != Status::Succeeded) {
         std::error_code ignored;
         for (const std::string& path : _outputPaths) fs::remove(path, ignored);
@@ -115,6 +117,7 @@ void ContentDownloader::Update(float) {
 Task<> ContentDownloader::Transfer(Request request) {
     request->_status = ContentDownloadRequestStatus::Started;
     request->_isTransferring = true;
+    QzLogger::LogDebug("Content", "Beginning download bundle name {0}", request->bundleName);
     for (int32_t retries = cRetries; request->IsUnderWay(); --retries) {
         request->_progress->Received = 0;
         try {

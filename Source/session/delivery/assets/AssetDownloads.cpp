@@ -4,6 +4,7 @@
 #include "core/logging/QzLogger.h"
 #include "screens/assets/GearUtils.h"
 #include "screens/assets/ShippedAssetLoader.h"
+#include "screens/audio/QzAudioManager.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/LoginFlow.h"
 #include "session/delivery/assets/LiveopsAssets.h"
@@ -137,6 +138,11 @@ static Ref<AssetDownloads> MakeDownloads(Container& services, const AssetDownloa
                 const Ref<AssetManager> known = weakAssets.Lock();
                 return known ? known->BringAsset(name) : CompletedTask();
             };
+    if (services.Has<QzAudioManager>())
+        services.Resolve<QzAudioManager>()->Bring = [weakAssets = WeakRef<AssetManager>(assets)](std::string bank) {
+            const Ref<AssetManager> known = weakAssets.Lock();
+            return known ? known->BringSounds(std::move(bank)) : CompletedTask();
+        };
     const auto version = services.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleVersion");
     return New<AssetDownloads>(AssetDownloads::Services{
         .Clock = *clock,
@@ -157,9 +163,12 @@ void InstallAssetDownloads(Container& services, const AssetDownloadHost& host) {
                                                                      .PlayerFolder = host.PlayerFolder,
                                                                      .BuiltinFolder = host.BuiltinFolder,
                                                                      .Templates = host.Templates,
-                                                                     .Pictures = host.Pictures,
+                                                                     .Media = host.Media,
+                                                                     .Animations = host.Animations,
                                                                      .Preferences = c.Resolve<Engine::Preferences>()});
         assets->DisableAssetBundles = host.DisableAssetBundles;
+        const auto overrides = c.Resolve<Config::QzConfig>()->GetValueAsList<std::string>("asset_overrides");
+        for (const std::string& name : overrides.value_or(std::vector<std::string>())) assets->AssetOverrides.Add(name);
         return assets;
     });
     services.AddSingle<ContentFiles>(

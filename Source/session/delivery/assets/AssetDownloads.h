@@ -58,7 +58,8 @@ struct AssetDownloadHost {
     std::string BuiltinFolder; // bundles that come with the game
     StreamingAssets InstalledFiles;
     Engine::Templates* Templates = nullptr; // which bundles add to
-    Engine::Assets* Pictures = nullptr;
+    Engine::Assets* Media = nullptr;
+    Engine::AnimationFiles* Animations = nullptr;
     bool IsPlayingOnline = true;
     bool DisableAssetBundles = false;
     ExpansionFiles Expansion = {};

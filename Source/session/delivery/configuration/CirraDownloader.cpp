@@ -80,10 +80,16 @@ void CirraDownloader_SDK::RequireService() const {
     if (!_api->BasePath) throw InvalidOperationException("The configuration lacks \"cirra.cdn\".");
 }
 
+// An answer without a file in it is kept like any other, and mustn't serve again.
 Task<std::string> CirraDownloader_SDK::Load(std::string fileName, std::string fileHash) {
-    const Ref<CirraRawConfig> config = co_await _configLoader->GetCirraConfig<CirraRawConfig>(Key(fileName, fileHash));
-    if (!config) throw FetchConfigException("Failed to get configs from CIRRA");
-    co_return Deserialize(config->RawData);
+    const std::string key = Key(fileName, fileHash);
+    for (int32_t attempts = 0; attempts < 2; ++attempts) {
+        const Ref<CirraRawConfig> config = co_await _configLoader->GetCirraConfig<CirraRawConfig>(key);
+        if (!config) break;
+        if (std::string file = Deserialize(config->RawData); !file.empty()) co_return file;
+        _caches->Forget(key);
+    }
+    throw FetchConfigException("Failed to get configs from CIRRA");
 }
 
 Task<std::string> CirraDownloader_SDK::DownloadJsonData(std::string fileName, std::string fileHash) {

@@ -15,6 +15,7 @@ namespace Brackwen::Client {
 namespace Logger = DCC::Shared::Logger;
 
 static constexpr const char* cLoadingScreenHidden = "loading_screen_hidden";
+static constexpr TimeSpan cNextLook = TimeSpan::FromMinutes(1); // whether the player is back: nobody tells
 
 class TriggerPoint final : public Object {
 public:
@@ -27,12 +28,12 @@ public:
     const std::string& Kind() const noexcept { return _proto->pointType; }
     void Stop() { _timer.Cancel(); }
 
-    // Waits for the rest of its interval.
-    void Restart() {
+    // Waits for the rest of its interval, or for longer.
+    void Restart(TimeSpan atLeast = {}) {
         Stop();
         if (!_isInLobby || _proto->interval <= 0) return;
         _timer = {};
-        DeferredClient::ForgetTask(CheckAfter(RefTo(this), Remaining(), _timer.GetToken()));
+        DeferredClient::ForgetTask(CheckAfter(RefTo(this), std::max(Remaining(), atLeast), _timer.GetToken()));
     }
 
 private:
@@ -49,9 +50,11 @@ private:
         if (const Ref<TriggerPoint> self = point.Lock(); self && !token.IsCancellationRequested()) self->Check();
     }
     void Check() {
+        if (_isInLobby && !_hasLoaded) return;
         const bool isElsewhere = !_proto->scene.empty() && _proto->scene != _manager._services.ActiveScene();
-        if (isElsewhere || (_isInLobby && !_hasLoaded)) return;
-        if (Remaining() > TimeSpan::Zero)
+        if (isElsewhere)
+            Restart(cNextLook);
+        else if (Remaining() > TimeSpan::Zero)
             Restart();
         else
             _manager.OnActivate(*this);

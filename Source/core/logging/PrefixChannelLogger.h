@@ -2,21 +2,19 @@
 // Says of each message where it comes from, and hands it on.
 //
 //     auto logger = New<PrefixChannelLogger>(QzLogger::DefaultLogger, "OFFLINE REMOTE SIM: ");
-#include "content/Names.h"
 #include "core/logging/ChannelLogger.h"
 
-namespace Brackwen::Client {
+namespace Qz::Utils {
 
-class PrefixChannelLogger final : public Object, public Utils::IChannelLogger {
+class PrefixChannelLogger final : public Object, public IChannelLogger {
 public:
     PrefixChannelLogger(Ref<IChannelLogger> logger, std::string prefix)
         : Logger(std::move(logger)), _prefix(std::move(prefix)) {}
 
-    void Log(std::string_view channel, Utils::LoggingLevel level, std::string_view message) override {
+    void Log(std::string_view channel, LoggingLevel level, std::string_view message) override {
         Logger->Log(channel, level, _prefix + std::string(message));
     }
-    void Log(std::string_view channel, Utils::LoggingLevel level, std::string_view format,
-             TextArguments args) override {
+    void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) override {
         Logger->Log(channel, level, _prefix + std::string(format), args);
     }
 
@@ -26,4 +24,4 @@ private:
     const std::string _prefix;
 };
 
-} // namespace Brackwen::Client
+} // namespace Qz::Utils
