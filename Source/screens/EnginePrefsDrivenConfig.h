@@ -50,7 +50,8 @@ public:
     static constexpr const char* cLastZidorRoomSelected_PrefKey = "last_zidor_room_selected_";
     static constexpr const char* cRoomSelectionSavedThisSession_PrefKey = "room_selection_saved_this_session";
     static constexpr const char* cLastSavedSessionTime_PrefKey = "last_saved_session_time"; // ticks, as text
-    static constexpr const char* cTabletMode_PrefKeyEnd = "_tabletMode"; // behind the game's "bundleIdentifier"
+    static constexpr const char* cTabletMode_PrefKeyEnd = "_tabletMode";   // behind the game's "bundleIdentifier"
+    static constexpr const char* cVibration_PrefKeyEnd = "_vibrationMode"; // this, too
     static constexpr const char* cZidorGameFailedToStart_PrefKey = "zidor_game_failed_to_start_match";
     static constexpr const char* HasSeenNewSeasonTooltip = "has_seen_new_season_tooltip";
     static constexpr const char* CurrentMileStoneHasAnimationActive = "current_milestone_has_animation_active";

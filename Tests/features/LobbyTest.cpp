@@ -240,6 +240,11 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
     EXPECT_FALSE(game->Find(cCity).IsActive());
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state"); // by a notice in the round
+    game->Tap("UI/FullScreenOverlayLayer/ZidorRoomDialog/Top/Settings");
+    game->Play(1);
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer5/SettingsDialog"));
+    EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/InitSocialMessageBox")) << "he can choose his name after the round";
+    game->Tap("UI/LocalPopupLayer5/SettingsDialog/Card/Close");
 
     const auto hasSeenAwards = [&] {
         const SceneObject* button = game->Find("").Find(cContinue);

@@ -223,6 +223,16 @@ TEST_F(MetaScreensTest, PanelsChooseTheirResources) {
     EXPECT_EQ(shown.resourceModels->Count(), 0);
 }
 
+TEST_F(MetaScreensTest, ExperienceSaysWhatItIsGoodFor) {
+    const Sim::PotentialLoot reward{.LowerRange = 50, .UpperRange = 1000, .lootType = LootType::PlayerExperience};
+    Hear({"show_tap_tip"});
+    const TapTip tip = New<PotentialLootItemData>(Actions(), 0, reward)->Explain();
+    ui->StackPanelManager->ActivateTapTip("reward", tip.Data, tip.Template);
+    Play(0.3);
+    EXPECT_EQ(stage.Get<Label>("TapTipLayer/GenericTapTip/Message")._text,
+              "50 to 1,000 points on your way to the next level");
+}
+
 TEST_F(MetaScreensTest, RewardsFlyToTheHUD) {
     MetaHUDModelData& shown = OpenHUD();
     const auto rewards = New<SimpleRewardsIntent>();

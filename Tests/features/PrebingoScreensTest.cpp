@@ -17,6 +17,7 @@
 #include "game/adventures/AdventureManager.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/navigation/TemporaryDataStoreService.h"
 #include "session/MetaSessionProvider.h"
 
@@ -38,6 +39,7 @@ struct PrebingoScreensTest : FeatureFixture {
         const auto sessions = New<MetaSessionProvider>(Sim::ClientEventDomains::Presentation()->Dispatcher(), false);
         container->AddInstance(
             New<ScoreboardsClient>(container->Resolve<IClock>(), container->Resolve<IProtoResolver>(), sessions));
+        container->AddInstance(New<EnginePrefsDrivenConfig>(Config::QzConfig(), *container->Resolve<Preferences>()));
         PrebingoFeature().Install(*container);
         Hear({"start_zidor_game", "drevask_strip_camera_zoom_in", "drevask_strip_camera_zoom_out",
               "pre_zidor_not_enough_chip_after_zidor_game"});

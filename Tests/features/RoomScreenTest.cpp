@@ -14,6 +14,11 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
 
+struct Vibrator final : Object, IVibrator {
+    void Vibrate() override { ++count; }
+    int32_t count = 0;
+};
+
 struct RoomScreenTest : RoomStage {
     std::vector<std::string> Balls() const { // on the tray, the newest first
         std::vector<std::pair<float, std::string>> balls;
@@ -55,6 +60,10 @@ struct RoomScreenTest : RoomStage {
 
 TEST_F(RoomScreenTest, ARoundFromTheCountdownToTheAwards) {
     dto.Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
+    const auto vibrator = New<Vibrator>();
+    container->AddInstance<IVibrator>(vibrator);
+    container->AddInstance(New<Config::QzConfig>());
+    container->Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cVibration_PrefKeyEnd, 1);
     Enter();
     Watch(4);
     EXPECT_FALSE(scene->Cards()[0]->Owner().IsActive()) << "nobody sees the cards before the round";
@@ -77,6 +86,8 @@ TEST_F(RoomScreenTest, ARoundFromTheCountdownToTheAwards) {
     PlayWell();
     Watch(4.3);
     EXPECT_TRUE(stage.LooksLike("room-play"));
+    for (const BallTemplate* ball : stage.Game.Root().GetAllBelow<BallTemplate>())
+        EXPECT_EQ(ball->Owner().Place.scale.x > 1, ball->Owner().Place.position.x == 0) << "the newest is large";
     const auto waitFor = [this](const char* banner) {
         for (int i = 0; i < 1000 && !std::ranges::count(Flying(), banner); ++i) Watch(0.02);
         EXPECT_THAT(Flying(), Contains(banner));
@@ -84,6 +95,7 @@ TEST_F(RoomScreenTest, ARoundFromTheCountdownToTheAwards) {
     waitFor("ZidorFlyoff");
     Watch(0.8);
     EXPECT_TRUE(stage.LooksLike("room-bingo"));
+    EXPECT_EQ(vibrator->count, 1);
     waitFor("JackpotFlyoff");
     waitFor("DoubleFlyoff");
     EXPECT_FALSE(room->RoundOver->Value()) << "the last bingo is celebrated before the cards go";

@@ -139,6 +139,22 @@ TEST_F(RoomTest, ThePlayerMayLeaveAndComeBackForAnotherRound) {
     }
 }
 
+TEST_F(RoomTest, ASignShowsWhatWaitsOnTheOtherCards) {
+    StartRound(4, "london");
+    bool isShown = false;
+    eachStep = [&] { isShown |= room->ShowCardSwapCTA->Value(); };
+    Play(30);
+    EXPECT_TRUE(isShown);
+
+    StartRound(4, "london");
+    PlayWell(); // on all cards
+    isShown = false;
+    const auto play = eachStep;
+    eachStep = [&] { play(), isShown |= room->ShowCardSwapCTA->Value(); };
+    Play(30);
+    EXPECT_FALSE(isShown);
+}
+
 TEST_F(RoomTest, ABingoCountsOnceTheRoomHasConfirmedIt) {
     const auto records = New<DelegateTelemetryReceiver>();
     std::vector<std::string> messages;

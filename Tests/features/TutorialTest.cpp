@@ -255,7 +255,8 @@ TEST(FirstStepsTest, LeadANewPlayerToHisFirstBingo) {
     const auto steps = [](ScriptedGame& game) {
         std::string names;
         const auto sim = game.Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
-        for (const auto& step : sim->ActiveFTUESteps()) names += step->Name + ' ';
+        for (const auto& step : sim->ActiveFTUESteps())
+            if (step->Sequence->ProtoName() == "first_round") names += step->Name + ' ';
         return names;
     };
     auto game = start();

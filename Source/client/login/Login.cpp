@@ -5,10 +5,12 @@
 #include "core/logging/QzLogger.h"
 #include "core/reflection/EnumTraits.h"
 #include "features/consent/AgeVerificationDataProvider.h"
+#include "features/loading/LoadingScreenLogic.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "runtime/tasks/Delay.h"
 #include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/ui/root/UIManager.h"
 #include "session/RollingOfferManager.h"
 #include "session/accounts/IAuthService.h"
 #include "session/diagnostics/CrashlyticsDebugger.h"
@@ -99,10 +101,22 @@ Task<> Login::InitializePurchases() {
     return CompletedTask();
 }
 
+// While the player waits for an answer, a chip turns on the loading screen. He doesn't see it if that comes soon.
+void Login::ShowWaiting(bool isWaiting) const {
+    const auto ui = Find<UIManager>();
+    auto* screen = ui ? dynamic_cast<LoadingScreenLogic*>(ui->LoadingScreen.Get()) : nullptr;
+    if (screen) screen->SetRotateChipActive(isWaiting, isWaiting ? 0.5f : 0);
+}
+
 Task<> Login::Authenticate() {
     co_await AskForAge(Services());
     const std::optional<AuthenticationData> chosen = co_await New<EarlyLogin>(Services())->Ask();
-    _account = chosen ? *chosen : co_await Services()->Resolve<IAuthService>()->AuthenticateAsync();
+    const Task<AuthenticationData> account =
+        chosen ? CompletedTask(*chosen) : Services()->Resolve<IAuthService>()->AuthenticateAsync();
+    ShowWaiting(true);
+    co_await account.End();
+    ShowWaiting(false);
+    _account = co_await account;
 }
 
 Task<> Login::FetchPassProgress() {

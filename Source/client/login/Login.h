@@ -62,6 +62,7 @@ private:
         return Services()->Has<T>() ? Services()->Resolve<T>() : nullptr;
     }
 
+    void ShowWaiting(bool isWaiting) const;
     Task<> FetchClientConfig();
     Task<std::string> FetchClientConfigText(std::string url);
     Task<> FetchTexts();

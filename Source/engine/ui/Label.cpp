@@ -122,6 +122,7 @@ void Label::DrawMarks(Painter& painter, Vec2 offset, const std::function<void(co
         quad.kind = Quad::Glyph;
         quad.source = font->On(painter.batch->Glyphs(), {{}, mark.key});
         quad.glyphSpread = Font::cSpread * mark.size;
+        quad.border = std::min(quad.border, mark.size / 7); // beyond it the whole quad would be seen
         if (!_layout.Spans()[mark.span].isItalic) {
             painter.batch->Add(Owner().ToClip, quad);
             continue;

@@ -14,7 +14,7 @@ namespace Qz::Engine {
 struct TextStyle {
     static void Describe(DescriptionOf<TextStyle>& type);
     Color bottom{0, 0, 0, 0}; // of a gradient down each line; none if clear
-    float outline = 0;        // up to a seventh of the text's size
+    float outline = 0;        // at most a seventh of the text's size, also where that had to shrink
     Color edge{0, 0, 0, 1};
     Color shadow{0, 0, 0, 0};
     Vec2 shadowOffset{0, -3};

@@ -1,9 +1,23 @@
 #include "features/connectivity/ConnectivityPresentationModel.h"
 
+#include "core/injection/Container.h"
+#include "engine/device/Device.h"
+
 namespace Brackwen::Client {
 
 MODELS(ConnectivityPresentationModel, NamedModelCollection, ConnectionState, IsInitState, IsConnectedState,
        IsLostConnectionState, IsNoConnectionState, IsFoundConnectionState)
+
+void InternetConnectivityController::Describe(DescriptionOf<InternetConnectivityController>& type) {
+    type.Base<Object>().Implements<IConnectivityController>();
+    type.Constructor<>();
+    type.Injects(&InternetConnectivityController::_config);
+}
+
+bool InternetConnectivityController::HasConnection() const {
+    return _config->ConnectionMode == SessionConnectionMode::Offline ||
+           Engine::Device::ThisOne().GetReachability() != Engine::Reachability::None;
+}
 
 using State = ConnectivityPresentationModel::State;
 

@@ -6,6 +6,7 @@
 //     ConnectivityModel->Initialize(clock, config->ZidorGameCheckConnectionConfig, controller);
 //     ConnectivityModel->Start(), ConnectivityModel->Stop();
 #include "game/settings/ConnectivityConfiguration.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/binding/IDataProvidingService.h"
 #include "screens/binding/Models.h"
 
@@ -15,6 +16,16 @@ class IConnectivityController {
 public:
     virtual ~IConnectivityController() = default;
     virtual bool HasConnection() const = 0;
+};
+
+// Whether the device has a network. Who plays offline needs none.
+class InternetConnectivityController final : public Object, public IConnectivityController {
+public:
+    static void Describe(DescriptionOf<InternetConnectivityController>& type);
+    bool HasConnection() const override;
+
+private:
+    Ref<EnginePrefsDrivenConfig> _config;
 };
 
 class ConnectivityPresentationModel final : public NamedModelCollection, public IPerFrameDataModelUpdate {

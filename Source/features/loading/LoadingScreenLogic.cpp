@@ -68,12 +68,13 @@ void LoadingScreenLogic::ResumeProgressBar() {
 }
 
 void LoadingScreenLogic::SetRotateChipActive(bool isActive, float delay) {
+    GetWorld().Animations.Stop(_chipWaits);
     if (delay <= 0) return RotatingChip->SetActive(isActive);
-    GetWorld().Animations.Start({.target = RotatingChip.Get(),
-                                 .seconds = delay,
-                                 .isUnscaled = true,
-                                 .step = [](float) {},
-                                 .done = [chip = RotatingChip, isActive] { chip->SetActive(isActive); }});
+    _chipWaits = GetWorld().Animations.Start({.target = this,
+                                              .seconds = delay,
+                                              .isUnscaled = true,
+                                              .step = [](float) {},
+                                              .done = [this, isActive] { RotatingChip->SetActive(isActive); }});
 }
 
 void LoadingScreenLogic::OpenAppStore() {

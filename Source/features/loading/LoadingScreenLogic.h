@@ -32,7 +32,7 @@ public:
     std::function<void()> ReleaseDisplayTextToExternal() override;
     void ResumeProgressBar() override;
 
-    void SetRotateChipActive(bool isActive, float delay); // seconds of real time
+    void SetRotateChipActive(bool isActive, float delay); // seconds of real time; a later call takes it back
 
     void Destroyed() override;
 
@@ -44,6 +44,7 @@ private:
     Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;
     Ref<LoadingScreenDataProvider> _provider; // while it is shown
+    TweenId _chipWaits;
 };
 
 } // namespace Brackwen::Client

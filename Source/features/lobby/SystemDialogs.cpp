@@ -11,11 +11,13 @@
 
 namespace Brackwen::Client {
 
-SystemDialogs::SystemDialogs(Container& services) : _services(services) {
+SystemDialogs::SystemDialogs(Container& services)
+    : _services(services), _rounds(services.Resolve<ISimulationProvider<Sim::ZidorSim>>()) {
     using Self = SystemDialogs;
     const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "show_settings", this, [](Self& self) {
-        self.Open("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(false));
+        const bool isInRound = static_cast<bool>(self._rounds->Sim());
+        self.Open("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(isInRound));
     });
     _actions.On(actions, "show_mailbox", this, [](Self& self) {
         self.Open("MailboxPanel", UILayerId::LocalPopupLayer2, MailDataProvider::WithFriends());

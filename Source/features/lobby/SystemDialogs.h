@@ -1,13 +1,15 @@
 #pragma once
 // The dialogs that the player can open from anywhere in the lobby, by the named actions of buttons:
 //
-//     show_settings                  show_mailbox                   request_name
+//     show_settings (also during a round)      show_mailbox         request_name
 //     show_social_profile, with a player's id
 //
 // and those that come by themselves: the choice between two accounts, and the announcements of the day when it is time.
 // They end with the lobby.
 #include "features/MetaServices.h"
+#include "game/zidor/round/ZidorSim.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -21,6 +23,7 @@ private:
     void ShowAnnouncements();
 
     const MetaServices _services;
+    const Ref<ISimulationProvider<Sim::ZidorSim>> _rounds;
     ActionSubscriber _actions;
 };
 

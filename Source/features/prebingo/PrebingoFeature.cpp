@@ -1,3 +1,4 @@
+#include "features/connectivity/ConnectivityPresentationModel.h"
 #include "features/prebingo/PreZidorDialog.h"
 #include "features/prebingo/PreZidorRoomSelectPanel.h"
 #include "features/prebingo/PrebingoDialogs.h"
@@ -12,6 +13,7 @@ Feature PrebingoFeature() {
             .Install = [](Container& services) {
                 services.AddSingle<PrebingoDialogs, IPrebingoDialogs>();
                 services.AddSingle<ZidorChoices, IZidorChoices>();
+                services.AddSingle<InternetConnectivityController, IConnectivityController>();
             }};
 }
 

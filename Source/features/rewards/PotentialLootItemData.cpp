@@ -1,6 +1,7 @@
 #include "features/rewards/PotentialLootItemData.h"
 
 #include "features/hud/ResourceModel.h"
+#include "features/rewards/PotentialLootTapTip.h"
 #include "screens/ui/GuiHelper.h"
 
 namespace Brackwen::Client {
@@ -55,7 +56,7 @@ PotentialLootItemData::PotentialLootItemData(const Actions& actions, int32_t pro
       showQuantity(upper > 0 || lower > 0), UniqueId(std::to_string(protoId)), _actions(actions) {}
 
 TapTip PotentialLootItemData::Explain() const {
-    return TapTip::Saying(friendlyName->Value(), friendlyDescription->Value());
+    return {.Data = {&TypeOf<PotentialLootTapTipDataProvider>(), New<PotentialLootTapTipIntent>(RefTo(this))}};
 }
 
 bool PotentialLootItemData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {

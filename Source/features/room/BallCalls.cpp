@@ -46,7 +46,7 @@ void BallCalls::OnBallCalled(const BallCalledEvent& called) {
 
 void BallCalls::HelpToDaub(const Ref<CardModel>& card, const Ref<CardSpaceModel>& space) {
     const BallCallManager::DaubStrategy catchup = _manager->CatchupDaubStrategy();
-    if (!_round->AutoDaubActive->Value() && _pages->IsOffScreen(*card)) RoundContext::Run(HintAtOtherPage(card));
+    if (!_round->AutoDaubActive->Value() && _pages->IsOffScreen(*card)) RoundContext::Run(HintAtOtherPage(card, space));
     if (_round->AutoDaubActive->Value() || catchup == BallCallManager::DaubStrategy::AutoDaub)
         RoundContext::Run(AutoDaub(card, space));
     else if (_round->DaubHintsActive->Value() || catchup == BallCallManager::DaubStrategy::DaubHint ||
@@ -54,10 +54,11 @@ void BallCalls::HelpToDaub(const Ref<CardModel>& card, const Ref<CardSpaceModel>
         RoundContext::Run(ShowDaubHint(card, space));
 }
 
-Task<> BallCalls::HintAtOtherPage(Ref<CardModel> card) {
+Task<> BallCalls::HintAtOtherPage(Ref<CardModel> card, Ref<CardSpaceModel> space) {
     const auto sim = _round->Sim();
     co_await _round->Sequencer->ScaledDelay(_round->Misc->CardSwapHintDelay);
-    if (_round->Sim() == sim && _pages->IsOffScreen(*card)) _round->ShowCardSwapCTA->Set(true);
+    if (_round->Sim() == sim && _pages->IsOffScreen(*card) && !space->IsDaubed->Value())
+        _round->ShowCardSwapCTA->Set(true);
 }
 
 Task<> BallCalls::AutoDaub(Ref<CardModel> card, Ref<CardSpaceModel> space) {

@@ -24,7 +24,7 @@ public:
 
 private:
     void HelpToDaub(const Ref<CardModel>& card, const Ref<CardSpaceModel>& space);
-    Task<> HintAtOtherPage(Ref<CardModel> card);
+    Task<> HintAtOtherPage(Ref<CardModel> card, Ref<CardSpaceModel> space);
     Task<> AutoDaub(Ref<CardModel> card, Ref<CardSpaceModel> space);
     Task<> ShowDaubHint(Ref<CardModel> card, Ref<CardSpaceModel> space);
     Ref<ProtoZidorColumnCollection::ZidorColumn> GetZidorColumn(int32_t number) const;

@@ -6,6 +6,7 @@
 #include "features/hud/MetaHUDDataProvider.h"
 #include "features/services/sdk/QzHelpshiftManager.h"
 #include "features/settings/GlobalDataProviders.h"
+#include "features/settings/IVibrator.h"
 #include "game/HardCodedStrings.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
@@ -20,9 +21,9 @@ static constexpr float cTabletRatio = 0.6666f;                    // the least w
 static constexpr float cNormalSpacing = 16, cTabletSpacing = 1.5; // of the dialog's lines
 
 MODELS(SettingsModelData, NamedModelCollection, MusicVolume, SFXVolume, NotificationsEnabled, VibrationsEnabled,
-       TabletMode, BatterySaver, NotificationsAvailable, TabletModeAllowed, SpacingLayout, BundleVersion, ServerVersion,
-       PlayerName, PlayerTitle, QzID, PlayerLevel, PlayerPortrait, PlayerLevelProgression, CanChangeName,
-       IsGameplayState, IsLoggedIntoFacebook, ShowFacebookLogin, HelpAvailable, DeleteAccountTitle)
+       TabletMode, BatterySaver, NotificationsAvailable, VibrationsAvailable, TabletModeAllowed, SpacingLayout,
+       BundleVersion, ServerVersion, PlayerName, PlayerTitle, QzID, PlayerLevel, PlayerPortrait, PlayerLevelProgression,
+       CanChangeName, IsGameplayState, IsLoggedIntoFacebook, ShowFacebookLogin, HelpAvailable, DeleteAccountTitle)
 
 SettingsModelData::SettingsModelData(const MetaServices& services, Container& container, bool isGameplayState)
     : IsGameplayState(isGameplayState),
@@ -49,7 +50,8 @@ void SettingsModelData::ShowDevice(Container& container) {
                     1);
     TabletModeAllowed->Set(isTablet || TabletMode->Value());
     SpacingLayout->Set(TabletModeAllowed->Value() ? cTabletSpacing : cNormalSpacing);
-    VibrationsEnabled->Set(_preferences->GetInt(_application + "_vibrationMode") == 1);
+    VibrationsAvailable->Set(container.Has<IVibrator>());
+    VibrationsEnabled->Set(WantsVibrations(*_preferences, *container.Resolve<Config::QzConfig>()));
     NotificationsAvailable->Set(static_cast<bool>(_notifications));
     NotificationsEnabled->Set(_notifications && _notifications->IsEnabled());
     const auto config = container.Resolve<Config::QzConfig>();
@@ -89,8 +91,8 @@ void SettingsModelData::Listen() {
         self._services.Audio->SetEffectsVolume(volume);
         self._preferences->SetFloat("sfxVolume", volume);
     }));
-    VibrationsEnabled->OnToggle.Add(
-        WeakDelegate(this, [](Self& self, bool isOn) { self.Keep("_vibrationMode", isOn); }));
+    VibrationsEnabled->OnToggle.Add(WeakDelegate(
+        this, [](Self& self, bool isOn) { self.Keep(EnginePrefsDrivenConfig::cVibration_PrefKeyEnd, isOn); }));
     TabletMode->OnToggle.Add(WeakDelegate(
         this, [](Self& self, bool isOn) { self.Keep(EnginePrefsDrivenConfig::cTabletMode_PrefKeyEnd, isOn); }));
     BatterySaver->OnToggle.Add(WeakDelegate(this, [](Self& self, bool) { // which the game does in any case

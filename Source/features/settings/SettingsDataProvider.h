@@ -32,7 +32,7 @@ public:
 
     Own<BoundedNumberModel> MusicVolume{0, 100, 100}, SFXVolume{0, 100, 100};
     Own<ToggleModel> NotificationsEnabled, VibrationsEnabled, TabletMode, BatterySaver{true};
-    Own<BoolModel> NotificationsAvailable;
+    Own<BoolModel> NotificationsAvailable, VibrationsAvailable;
     Own<BoolModel> TabletModeAllowed; // the screen is wide enough, or he has it already
     Own<FloatModel> SpacingLayout;    // between the lines
 

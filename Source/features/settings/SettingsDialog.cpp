@@ -9,6 +9,8 @@
 #include "features/settings/SettingsDataProvider.h"
 #include "game/player/Player.h"
 #include "game/telemetry/BrackwenTelemetry.h"
+#include "game/zidor/round/ZidorSim.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -31,7 +33,8 @@ void SettingsDialog::Show() {
     _actions.On(_uiActionReg, "close_settings", this,
                 [](SettingsDialog& self) { self._uiActionReg->TryTriggerAction("update_pips"); });
     const MetaServices services(*_container.Lock());
-    if (!services.Player->Player()->IsNameSet()) AskForName(services.Panels());
+    const bool isInRound = static_cast<bool>(_container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim());
+    if (!isInRound && !services.Player->Player()->IsNameSet()) AskForName(services.Panels());
 }
 
 void SettingsDialog::ListenForChoices() {

@@ -1,5 +1,6 @@
 #pragma once
-// The settings' dialog, with the player's profile. Who has no name of his own yet is asked for one as it opens.
+// The settings' dialog, with the player's profile. Who has no name of his own yet is asked for one as it opens, but not
+// during a round.
 //
 //     panels->ActivatePanel("SettingsDialog", UILayerId::LocalPopupLayer5, SettingsDialog::Providers(false));
 //

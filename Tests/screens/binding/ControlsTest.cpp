@@ -90,6 +90,9 @@ TEST_F(ControlsTest, LongPressesCountOnceAndTapsGoThrough) {
     stage.Press("HUDLayer/Element/Inner");
     stage.Play(2.5);
     EXPECT_THAT(model->Take(), ElementsAre("act"));
+    stage.Release();
+    stage.Frame();
+    EXPECT_THAT(model->Take(), ElementsAre()) << "it was no tap";
 }
 
 TEST_F(ControlsTest, AButtonSaysWhyItDoesNothing) {

@@ -91,6 +91,10 @@ bool ZidorCard::ShowBanner(const Celebration& celebration) {
     return banner;
 }
 
+void ZidorCard::Signal_Vibrate(float) {
+    if (_vibrator && WantsVibrations(*_preferences, *_config)) _vibrator->Vibrate();
+}
+
 void ZidorCard::ShowLoot() {
     const int32_t bingos = _bingosDue.value_or(0);
     const LootVomitType type = bingos < 3    ? LootVomitType::ChipsSplashSmall

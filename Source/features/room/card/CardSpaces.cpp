@@ -38,7 +38,9 @@ void ZidorCard::Describe(DescriptionOf<ZidorCard>& type) {
     type.Field("_powerupDoobersStartAudioEvent", &Self::_powerupDoobersStartAudioEvent);
     type.Injects(&Self::_actionRegistry, &Self::_dataProvidingService, &Self::_zidorSimProvider,
                  &Self::_zidorRoomPresentation)
-        .InjectsIfThere(&Self::_audio, &Self::_flyoffs, &Self::_lootVomitProvider);
+        .InjectsIfThere(&Self::_audio, &Self::_flyoffs, &Self::_lootVomitProvider, &Self::_vibrator,
+                        &Self::_preferences, &Self::_config);
+    type.Method("Signal_Vibrate", &Self::Signal_Vibrate);
 }
 
 void ZidorCard::Start() {

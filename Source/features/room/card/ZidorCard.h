@@ -14,6 +14,7 @@
 #include "features/room/card/ZidorDaub.h"
 #include "features/room/card/ZidorPowerup.h"
 #include "features/room/card/ZidorSpace.h"
+#include "features/settings/IVibrator.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/round/RoundEvents.h"
 #include "screens/binding/RelativeBindingContainer.h"
@@ -57,6 +58,8 @@ public:
     void PlayIntroAnimation(size_t index) { PlayOnBody(_introDirector, _intros, index); }
     void PlayOuttroAnimation(size_t index);
     void ForcePosition(); // ends an intro that still plays
+
+    void Signal_Vibrate(float intensity); // from a timeline; phones know but one
 
     void SpawnBoardPowerup(const SpawnPowerupParam& spawned);
     void ActivateBoardPowerup(const ActivatePowerupParam& activated);
@@ -122,6 +125,9 @@ private:
     Ref<QzAudioManager> _audio;
     Ref<FlyoffManager> _flyoffs;
     Ref<LootVomitProvider> _lootVomitProvider;
+    Ref<IVibrator> _vibrator; // may be missing
+    Ref<Engine::Preferences> _preferences;
+    Ref<QzConfig> _config;
 
     std::unordered_map<int32_t, Handle<ZidorSpace>> _spaces; // by the numbers of their balls
     OnSpaces<ZidorDaub> _daubs;

@@ -21,6 +21,7 @@ void BallTemplateManager::Describe(DescriptionOf<BallTemplateManager>& type) {
     type.Field("_parentTransform", &Self::_parentTransform);
     type.Field("_ballCount", &Self::_ballCount);
     type.Field("_slideTime", &Self::_slideTime);
+    type.Field("_newestScale", &Self::_newestScale);
     type.Field("_horizontalBallSpacing", &Self::_horizontalBallSpacing);
     type.Field("_dropAmount", &Self::_dropAmount);
     type.Field("GameType", &Self::GameType);
@@ -83,19 +84,27 @@ void BallTemplateManager::OnBallStart(const BallTemplateData& param) {
                                           .step =
                                               [this, from](float t) {
                                                   for (size_t i = 0; i < _balls.size(); ++i)
-                                                      _balls[i]->Owner().Place.position.x =
-                                                          from[i] + static_cast<float>(_horizontalBallSpacing) * t;
+                                                      MoveTo(from[i] + static_cast<float>(_horizontalBallSpacing) * t,
+                                                             *_balls[i]);
                                               },
                                           .done = [this, ball = param] { Drop(ball); }});
 }
 
 void BallTemplateManager::FinishSlide() { GetWorld().Animations.Complete(_slide); }
 
+void BallTemplateManager::MoveTo(float x, BallTemplate& ball) const {
+    const float fromFront = std::min(1.0f, x / static_cast<float>(_horizontalBallSpacing));
+    const float scale = std::lerp(_newestScale, 1.0f, fromFront);
+    ball.Owner().Place.position.x = x;
+    ball.Owner().Place.scale = {scale, scale};
+}
+
 void BallTemplateManager::Drop(const BallTemplateData& ball) {
     BallTemplate& dropped = *_balls[_next];
     _next = (_next + 1) % _balls.size();
     dropped.SetData(ball);
-    dropped.Owner().Place.position = {0, static_cast<float>(_dropAmount)};
+    dropped.Owner().Place.position.y = static_cast<float>(_dropAmount);
+    MoveTo(0, dropped);
     dropped.Owner().SetParent(dropped.Owner().Parent()); // in front of the others
     if (auto* animator = dropped.Owner().Get<Animator>()) animator->SetTrigger("Balldrop");
     _actionRegistry->TryTriggerAction("zidor_add_ball_animation_complete", ball);

@@ -2,7 +2,7 @@
 // The called balls in a row, the newest in front: each new one drops in there and pushes the others on.
 //
 //     {"type": "BallTemplateManager", "_parentTransform": "Balls", "_ballCount": 6, "_slideTime": 0.2,
-//      "_horizontalBallSpacing": 96, "_dropAmount": 120, "_defaultTemplate": "Rooms/Ball"}
+//      "_newestScale": 1.3, "_horizontalBallSpacing": 96, "_dropAmount": 120, "_defaultTemplate": "Rooms/Ball"}
 //
 // It follows "zidor_add_ball_start" and "zidor_add_ball_done", and answers "zidor_add_ball_animation_complete".
 #include "core/events/Subscriber.h"
@@ -42,6 +42,7 @@ public:
     Handle<SceneObject> _parentTransform;
     int32_t _ballCount = 7;
     float _slideTime = 0.2f;
+    float _newestScale = 1; // of the ball in front, until the next one takes its place
     int32_t _horizontalBallSpacing = 100, _dropAmount = 100;
     ZidorGameType GameType = ZidorGameType::StandardMultiplayer;
 
@@ -56,6 +57,7 @@ private:
     void OnRoundStartTime(const Vintrel::Sim::ZidorSim::RoundStartTimeEvent&) { Reset(); }
     void Reset();
     void FinishSlide(); // with the drop that follows it
+    void MoveTo(float x, BallTemplate& ball) const;
     void Drop(const BallTemplateData& ball);
 
     Ref<IAssetLoader> _assetLoader;

@@ -38,14 +38,23 @@ void LongPressControl::Created() {
     if (!FillImage && own && own->_fill != Fill::All) FillImage = own;
 }
 
-void LongPressControl::OnPointerUp(PointerEvent&) {
-    _readyForPressEvent = true;
+template<class I> void LongPressControl::TellBehind(void (I::*moment)(PointerEvent&), PointerEvent& event) const {
+    if (SceneObject* behind = FindHandler<I>(Owner().Parent())) Tell(*behind, moment, event);
+}
+
+void LongPressControl::OnPointerDown(PointerEvent& event) {
+    _buttonPressed = true;
+    _hasActed = false;
+    TellBehind(&IPointerDownHandler::OnPointerDown, event);
+}
+
+void LongPressControl::OnPointerUp(PointerEvent& event) {
     Reset();
+    TellBehind(&IPointerUpHandler::OnPointerUp, event);
 }
 
 void LongPressControl::OnPointerClick(PointerEvent& event) {
-    if (SceneObject* behind = FindHandler<IPointerClickHandler>(Owner().Parent()))
-        Tell(*behind, &IPointerClickHandler::OnPointerClick, event);
+    if (!_hasActed) TellBehind(&IPointerClickHandler::OnPointerClick, event);
 }
 
 void LongPressControl::Reset() {
@@ -59,11 +68,11 @@ void LongPressControl::ShowProgress() const {
 }
 
 void LongPressControl::Update() {
-    if (!_buttonPressed || !_readyForPressEvent) return;
+    if (!_buttonPressed) return;
     _downTimer += GetWorld().RealFrameSeconds();
     ShowProgress();
     if (_downTimer < RequiredHoldTime - cTimeTolerance) return;
-    _readyForPressEvent = false; // until the finger is lifted
+    _hasActed = true;
     Reset();
     Invoke(OnLongClick);
     Act();

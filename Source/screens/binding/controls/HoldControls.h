@@ -40,7 +40,7 @@ private:
     bool _buttonPressed = false;
 };
 
-// Once a press. A mere tap goes to what lies behind.
+// Once a press. What lies behind feels the press, too, and gets a mere tap.
 class LongPressControl final : public PressControl,
                                public IPointerDownHandler,
                                public IPointerUpHandler,
@@ -54,7 +54,7 @@ public:
     Handle<Image> FillImage;             // shows how long it has been held; none: the one on its object, if that fills
 
     void Created() override;
-    void OnPointerDown(PointerEvent&) override { _buttonPressed = true; }
+    void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnPointerExit(PointerEvent&) override { Reset(); }
     void OnPointerClick(PointerEvent& event) override;
@@ -62,11 +62,13 @@ public:
     void Disabled() override { Reset(); }
 
 private:
+    template<class I> void TellBehind(void (I::*moment)(PointerEvent&), PointerEvent& event) const;
     void Reset();
     void ShowProgress() const;
 
     float _downTimer = 0;
-    bool _buttonPressed = false, _readyForPressEvent = true;
+    bool _buttonPressed = false;
+    bool _hasActed = false; // in this press
 };
 
 } // namespace Brackwen::Client

@@ -64,8 +64,8 @@ TEST_F(GameAwardsTest, PowerupsMultiplyAllButJackpots) {
 }
 
 TEST_F(GameAwardsTest, EachCardsBingosPay) {
-    const auto first = GameContent<ProtoZidorAward>("zidor_awards.zidor");
-    const auto second = GameContent<ProtoZidorAward>("zidor_awards.double_zidor");
+    const auto first = GameContent<ProtoZidorAward>("zidor_awards.hall");
+    const auto second = GameContent<ProtoZidorAward>("zidor_awards.hall_double");
     message->ZidorBonusAwards = {{0, {0, first}}, {1, {1, second}}};
     Award();
     EXPECT_EQ(player.Chips(), 5000 - 100 + 50 + 150);

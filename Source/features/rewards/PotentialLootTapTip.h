@@ -1,0 +1,27 @@
+#pragma once
+// Says in a tip what a reward is that the player may get.
+//
+//     return {.Data = {&TypeOf<PotentialLootTapTipDataProvider>(), New<PotentialLootTapTipIntent>(RefTo(this))}};
+#include "features/MetaDataProvider.h"
+#include "screens/ui/messages/MessageBoxDataProviders.h"
+
+namespace Brackwen::Client {
+
+class PotentialLootItemData;
+
+struct PotentialLootTapTipIntent final : Object, IIntent {
+    explicit PotentialLootTapTipIntent(Ref<const PotentialLootItemData> model) : ModelData(std::move(model)) {}
+    const Ref<const PotentialLootItemData> ModelData;
+};
+
+class PotentialLootTapTipDataProvider final : public MetaDataProvider {
+public:
+    static void Describe(DescriptionOf<PotentialLootTapTipDataProvider>& type);
+    void Initialize(const Ref<IIntent>& intent) override;
+    Own<GenericTapTipModelData> TapTipData;
+
+private:
+    std::string GetMessageForDisplay(const PotentialLootItemData& reward) const;
+};
+
+} // namespace Brackwen::Client

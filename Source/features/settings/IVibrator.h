@@ -1,0 +1,23 @@
+#pragma once
+// Lets the player's phone vibrate. The program of a device that can derives from it, and puts it into the container.
+// Where there is none, the player isn't offered the switch.
+//
+//     if (vibrator && WantsVibrations(preferences, config)) vibrator->Vibrate();
+#include "core/config/QzConfig.h"
+#include "engine/device/Preferences.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+
+namespace Brackwen::Client {
+
+class IVibrator {
+public:
+    virtual ~IVibrator() = default;
+    virtual void Vibrate() = 0;
+};
+
+inline bool WantsVibrations(const Engine::Preferences& preferences, const QzConfig& config) {
+    const auto game = config.GetValue<std::string>("bundleIdentifier");
+    return preferences.GetInt(game + EnginePrefsDrivenConfig::cVibration_PrefKeyEnd) == 1;
+}
+
+} // namespace Brackwen::Client
