@@ -2,6 +2,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/clubs/GuildEvents.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/loot/LootContainerManager.h"
 #include "game/loot/PrizeBoxes.h"
@@ -71,6 +72,7 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; !schedule.IsNull())
             _eventScheduler->LoadEventSchedule(TimelineSchedule::FromJson(*ProtoResolver(), schedule));
         if (_player->IsNameSet()) Publish(PublishSocialPlayerEvent());
+        if (_guild->IsValid()) Publish(Commands::GuildPublishSampleEvent{_guild->Descriptor});
     });
 }
 

@@ -345,6 +345,21 @@ TEST_F(ClubBingoPageTest, AFullCardMakesRoomForTheNext) {
     EXPECT_EQ(shown->_ballCurrency->Value(), 0); // the calls have gone on by themselves
 }
 
+TEST_F(ClubBingoPageTest, CoversCellsWhoseCallsNobodyCountsAnyMore) {
+    Come();
+    Leave();
+    Give(43, {70});
+    const auto call = New<Op>(43);
+    call->AmountOfBallsToCall = 1;
+    Run(call);
+    const auto club = Document();
+    club->ClubMemberData.At(42).ZidorCard->ClubZidorCells[19].Raise(State::called);
+    Save(club);
+    Come();
+    Play(6);
+    EXPECT_EQ(ShownCell(19), State::daubed);
+}
+
 TEST_F(ClubBingoPageTest, WhoLeavesDuringTheCelebrationPlaysOn) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);

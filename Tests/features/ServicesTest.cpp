@@ -47,6 +47,11 @@ struct ServicesTest : testing::Test {
         ann->Do(New<InitializeGuildCmd>(club));
         ann->Do(New<FetchGuildCmd>(true));
     }
+    auto FindAces(OnlinePlayer& player) {
+        return player.Ask([](HeadlessClient& game) {
+            return game.Await(game.game.Sessions->Session()->SearchGuilds(GuildSearchType::GroupName, "ace"));
+        });
+    }
     static std::vector<std::string> NamesIn(HeadlessClient& game) {
         std::vector<std::string> names;
         for (const auto& [id, member] : game.sim->Guild()->Members()) names.push_back(member.Name);
@@ -64,9 +69,7 @@ struct ServicesTest : testing::Test {
 
 TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
     Found("Aces");
-    const auto found = ben->Ask([](HeadlessClient& game) {
-        return game.Await(game.game.Sessions->Session()->SearchGuilds(GuildSearchType::GroupName, "ace"));
-    });
+    const auto found = FindAces(*ben);
     ASSERT_EQ(found.size(), 1u);
     EXPECT_EQ(found[0].MemberCount, 1);
     const auto join = New<JoinGuildRequestCmd>();
@@ -103,6 +106,26 @@ TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
         return bingo->BallCalls.size();
     }),
               20u);
+
+    // He leaves before she hears of it.
+    ann->Do(New<FetchGuildCmd>());
+    ben->Do(New<LeaveGuildCmd>());
+    EXPECT_THROW(ann->Do(New<PromoteGuildMemberCmd>(ben->ID())), InvalidOperationException);
+
+    clock.Advance(TimeSpan::FromDays(8));
+    Start();
+    EXPECT_EQ(FindAces(*ben).size(), 1u) << "its members play";
+}
+
+TEST_F(ServicesTest, ANameWaitsADayForItsClub) {
+    const auto reserve = New<ReserveGuildNameCmd>("Aces");
+    ann->Do(reserve);
+    Start();
+    EXPECT_THROW(ben->Do(reserve), SoftServerFirstFailureException);
+    ann->Do(reserve);
+    clock.Advance(TimeSpan::FromDays(1));
+    ben->Do(reserve);
+    EXPECT_THROW(ann->Do(reserve), SoftServerFirstFailureException);
 }
 
 TEST_F(ServicesTest, TwoPlayersShareARoom) {

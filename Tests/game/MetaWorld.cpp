@@ -7,7 +7,9 @@
 #include "expressions/ExpressionTypes.h"
 #include "game/EventDomains.h"
 #include "game/MetaTypes.h"
+#include "game/clubs/ClubTypes.h"
 #include "game/downloads/DCCTypes.h"
+#include "game/leagues/LeagueViews.h"
 #include "game/mail/MessageRepositories.h"
 #include "game/messages/ServerMessages.h"
 #include "game/telemetry/LinkIdManager.h"
@@ -101,6 +103,8 @@ MetaWorld::MetaWorld(Ref<IProtoResolver> content) : content(std::move(content)) 
     builder = New<MetaSimBuilder>(this->content, NewTimePolicy(), MetaSimulation::Host{store, nullptr});
     views = New<SharedValueViewResolver>(store);
     RegisterMessageViews(*views);
+    RegisterClubViews(*views, this->content);
+    RegisterLeagueViews(*views);
     SimCommandHandlers::Populate(*commands, *this->content, {player, views, store});
 }
 

@@ -74,7 +74,8 @@ JsonValue ClubTown::Send(const std::string& player, const Ref<ISimCommand>& comm
 void ClubTown::Perform(const std::string& player, const JsonValue& answer) {
     if (!answer["error"].IsNull()) throw InvalidOperationException(answer["error"].As<std::string>());
     const JsonValue &dependent = answer["dependent_action"], &data = dependent["data"], &actions = answer["actions"];
-    const std::string refusal = dependent["name"] == "set_group_name" ? SetGroupName(_groups, data)
+    const std::string refusal = dependent["name"] == "set_group_name"
+                                    ? SetGroupName(_groups, data, player, SystemClock().UtcNow())
                                 : dependent["name"] == "update_group" ? UpdateGroup(_groups, data)
                                                                       : "";
     if (!refusal.empty()) throw InvalidOperationException(refusal);

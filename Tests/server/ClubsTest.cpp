@@ -42,11 +42,10 @@ struct ClubsTest : testing::Test {
         town.Do("42", New<InitializeGuildCmd>(club));
         town.Do("42", New<FetchGuildCmd>());
     }
-    void Join(const std::string& player) {
+    void Join(const std::string& player) { // as if everybody could
         const auto join = New<JoinGuildRequestCmd>();
         join->GroupId = ClubOf("42").Descriptor.GroupId;
         join->GuildName = "Aces";
-        join->Privacy = ClubOf("42").Descriptor.Privacy;
         town.Do(player, join);
         town.Do(player, New<FetchGuildCmd>());
     }

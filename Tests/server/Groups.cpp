@@ -16,19 +16,31 @@ std::string FindFaultInName(std::string_view name, const JsonValue& limits) {
     return name.find("  ") == name.npos ? "" : "MultiSpace";
 }
 
-std::string SetGroupName(JsonObject& groups, const JsonValue& request) {
+std::string SetGroupName(JsonObject& groups, const JsonValue& request, const std::string& player, DateTime now) {
     const auto name = request["name"].As<std::string>(), id = request["group_id"].As<std::string>();
     if (std::string fault = FindFaultInName(name, request); !fault.empty()) return fault;
-    for (const auto& [other, group] : groups)
-        if (other != id && EqualsIgnoringCase(group["name"].As<std::string>(), name)) return "Taken";
-    if (!groups.Contains(id)) {
-        if (Json::GetValue<std::string>(request, {"group_opts", "upsert_group"}) != "true") return "GroupMissingError";
+    const int64_t time = now.ToUnixMilliseconds();
+    std::vector<std::string> givenBack;
+    for (const auto& [other, group] : groups) {
+        if (other == id) continue;
+        const bool isOnlyName = group["members"].As<JsonObject>().IsEmpty();
+        if (isOnlyName && (group["reserved_by"] == player || group["reserved_until"].As<int64_t>() <= time))
+            givenBack.push_back(other);
+        else if (EqualsIgnoringCase(group["name"].As<std::string>(), name))
+            return "Taken";
+    }
+    const bool isNew = !groups.Contains(id);
+    if (isNew && Json::GetValue<std::string>(request, {"group_opts", "upsert_group"}) != "true")
+        return "GroupMissingError";
+    for (const std::string& other : givenBack) groups.Remove(other);
+    if (isNew)
         groups.Set(id, JsonObject{{"id", id},
                                   {"name", name},
+                                  {"reserved_by", player},
+                                  {"reserved_until", time + 1000 * Json::GetValue<int64_t>(request, "ttl_secs")},
                                   {"chat_channel", "chat:" + id},
                                   {"properties", JsonObject()},
                                   {"members", JsonObject()}});
-    }
     groups.Edit(id).Edit<JsonObject>().Set("name", name);
     return {};
 }
@@ -44,15 +56,18 @@ static std::string Change(JsonObject& group, const JsonValue& change) {
     auto& members = group.Edit("members").Edit<JsonObject>();
     const JsonValue& id = change["member_id"];
     const std::string key = id.ToJson();
+    JsonObject info = Json::GetValue<JsonObject>(change, "member_info");
     if (type == "remove_member") return members.Remove(key) ? "" : "MemberMissingError";
     if (type == "add_member") {
         if (members.Contains(key)) return "MemberExistsError";
         if (static_cast<int64_t>(members.Count()) >= Json::GetValue(change, {"options", "max_members"}, INT64_MAX))
             return "GroupFullError";
+        const JsonValue& rank = change["options"]["rank_if_private"];
+        if (group["properties"]["privacy"] == "Private" && !rank.IsNull()) info.Set("rank", rank);
     } else if (!members.Contains(key)) {
         return "MemberMissingError";
     }
-    Merge(members.Edit(key), change["member_info"]);
+    Merge(members.Edit(key), info);
     Merge(members.Edit(key), JsonObject{{"id", id}});
     return {};
 }

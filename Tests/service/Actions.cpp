@@ -43,7 +43,9 @@ void Backend::RegisterActions() {
     });
 
     // His club.
-    on("set_group_name", [this](const JsonValue& data) { return Server::SetGroupName(_records.Edit("groups"), data); });
+    on("set_group_name", [this](const JsonValue& data) {
+        return Server::SetGroupName(_records.Edit("groups"), data, std::to_string(_player), _services.Clock.UtcNow());
+    });
     on("update_group", [this](const JsonValue& data) { return Server::UpdateGroup(_records.Edit("groups"), data); });
     on("refresh_group", [](const JsonValue&) {});
     on("set_group_id", [this](const JsonValue& data) { Player().Set("club", data["id"]); });

@@ -19,7 +19,10 @@ static constexpr const char* cVoices = "caller"; // the sounds of who calls the 
 struct ClubZidorManager::CardExchange {
     explicit CardExchange(Ref<ClubZidorManager> manager) : _manager(std::move(manager)) { ++_manager->_cardExchanges; }
     CardExchange(const CardExchange&) = delete;
-    ~CardExchange() { --_manager->_cardExchanges; }
+    ~CardExchange() { // balls can be called again
+        --_manager->_cardExchanges;
+        _manager->_services.Actions->TryTriggerAction("club_zidor_data_updated");
+    }
 
 private:
     const Ref<ClubZidorManager> _manager;
@@ -74,15 +77,10 @@ void ClubZidorManager::ForgetGame() {
     _hasLocalChanges = false;
 }
 
-// And not only waiting to be let in.
-bool ClubZidorManager::IsInClub() const {
-    const Guild& club = *_services.Player->Guild();
-    return club.IsValid() && club.HasMember(Qzid()) && !club.HasPendingMember(Qzid());
-}
-
 // Who is in no club has no game to ask for.
 void ClubZidorManager::Send(Ref<ISimCommand> command) const {
-    if (IsInClub()) ForgetTask(_services.Commands->CheckAndDispatchAsync(std::move(command)));
+    if (_services.Player->Guild()->PlayerIsMember())
+        ForgetTask(_services.Commands->CheckAndDispatchAsync(std::move(command)));
 }
 
 Ref<ClubZidorUpdateSharedDocCmd> ClubZidorManager::UpdateWithPortrait() const {
@@ -115,7 +113,7 @@ void ClubZidorManager::OnCloseClubZidor() {
     _services.Audio->UnloadBank(cVoices);
     _services.Audio->PostEvent("Play_ambience_street_loop_distant");
     _services.Audio->PostEvent("Stop_ambience_crowd_chatter");
-    if (IsInClub()) ForgetTask(UpdateSharedDataAsync());
+    if (_services.Player->Guild()->PlayerIsMember()) ForgetTask(UpdateSharedDataAsync());
 }
 
 // The club's document.
@@ -345,7 +343,7 @@ void ClubZidorManager::OnPortraitUpdated() {
 
 // The first update makes his record.
 Task<> ClubZidorManager::InitGuildMembership() {
-    if (!IsInClub()) co_return;
+    if (!_services.Player->Guild()->PlayerIsMember()) co_return;
     co_await _services.Commands->CheckAndDispatchAsync(UpdateWithPortrait());
     co_await ExchangeCard();
 }

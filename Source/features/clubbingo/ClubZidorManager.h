@@ -85,7 +85,6 @@ private:
 
     struct CardExchange; // counts itself for as long as it lives
 
-    bool IsInClub() const;
     void ForgetGame();
     void Listen();
     void OnShowClubZidor();

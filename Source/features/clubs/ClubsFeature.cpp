@@ -23,7 +23,11 @@ public:
                 {&TypeOf<ClubZidorDataProvider>(), New<ClubZidorIntent>(New<ClubZidorManager>(*_services.Lock()))}};
     }
     Task<> Sync() override { return Pages()->Sync(); }
-    Task<> SyncLeagueEvents() override { return Pages()->SyncLeagueEvents(); }
+    // What he knows of his club at first is from his last visit: others may have let him in, or moved it, since then.
+    Task<> SyncLeagueEvents() override {
+        if (std::exchange(_isUpToDate, true)) return Pages()->SyncLeagueEvents();
+        return Pages()->Sync();
+    }
     void StartChat(const std::string& channel) override { Get<ChatManager>()->StartClient(channel); }
     void EndChat() override { Get<ChatManager>()->Shutdown(); }
 
@@ -32,6 +36,7 @@ private:
     Ref<GuildDataProvider> Pages() const { return Get<IDataProvidingService>()->GetDataProvider<GuildDataProvider>(); }
 
     const WeakRef<Container> _services;
+    bool _isUpToDate = false;
 };
 
 // Clubs live on the server: without one there are none.

@@ -175,7 +175,8 @@ void GuildDataProvider::ShowLeagueEventPage() {
 void GuildDataProvider::ShowChat() {
     LeaveClubZidor();
     HideAllPages();
-    if (!Club().IsInClub()) return static_cast<void>(Club().Actions->TryTriggerAction("enter_territory_state"));
+    if (!Club().Club()->PlayerIsMember())
+        return static_cast<void>(Club().Actions->TryTriggerAction("enter_territory_state"));
     UpdateGuildInfo();
     Club().Chat->StartClient(Club().Club()->Descriptor.ChatChannel);
     Club().Actions->TryTriggerAction("show_chat");
@@ -183,7 +184,8 @@ void GuildDataProvider::ShowChat() {
 
 void GuildDataProvider::ShowClubZidor() {
     HideAllPages();
-    if (!Club().IsInClub()) return static_cast<void>(Club().Actions->TryTriggerAction("enter_territory_state"));
+    if (!Club().Club()->PlayerIsMember())
+        return static_cast<void>(Club().Actions->TryTriggerAction("enter_territory_state"));
     ShowClubZidorPage->Set(true);
     ToggleChatPip();
     PublishGlobal(Sim::ClientEventDomains::Presentation(), ClubZidorShownEvent{});
@@ -206,7 +208,7 @@ void GuildDataProvider::OnPlayerNameUpdated() {
     if (!Club().Club()->IsValid()) return;
     ForgetTask(Club().Commands->CheckAndDispatchAsync(New<SyncGuildMemberCmd>()));
     const auto isHere = OwningService()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showGuilds"});
-    if (isHere && isHere->Value() && Club().IsInClub()) ShowChat();
+    if (isHere && isHere->Value() && Club().Club()->PlayerIsMember()) ShowChat();
 }
 
 // Out of the club.

@@ -51,9 +51,9 @@ Task<> GuildJoinModel::Join() {
         co_return;
     if (!co_await Send(join, "JoinGuildRequestCmd") || !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
         co_return;
-    const bool isOpen = join->Privacy == Guild::Privacy::Public;
-    Tell(isOpen ? "Welcome!" : "Request Pending",
-         (isOpen ? "You are now a member of " : "You have requested to join ") + _systems.Club()->Descriptor.Name + "!",
+    const bool isIn = _systems.Club()->PlayerIsMember();
+    Tell(isIn ? "Welcome!" : "Request Pending",
+         (isIn ? "You are now a member of " : "You have requested to join ") + _systems.Club()->Descriptor.Name + "!",
          [self = RefTo(this)] {
              for (const char* action : {"show_club_zidor", "guild_sync_league_events", "guild_show_chat"})
                  self->Trigger(action);

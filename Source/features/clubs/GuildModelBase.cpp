@@ -25,10 +25,6 @@ ClubSystems::ClubSystems(Container& services)
 
 int64_t ClubSystems::PlayerID() const { return Player->Player()->QzID(); }
 
-bool ClubSystems::IsInClub() const {
-    return Club()->IsValid() && Club()->HasMember(PlayerID()) && !Club()->HasPendingMember(PlayerID());
-}
-
 GuildModelBase::GuildModelBase(const ClubSystems& systems, int32_t errorMessageTitle)
     : _systems(systems), _errorMessageTitle(errorMessageTitle) {}
 

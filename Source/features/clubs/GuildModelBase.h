@@ -24,7 +24,6 @@ struct ClubSystems : MetaServices {
     explicit ClubSystems(Container& services);
     const Ref<Guild>& Club() const { return Player->Guild(); }
     int64_t PlayerID() const;
-    bool IsInClub() const; // and not only waiting to be let in
 
     Ref<Sim::Proto::ProtoGuild> Rules;
     Ref<MetaSessionProvider> Sessions;

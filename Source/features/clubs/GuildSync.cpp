@@ -16,7 +16,7 @@ using EventData = Guild::LeagueEventData;
 // alone could never join another.
 Task<> GuildDataProvider::FetchClub() {
     const ClubSystems& systems = Club();
-    co_await systems.Commands->CheckAndDispatchAsync(New<FetchGuildCmd>());
+    co_await systems.Commands->CheckAndDispatchAsync(New<FetchGuildCmd>(_needsRefresh));
     if (systems.Club()->IsValid() && !systems.Club()->HasMember(systems.PlayerID()))
         co_await systems.Commands->CheckAndDispatchAsync(New<LeaveGuildCmd>());
 }
@@ -37,8 +37,8 @@ Task<bool> GuildDataProvider::Sync() {
     IsLeagueEventAvailable->Set(false);
     if (!club->IsGroupIdSet() || !systems.Player->Player()->IsNameSet()) co_return false;
     co_await FetchClub();
+    UpdateGuildInfo(); // also if he isn't in it any more
     if (!club->IsValid()) co_return false;
-    UpdateGuildInfo();
     if (club->SyncPlayerLevel(systems.Player->Player())) co_await dispatch(New<SyncGuildMemberCmd>());
     co_await SyncLeagueEvents();
     if (!_needsRefresh || !club->IsValid()) co_return false;
@@ -52,7 +52,7 @@ Task<> GuildDataProvider::SyncLeagueEvents() { return _lastLeagueSync = Internal
 // Events end by the latest standings, so these come first.
 Task<> GuildDataProvider::InternalSyncLeagueEvents(Task<> former) {
     if (former) co_await former.End();
-    if (!Club().Club()->IsValid()) co_return;
+    if (!Club().Club()->PlayerIsMember()) co_return;
     co_await FetchLeagueStandings();
     co_await EndLeagueEvents();
     co_await EnterLeagueEvents();
@@ -72,8 +72,9 @@ Task<> GuildDataProvider::FetchLeagueStandings() {
             co_await scoreboards->GetLeagueEventScoreboard({.ScoreboardName = event->EventScoreboardName(),
                                                             .AlwaysIncludeEntryId = club->Descriptor.GroupId,
                                                             .Bucket = standing->BucketId});
-        co_await commands->CheckAndDispatchAsync(
-            New<UpdateLeagueEventGroupSizeCmd>(event, static_cast<int32_t>(rows.size())));
+        // Two clubs that entered at once may both have got the last place.
+        const auto clubs = std::min(static_cast<int32_t>(rows.size()), event->GroupSize());
+        co_await commands->CheckAndDispatchAsync(New<UpdateLeagueEventGroupSizeCmd>(event, clubs));
     }
 }
 
@@ -81,8 +82,7 @@ Task<> GuildDataProvider::EndLeagueEvents() {
     const auto& commands = Club().Commands;
     const Leagues& leagues = *Club().Player->Leagues();
     for (const auto& [id, event] : Dictionary(leagues.Events()))
-        if (!event->RewardsGranted && (!event->IsActive || event->InCooldown()) &&
-            Club().Club()->GetLeagueEventData(id))
+        if (!event->RewardsGranted && !event->IsPlayed() && Club().Club()->GetLeagueEventData(id))
             co_await commands->CheckAndDispatchAsync(New<EndLeagueEventCmd>(event));
     const auto seasons = Dictionary(leagues.Seasons());
     for (const auto& [id, season] : seasons)
@@ -106,7 +106,7 @@ Task<> GuildDataProvider::EnterLeagueEvents() {
             continue;
         }
         const EventData* const standing = Club().Club()->GetLeagueEventData(id);
-        if (standing && !standing->BucketId.empty()) continue;
+        if (!event->IsPlayed() || (standing && !standing->BucketId.empty())) continue;
         QzLogger::LogVerbose("GuildDataProvider", "No data or BucketID for LeagueEvent {0} ({1}), requesting it now.",
                              name, id);
         co_await Club().Commands->CheckAndDispatchAsync(New<RequestLeagueEventBucketCmd>(event));

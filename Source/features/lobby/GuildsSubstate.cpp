@@ -27,14 +27,9 @@ Ref<MetaSimulation> GuildsSubstate::Player() const {
     return _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
 }
 
-bool GuildsSubstate::IsInClub() const {
-    const Ref<MetaSimulation> player = Player();
-    const int64_t id = player->Player()->QzID();
-    return player->Guild()->IsValid() && player->Guild()->HasMember(id) && !player->Guild()->HasPendingMember(id);
-}
-
 void GuildsSubstate::StartChat() const {
-    if (_clubs && IsInClub()) _clubs->StartChat(Player()->Guild()->Descriptor.ChatChannel);
+    const Ref<Guild> club = Player()->Guild();
+    if (_clubs && club->PlayerIsMember()) _clubs->StartChat(club->Descriptor.ChatChannel);
 }
 
 bool GuildsSubstate::CanEnter() const {
@@ -55,7 +50,7 @@ Task<> GuildsSubstate::Open(std::string page) {
     if (isLoading) Trigger("hide_ball_loading"); // also if the server doesn't answer
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
     const bool hasName = Player()->Player()->IsNameSet(); // others have to know what to call him
-    if (!hasName || !IsInClub()) {
+    if (!hasName || !Player()->Guild()->PlayerIsMember()) {
         Trigger("guild_show_home_page");
         Trigger("guild_show_search_page");
         if (!hasName) Trigger("request_name");

@@ -22,7 +22,6 @@ public:
 private:
     Task<> Open(std::string page);
     void StartChat() const; // of the player's club, if he is in one
-    bool IsInClub() const;  // and not only waiting to be let in
     Ref<MetaSimulation> Player() const;
     void Trigger(const char* action) const { _ui->UIActionRegistry->TryTriggerAction(action); }
 

@@ -115,7 +115,7 @@ Task<> LiveEventNews::TellOfLeague() {
 // Who hasn't seen the start isn't told of the end.
 Task<> LiveEventNews::TellOf(Ref<LeagueEvent> event) {
     const auto tell = [&](const auto& toaster) {
-        if (_services.Player->Guild()->IsValid()) Queue(toaster.Proto(), event);
+        if (_services.Player->Guild()->PlayerIsMember()) Queue(toaster.Proto(), event);
     };
     if (event->IsActive && !event->SeenStart) {
         co_await _services.Commands->CheckAndDispatchAsync(New<SeenStartLeagueEventCmd>(event));

@@ -33,7 +33,7 @@ void StickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
     const Ref<Container> services = _container.Lock();
     StickerDetails = New<StickerDetailedView>(Services().Player,
                                               services->Has<IDeepLinks>() ? services->Resolve<IDeepLinks>() : nullptr);
-    InGuild->Set(Services().Player->Guild()->IsValid());
+    InGuild->Set(Services().Player->Guild()->PlayerIsMember());
     const auto misc = Services().Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     StickerDetails->RequestOrDonateStickersFeatureEnabled->Set(misc->StickersConfig &&
                                                                misc->StickersConfig->RequestAndDonateEnabled());

@@ -17,7 +17,7 @@ namespace Strings = HardCodedProtoIDs::Strings;
 void StickerBookDataProvider::UpdateStickerRequestButtons() {
     const MetaSimulation& player = *Services().Player;
     StickerDetails->RequestEnabled->Set(
-        StickerDetails->RequestOrDonateStickersFeatureEnabled->Value() && player.Guild()->IsValid() &&
+        StickerDetails->RequestOrDonateStickersFeatureEnabled->Value() && player.Guild()->PlayerIsMember() &&
         player.StickerRequestCooldownEnd() <= player.Now().ToDateTime() && StickerCollectionPreview->AdventurePoint &&
         StickerCollectionPreview->AdventurePoint->IsOpen());
 }

@@ -92,7 +92,7 @@ void ClubZidorCallBallCmd::Apply(Context& context) const {
 // Dealers make 25 cards for one: the player's next draws depend on it.
 COMMAND(ClubZidorGenerateNewCardCmd, "meta_sim_commands.generate_club_zidor_card")
 void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
-    if (!sim.Guild()->IsValid()) return;
+    if (!sim.Guild()->PlayerIsMember()) return;
     const auto rules = Rules(sim);
     const auto dealt =
         Vintrel::Sim::ZidorSim::GenerateZidorCards(*sim.Random(), rules->ZidorCard, rules->ZidorPatterns, 25);
@@ -111,7 +111,7 @@ void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
 COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc", PortraitId, BadgeID, FrameID, Blackouts,
         ClubmateBallsResolved, QzidToDelete, DaubLocalBallCalls, IsReset, SessionTime)
 void ClubZidorUpdateSharedDocCmd::Apply(MetaSimulation& sim) const {
-    if (!sim.Guild()->IsValid()) return;
+    if (!sim.Guild()->PlayerIsMember()) return;
     const int64_t player = sim.Player()->QzID();
     const auto update = New<ClubZidorUpdateSharedDataOpCmd>(player);
     update->PortraitID = PortraitId;
@@ -144,7 +144,7 @@ Ref<ClubZidorContext> ClubZidorGameCommand::CreateContext(const Ref<MetaSimulati
 COMMAND(ClubZidorFetchSharedDataCmd, "meta_sim_commands.fetch_shared_club_zidor_data")
 void ClubZidorFetchSharedDataCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
-    if (sim->Guild()->IsValid()) sim->Publish(ClubZidorFetchedSharedDocumentEvent{context.ClubZidorSharedView});
+    if (sim->Guild()->PlayerIsMember()) sim->Publish(ClubZidorFetchedSharedDocumentEvent{context.ClubZidorSharedView});
 }
 
 static void TellSource(MetaSimulation& sim, std::string detail, bool push) {
@@ -233,12 +233,12 @@ static void Give(MetaSimulation& sim, const Array<ClubZidorBall>& balls) {
 
 COMMAND(DEBUG_GiveClubZidorBallCmd, "meta_sim_commands.DEBUG_give_club_zidor_ball")
 void DEBUG_GiveClubZidorBallCmd::Apply(MetaSimulation& sim) const {
-    if (sim.Guild()->IsValid()) Give(sim, DrawBalls(sim, 1));
+    if (sim.Guild()->PlayerIsMember()) Give(sim, DrawBalls(sim, 1));
 }
 
 COMMAND(DEBUG_GiveTenClubZidorBallsCmd, "meta_sim_commands.DEBUG_give_ten_club_zidor_balls")
 void DEBUG_GiveTenClubZidorBallsCmd::Apply(MetaSimulation& sim) const {
-    if (sim.Guild()->IsValid()) Give(sim, DrawBalls(sim, 10));
+    if (sim.Guild()->PlayerIsMember()) Give(sim, DrawBalls(sim, 10));
 }
 
 static Array<ClubZidorBall> BallsFor(const ClubZidorCard& card, int64_t caller, bool openCellsOnly) {
@@ -250,13 +250,13 @@ static Array<ClubZidorBall> BallsFor(const ClubZidorCard& card, int64_t caller, 
 
 COMMAND(DEBUG_GiveClubZidorBallsForBlackoutCmd, "meta_sim_commands.DEBUG_give_club_zidor_balls_for_blackout", Card)
 void DEBUG_GiveClubZidorBallsForBlackoutCmd::Apply(MetaSimulation& sim) const {
-    if (sim.Guild()->IsValid() && Card) Give(sim, BallsFor(*Card, sim.Player()->QzID(), false));
+    if (sim.Guild()->PlayerIsMember() && Card) Give(sim, BallsFor(*Card, sim.Player()->QzID(), false));
 }
 
 COMMAND(DEBUG_ClubZidorClubmateCallBallsCmd, "meta_sim_commands.DEBUG_club_zidor_clubmate_call_balls")
 void DEBUG_ClubZidorClubmateCallBallsCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
-    if (!sim.Guild()->IsValid()) return;
+    if (!sim.Guild()->PlayerIsMember()) return;
     const int64_t player = sim.Player()->QzID();
     const auto& members = sim.Guild()->Members();
     const auto clubmate = std::ranges::find_if(members, [&](const auto& each) { return each.first != player; });

@@ -4,6 +4,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/clubs/GuildEvents.h"
+#include "game/leagues/Leagues.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 
@@ -48,8 +49,8 @@ void Guild::Describe(DescriptionOf<Guild>& type) {
     type.Field("_leagueEvents", &Self::LeagueEvents).Mark(Serialization::SerializedField());
     type.Field("_leagueSeasons", &Self::LeagueSeasons).Mark(Serialization::SerializedField());
 #define PROPERTY(NAME) type.Property(#NAME, &Self::NAME);
-    QZ_EACH(PROPERTY, Proto, IsGroupIdSet, IsValid, League, NextLeagueIfPromoted, NextLeagueIfDemoted, Members,
-            MemberCount, NonPendingMemberCount, HasOfficer, IsAtCapacity, IsEditingAllowed)
+    QZ_EACH(PROPERTY, Proto, IsGroupIdSet, IsValid, PlayerIsMember, League, NextLeagueIfPromoted, NextLeagueIfDemoted,
+            Members, MemberCount, NonPendingMemberCount, HasOfficer, IsAtCapacity, IsEditingAllowed)
 #undef PROPERTY
     type.Method("HasMember", &Self::HasMember, {"memberId"});
     type.Method("HasPendingMember", &Self::HasPendingMember, {"memberId"});
@@ -80,6 +81,8 @@ void Guild::Initialize() {
     _members.Clear();
     LeagueEvents.Clear();
     LeagueSeasons.Clear();
+    const Ref<MetaSimulation> sim = MetaSim();
+    if (sim && sim->Leagues()) sim->Leagues()->ForgetEndedSeasons();
 }
 
 void Guild::Leave() {
@@ -116,11 +119,13 @@ bool Guild::IsEditingAllowed() const {
     return player && player->IsManager();
 }
 
-// Until the backend has told of the club, the player may be the only one in it that he knows of.
-bool Guild::IsLastMember() const {
+bool Guild::PlayerIsMember() const {
     const Member* player = _members.Find(MetaSim()->Player()->QzID());
-    return IsValid() && player && !player->IsPending() && NonPendingMemberCount() == 1;
+    return IsValid() && player && !player->IsPending();
 }
+
+// Until the backend has told of the club, the player may be the only one in it that he knows of.
+bool Guild::IsLastMember() const { return PlayerIsMember() && NonPendingMemberCount() == 1; }
 
 void Guild::AddMember(Member member) {
     const auto proto = Proto();

@@ -8,7 +8,7 @@
 //     club->PromoteMember(id);                                   // tells the backend, too: GuildEvents.h
 //
 // A player without a club has one without a group id. Whoever waits to be let in belongs to the club as a pending
-// member.
+// member. What only those have who are in it, such as its leagues and its bingo game, asks for PlayerIsMember().
 #include "game/MetaSimObject.h"
 #include "game/clubs/ProtoGuild.h"
 #include "game/shared/BackendRequests.h"
@@ -112,6 +112,7 @@ public:
 
     bool IsGroupIdSet() const { return !Descriptor.GroupId.empty(); }
     bool IsValid() const { return Descriptor.IsValid(); }
+    bool PlayerIsMember() const; // of a valid club, and not only waiting to be let in
     Ref<ProtoLeague> League() const { return LeagueAt(0); }
     Ref<ProtoLeague> NextLeagueIfPromoted() const { return LeagueAt(1); }
     Ref<ProtoLeague> NextLeagueIfDemoted() const { return LeagueAt(-1); }

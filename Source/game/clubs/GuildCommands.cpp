@@ -30,6 +30,8 @@ static void ReserveName(MetaSimulation& sim, bool isRename) {
         GuildNameReservedEvent{club.Name, club.GroupId, isRename, limits->MinNameLength, limits->MaxNameLength});
 }
 
+static void PublishSample(MetaSimulation& sim) { sim.Publish(GuildPublishSampleEvent{sim.Guild()->Descriptor}); }
+
 COMMAND(ReserveGuildNameCmd, "meta_sim_commands.reserve_guild_name", RequestedName)
 void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
@@ -121,6 +123,16 @@ FetchGuildContext::FetchGuildContext(const Ref<MetaSimulation>& sim, const SimCo
 void FetchGuildContext::Describe(DescriptionOf<FetchGuildContext>& type) {
     type.Base<MetaCommandContext>();
     type.Field("GuildSharedView", &FetchGuildContext::GuildSharedView);
+    type.Property("PlayerManages", &FetchGuildContext::PlayerManages);
+}
+Guild::MembersById FetchGuildContext::Members() const {
+    const auto* club = GuildSharedView ? GuildSharedView->Payload.TryAs<JsonObject>() : nullptr;
+    return club ? Guild::MembersIn(*club) : Guild::MembersById();
+}
+bool FetchGuildContext::PlayerManages() const {
+    const Guild::MembersById members = Members();
+    const Guild::Member* player = members.Find(Sim()->Player()->QzID());
+    return player && player->IsManager();
 }
 
 Ref<FetchGuildContext> ManageGuildCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const {
@@ -128,8 +140,7 @@ Ref<FetchGuildContext> ManageGuildCmd::CreateContext(const Ref<MetaSimulation>& 
 }
 bool ManageGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
     const MetaSimulation& sim = *context.Sim();
-    const auto* club = context.GuildSharedView ? context.GuildSharedView->Payload.TryAs<JsonObject>() : nullptr;
-    const Guild::MembersById members = club ? Guild::MembersIn(*club) : Guild::MembersById();
+    const Guild::MembersById members = context.Members();
     const Guild::Member* manager = members.Find(sim.Player()->QzID());
     if (!manager || !manager->IsManager()) return Refuse(failed, "The player doesn't manage the club any more");
     const std::string why = WhyNot(*manager, members, sim);
@@ -148,6 +159,7 @@ COMMAND(RenameGuildCmd, "meta_sim_commands.rename_guild", RequestedName)
 void RenameGuildCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.Name = RequestedName;
     ReserveName(sim, true);
+    PublishSample(sim);
     Report(sim, "rename_guild", RequestedName);
 }
 
@@ -182,7 +194,7 @@ std::string RemoveGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::Memb
 }
 void RemoveGuildMemberCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->RemoveMember(MemberId);
-    sim.Publish(GuildPublishSampleEvent{sim.Guild()->Descriptor});
+    PublishSample(sim);
     Report(sim, "remove_guild_member", std::to_string(MemberId));
 }
 
@@ -212,6 +224,7 @@ void UpdateGuildInfoCmd::Manage(MetaSimulation& sim) const {
     club.PlayFrequency = Descriptor.PlayFrequency;
     club.Nationality = Descriptor.Nationality;
     sim.Publish(GuildInfoChangedEvent{club});
+    PublishSample(sim);
     Report(sim, "update_guild_info", Descriptor.GroupId);
 }
 
@@ -245,7 +258,7 @@ void FetchGuildCmd::Apply(Context& context) const {
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
     if (payload.IsEmpty()) club.Initialize();
     club.InitFromPayload(payload);
-    if (PublishSample) context.Sim()->Publish(GuildPublishSampleEvent{club.Descriptor});
+    if (PublishSample && club.IsValid()) Commands::PublishSample(*context.Sim());
     Report(*context.Sim(), "fetch_guild");
 }
 

@@ -5,8 +5,8 @@
 // The backend may refuse: a name that is taken, a club that is full. So the server applies these first, and the
 // player's new state counts only if the backend has agreed.
 //
-// Whether the player believes that he may manage the club stands in the content of the commands, so that he needn't
-// ask: "exp": "Sim.Guild.IsEditingAllowed". The backend knows whether he may.
+// Who manages a club believes so by Sim.Guild.IsEditingAllowed. The backend knows whether he still does: the content of
+// the commands asks for both, and tells him.
 #include "game/clubs/Guild.h"
 #include "game/clubs/GuildViews.h"
 #include "game/clubs/SocialPlayerProfile.h"
@@ -63,6 +63,8 @@ class FetchGuildContext final : public MetaCommandContext {
 public:
     FetchGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command, const SharedViews& fetched);
     static void Describe(DescriptionOf<FetchGuildContext>& type);
+    Guild::MembersById Members() const; // as the backend knows them
+    bool PlayerManages() const;
 
     Ref<GuildSharedView> GuildSharedView;
 };

@@ -72,25 +72,33 @@ void RequestLeagueEventBucketCmd::Apply(Context& context) const {
     }
 }
 
-COMMAND(FetchLeagueEventScoreboardEntryCmd, "meta_sim_commands.fetch_league_event_scoreboard_entry", LeagueEventRef)
-Ref<FetchRequest> FetchLeagueEventScoreboardEntryCmd::MakeRequest(const MetaSimulation& sim) const {
+Ref<FetchRequest> FetchingStandingCmd::MakeRequest(const MetaSimulation& sim) const {
     return New<GroupScoreboardEntryFetchRequest>(LeagueEventRef.Instance()->EventScoreboardName(), GroupOf(sim));
 }
+static bool IsOfClub(const GroupScoreboardEntrySharedView& entry, const MetaSimulation& sim) {
+    return !entry.EntryId.empty() && entry.EntryId == GroupOf(sim);
+}
+static void Update(Guild::LeagueEventData& standing, const GroupScoreboardEntrySharedView& entry) {
+    standing.BucketId = entry.BucketId;
+    standing.Rank = entry.Rank;
+    standing.Score = entry.Score;
+}
+
+COMMAND(FetchLeagueEventScoreboardEntryCmd, "meta_sim_commands.fetch_league_event_scoreboard_entry", LeagueEventRef)
 void FetchLeagueEventScoreboardEntryCmd::Apply(Context& context) const {
     static constexpr const char* cLogChannel = "FetchLeagueEventScoreboardEntryCmd";
     MetaSimulation& sim = *context.Sim();
     const LeagueEvent& event = *LeagueEventRef.Instance();
     const GroupScoreboardEntrySharedView& entry = *context.View;
-    if (entry.EntryId.empty() || entry.EntryId != GroupOf(sim))
+    if (!IsOfClub(entry, sim))
         return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}).", event.EventScoreboardName(),
                         GroupOf(sim));
-    if (Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId())) {
-        standing->BucketId = entry.BucketId;
-        standing->Rank = entry.Rank;
-        standing->Score = entry.Score;
-    } else {
+    if (Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId()))
+        Update(*standing, entry);
+    else if (event.IsPlayed())
         EnterEvent(sim, event, {.BucketId = entry.BucketId, .Rank = entry.Rank, .Score = entry.Score});
-    }
+    else
+        return; // who comes into the club during the rest has played for another one, or for none
     LogDebug(cLogChannel, "Fetched entry, updated League Event data for {0}.\n{1}", event.EventScoreboardName(),
              sim.Guild()->LeagueEvents.At(event.EventId()).ToString());
 }
@@ -99,7 +107,7 @@ COMMAND(UpdateLeagueEventGroupSizeCmd, "meta_sim_commands.update_league_event_gr
 void UpdateLeagueEventGroupSizeCmd::Apply(MetaSimulation& sim) const {
     const LeagueEvent& event = *LeagueEventRef.Instance();
     Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId());
-    if (sim.Guild()->IsValid() && standing) standing->GroupSize = GroupSize;
+    if (sim.Guild()->PlayerIsMember() && standing) standing->GroupSize = GroupSize;
     LogDebug("UpdateLeagueEventGroupSizeCmd", "Updating group size for league event scoreboard {0} to {1}.",
              event.EventScoreboardName(), GroupSize);
 }
@@ -123,14 +131,30 @@ static void MoveClub(MetaSimulation& sim, const Guild::LeagueEventData& standing
 }
 
 COMMAND(EndLeagueEventCmd, "meta_sim_commands.end_league_event", LeagueEventRef)
-void EndLeagueEventCmd::Apply(MetaSimulation& sim) const {
+FetchRequests EndLeagueEventCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
+    FetchRequests requests = FetchingStandingCmd::MakeFetchRequests(sim);
+    requests.push_back(New<GuildFetchRequest>());
+    return requests;
+}
+void EndLeagueEventCmd::Apply(Context& context) const {
+    static constexpr const char* cLogChannel = "EndLeagueEventCmd";
+    MetaSimulation& sim = *context.Sim();
     LeagueEvent& event = *LeagueEventRef.Instance();
     const Ref<Guild> club = sim.Guild();
+    if (const auto* known = context.Club ? context.Club->Payload.TryAs<JsonObject>() : nullptr;
+        known && !known->IsEmpty())
+        club->InitFromPayload(*known);
     const int32_t before = club->Descriptor.LeagueIndex;
-    const Guild::LeagueEventData* standing = club->LeagueEvents.Find(event.EventId());
-    if (club->IsValid() && standing) MoveClub(sim, *standing);
+    Guild::LeagueEventData* standing = club->LeagueEvents.Find(event.EventId());
+    if (club->PlayerIsMember() && standing) {
+        if (!IsOfClub(*context.View, sim))
+            return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}), cannot grant rewards.",
+                            event.EventScoreboardName(), GroupOf(sim));
+        Update(*standing, *context.View);
+        MoveClub(sim, *standing);
+    }
     const Ref<ProtoLeague> league = club->League();
-    LogDebug("EndLeagueEventCmd", "Ending League event {0} (guild {1}).\nGuild's League {2}: <b>{3}</b>",
+    LogDebug(cLogChannel, "Ending League event {0} (guild {1}).\nGuild's League {2}: <b>{3}</b>",
              event.EventScoreboardName(), GroupOf(sim),
              club->Descriptor.LeagueIndex == before ? "did _not_ change" : "was changed",
              league ? TextOf(league->Name) : "");
@@ -239,7 +263,7 @@ bool ClaimLeagueEventScoreThresholdRewardCmd::CheckAdditionalPreconditions(MetaS
                                                                            IFailedPreconditionHandler& failed) const {
     const LeagueEvent& event = *LeagueEventRef.Instance();
     const Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId());
-    if (!sim.Guild()->IsValid() || !standing) return Refuse(failed, "The player's club doesn't take part");
+    if (!sim.Guild()->PlayerIsMember() || !standing) return Refuse(failed, "The player's club doesn't take part");
     const int32_t next = event.NextAvailableThresholdRewardIndex();
     if (next < 0) return Refuse(failed, "All rewards for the score were claimed");
     const auto& reward = event.Proto()->ScoreThresholdRewards[static_cast<size_t>(next)];
@@ -266,7 +290,7 @@ void ContributeLeagueEventResourceCmd::Apply(MetaSimulation& sim) const {
     LeagueEvent& event = *LeagueEventRef.Instance();
     const Ref<ProtoLeagueEvent> proto = event.Proto();
     const Ref<Resource> resource = proto ? sim.Resources()->Find(proto->ContributionResource.ProtoID()) : nullptr;
-    if (!sim.Guild()->IsValid() || !resource) return;
+    if (!sim.Guild()->PlayerIsMember() || !resource) return;
     const int32_t amount = resource->Current();
     resource->Spend(amount);
     event.IncrementScore(amount);

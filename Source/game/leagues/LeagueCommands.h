@@ -3,11 +3,13 @@
 //
 //     RequestLeagueEventBucketCmd             once, and the club has others to play against
 //     FetchLeagueEventScoreboardEntryCmd      now and then, for its place; UpdateLeagueEventGroupSizeCmd beside it
-//     EndLeagueEventCmd                       when the play is over: the club moves, and the player gets his mail
+//     EndLeagueEventCmd                       when the play is over: the club moves, and the player gets his mail. Both
+//                                             go by what the server knows of the club then
 //     GrantLeagueEventRewardsCmd              when he opens it
 //
 // Seasons go the same way: FetchLeagueSeasonScoreboardEntryCmd, EndLeagueEventSeasonCmd, and their rewards.
 #include "game/MetaSimulation.h"
+#include "game/clubs/GuildViews.h"
 #include "game/commands/SimCommand.h"
 #include "game/leagues/LeagueReports.h"
 #include "game/leagues/LeagueViews.h"
@@ -48,12 +50,6 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     int32_t GroupSize;
-};
-class EndLeagueEventCmd final : public LeagueEventCmd {
-public:
-    using LeagueEventCmd::LeagueEventCmd;
-    static void Describe(DescriptionOf<EndLeagueEventCmd>& type);
-    void Apply(MetaSimulation& sim) const override;
 };
 class SeenStartLeagueEventCmd final : public LeagueEventCmd {
 public:
@@ -96,17 +92,22 @@ public:
     static void Describe(DescriptionOf<LeagueContext>& type) { type.template Base<MetaCommandContext>(); }
 
     Ref<TView> View;
+    Ref<GuildSharedView> Club; // empty if the command doesn't ask for it
 };
 template<class TView> class FetchingLeagueCmd : public ContextualMetaCommand<LeagueContext<TView>> {
 public:
     using Context = LeagueContext<TView>;
 
-    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const final {
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override {
         return {MakeRequest(*sim.Cast<MetaSimulation>())};
     }
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const final {
         auto context = New<Context>(sim, *this);
-        for (const auto& [key, view] : fetched) context->View = view.template As<TView>();
+        for (const auto& [key, view] : fetched)
+            if (const auto club = view.template As<GuildSharedView>())
+                context->Club = club;
+            else
+                context->View = view.template As<TView>();
         if (!context->View) context->View = New<TView>(); // the server didn't answer
         return context;
     }
@@ -141,14 +142,25 @@ public:
 protected:
     Ref<FetchRequest> MakeRequest(const MetaSimulation& sim) const override;
 };
-class FetchLeagueEventScoreboardEntryCmd final : public FetchingEventCmd<GroupScoreboardEntrySharedView> {
+class FetchingStandingCmd : public FetchingEventCmd<GroupScoreboardEntrySharedView> {
 public:
     using FetchingEventCmd::FetchingEventCmd;
-    static void Describe(DescriptionOf<FetchLeagueEventScoreboardEntryCmd>& type);
-    void Apply(Context& context) const override;
 
 protected:
-    Ref<FetchRequest> MakeRequest(const MetaSimulation& sim) const override;
+    Ref<FetchRequest> MakeRequest(const MetaSimulation& sim) const final;
+};
+class FetchLeagueEventScoreboardEntryCmd final : public FetchingStandingCmd {
+public:
+    using FetchingStandingCmd::FetchingStandingCmd;
+    static void Describe(DescriptionOf<FetchLeagueEventScoreboardEntryCmd>& type);
+    void Apply(Context& context) const override;
+};
+class EndLeagueEventCmd final : public FetchingStandingCmd {
+public:
+    using FetchingStandingCmd::FetchingStandingCmd;
+    static void Describe(DescriptionOf<EndLeagueEventCmd>& type);
+    FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
+    void Apply(Context& context) const override;
 };
 class FetchLeagueSeasonScoreboardEntryCmd final : public FetchingSeasonCmd {
 public:

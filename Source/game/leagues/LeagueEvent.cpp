@@ -60,7 +60,7 @@ RequestScoreboardUpdate LeagueEventSeason::MakeScoreboardUpdate(int64_t delta) c
 
 void LeagueEventSeason::IncrementScore(int64_t amount) {
     const Ref<MetaSimulation> sim = MetaSim();
-    if (!sim->Guild()->IsValid()) return;
+    if (!sim->Guild()->PlayerIsMember()) return;
     if (!sim->Guild()->LeagueSeasons.Contains(_seasonId)) sim->Guild()->LeagueSeasons[_seasonId].Score = amount;
     sim->Publish(MakeScoreboardUpdate(amount));
 }
@@ -76,7 +76,9 @@ void LeagueEvent::Describe(DescriptionOf<LeagueEvent>& type) {
             _eventEndTimer)
     type.Property("EventId", &Self::EventId);
     type.Property("SeasonId", &Self::SeasonId);
+    type.Property("GroupSize", &Self::GroupSize);
     type.Property("InCooldown", &Self::InCooldown);
+    type.Property("IsPlayed", &Self::IsPlayed);
     type.Property("IsValid", &Self::IsValid);
     type.Property("NextAvailableThresholdRewardIndex", &Self::NextAvailableThresholdRewardIndex);
 }
@@ -105,6 +107,7 @@ bool LeagueEvent::InCooldown() const {
     const SimTime now = Sim()->Now();
     return now >= _endTime && now < PostCooldownTime();
 }
+bool LeagueEvent::IsPlayed() const { return IsActive && Sim()->Now() < _endTime; }
 
 // A third of the clubs, and one at least.
 static int32_t PlacesThatMove(int32_t groupSize) {
@@ -147,7 +150,7 @@ RequestScoreboardUpdate LeagueEvent::MakeScoreboardUpdate(const std::string& gro
 void LeagueEvent::IncrementScore(int64_t amount) {
     const Ref<MetaSimulation> sim = MetaSim();
     Guild::LeagueEventData* standing = sim->Guild()->LeagueEvents.Find(_eventId);
-    if (!sim->Guild()->IsValid() || !standing || standing->BucketId.empty()) return;
+    if (!sim->Guild()->PlayerIsMember() || !standing || standing->BucketId.empty()) return;
     standing->MyContribution += amount;
     sim->Publish(MakeScoreboardUpdate(standing->BucketId, amount));
     if (const Ref<LeagueEventSeason> season = Season()) season->IncrementScore(amount);
@@ -163,7 +166,7 @@ void LeagueEvent::Listen(SimSubscriber& events) {
 }
 
 void LeagueEvent::OnRoundRewarded(const Commands::RewardsReportGenerated& report) {
-    if (!IsActive || InCooldown() || !MetaSim()->Guild()->IsValid()) return;
+    if (!IsPlayed() || !MetaSim()->Guild()->PlayerIsMember()) return;
     int64_t score = 0;
     for (const GeneratedLoot& loot : report.AllZidorLoot)
         if (loot.Type == LootType::Resource && loot.Proto == Proto()->ScoreLootProto) score += loot.WholeAmount();

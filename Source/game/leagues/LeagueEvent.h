@@ -83,6 +83,7 @@ public:
     TimeSpan TimeRemaining() const;
     TimeSpan CooldownTimeRemaining() const;
     bool InCooldown() const;
+    bool IsPlayed() const; // before the rest: afterwards the clubs' places stay as they are
 
     // Which rank is how good depends on the number of clubs. Of three clubs none goes down.
     static bool WouldBePromoted(int32_t rank, int32_t groupSize);

@@ -55,7 +55,7 @@ void Leagues::RemoveLeagueEvent(const Ref<LeagueEvent>& event) {
 void Leagues::GrantLeagueEventRewards(LeagueEvent& event) {
     const Ref<Guild> club = MetaSim()->Guild();
     const Guild::LeagueEventData* standing = club->LeagueEvents.Find(event.EventId());
-    if (club->IsValid() && standing) SendMail(event, *standing);
+    if (club->PlayerIsMember() && standing) SendMail(event, *standing);
     event.RewardsGranted = true;
 }
 
@@ -98,18 +98,26 @@ void Leagues::DeactivateLeagueEventSeason(const std::string& seasonId) {
     if (!known) return;
     const Ref<LeagueEventSeason> season = *known;
     season->IsActive = false;
-    if (MetaSim()->Guild()->IsValid()) return;
+    if (MetaSim()->Guild()->PlayerIsMember()) return;
     QzLogger::LogWarning(cLogChannel, "Player is not in a guild, removing league event season right away.");
-    _leagueEventSeasons.Remove(seasonId);
+    RemoveSeason(season);
+}
+
+void Leagues::ForgetEndedSeasons() {
+    for (const auto& [id, season] : Dictionary(_leagueEventSeasons))
+        if (!season->IsActive) RemoveSeason(season);
+}
+
+void Leagues::RemoveSeason(const Ref<LeagueEventSeason>& season) {
+    _leagueEventSeasons.Remove(season->SeasonId());
     RemoveFromSimAndHierarchy(season);
 }
 
 void Leagues::EndAndRemoveLeagueEventSeason(const Ref<LeagueEventSeason>& season) {
     const Ref<Guild> club = MetaSim()->Guild();
     const Guild::LeagueSeasonData* standing = club->LeagueSeasons.Find(season->SeasonId());
-    if (club->IsValid() && standing) SendMail(*season, *standing);
-    _leagueEventSeasons.Remove(season->SeasonId());
-    RemoveFromSimAndHierarchy(season);
+    if (club->PlayerIsMember() && standing) SendMail(*season, *standing);
+    RemoveSeason(season);
 }
 
 void Leagues::SendMail(const LeagueEventSeason& season, const Guild::LeagueSeasonData& standing) {

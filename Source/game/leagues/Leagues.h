@@ -28,11 +28,13 @@ public:
     // Empty without an id, and if there is one with that id.
     Ref<LeagueEventSeason> StartLeagueEventSeason(const SeasonProto& proto, LeagueEventSeason::Run run);
     void DeactivateLeagueEventSeason(const std::string& seasonId);
+    void ForgetEndedSeasons(); // of a club that the player leaves: the next one has played without him
     void EndAndRemoveLeagueEventSeason(const Ref<LeagueEventSeason>& season); // with its rewards
 
     void DEBUG_SendFakeLeagueEventMessages(); // to look at the mails
 
 private:
+    void RemoveSeason(const Ref<LeagueEventSeason>& season);
     void SendMail(const LeagueEvent& event, const Guild::LeagueEventData& standing);
     void SendMail(const LeagueEventSeason& season, const Guild::LeagueSeasonData& standing);
 

@@ -111,7 +111,7 @@ Task<> ClubZidorResetEventEffect::Execute(IContext& context) {
     PublishGlobal(sim->EventDispatcher(), ClubZidorResetGameEvent());
     // A calendar that ends the week early tells each member when he comes back. Only the planned end may begin a new
     // game, or the club would lose its last week's results.
-    if (!context.Event->IsPastEnd() || !sim->Guild()->IsValid()) return CompletedTask();
+    if (!context.Event->IsPastEnd() || !sim->Guild()->PlayerIsMember()) return CompletedTask();
     const auto reset = New<Commands::ClubZidorUpdateSharedDataOpCmd>(sim->Player()->QzID());
     reset->IsReset = true;
     reset->ThisWeekEndTime = TextOf(context.EndTime);

@@ -236,8 +236,11 @@ static const ServerActionRow cClubActions[] = {
     Heard([](const GuildJoinedEvent& event, ServerActionHandler& actions) {
         PublishProfile(actions);
         Say(actions, event.MemberName + " has joined.", "Info");
+        // Only the backend knows whether the club is private.
+        JsonObject options{{"rank_if_private", TextOf(Guild::MemberRank::Pending)}};
+        if (event.MaxMembers != INT32_MIN) options.Set("max_members", event.MaxMembers);
         JsonObject add = AddMember(event.MemberId, event.MemberName, event.Level, event.Rank);
-        if (event.MaxMembers != INT32_MIN) add.Set("options", JsonObject{{"max_members", event.MaxMembers}});
+        add.Set("options", std::move(options));
         actions.SetDependentAction("update_group", UpdateGroup(event.GroupId, {std::move(add)}));
     }),
     Heard(&Leave),

@@ -102,38 +102,44 @@ int32_t ChatManager::NextRampCount() {
     return _rampRequestCount = static_cast<int32_t>(std::max<int64_t>(0, _rampRequestCount - quietPeriods)) + 1;
 }
 
-bool ChatManager::IsUnread(const ChatMessage& message) const {
-    const auto viewed = TryParse<int64_t>(_services.Preferences->GetText(EnginePrefsDrivenConfig::cChatViewedTime));
-    return viewed && *viewed < message.Timestamp;
+int64_t ChatManager::Self() const {
+    const auto player = _services.Player->Sim();
+    return player ? player->Player()->QzID() : -1;
+}
+
+// Nothing is news for who has never looked.
+bool ChatManager::HasUnreadMessages() const {
+    const auto visit = TryParse<int64_t>(_services.Preferences->GetText(EnginePrefsDrivenConfig::cChatViewedTime));
+    return visit && std::ranges::any_of(_channel.History(), [&, self = Self()](const ChatMessage& message) {
+               return message.QzID != self && message.Timestamp > *visit;
+           });
 }
 
 void ChatManager::OnPollComplete(ChannelPollResult result) {
-    const auto player = _services.Player->Sim();
-    const int64_t self = player ? player->Player()->QzID() : -1;
+    const int64_t self = Self();
     const bool isInitial = _channel.IsInitial();
     std::vector<ChatMessage> messages;
-    _hasUnreadMessages = false;
+    bool isRemoved = false;
     for (const JsonObject& entry : std::views::reverse(result.Messages)) {
         if (entry["type"] == JsonValue("event") || entry["sub"] == JsonValue("event")) continue;
         const std::optional<ChatMessage> message = ChatMessage::FromJson(entry);
         if (!message || (!isInitial && message->QzID == self)) continue; // his own are there already
-        if (message->QzID != self && IsUnread(*message)) {
-            _hasUnreadMessages = true;
-            if (!isInitial && message->Event == ChatMessage::ChatEvent::MemberRemoved && message->TargetId == self)
-                _services.Actions->TryTriggerAction("guild_member_removed");
-        }
+        isRemoved = isRemoved || (!isInitial && message->Event == ChatMessage::ChatEvent::MemberRemoved &&
+                                  message->TargetId == self);
         messages.push_back(*message);
     }
     _channel.Update(std::move(result.ChannelDesc), messages);
-    _services.Actions->TryTriggerAction("update_pips"); // the lobby shows that there is something new
-    _services.Actions->TryTriggerAction("guild_chat_new_messge");
+    // Those who have the chat before them read it at once, so they come before the marks for what is new.
     if (isInitial) {
         QzLogger::LogNormal(cChannel, "CHAT: Joined channel: {0}", _channel.ChannelDesc().ToString());
         Tell(&IChatSubscriber::OnChannelJoin);
-        return;
+    } else {
+        QzLogger::LogNormal(cChannel, "CHAT: Received new messages: {0}", messages.size());
+        if (!messages.empty()) Tell(&IChatSubscriber::OnNewMessages, messages);
     }
-    QzLogger::LogNormal(cChannel, "CHAT: Received new messages: {0}", messages.size());
-    if (!messages.empty()) Tell(&IChatSubscriber::OnNewMessages, messages);
+    _services.Actions->TryTriggerAction("update_pips");
+    _services.Actions->TryTriggerAction("guild_chat_new_messge");
+    if (isRemoved) _services.Actions->TryTriggerAction("guild_member_removed");
 }
 
 void ChatManager::SetPortrait(ChatMessage& message) const {

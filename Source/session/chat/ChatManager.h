@@ -45,7 +45,7 @@ public:
     void Shutdown();
 
     const ChatChannel& Channel() const noexcept { return _channel; }
-    bool HasUnreadMessages() const noexcept { return _hasUnreadMessages; }
+    bool HasUnreadMessages() const; // of others, since the player last looked at the chat
 
     // At once it hears of the channel as it is. Subscribers aren't kept alive.
     void AddSubscriber(const Ref<IChatSubscriber>& subscriber);
@@ -61,7 +61,7 @@ private:
     void LeaveChannel();
     Task<> Poll(CancellationToken token);
     void OnPollComplete(ChannelPollResult result);
-    bool IsUnread(const ChatMessage& message) const;
+    int64_t Self() const; // the player's id
     TimeSpan DelayAfterFailure();
     int32_t NextRampCount();
     Task<> Send(ChatMessage message);
@@ -74,7 +74,6 @@ private:
     bool _isStarted = false;
     CancellationTokenSource _polling;
     std::vector<WeakRef<IChatSubscriber>> _subscribers;
-    bool _hasUnreadMessages = false;
 
     int32_t _rampRequestCount = 0; // failures, of which time forgets one after another
     std::optional<TimeSpan> _lastRampDecay;

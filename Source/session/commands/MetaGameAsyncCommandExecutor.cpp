@@ -38,19 +38,20 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
         }
     }
     const bool isServerFirst = details->Synchronization() == CommandSynchronization::RunBefore;
+    bool isDone = true;
     if (isServerFirst) {
         const ServerFirstResponse response = co_await _services.Batch->UploadServerFirstAsync(
             New<TimeStampedSimCommand>(now, command, 0, 0), fetchRequests);
         if (response.IsSoftFailure()) capture.Submit();
         RaiseIfRefused(response);
         if (!fetchRequests.empty()) _services.TimeUpdater->UpdateTimeTo(now);
-        ExecuteServerFirstLocally(response, *handler, *command);
+        isDone = ExecuteServerFirstLocally(response, *handler, *command, *failed);
     } else {
         ExecuteClientFirst(*handler, command, now);
     }
     capture.Submit();
     if (const auto& record = _services.Debug->LocalSimStateRecordGenerated) record(isServerFirst, now, command);
-    co_return true;
+    co_return isDone;
 }
 
 // The time that has just passed may have taken away what the player wanted to do something with.
@@ -74,9 +75,11 @@ void MetaGameAsyncCommandExecutor::ExecuteClientFirst(ISimCommandHandler& handle
     _services.Batch->AddToBatch(New<TimeStampedSimCommand>(now, command, before, after));
 }
 
-// What the server applied along with the command comes before or after it, as each says itself.
-void MetaGameAsyncCommandExecutor::ExecuteServerFirstLocally(const ServerFirstResponse& response,
-                                                             ISimCommandHandler& handler, ISimCommand& command) const {
+// What the server applied along with the command comes before or after it, as each says itself. The documents that came
+// with the answer may forbid the command: then the server has left it out, too.
+bool MetaGameAsyncCommandExecutor::ExecuteServerFirstLocally(const ServerFirstResponse& response,
+                                                             ISimCommandHandler& handler, ISimCommand& command,
+                                                             IFailedPreconditionHandler& failed) const {
     struct Step {
         Ref<ICommandHandler> handler;
         Ref<ISimCommand> command;
@@ -93,8 +96,10 @@ void MetaGameAsyncCommandExecutor::ExecuteServerFirstLocally(const ServerFirstRe
             if (step.when == when) step.handler->Handle(*step.command);
     };
     run(CommandSynchronization::RunBefore);
-    handler.Handle(command);
+    const bool isPossible = IsPossible(handler, command, failed);
+    if (isPossible) handler.Handle(command);
     run(CommandSynchronization::RunAfter);
+    return isPossible;
 }
 
 } // namespace Brackwen::Client

@@ -30,8 +30,8 @@ public:
 private:
     bool IsPossible(ISimCommandHandler& handler, ISimCommand& command, IFailedPreconditionHandler& failed) const;
     void ExecuteClientFirst(ISimCommandHandler& handler, const Ref<ISimCommand>& command, DateTime now);
-    void ExecuteServerFirstLocally(const ServerFirstResponse& response, ISimCommandHandler& handler,
-                                   ISimCommand& command) const;
+    bool ExecuteServerFirstLocally(const ServerFirstResponse& response, ISimCommandHandler& handler,
+                                   ISimCommand& command, IFailedPreconditionHandler& failed) const;
 
     const Services _services;
 };

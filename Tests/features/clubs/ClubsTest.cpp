@@ -171,6 +171,22 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     leave();
     Confirm("Leave Club");
     EXPECT_FALSE(isIn());
+
+    // He has closed his club meanwhile, and refuses her.
+    club.Name = "Axes", club.Privacy = Guild::Privacy::Private;
+    ben.Do(New<UpdateGuildInfoCmd>(club));
+    const std::string waits = pages + "Search/Home/Waiting";
+    Tap(cClubs);
+    Tap(pages + "Search/List/Rows/FoundClub/Look");
+    Tap(pages + "Join/Card/Join");
+    Confirm("Request Pending");
+    Tap(cClubs);
+    Reach([&] { return Sees(waits); });
+    ben.Do(New<FetchGuildCmd>());
+    ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
+    Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
+    Tap(cClubs);
+    Reach([&] { return Sees(pages + "Search") && !Sees(waits); });
 }
 
 TEST_F(ClubsTest, AProfileLeadsToItsClub) {

@@ -97,6 +97,7 @@ TEST_F(ClubZidorTest, NobodyGetsMoreBallsThanThereIsRoomFor) {
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     world.player->SetSim(sim);
     sim->Guild()->Descriptor.GroupId = sim->Guild()->Descriptor.ChatChannel = "c";
+    sim->Guild()->AddMember({.MemberId = 7});
     std::vector<size_t> got;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const NewClubZidorBallAllocatedEvent& event) {

@@ -37,7 +37,6 @@ struct LeaguesTest : testing::Test {
     Ref<LeagueEvent> cup;
 
     LeaguesTest() {
-        RegisterLeagueViews(*world.views);
         world.player->SetSim(sim);
         listener.SubscribeGlobal(sim->EventDispatcher(),
                                  [this](const RequestScoreboardUpdate& update) { updates.push_back(update); });
@@ -48,7 +47,7 @@ struct LeaguesTest : testing::Test {
         sim->UpdateTo(now);
         sim->Mailbox().StartSession(*sim, now, 42);
         club.Descriptor = {.GroupId = "12", .Name = "Owls", .ChatChannel = "chat"};
-        for (int64_t member = 1; member <= 7; ++member) club.AddMember({.MemberId = member});
+        for (const int64_t member : {1, 2, 3, 4, 5, 6, 42}) club.AddMember({.MemberId = member});
         const auto plan = [&](const char* event, const char* id, int32_t days) {
             return JsonObject{
                 {"event", event},
@@ -76,11 +75,14 @@ struct LeaguesTest : testing::Test {
     void Answer(const ISharedKey& key, const JsonValue& document) {
         SessionData::UpdateJson(*world.store, key.PersistenceID(), document);
     }
+    void Stand(int32_t rank, int64_t score) { // as the server has it
+        Answer(MetaSharedKeys::GroupScoreboardEntry,
+               JsonObject{{"id", club.Descriptor.GroupId}, {"bucket", "bucket 5"}, {"rank", rank}, {"score", score}});
+    }
     void EnterWith(int32_t rank, int64_t score, int32_t clubs) {
         Answer(MetaSharedKeys::GuildSeasonTournamentBucket, "bucket 5");
         Do(New<RequestLeagueEventBucketCmd>(cup));
-        Answer(MetaSharedKeys::GroupScoreboardEntry,
-               JsonObject{{"id", "12"}, {"bucket", "bucket 5"}, {"rank", rank}, {"score", score}});
+        Stand(rank, score);
         Do(New<FetchLeagueEventScoreboardEntryCmd>(cup));
         Do(New<UpdateLeagueEventGroupSizeCmd>(cup, clubs));
     }
@@ -123,7 +125,13 @@ TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {
     EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
     EXPECT_FALSE(Do(New<EndLeagueEventCmd>(cup)));
     EXPECT_EQ(moves, "0>1 ");
-    cup->RewardsGranted = false; // another member, who fetched the club after it had moved
+    // Another member, who hasn't heard of it.
+    cup->RewardsGranted = false;
+    club.Descriptor.LeagueIndex = 0;
+    Answer(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
+                                             {"chat_channel", "chat"},
+                                             {"properties", JsonObject{{"league", 1}}},
+                                             {"members", JsonObject{{"42", JsonObject{{"id", 42}}}}}});
     EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
     EXPECT_EQ(moves, "0>1 ");
     EXPECT_EQ(club.Descriptor.LeagueIndex, 1);
@@ -148,12 +156,45 @@ TEST_F(LeaguesTest, StayWhereNothingLiesBeyond) {
     After(42);
     for (const auto& [league, rank, score, expected] : cases) {
         club.Descriptor.LeagueIndex = league;
-        club.LeagueEvents["c"] = {
-            .BucketId = "b", .GroupSize = 10, .Rank = rank, .Score = score, .LeagueIndex = league};
+        club.LeagueEvents["c"] = {.GroupSize = 10, .Rank = 1, .Score = 1, .LeagueIndex = league}; // when he last looked
+        Stand(rank, score);
         cup->RewardsGranted = false;
         Do(New<EndLeagueEventCmd>(cup));
         EXPECT_EQ(club.Descriptor.LeagueIndex, expected) << league << ' ' << rank;
     }
+}
+
+TEST_F(LeaguesTest, AreNoneOfTheBusinessOfWhoOnlyAsksToJoin) {
+    club.AddMember({.MemberId = 42, .Rank = Guild::MemberRank::Pending});
+    EnterWith(1, 100'000, 10);
+    EXPECT_FALSE(club.GetLeagueEventData("c"));
+    club.LeagueEvents["c"] = {.BucketId = "bucket 5", .Score = 100'000};
+    Win(100);
+    EXPECT_TRUE(updates.empty());
+    EXPECT_FALSE(Do(New<ClaimLeagueEventScoreThresholdRewardCmd>(cup)));
+    After(42);
+    Do(New<EndLeagueEventCmd>(cup));
+    EXPECT_EQ(moves, "");
+    EXPECT_TRUE(sim->Mailbox().Messages().empty());
+}
+
+TEST_F(LeaguesTest, PayNobodyForTheClubToWhichHeGoesAfterwards) {
+    EnterWith(9, 5000, 10);
+    After(28 * 24);
+    club.Leave();
+    club.Descriptor = {.GroupId = "13", .ChatChannel = "chat"};
+    club.AddMember({.MemberId = 42});
+    EnterWith(1, 100'000, 10);
+    Do(New<EndLeagueEventCmd>(cup));
+    EXPECT_EQ(moves, "");
+    EXPECT_TRUE(sim->Mailbox().Messages().empty());
+    EXPECT_TRUE(sim->Leagues()->Seasons().IsEmpty());
+}
+
+TEST_F(LeaguesTest, HaveNoLargerGroupsThanTheirEvent) {
+    EnterWith(4, 5000, 10);
+    EXPECT_FALSE(Do(New<UpdateLeagueEventGroupSizeCmd>(cup, 11)));
+    EXPECT_EQ(club.LeagueEvents.At("c").GroupSize, 10);
 }
 
 TEST_F(LeaguesTest, PayOnceAndOnlyByMail) {

@@ -14,6 +14,7 @@
 #include "game/player/Player.h"
 #include "game/quests/QuestCommands.h"
 #include "game/quests/QuestManager.h"
+#include "game/shared/SessionData.h"
 #include "game/zidor/GameContent.h"
 #include "serialization/SerializationUtil.h"
 #include "simulation/commands/TimeStampedSimCommand.h"
@@ -31,8 +32,11 @@ struct EventReplayTest : testing::Test {
         client.player->SetSim(sim);
         sim->UpdateTo(client.clock.UtcNow());
         sim->Guild()->Descriptor = {.GroupId = "12", .Name = "Owls", .ChatChannel = "chat"};
-        sim->Guild()->LeagueEvents["cup"] = {.BucketId = "b", .GroupSize = 10, .Rank = 1, .Score = 5};
+        sim->Guild()->AddMember({.MemberId = 7});
+        sim->Guild()->LeagueEvents["cup"] = {.GroupSize = 10};
         StartSession();
+        SessionData::UpdateJson(*client.store, MetaSharedKeys::GroupScoreboardEntry.PersistenceID(),
+                                JsonObject{{"id", "12"}, {"bucket", "b"}, {"rank", 1}, {"score", 5}});
         client.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
         state = client.store->RetrievePersistencyData();
     }

@@ -173,6 +173,7 @@ TEST_F(LiveEventsTest, GoOnWhenAnEffectFails) {
 
 TEST_F(LiveEventsTest, EndTheClubsWeekWhenItWasPlannedToEnd) {
     sim->Guild()->Descriptor = {.GroupId = "12", .Name = "Owls", .ChatChannel = "chat"};
+    sim->Guild()->AddMember({.MemberId = sim->Player()->QzID()});
     int32_t asked = 0;
     listener.SubscribeGlobal(sim->EventDispatcher(), [&](const RequestSharedValueOp&) { ++asked; });
     Load({{"club_bingo_week", "first", 0, 2}});

@@ -18,7 +18,7 @@ struct ClubView : Object {
 struct SharedValuesTest : testing::Test {
     MetaWorld world;
     IPersistencyStore& store = *world.store;
-    SharedValueViewResolver& views = *world.views;
+    SharedValueViewResolver views{world.store};
     SharedKeyRegistry keys;
 
     SharedValuesTest() {

@@ -99,7 +99,7 @@ TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
     chat->Initialize("en", "all", server.Url());
     for (; isUnread.size() < 3; client.Frame()) clock->Advance(TimeSpan::FromMilliseconds(50));
     chat->Shutdown();
-    EXPECT_THAT(isUnread, ElementsAre(false, true, false));
+    EXPECT_THAT(isUnread, ElementsAre(false, true, true));
     EXPECT_EQ(removals, 1);
     EXPECT_THAT(log->lines, ElementsAre("joined owls Bo:Hi", "new Club:Bye", "left"));
     const std::lock_guard lock(mutex);

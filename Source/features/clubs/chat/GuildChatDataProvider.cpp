@@ -2,6 +2,7 @@
 
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
+#include "features/clubs/GuildDataProvider.h"
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "features/links/DeepLinks.h"
 #include "game/player/Player.h"
@@ -53,7 +54,6 @@ void GuildChatDataProvider::OnRemove() {
 
 void GuildChatDataProvider::Show() {
     EnableRewardsPreview(false);
-    RememberVisit();
     if (!Services().Player->Guild()->IsValid()) return ForgetPreview();
     ChatDataProvider::Show();
     ListMessages();
@@ -63,7 +63,21 @@ void GuildChatDataProvider::Close() {
     EnableRewardsPreview(true);
     Forget();
     ChatDataProvider::Close();
+}
+
+void GuildChatDataProvider::Update() {
+    ChatDataProvider::Update();
+    const bool isSeen = IsSeen();
+    if (std::exchange(_wasSeen, isSeen) == isSeen) return;
     RememberVisit();
+    Services().Actions->TryTriggerAction("update_pips");
+}
+
+// The club's bingo may lie over it.
+bool GuildChatDataProvider::IsSeen() const {
+    if (!Visible->Value()) return false;
+    const auto pages = OwningService()->GetDataProvider<GuildDataProvider>();
+    return !pages || !pages->ShowClubZidorPage->Value();
 }
 
 void GuildChatDataProvider::Forget() {
@@ -71,10 +85,12 @@ void GuildChatDataProvider::Forget() {
     _isListed = false;
 }
 
-// What comes later counts as unread.
+// What comes later counts as unread. The server, which dates what others say, may be a little ahead.
 void GuildChatDataProvider::RememberVisit() const {
-    _container.Lock()->Resolve<Preferences>()->SetText(EnginePrefsDrivenConfig::cChatViewedTime,
-                                                       std::to_string(Services().Time->CoordinatedNow().Ticks()));
+    int64_t visit = Services().Time->CoordinatedNow().Ticks();
+    for (const ChatMessage& message : _chat->Channel().History())
+        if (message.Received) visit = std::max(visit, message.Timestamp);
+    _container.Lock()->Resolve<Preferences>()->SetText(EnginePrefsDrivenConfig::cChatViewedTime, std::to_string(visit));
 }
 
 void GuildChatDataProvider::EnableRewardsPreview(bool isEnabled) const {
@@ -101,7 +117,13 @@ void GuildChatDataProvider::OnChannelLeave(const ChatChannel& channel) {
     Forget();
 }
 
+void GuildChatDataProvider::OnChannelJoin(const ChatChannel& channel) {
+    ChatDataProvider::OnChannelJoin(channel);
+    if (IsSeen()) RememberVisit();
+}
+
 void GuildChatDataProvider::OnNewMessages(const ChatChannel& channel, const std::vector<ChatMessage>& messages) {
+    if (IsSeen()) RememberVisit();
     const Guild& club = *Services().Player->Guild();
     if (!club.IsGroupIdSet() || !club.HasMember(Services().Player->Player()->QzID())) return;
     ChatDataProvider::OnNewMessages(channel, messages);

@@ -19,8 +19,10 @@ public:
     static void Describe(DescriptionOf<GuildChatDataProvider>& type);
     void OnAdd() override;
     void OnRemove() override;
+    void Update() override;
 
     void OnChannelLeave(const ChatChannel& channel) override;
+    void OnChannelJoin(const ChatChannel& channel) override;
     void OnNewMessages(const ChatChannel& channel, const std::vector<ChatMessage>& messages) override;
     void OnMessageSent(const ChatChannel& channel, const ChatMessage& message) override;
 
@@ -32,6 +34,7 @@ private:
     void ListMessages() override;
     void Submit(const std::string& text) override;
     void Forget();
+    bool IsSeen() const;
     void RememberVisit() const;
     void EnableRewardsPreview(bool isEnabled) const;
 
@@ -45,6 +48,7 @@ private:
     void StartPortraitUpdate(std::vector<int64_t> players);
 
     bool _isListed = false;
+    bool _wasSeen = false;
     Task<> _lastPortraitUpdate; // none at first
     Subscriber _subscriber;
 };

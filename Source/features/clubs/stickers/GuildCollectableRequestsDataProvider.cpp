@@ -57,7 +57,8 @@ bool GuildCollectableRequestsModel::IsOutdated() const {
 }
 
 Task<> GuildCollectableRequestsModel::UpdateCollectableRequestData(bool forceUpdate) {
-    if (!_services.Player->Guild()->IsValid() || !RequestOrDonateStickersFeatureEnabled->Value()) co_return Clear();
+    if (!_services.Player->Guild()->PlayerIsMember() || !RequestOrDonateStickersFeatureEnabled->Value())
+        co_return Clear();
     const Task<View> fetch = _lastFetch = FetchGuildCollectableRequests(_lastFetch, forceUpdate);
     const View view = co_await fetch;
     ShowRequests(*view);
@@ -207,7 +208,7 @@ void GuildCollectableRequestsDataProvider::Initialize(const Ref<IIntent>&) {
 
 void GuildCollectableRequestsDataProvider::Update() {
     if (_isUpdating || !GuildCollectableRequests->RequestOrDonateStickersFeatureEnabled->Value() ||
-        !Services().Player->Guild()->IsValid() || !GuildCollectableRequests->IsOutdated())
+        !Services().Player->Guild()->PlayerIsMember() || !GuildCollectableRequests->IsOutdated())
         return;
     QzLogger::LogDebug("GuildDataProvider", "Auto-updating Guild Collectable Requests");
     ForgetTask(AutoUpdateCollectableRequests());

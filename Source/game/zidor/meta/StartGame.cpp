@@ -2,6 +2,7 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/clubs/Guild.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/EventLootTables.h"
@@ -123,6 +124,7 @@ Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) co
     if (const StatTracker::StatItem* games = sim->Stats()->Stats().Find("play_zidor"))
         round->PlayedGames = games->Value;
     round->PlayerLevel = sim->Player()->Level();
+    round->IsInValidGuild = sim->Guild()->PlayerIsMember();
     const auto misc = sim->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
     round->IsClubZidorEnabled = misc && !ProtoMiscellaneous::IsMet(misc->ClubZidorLocked, sim);
     return round;

@@ -33,6 +33,14 @@ void PaidRounds::SetChips(int32_t chips) {
     _server = client.store->RetrievePersistencyData();
 }
 
+void PaidRounds::JoinClub(Guild::MemberRank rank) {
+    sim->Process([&] {
+        sim->Guild()->Descriptor = {.GroupId = "owls", .ChatChannel = "chat"};
+        sim->Guild()->AddMember({.MemberId = sim->Player()->QzID(), .Rank = rank});
+    });
+    _server = client.store->RetrievePersistencyData();
+}
+
 void PaidRounds::Do(const Ref<ISimCommand>& command) {
     const SimTime now = client.clock.UtcNow();
     sim->UpdateTo(now);

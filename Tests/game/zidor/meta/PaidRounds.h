@@ -4,6 +4,7 @@
 #include "core/random/LCGRandom.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/clubs/Guild.h"
 #include "game/zidor/RoundWorld.h"
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/StartGame.h"
@@ -24,6 +25,7 @@ public:
 
     void BecomeVeteran(int32_t level = 3); // to whom all rooms are open, with any number of cards
     void SetChips(int32_t chips);
+    void JoinClub(Guild::MemberRank rank);
 
     Ref<StartZidorGameCmd> NewStart(const std::string& room, int32_t cards) const;
     void Start(const Ref<StartZidorGameCmd>& start);

@@ -3,6 +3,7 @@
 #include "core/events/Subscriber.h"
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
+#include "game/clubbingo/ClubZidorCommands.h"
 #include "game/loot/RewardsReport.h"
 #include "game/messages/ServerMessages.h"
 #include "game/powerups/PowerupBundles.h"
@@ -125,6 +126,25 @@ TEST_F(PaidRoundsTest, PayAlsoAfterTheNextOne) {
     const int32_t before = player.Chips();
     player.Award({late});
     EXPECT_GT(player.Chips(), before);
+}
+
+TEST_F(PaidRoundsTest, BringMembersOfClubsWhatTheyCallThere) {
+    const auto play = [&] {
+        player.Start(player.NewStart("london", 2));
+        player.Play(2);
+        player.round->SetConnected();
+        player.Award({player.ResultOf(player.round)});
+        EXPECT_EQ(player.Send(), "");
+        return player.Has(IDs::Resources::ClubZidorBall);
+    };
+    player.JoinClub(Guild::MemberRank::Pending);
+    EXPECT_EQ(play(), 0);
+    player.JoinClub(Guild::MemberRank::Member);
+    const int32_t balls = play();
+    EXPECT_GT(balls, 0);
+    player.Do(New<ClubZidorCallBallCmd>(Array<ClubZidorBall>{{7, 42}}));
+    EXPECT_EQ(player.Has(IDs::Resources::ClubZidorBall), balls - 1);
+    EXPECT_EQ(player.Send(), "");
 }
 
 TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
