@@ -90,6 +90,44 @@ TEST_F(AwardsTest, ShowWhatThePlayerWasPaid) {
     Data()->RemoveDataProvider(dialog);
 }
 
+TEST_F(AwardsTest, TheLinesAddUpWhateverMultipliesThem) {
+    const auto intent = New<AwardsIntent>();
+    intent->ProtoRoom = dto.Proto.Proto();
+    intent->Report = New<Sim::Meta::RewardsReport>("", owner->EventDispatcher());
+    auto& awards = intent->Report->Awards;
+    awards.EndOfGame = New<Sim::EndOfGameMessage>();
+    awards.EndOfGame->ReceivedQuadPowerballBonus = true;
+    awards.EndOfGame->QuadPowerballBonusAmount = FixedPointNumber(4);
+    awards.LootModifiers = {GameContent<ProtoPowerup>("power_ups.double_chips")};
+    awards.ResourceMultiplier = FixedPointNumber(8);
+    awards.ZidorBonusAwards = {{0, {0, {Chips(100)}}}, {1, {1, {Chips(300)}}}};
+    awards.ZidorLeaderboardAwards = {{2, {Chips(50)}}};
+    awards.BoardAwards = {Chips(7)};
+    awards.JackpotLoot = {Chips(1000)};
+    awards.EventLoot = {Chips(20)};
+    awards.AllZidorLoot = {Chips(8 * 457), Chips(1020)};
+    const auto dialog = container->Create<AwardsDataProvider>();
+    dialog->Initialize(intent);
+    int32_t sum = dialog->AwardedItems->At<AwardItemModel>(0)->Quantity->Value();
+    EXPECT_EQ(sum, 56);
+    for (const auto& row : *dialog->AwardedItemsSummary) sum += row.Cast<AwardSummaryModel>()->Chips;
+    EXPECT_EQ(sum, dialog->TotalChipsLoot->Quantity->Value());
+    EXPECT_TRUE(dialog->ShowQuadPowerballBonus->Value());
+    const auto doubled = dialog->LootModifiers->At<ModifierModel>(0);
+    EXPECT_EQ(Format("{0} x{1}", doubled->FriendlyName->Value(), doubled->MultiplierValue->Value()), "Double chips x2");
+}
+
+TEST_F(AwardsTest, WhoLeavesBeforeAnyBingoIsNotPraised) {
+    const auto intent = PlayAndPay();
+    auto& awards = intent->Report->Awards;
+    awards.ZidorBonusAwards.Clear(), awards.ZidorLeaderboardAwards.Clear(), awards.JackpotLoot.clear();
+    const auto dialog = container->Create<AwardsDataProvider>();
+    dialog->Initialize(intent);
+    dialog->EnableWalletAnimation();
+    EXPECT_TRUE(dialog->ShowGoodGame->Value());
+    EXPECT_FALSE(dialog->PlacedOutsideTopThree->Value());
+}
+
 TEST_F(AwardsTest, NobodyWaitsForADialogThatIsClosed) {
     const auto dialog = container->Create<AwardsDataProvider>();
     dialog->Initialize(PlayAndPay());

@@ -216,6 +216,10 @@ TEST_F(PrebingoScreensTest, WhoCantPayForAnotherRoundHearsOfIt) {
 }
 
 TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
+    struct NoNetwork final : Object, IConnectivityController {
+        bool HasConnection() const override { return false; }
+    };
+    container->AddInstance<IConnectivityController>(New<NoNetwork>());
     SetLevel(2); // new players go to their round at once
     OpenCards("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
@@ -230,6 +234,8 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     EXPECT_THAT(Take(), ElementsAre("RollPowerupBundleCmd"));
     EXPECT_TRUE(stage.LooksLike("prebingo-powerups"));
     EXPECT_EQ(data->BundleRatingText->Value(), "Mighty!");
+    Play(5);
+    EXPECT_TRUE(stage.Find(rolls + "Offline").IsActive());
 
     stage.Tap(rolls + "Standard");
     Play(2);

@@ -10,7 +10,10 @@
 #include "game/quests/QuestManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/tutorial/TutorialCommands.h"
+#include "screens/ui/toasts/Toaster.h"
 #include "session/offline/OfflineMessages.h"
+
+#include <set>
 
 namespace Brackwen::Client {
 
@@ -88,6 +91,48 @@ TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
     Do(New<Sim::Meta::Commands::DEBUG_IncrementQuestProgressCmd>(DaubQuest(), 1000));
     game->Play(1);
     EXPECT_EQ(Text("UI/Toasts/Toast/Card/Message"), "Daub 30 spaces in London");
+}
+
+// Unlocks, gifts, events and news come one after another, and each can be left. What took place while he was away is no
+// news.
+TEST_F(ReturnTest, OneThingComesAfterTheOther) {
+    static constexpr const char* cWaysOut[] = {"Box/Next", "Daily/Next", "Streak/Next", "Summary/Claim",
+                                               "Later",    "Okay",       "Close",       "Card/Close"};
+    Start().Play(3);
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(5));
+    std::vector<std::string> seen;
+    for (const int32_t days : {1, 31}) {
+        Start();
+        game->Clock.Advance(TimeSpan::FromDays(days));
+        game->Play(3);
+        const auto panels = game->Played.Services().Resolve<UIManager>()->StackPanelManager;
+        while (panels->HasAnyActivePanel()) {
+            const auto shown = panels->DisplayedPanels();
+            ASSERT_EQ(shown.size(), 1u) << shown.front()->PanelId << " and " << shown.back()->PanelId;
+            seen.push_back(shown.front()->PanelId);
+            const SceneObject& dialog = shown.front()->Owner();
+            const auto way = std::ranges::find_if(cWaysOut, [&](const char* path) {
+                const SceneObject* button = dialog.Find(path);
+                return button && button->IsActive();
+            });
+            ASSERT_NE(way, std::end(cWaysOut)) << seen.back();
+            game->Tap(Format("UI/{0}/{1}/{2}", dialog.Parent()->Name, dialog.Name, *way));
+            game->Play(1.5);
+        }
+    }
+    EXPECT_THAT(seen, testing::IsSupersetOf({"CasinoUnlockDialog", "DailyRewardDialog", "MOTDDialog"}));
+
+    std::vector<std::string> notices;
+    for (int32_t seconds = 0; seconds < 15; ++seconds) {
+        for (const Toaster* toast : game->Find("UI/Toasts").GetAllBelow<Toaster>())
+            if (notices.empty() || notices.back() != toast->_titleLabel->_text)
+                notices.push_back(toast->_titleLabel->_text);
+        game->Play(1);
+    }
+    EXPECT_THAT(notices, testing::Not(testing::Contains("That was it")));
+    EXPECT_EQ(std::set<std::string>(notices.begin(), notices.end()).size(), notices.size())
+        << testing::PrintToString(notices);
 }
 
 // The program ends when the round is over, and before the player has been paid.

@@ -18,6 +18,7 @@
 #include "game/zidor/minigames/SlotsGame_BrisvaneChips.h"
 #include "game/zidor/minigames/SlotsManager.h"
 #include "slots/effects/Randomizer.h"
+#include "slots/wins/MeshLineRenderer.h"
 
 #include <malloc.h>
 
@@ -112,7 +113,6 @@ struct SlotMachinesTest : GameFixture {
         game->Play(_random.Float() * 0.8);
     }
 
-private:
     const SceneObject* Seen(const std::string& path) const {
         const SceneObject* found = game->Find("").Find(path);
         return found && found->IsActive() ? found : nullptr;
@@ -176,6 +176,24 @@ TEST_F(SlotMachinesTest, TheCounterShowsWhatTheBetCostsAndTheLinePays) {
     game->Tap(cBet + std::string("Most"));
     EXPECT_EQ(Text(cBet + std::string("Panel/Bet")), "BET: 500");
     PlayToAWin(500);
+}
+
+TEST_F(SlotMachinesTest, AWinOfAutomaticSpinsIsGoneWithTheNext) {
+    StartAtLevelFive();
+    Get("stamina", 20'000);
+    Open("Option");
+    TouchAt(LocalToScreen(game->Find(cSpin), game->Find(cSpin).Area.Center()), 1);
+    const auto hasLines = [&] {
+        return !game->Find("UI/SlotMachine").GetAllBelow<ZodaDerira2::MeshLineRenderer>(Among::Active).empty();
+    };
+    const auto playUntil = [&](const auto& isDone) {
+        for (int32_t frames = 0; frames < 10'000 && !isDone(); ++frames) game->Frame();
+        return isDone();
+    };
+    EXPECT_TRUE(playUntil(hasLines));
+    const int32_t spins = Spins();
+    EXPECT_TRUE(playUntil([&] { return Spins() > spins; }));
+    EXPECT_FALSE(hasLines());
 }
 
 // Whoever plays for long loses a little, and the reels show what they pay.

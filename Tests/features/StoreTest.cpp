@@ -83,7 +83,7 @@ struct StoreTest : FeatureFixture {
 
 TEST_F(StoreTest, WithoutMoneyOnlyTheGamesOwnResourcesBuy) {
     OpenStore("chips");
-    EXPECT_THAT(Shown(), ElementsAre("5,000 chips for <sprite=1>10", "25,000 chips for <sprite=1>40"));
+    EXPECT_THAT(Shown(), ElementsAre("5,000 chips for <sprite=1> 10", "25,000 chips for <sprite=1> 40"));
     Actions()->TriggerAction("show_store_category", std::string("diamonds"));
     EXPECT_THAT(Shown(), IsEmpty());
     EXPECT_TRUE(Store().StoreData->ShowingCategory()->HasLockedString->Value());
@@ -134,8 +134,8 @@ TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
 TEST_F(StoreTest, WhoHasPaidGetsItAlsoAfterTheStoreHasClosed) {
     container->AddInstance<IInAppPurchases>(money);
     OpenStore("chips");
-    EXPECT_THAT(Shown(),
-                ElementsAre("20,000 chips for $1.99", "5,000 chips for <sprite=1>10", "25,000 chips for <sprite=1>40"));
+    EXPECT_THAT(Shown(), ElementsAre("20,000 chips for $1.99", "5,000 chips for <sprite=1> 10",
+                                     "25,000 chips for <sprite=1> 40"));
     Buy(0);
     Buy(0); // in a hurry
     EXPECT_THAT(money->requests, ElementsAre("shop_items.chips_small from store.chips"));

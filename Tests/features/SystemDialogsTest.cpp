@@ -26,6 +26,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/leagues/LeagueCommands.h"
 #include "game/mail/Mailbox.h"
+#include "game/messages/MOTDManager.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
@@ -239,15 +240,15 @@ TEST_F(SystemDialogsTest, ALetterWhosePresentsCantBeHadStays) {
 
 TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     Start();
-    Actions().TriggerAction("session_start");
-    EXPECT_FALSE(IsOpen("MOTDDialog")) << "he is new in town";
+    const auto hasNews = [this] { return Sim()->MOTDManager()->HasFullMessageToDisplay(); };
+    EXPECT_FALSE(hasNews()) << "he is new in town";
     Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(3));
-    Actions().TriggerAction("session_start");
-    game->Play(1);
+    EXPECT_TRUE(hasNews());
+    Open<MOTDDataProvider>("MOTDDialog", New<MOTDIntent>());
     Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
     game->Play(4);
     EXPECT_TRUE(Shows("news"));
-    const std::string card = "UI/LocalPopupLayer2/MOTDDialog/Card/";
+    const std::string card = "UI/LocalPopupLayer6/MOTDDialog/Card/";
     Tap(card + "List/Lines/Line");
     EXPECT_TRUE(Shows("news-message"));
     Tap(card + "Details/Back");
@@ -264,9 +265,7 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     Tap(card + "Banners/Pages/Banner/Face");
     EXPECT_FALSE(IsOpen("MOTDDialog"));
     EXPECT_TRUE(Get<IDataProvidingService>()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showQuests"})->Value());
-    Actions().TriggerAction("session_start");
-    game->Play(1);
-    EXPECT_FALSE(IsOpen("MOTDDialog"));
+    EXPECT_FALSE(hasNews());
 }
 
 TEST_F(SystemDialogsTest, WhoIsUnhappyMaySayWhy) {

@@ -69,10 +69,10 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
     };
     const Case cases[] = {
         {"brisvanechips", cFruits, "[[1, 4, 8], [5, 7, 8], [2, 8, 1], [7, 1, 9], [1, 6, 3]]",
-         R"("TotalWin": 1000, "PLW": [3, 1000, 31])", "Line 4 Pays: 1.0K", 1, 5},
+         R"("TotalWin": 1000, "PLW": [3, 1000, 31])", "Line 4 Pays: 1,000", 1, 5},
         {"brisvanediamonds", cMinerals, "[[0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2]]",
          R"("TotalWin": 1000, "PossibleScatterPayWin": [{"Chips": 1000, "ReelRowsContributing": [[0, 2], [1, 0], [4, 2]]}])",
-         "Gems pay: 1.0K", 0, 3}};
+         "Gems pay: 1,000", 0, 3}};
     for (const Case& each : cases) {
         ShippedMachine machine(each.id, each.symbols, each.reels, each.spin);
         SlotStage& stage = machine.stage;

@@ -10,15 +10,15 @@
 namespace Qz::Engine {
 
 QZ_COMPONENT(ScrollView, Component, _content, _horizontal, _vertical, _inertia, _isElastic, _deceleration, _wheelStep,
-             _horizontalBar, _verticalBar, _snaps)
+             _horizontalBar, _verticalBar, _align, _snaps)
 
-// What is smaller than the view stays at its upper left.
 ScrollView::Room ScrollView::FindRoom() const {
     const Rect view = Owner().Area, content = AreaInParent(*_content);
     const Vec2 low = view.min - content.min, high = view.min + view.size - content.min - content.size;
     Room room{high, low};
-    if (content.size.x <= view.size.x) room.least.x = room.most.x = low.x;
-    if (content.size.y <= view.size.y) room.least.y = room.most.y = high.y;
+    const Vec2 aligned = low + (high - low) * _align;
+    if (content.size.x <= view.size.x) room.least.x = room.most.x = aligned.x;
+    if (content.size.y <= view.size.y) room.least.y = room.most.y = aligned.y;
     if (!_horizontal) room.least.x = room.most.x = 0;
     if (!_vertical) room.least.y = room.most.y = 0;
     return room;

@@ -26,6 +26,7 @@ public:
     float _deceleration = 0.135f; // what is left of the velocity after a second
     float _wheelStep = 60;
     Handle<SceneObject> _horizontalBar, _verticalBar; // their anchors show which part is seen
+    Vec2 _align{0, 1};                                // where content stands that is smaller than the view
     bool _snaps = false;                              // each child of the content is a page; it rests at one
 
     Vec2 Velocity; // units a second

@@ -3,6 +3,7 @@
 #include "core/stats/Ease.h"
 #include "features/TapTips.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/loot/LootPreview.h"
 #include "screens/ui/actions/ActionParams.h"
 
 namespace Brackwen::Client {
@@ -19,8 +20,7 @@ AwardItemModel::AwardItemModel(const Resource& proto, int32_t quantity, const Me
       Quantity(quantity), IsShowing(isShowing), _services(services) {}
 
 TapTip AwardItemModel::Explain() const {
-    return TapTip::Saying(Name->Value(), Proto ? TextOf(Proto->FriendlyDescription)
-                                               : "Earn experience to level up and gain access to more features.");
+    return TapTip::Saying(Name->Value(), Proto ? TextOf(Proto->FriendlyDescription) : Sim::cAboutExperience);
 }
 
 bool AwardItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {

@@ -10,7 +10,6 @@
 #include "game/stats/ReportStatCmd.h"
 #include "game/stats/StatTracker.h"
 #include "game/zidor/content/ZidorAwards.h"
-#include "game/zidor/round/PowerupManager.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/GuiHelper.h"
 
@@ -25,7 +24,7 @@ void AwardsDataProvider::Describe(DescriptionOf<AwardsDataProvider>& type) {
     QZ_EACH(QZ_RECORD_FIELD, ShowLeaderboard, ShowRewardsOverview, HideBackground, ShowContinueButton, ShowGoodGame,
             ShowGreatGame, ShowAmazingGame, Top3Players, PlayerLeaderboardData, PlacedOutsideTopThree, PlayerXPLoot,
             TotalChipsLoot, AwardedItems, AwardedItemsSummary, CardSummaryItems, LootModifiers,
-            QuadPowerballBonusMultiplier, EventLootTableIconTemplate, EventCollectiblesTemplate,
+            QuadPowerballBonusMultiplier, ShowQuadPowerballBonus, EventLootTableIconTemplate, EventCollectiblesTemplate,
             LeaderboardOverlayTemplate, EventLootTableName, EventLootTableDescription, EventLootTableInfoShowing,
             ShowEventCollectiblesPanel, EventBoostActive, PassPointBoostActive, EventStickers)
     type.InjectsIfThere(&Self::_players);
@@ -71,15 +70,7 @@ void AwardsDataProvider::SetLootModifiers(const Report& report) {
             LootModifiers->Add(New<ModifierModel>(proto));
     }
     QuadPowerballBonusMultiplier->Set(report.QuadPowerballBonusAmount().ToFloat());
-}
-
-// As the player was paid: powerups add up, and four powerballs multiply the sum.
-FixedPointNumber AwardsDataProvider::ResourceMultiplier(const Report& report) const {
-    using Vintrel::Sim::ZidorSim::PowerupManager;
-    FixedPointNumber multiplier = FixedPointNumber::One;
-    for (const auto& powerup : report.LootModifiers)
-        if (powerup && PowerupManager::KindOf(powerup->Behavior).multiplies == LootType::Resource) multiplier += 1;
-    return report.ReceivedQuadPowerballBonus() ? multiplier * report.QuadPowerballBonusAmount() : multiplier;
+    ShowQuadPowerballBonus->Set(report.ReceivedQuadPowerballBonus());
 }
 
 void AwardsDataProvider::SetAwardedItems(const Report& report) {
@@ -89,7 +80,7 @@ void AwardsDataProvider::SetAwardedItems(const Report& report) {
     TotalChipsLoot->IsShowing->Set(true);
 
     ArrayModel::Elements items;
-    _boardChips = (FixedPointNumber(ChipsIn(report.BoardAwards)) * ResourceMultiplier(report)).ToInt();
+    _boardChips = (FixedPointNumber(ChipsIn(report.BoardAwards)) * report.ResourceMultiplier).ToInt();
     if (_boardChips > 0) items.push_back(NewItem(chips, _boardChips));
     for (const GeneratedLoot& loot : Sim::AggregateLoot(report.AllZidorLoot)) {
         const auto resource = loot.ProtoAs<ProtoResource>();
@@ -102,26 +93,33 @@ void AwardsDataProvider::SetAwardedItems(const Report& report) {
     AwardedItems->AddRange(items);
 }
 
+// With the item of the chips for daubs, the rows add up to the total.
 void AwardsDataProvider::SetSummary(const Report& report) {
-    const auto player = Services().Player;
     std::vector<Ref<AwardSummaryModel>> rows;
+    const auto add = [&](std::string name, const Loot& loot) {
+        rows.push_back(New<AwardSummaryModel>(std::move(name), loot, Services().Player));
+    };
+    const auto multiplied = [&](Loot loot) {
+        for (GeneratedLoot& each : loot)
+            if (each.Type == LootType::Resource) each.Amount *= report.ResourceMultiplier;
+        return loot;
+    };
     for (const auto& [card, bonus] : report.ZidorBonusAwards) {
         _highestNumberOfBingos = std::max(_highestNumberOfBingos, bonus.NumBingos + 1); // it counts those before it
         const auto place = static_cast<size_t>(bonus.NumBingos);
         const auto award = place < _room->ZidorRewards.size() ? _room->ZidorRewards[place].Proto() : nullptr;
-        rows.push_back(New<AwardSummaryModel>(award ? TextOf(award->Name) : std::string(), bonus.Loots, player));
+        add(award ? TextOf(award->Name) : std::string(), multiplied(bonus.Loots));
     }
     for (const GeneratedLoot& loot : report.JackpotLoot)
-        rows.push_back(
-            New<AwardSummaryModel>(Services().Text(Strings::AwardsReportJackpotMessage), Loot{loot}, player));
+        add(Services().Text(Strings::AwardsReportJackpotMessage), {loot});
     for (const GeneratedLoot& loot : report.RoomItemLoot)
-        if (ChipsIn({loot}) > 0)
-            rows.push_back(
-                New<AwardSummaryModel>(Services().Text(Strings::AwardsReportRoomItemMessage), Loot{loot}, player));
+        if (ChipsIn({loot}) > 0) add(Services().Text(Strings::AwardsReportRoomItemMessage), multiplied({loot}));
+    for (const Loot* bonus : {&report.BetTierBonusLoot, &report.EventLoot})
+        for (const GeneratedLoot& loot : *bonus)
+            if (ChipsIn({loot}) > 0) add("Bonus", {loot});
     std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row->Chips; });
     for (const auto& [place, loot] : report.ZidorLeaderboardAwards)
-        rows.push_back(
-            New<AwardSummaryModel>(UI::GuiHelper::GetOrdinalNumberString(place) + " place bingo!", loot, player));
+        add(UI::GuiHelper::GetOrdinalNumberString(place) + " place bingo!", multiplied(loot));
     AwardedItemsSummary->AddRange({rows.begin(), rows.end()});
 }
 
@@ -159,6 +157,7 @@ void AwardsDataProvider::SetEventInfo(const Report& report) {
 void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
     const auto player = Services().Player;
     PlayerLeaderboardData->SetPlace(endOfGame.HighestZidorPlace);
+    PlacedOutsideTopThree->Set(true);
     for (const auto& ranked : endOfGame.RoomData.TopPlayers) {
         const int32_t place = Top3Players->Count();
         const auto row = New<LeaderBoardPlayerModel>(ranked.Player.Name, place + 1, ranked.Score);
@@ -168,9 +167,10 @@ void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
             continue;
         }
         row->SetPlayer(*player, *Services().Resolver);
-        _place = place;
+        PlacedOutsideTopThree->Set(false);
+        // Who left before anybody had a bingo may stand first, and isn't praised for it.
+        if (AwardedItemsSummary->Count() > 0) _place = place;
     }
-    PlacedOutsideTopThree->Set(_place < 0);
     PlayFinishCue();
 }
 
@@ -179,6 +179,7 @@ Task<> AwardsDataProvider::ShowProfile(int64_t qzID, Ref<LeaderBoardPlayerModel>
     const auto profile = co_await _players->FindProfile(qzID);
     if (!profile) co_return;
     row->Name->Set(profile->Name);
+    row->Title->Set(Sim::Meta::Player::GetTitleText(profile->PreTitle, profile->PostTitle));
     row->Portrait->Set(*profile, *Services().Resolver);
 }
 

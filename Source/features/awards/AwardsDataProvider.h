@@ -50,6 +50,7 @@ public:
     Own<ArrayModel> CardSummaryItems;    // of CardModels
     Own<ArrayModel> LootModifiers;       // of ModifierModels
     Own<FloatModel> QuadPowerballBonusMultiplier;
+    Own<BoolModel> ShowQuadPowerballBonus;
     Own<TemplateModel> EventLootTableIconTemplate, EventCollectiblesTemplate, LeaderboardOverlayTemplate;
     Own<StringModel> EventLootTableName, EventLootTableDescription;
     Own<BoolModel> EventLootTableInfoShowing;
@@ -70,7 +71,6 @@ private:
     void PlayFinishCue();
     Task<> ShowProfile(int64_t qzID, Ref<LeaderBoardPlayerModel> row);
     void ReportLargestWin(const Report& report);
-    FixedPointNumber ResourceMultiplier(const Report& report) const;
     Ref<AwardItemModel> NewItem(const Ref<ProtoResource>& proto, int32_t quantity) const;
     const Ref<BoolModel>& ResultQuality() const;
 
@@ -89,10 +89,10 @@ private:
     Ref<SocialPlayerManager> _players; // may be missing
 
     Ref<ProtoZidorRoom> _room;
-    int32_t _place = -1;                // among the players in the room, from 0; -1: not among the best
-    int32_t _highestNumberOfBingos = 0; // on one card
-    int32_t _boardChips = 0;            // which have an item of their own
-    bool _hasCreditedAll = false;       // the HUD knows of every reward
+    int32_t _place = -1;                                    // among the best in the room, from 0; -1: none that he won
+    int32_t _highestNumberOfBingos = 0;                     // on one card
+    int32_t _boardChips = 0;                                // which have an item of their own
+    bool _hasCreditedAll = false;                           // the HUD knows of every reward
     size_t _firstEventResource = 0, _firstEventSticker = 0; // among the items
     bool _isBoosted = false, _arePassPointsBoosted = false; // by a live event
 };

@@ -97,7 +97,8 @@ void ResourceModel::ShowRatios() {
 
 void ResourceModel::SetCostAmount(int32_t amount) {
     Cost->Set(amount);
-    CostString->Set(_value ? Format("<sprite={0}>{1}", SpriteIndex->Value(), amount) : std::to_string(amount));
+    const std::string written = Format(DeviceCulture(), "{0:N0}", amount);
+    CostString->Set(_value ? Format("<sprite={0}> {1}", SpriteIndex->Value(), written) : written);
 }
 
 void ResourceModel::SetValue(int32_t value) {

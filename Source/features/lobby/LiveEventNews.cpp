@@ -24,8 +24,7 @@ LiveEventNews::LiveEventNews(const Ref<Container>& container)
 
 void LiveEventNews::Begin() {
     Listen();
-    TellOfStartedEvents();
-    TellOfEndedEvents();
+    TellOfEvents();
     ForgetTask(TellOfLeague());
     LoadSounds();
 }
@@ -36,11 +35,11 @@ void LiveEventNews::Listen() {
     };
     on([](LiveEventNews& self, const ScheduledEventStartedEvent&) {
         self.LoadSounds();
-        self.TellOfStartedEvents();
+        self.TellOfEvents();
         ForgetTask(self.TellOfLeague());
     });
     on([](LiveEventNews& self, const ScheduledEventEndedEvent&) {
-        self.TellOfEndedEvents();
+        self.TellOfEvents();
         ForgetTask(self.TellOfLeague());
     });
     on([](LiveEventNews& self, const LeagueEventEndedEvent&) { ForgetTask(self.TellOfLeague()); });
@@ -87,22 +86,26 @@ void LiveEventNews::QueueBoost(int32_t toasterId, const Ref<ProtoGlobalPowerup>&
                            .onClick = std::move(onClick)});
 }
 
-// Events that he hasn't been told of wait in the scheduler until the client says that he has.
-
-void LiveEventNews::TellOfStartedEvents() {
-    const auto& events = _services.Player->EventScheduler()->UnseenActivatedEvents();
-    if (events.empty()) return;
-    for (const Ref<ScheduledEvent>& event : events)
-        if (const auto proto = event->Proto()) Queue(proto->EventStartToaster.Proto(), event);
-    ForgetTask(_services.Commands->CheckAndDispatchAsync(New<SeenScheduledEventsStartCmd>()));
+// Events that he hasn't been told of wait in the scheduler until the client says that he has. What came and went while
+// he was away is none of his business.
+void LiveEventNews::TellOfEvents() {
+    const EventScheduler& scheduler = *_services.Player->EventScheduler();
+    const auto& started = scheduler.UnseenActivatedEvents();
+    for (const Ref<ScheduledEvent>& event : scheduler.UnseenDeactivatedEvents())
+        if (const auto proto = event->Proto(); proto && !std::ranges::count(started, event))
+            TellOnce(proto->EventEndToaster.Proto(), event);
+    for (const Ref<ScheduledEvent>& event : started)
+        if (const auto proto = event->Proto(); proto && event->IsActive())
+            TellOnce(proto->EventStartToaster.Proto(), event);
+    if (!scheduler.UnseenDeactivatedEvents().empty())
+        ForgetTask(_services.Commands->CheckAndDispatchAsync(New<SeenScheduledEventsEndCmd>()));
+    if (!started.empty()) ForgetTask(_services.Commands->CheckAndDispatchAsync(New<SeenScheduledEventsStartCmd>()));
 }
 
-void LiveEventNews::TellOfEndedEvents() {
-    const auto& events = _services.Player->EventScheduler()->UnseenDeactivatedEvents();
-    if (events.empty()) return;
-    for (const Ref<ScheduledEvent>& event : events)
-        if (const auto proto = event->Proto()) Queue(proto->EventEndToaster.Proto(), event);
-    ForgetTask(_services.Commands->CheckAndDispatchAsync(New<SeenScheduledEventsEndCmd>()));
+// The events of a moment are presented one by one, before the command says that he has been told. And several may have
+// the same words for it.
+void LiveEventNews::TellOnce(const Toaster& toaster, const Ref<ScheduledEvent>& event) {
+    if (toaster && _toldEvents.Add(Format("{0} {1}", event->EventId(), toaster->ProtoID()))) Queue(toaster, toaster);
 }
 
 Task<> LiveEventNews::TellOfLeague() {

@@ -15,7 +15,8 @@
 
 namespace Brackwen::Sim::Meta {
 class LeagueEvent;
-}
+class ScheduledEvent;
+} // namespace Brackwen::Sim::Meta
 namespace Brackwen::Sim::Proto {
 class ProtoGlobalPowerup;
 }
@@ -34,8 +35,8 @@ private:
     using Toaster = Ref<ProtoToaster>; // may be empty: nothing is shown
 
     void Listen();
-    void TellOfStartedEvents();
-    void TellOfEndedEvents();
+    void TellOfEvents();
+    void TellOnce(const Toaster& toaster, const Ref<Sim::Meta::ScheduledEvent>& event);
     Task<> TellOfLeague();
     Task<> TellOf(Ref<Sim::Meta::LeagueEvent> event);
     void LoadSounds() const;
@@ -48,6 +49,7 @@ private:
     const Ref<IClubs> _clubs; // these may be missing
     const Ref<IDeepLinks> _links;
     HashSet<std::string> _playedCues; // that come once a session
+    HashSet<std::string> _toldEvents; // their starts and ends
     Subscriber _subscriber;
 };
 

@@ -4,7 +4,6 @@
 #include "features/account/AccountConflictDataProvider.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
 #include "features/mail/MailDataProvider.h"
-#include "features/news/MOTDDataProvider.h"
 #include "features/people/ProfileDataProviders.h"
 #include "features/settings/SettingsDialog.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -30,7 +29,6 @@ SystemDialogs::SystemDialogs(Container& services)
         self.Open("AccountConflictDialog", UILayerId::LocalPopupLayer6,
                   {{&TypeOf<AccountConflictDataProvider>(), conflict}});
     });
-    _actions.On(actions, "session_start", this, &Self::ShowAnnouncements);
     _actions.On(actions, "show_purchase_loading", this, [](Self& self) {
         self.Open("GenericLoadingPanels/PurchaseLoadingPanel", UILayerId::LoadingScreenLayer, {});
     });
@@ -48,11 +46,6 @@ void SystemDialogs::ShowProfile(const Value& player) const {
     const auto intent = New<SocialProfileIntent>();
     intent->qzid = id->Value();
     Open("SocialProfileDialog", UILayerId::LocalPopupLayer6, {{&TypeOf<SocialProfileDataProvider>(), intent}});
-}
-
-void SystemDialogs::ShowAnnouncements() {
-    if (_services.Player->MOTDManager()->HasFullMessageToDisplay())
-        Open("MOTDDialog", UILayerId::LocalPopupLayer2, {{&TypeOf<MOTDDataProvider>(), New<MOTDIntent>()}});
 }
 
 } // namespace Brackwen::Client

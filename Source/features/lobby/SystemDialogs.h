@@ -4,8 +4,7 @@
 //     show_settings (also during a round)      show_mailbox         request_name
 //     show_social_profile, with a player's id
 //
-// and those that come by themselves: the choice between two accounts, and the announcements of the day when it is time.
-// They end with the lobby.
+// and the choice between two accounts, which comes by itself. They end with the lobby.
 #include "features/MetaServices.h"
 #include "game/zidor/round/ZidorSim.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -20,7 +19,6 @@ public:
 private:
     void Open(const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) const;
     void ShowProfile(const Value& player) const;
-    void ShowAnnouncements();
 
     const MetaServices _services;
     const Ref<ISimulationProvider<Sim::ZidorSim>> _rounds;

@@ -4,6 +4,7 @@
 #include "features/events/popup/EventPopupDataProvider.h"
 #include "features/feedback/FeedbackDataProvider.h"
 #include "features/lobby/LobbyServices.h"
+#include "features/news/MOTDDataProvider.h"
 #include "features/offers/EconEQInforPopup.h"
 #include "features/offers/RollingOfferDataProvider.h"
 #include "features/pass/ZidorPassMainScreenProvider.h"
@@ -101,6 +102,7 @@ static constexpr PanelData cPanelData[] = {
          intent->StoreFrontTab = storefront->GetCategory("chips");
          return With<StoreDataProvider>(intent);
      }},
+    {"MOTDDialog", [](const PopupLobby&) { return With<MOTDDataProvider>(New<MOTDIntent>()); }},
     {"DailyRewardDialog", [](const PopupLobby&) { return With<DailyRewardDataProvider>(New<DailyRewardIntent>()); }},
     {"FeedbackDialog", [](const PopupLobby&) { return With<FeedbackDataProvider>(New<FeedbackIntent>()); }},
     {"InitSocialMessageBox",
@@ -177,7 +179,7 @@ bool Popup::CheckRequirements() {
 }
 
 // The popup's own provider is the last to go, as it says that the popup is done.
-void Popup::Show(const std::string& eventName) {
+int32_t Popup::Show(const std::string& eventName) {
     _activeEventName = eventName;
     std::vector<TypeAndIntent> data;
     if (_proto->PopupCategory == PopupCategory::EconEQ) data.push_back(EconEQData(*_proto.Proto(), eventName));
@@ -186,8 +188,8 @@ void Popup::Show(const std::string& eventName) {
     const auto owner = std::ranges::find_if(cOwnerData, [&](const OwnerData& each) { return each.isOwner(_owner); });
     if (data.empty() && owner != std::end(cOwnerData)) data.push_back(owner->make(_owner, eventName));
     data.push_back(With<PopupDataProvider>(New<PopupIntent>(RefTo(this))));
-    _lobby->Services.Panels().ActivatePanel(_proto->Panel, Layer(), std::move(data), StackInsertPosition::Active,
-                                            nullptr, false);
+    return _lobby->Services.Panels().ActivatePanel(_proto->Panel, Layer(), std::move(data), StackInsertPosition::Active,
+                                                   nullptr, false);
 }
 
 } // namespace Brackwen::Client

@@ -26,8 +26,8 @@ public:
     const std::string& ActiveEventName() const noexcept { return _activeEventName; } // of the latest show
     UILayerId Layer();                                                               // the same from the first time on
 
-    bool CheckRequirements(); // asks the lobby, which marks as seen what it finds
-    void Show(const std::string& eventName);
+    bool CheckRequirements();                   // asks the lobby, which marks as seen what it finds
+    int32_t Show(const std::string& eventName); // gives the id of its panel
 
 private:
     bool IsViewable() const;

@@ -176,6 +176,11 @@ void PopupManagerDataProvider::Defer(const std::string& eventName) {
 void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
     if (_tutorial && _tutorial->IsBusy()) return;
     if (_lobby->IsInRound()) return Defer(eventName);
+    if (IsPopupQueueActive() && _lobby->Services.Panels().IsPanelActive(_openPanel)) {
+        if (!std::ranges::count(_activeEventNames, eventName))
+            _activeEventNames.insert(_activeEventNames.begin(), eventName);
+        return;
+    }
     _activeEventNames.push_back(eventName);
     // What had to wait goes first, the oldest of it before the others.
     const auto deferred = std::exchange(_deferredEventNames, {});
@@ -207,7 +212,10 @@ void PopupManagerDataProvider::ShowNextPopup() {
 void PopupManagerDataProvider::Show(const Ref<Popup>& popup, const std::string& eventName) {
     ForgetTask(_lobby->Services.Commands->CheckAndDispatchAsync(New<IncrementPopupViewCountCmd>(popup->Proto())));
     const std::string& triggered = popup->Proto()->OnShowEvent;
-    if (triggered.empty()) return popup->Show(eventName);
+    if (triggered.empty()) {
+        _openPanel = popup->Show(eventName);
+        return;
+    }
     // Where nobody listens, nobody would say that it is done.
     if (!_lobby->Services.Actions->TryTriggerAction(triggered, eventName)) ShowNextPopup();
 }

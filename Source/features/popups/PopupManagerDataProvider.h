@@ -8,8 +8,9 @@
 //     dataProvidingService->AddDataProvider(popups);
 //     actions->TryTriggerAction("session_start");            // "popup_queue_done" follows when the last has closed
 //
-// What comes during a round waits for the next moment after it. A popup that triggers an action in place of opening a
-// panel has to have "popup_done" triggered in the end.
+// A moment that comes while a popup is open waits for those before it, and one that comes during a round for the next
+// moment after that. A popup that triggers an action in place of opening a panel has to have "popup_done" triggered in
+// the end.
 #include "core/events/Subscriber.h"
 #include "features/pass/ZidorPassManager.h"
 #include "features/popups/PopupQueue.h"
@@ -61,8 +62,9 @@ private:
 
     Ref<PopupLobby> _lobby;
     std::map<std::string, Moment> _moments;
-    std::vector<std::string> _deferredEventNames; // that came during a round; the oldest first
-    std::vector<std::string> _activeEventNames;   // the last is the one whose popups are shown
+    std::vector<std::string> _deferredEventNames;               // that came during a round; the oldest first
+    std::vector<std::string> _activeEventNames;                 // the last is the one whose popups are shown
+    int32_t _openPanel = BrackwenStackPanelManager::cNotOpened; // of the popup that was shown last
     Ref<ToasterManager> _toasts;
     Ref<ITutorialState> _tutorial; // these may be missing
     Ref<ZidorPassManager> _pass;

@@ -8,6 +8,7 @@
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/ui/ColorUtils.h"
 #include "screens/ui/root/UIManager.h"
+#include "screens/ui/transitions/TransitionManager.h"
 
 namespace Brackwen::Client {
 
@@ -158,7 +159,13 @@ void FTUEManager::LetCome() {
     if (!overlay.IsShown()) overlay.Show(_step->info);
 }
 
-// A screen that goes has stopped moving, too.
+static bool IsOpening(const SceneObject& target) {
+    const auto* transitions = target.GetAbove<TransitionManager>();
+    return transitions && (transitions->CurrentTransitionState() == TransitionState::lifecycle_revealing ||
+                           transitions->CurrentTransitionState() == TransitionState::stack_revealing);
+}
+
+// A screen that goes has stopped moving, too, and so has one to which the step points.
 void FTUEManager::Advance() {
     using Phase = Step::Phase;
     if (!_step || _step->phase == Phase::There) return;
@@ -169,6 +176,7 @@ void FTUEManager::Advance() {
     };
     if (std::ranges::any_of(_shown, isMoving)) return;
     if (_step->phase == Phase::Leaving) {
+        if (_step->target && IsOpening(*_step->target)) return;
         _step->phase = Phase::Coming;
         Measure();
         LetCome();

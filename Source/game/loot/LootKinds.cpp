@@ -153,6 +153,7 @@ bool PreviewCharacterExperience(PotentialLoot& line, const Ref<ProtoIdentifiable
 
 bool PreviewExperience(PotentialLoot& line, const Ref<ProtoIdentifiable>&, const LootRange& range) {
     line.FriendlyName = "Player Experience";
+    line.FriendlyDescription = cAboutExperience;
     line.ImageResourceId = "UI/ResourceIcons/icon_xp";
     ShowAmounts(line, range, 1);
     return line.LowerRange != 0 || line.UpperRange != 0;

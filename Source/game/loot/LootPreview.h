@@ -11,6 +11,9 @@
 
 namespace Brackwen::Sim {
 
+// Experience is no content, which could explain itself.
+inline constexpr const char* cAboutExperience = "Earn experience to level up and gain access to more features.";
+
 struct PotentialLoot {
     std::string FriendlyName, FriendlyDescription, ImageResourceId;
     int32_t LowerRange = 0, UpperRange = 0; // amounts; whole minutes of a global powerup

@@ -32,6 +32,8 @@ struct RewardsReportGenerated {
     std::vector<ProtoRef<ProtoPowerup>> LootModifiers;
     Loot LevelUpAwards, EventLoot, BetTierBonusLoot, JackpotLoot, RoomItemLoot;
     Loot AllZidorLoot; // all of the above
+    // Of resources, by powerups and four powerballs. Bonuses and the jackpot are paid as they are.
+    FixedPointNumber ResourceMultiplier = FixedPointNumber::One;
     Ref<EndOfGameMessage> EndOfGame;
 
     bool ReceivedQuadPowerballBonus() const { return EndOfGame && EndOfGame->ReceivedQuadPowerballBonus; }

@@ -19,6 +19,7 @@ void MOTDManager::Describe(DescriptionOf<MOTDManager>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _messagesToHide, _seenMessages, _nextDisplayTime, _isSuppressed)
     type.Property("IsSuppressed", &Self::IsSuppressed);
+    type.Property("HasFullMessageToDisplay", &Self::HasFullMessageToDisplay);
 }
 
 Ref<ProtoMOTD> MOTDManager::Config() const {

@@ -2,6 +2,7 @@
 #include "client/fixtures/UIFixture.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Selectable.h"
 #include "game/MetaSimulation.h"
 #include "screens/ui/panels/PanelServices.h"
 #include "screens/ui/scroll/KestruneBinders.h"
@@ -150,15 +151,34 @@ TEST_F(FriendsScreenTest, AFingerAlongTheTabsOpensEach) {
 }
 
 TEST_F(FriendsScreenTest, NoticesStandBelowEachOtherAndMoveUp) {
+    stage.Get<ToasterStack>("Toasts")._displayLimit = 2;
     for (const char* title : {"One", "Two", "Three"}) toasts->QueueToaster({.title = title});
     const Ref<Object> key = tutorial;
     toasts->QueueToaster({.title = "Quest 1", .key = key});
     toasts->QueueToaster({.title = "Quest 2", .key = key});
     EXPECT_EQ(toasts->GetQueuedData(key)->title, "Quest 2");
     stage.Play(1);
-    EXPECT_THAT(Shown(), ElementsAre("One -24", "Two -174"));
+    EXPECT_THAT(Shown(), ElementsAre("One -98", "Two -208"));
     stage.Play(2.2);
-    EXPECT_THAT(Shown(), ElementsAre("Three -24", "Quest 2 -174"));
+    EXPECT_THAT(Shown(), ElementsAre("Three -98", "Quest 2 -208"));
+}
+
+TEST_F(FriendsScreenTest, NoticesMakeWayForWhatCanBeTapped) {
+    const Ref<SceneObject> button = New<SceneObject>();
+    button->Place = {.anchorMin = {0.5f, 1}, .anchorMax = {0.5f, 1}, .position = {200, -150}, .size = {130, 130}};
+    button->Add<Image>();
+    button->Add<Button>();
+    button->SetParent(&stage.Find("HUDLayer"));
+    stage.Play(0.1);
+    toasts->QueueToaster({.title = "One"}), toasts->QueueToaster({.title = "Two"});
+    stage.Play(0.5);
+    EXPECT_THAT(Shown(), ElementsAre());
+    button->SetActive(false);
+    stage.Play(0.5);
+    EXPECT_THAT(Shown(), ElementsAre("One -98"));
+    button->SetActive(true);
+    stage.Play(0.5);
+    EXPECT_THAT(Shown(), ElementsAre());
 }
 
 TEST_F(FriendsScreenTest, ATapOnANoticeDoesWhatItSays) {
@@ -186,7 +206,7 @@ TEST_F(FriendsScreenTest, NoticesWaitWhileADialogWantsQuiet) {
     EXPECT_THAT(Shown(), ElementsAre()) << "the round goes on";
     round = nullptr;
     stage.Play(0.1);
-    EXPECT_THAT(Shown(), ElementsAre("Two -24"));
+    EXPECT_THAT(Shown(), ElementsAre("Two -98"));
     player->Sim()->DailyCard = 0;
     toasts->QueueToaster({.title = "Three", .key = tutorial});
     EXPECT_FALSE(toasts->IsToasterQueued(tutorial)) << "the content says that it is too early for any";

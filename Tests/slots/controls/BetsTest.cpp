@@ -91,13 +91,13 @@ TEST_F(BetsTest, TheMessageBarTellsWinsAndPassesTheTime) {
     messages.ShowPromptMessage();
     EXPECT_EQ(Text(bar + "Text"), "Play 25 lines");
     messages.ShowPaylineWinMessage(5000, "3", 1250);
-    EXPECT_EQ(Text(bar + "Line") + "; " + Text(bar + "Total"), "Line 3 Pays: 1.2K; Total Win: 5.0K");
+    EXPECT_EQ(Text(bar + "Line") + "; " + Text(bar + "Total"), "Line 3 Pays: 1,250; Total Win: 5,000");
     messages.ShowTotalWinMessage(12345);
-    EXPECT_EQ(Text(bar + "Text") + Text(bar + "Line"), "Total Win: 12K(hidden)");
+    EXPECT_EQ(Text(bar + "Text") + Text(bar + "Line"), "Total Win: 12,345(hidden)");
 
     stage.Game().Values.Set("TotalPayout", int64_t{5});
     messages.StartCyclingMarketingMessages(); // not after a win
-    EXPECT_EQ(Text(bar + "Text"), "Total Win: 12K");
+    EXPECT_EQ(Text(bar + "Text"), "Total Win: 12,345");
     messages.ForceStartCyclingMarketingMessages();
     for (const char* message : {"One", "Two", "One"}) {
         EXPECT_EQ(Text(bar + "Text"), message);

@@ -45,9 +45,9 @@ TEST(WinMessageTest, WinsAreSaidInTheMessageBar) {
     auto& say = stage.Get<WinMessageStrategy>("Say");
     stage.Game().Values.Set("TotalPayout", int64_t{1250});
     say.StartRoutine(say.ShowOutcomes());
-    EXPECT_EQ(text("Text"), "Total Win: 1.2K");
+    EXPECT_EQ(text("Text"), "Total Win: 1,250");
     say.StartRoutine(say.CyclePaylineOutcome({.line = 4, .chips = 250}));
-    EXPECT_EQ(text("Line") + "; " + text("Total"), "Line 5 Pays: 250; Total Win: 1.2K");
+    EXPECT_EQ(text("Line") + "; " + text("Total"), "Line 5 Pays: 250; Total Win: 1,250");
     say.StartRoutine(say.CyclePaylineOutcome({.line = 7}));
     EXPECT_EQ(text("Line"), "Line 5 Pays: 250");
 

@@ -54,7 +54,8 @@ PaytableZidorAwardModel::PaytableZidorAwardModel(const Ref<ProtoZidorAward>& awa
     : Proto(award), Name(TextOf(award->Name)) {
     const auto& bets = room->BetLevels;
     const auto chipsAt = [&](const ProtoRef<ProtoZidorBetLevel>& bet) {
-        return std::to_string(ProtoZidorRoom::GetChipCount(New<BetContext>(nullptr, bet.Proto()), award->Award));
+        return Format(DeviceCulture(), "{0:N0}",
+                      ProtoZidorRoom::GetChipCount(New<BetContext>(nullptr, bet.Proto()), award->Award));
     };
     const auto context = New<ZidorBetLevelUnlockContext>(room, player);
     const auto lowest = std::ranges::find_if(bets, [&](const auto& bet) {

@@ -98,6 +98,7 @@ public:
         _resources *= message.QuadPowerballBonusAmount;
     }
 
+    FixedPointNumber Resources() const noexcept { return _resources; }
     void Apply(Loot& loot) const {
         for (GeneratedLoot& each : loot) {
             if (each.Type == LootType::PlayerExperience) each.Amount *= _experience;
@@ -144,6 +145,7 @@ void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
     const Multipliers multipliers(*message);
     const int32_t previousLevel = sim.Player()->Level();
     RewardsReportGenerated report = game.NewReport();
+    report.ResourceMultiplier = multipliers.Resources();
     Loot& all = report.AllZidorLoot;
     const auto grant = [&](const Loot& loot) {
         GrantLoot(sim, loot, {.Celebration = false});

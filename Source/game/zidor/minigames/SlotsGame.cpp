@@ -39,12 +39,12 @@ int32_t SlotsGame::GetPayoutMultiplier() const {
     return multipliers[static_cast<size_t>(_betLevel)];
 }
 
-// The player's own bet, if he was here just now, or else one that he can afford for a while.
+// The player's own bet, if he was here just now and can still pay it, or else one that he can afford for a while.
 int32_t SlotsGame::CalculateInitialBetAmount() const {
     static constexpr TimeSpan cBetIsKept = TimeSpan::FromHours(1);
     static constexpr int64_t cRounds = 5;
-    if (_lastPlayTime + cBetIsKept > Sim()->Now().ToDateTime()) return GetCostToPlay();
     const int64_t balance = GetCurrencyBalance();
+    if (_lastPlayTime + cBetIsKept > Sim()->Now().ToDateTime() && GetCostToPlay() <= balance) return GetCostToPlay();
     std::vector<int32_t> bets;
     for (const int32_t multiplier : PayoutMultipliers()) bets.push_back(BetAmountAt(multiplier));
     if (bets.empty()) return GetCostToPlay(); // which raises

@@ -1,6 +1,8 @@
 #include "screens/ui/toasts/Toaster.h"
 
 #include "core/injection/Container.h"
+#include "engine/ui/Screen.h"
+#include "engine/ui/Selectable.h"
 #include "screens/ui/panels/PanelServices.h"
 #include "screens/ui/transitions/TransitionManager.h"
 
@@ -27,6 +29,7 @@ void ToasterStack::Describe(DescriptionOf<ToasterStack>& type) {
     type.Field("_toasterTemplate", &ToasterStack::_toasterTemplate);
     type.Field("_displayLimit", &ToasterStack::_displayLimit);
     type.Field("_yOffset", &ToasterStack::_yOffset);
+    type.Field("_place", &ToasterStack::_place);
     type.Injects(&ToasterStack::_manager).InjectsIfThere(&ToasterStack::_tutorial);
 }
 
@@ -80,9 +83,34 @@ void Toaster::OnPointerClick(PointerEvent&) {
     if (!IsDestroyed()) AnimateOut();
 }
 
+bool ToasterStack::WouldDisturb() const {
+    if (_tutorial && _tutorial->IsBusy()) return true; // nothing else matters then
+    if (!_place) return false;
+    const Pointer& input = Screen::Of(*this).Input;
+    const Rect& area = _place->Area;
+    const auto isButton = [&](Vec2 part) {
+        for (const SceneObject* object : input.FindAll(LocalToScreen(*_place, area.min + area.size * part))) {
+            if (object->GetAbove<ToasterStack>()) continue;
+            const auto* button = object->GetAbove<Selectable>();
+            return button && button->IsInteractable();
+        }
+        return false;
+    };
+    for (const float x : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f})
+        for (const float y : {0.0f, 0.5f, 1.0f})
+            if (isButton({x, y})) return true;
+    return false;
+}
+
 void ToasterStack::Update() {
-    const bool isExplaining = _tutorial && _tutorial->IsBusy(); // and nothing else matters then
-    if (isExplaining || _manager->IsPaused() || std::ssize(_activeToasters) >= _displayLimit) return;
+    if (_activeToasters.empty() && !_manager->HasNext()) return;
+    _waitSeconds -= Screen::Of(*this).FrameSeconds;
+    if (WouldDisturb()) {
+        _waitSeconds = 0.3f;
+        for (const Handle<Toaster>& toaster : std::vector(_activeToasters)) toaster->AnimateOut();
+        return;
+    }
+    if (_waitSeconds > 0 || _manager->IsPaused() || std::ssize(_activeToasters) >= _displayLimit) return;
     if (std::optional<ToasterData> next = _manager->TakeNext()) SpawnToaster(std::move(*next));
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 // One notice, and the place where several stand below each other.
 //
-//     {"name": "Toasts", "components": [{"type": "ToasterStack", "_toasterTemplate": "UI/Toast"}]}
+//     {"name": "Toasts", "components": [{"type": "ToasterStack", "_toasterTemplate": "UI/Toast", "_place": "Place"}],
+//      "children": [{"name": "Place", "place": …}]}
 //
+// They wait while the tutorial speaks, or something that can be tapped lies in their place, and make way for it.
 // A toast's template has a TransitionManager: whatever transitions stand below it bring it in and take it away. The
 // toast's own object moves up when one above it has gone, so they stand on a child of it.
 #include "engine/ui/Image.h"
@@ -50,12 +52,14 @@ public:
     static void Describe(DescriptionOf<ToasterStack>& type);
     Ref<SceneObject> _toasterTemplate; // stands where the first one does
     int32_t _displayLimit = 2;
-    float _yOffset = 271; // from each to the next
+    float _yOffset = 271;       // from each to the next
+    Handle<SceneObject> _place; // where the first one stands; may be missing
 
     void Created() override { _manager->Clear(); } // what was meant for a screen before this one
     void Update() override;
 
 private:
+    bool WouldDisturb() const;
     void SpawnToaster(ToasterData data);
     void OnFinished(const Ref<Toaster>& toaster);
     float PlaceOf(size_t index) const {
@@ -63,6 +67,7 @@ private:
     }
 
     std::vector<Handle<Toaster>> _activeToasters; // the oldest first
+    float _waitSeconds = 0;                       // until what was in their place has faded
     Ref<ToasterManager> _manager;
     Ref<ITutorialState> _tutorial;
 };

@@ -36,6 +36,7 @@ public:
     void ResumeToasters(const Ref<Object>& owner);
     bool IsPaused() const;
 
+    bool HasNext() const noexcept { return !_queue.empty(); }
     std::optional<ToasterData> TakeNext(); // none if nothing waits
     void Clear() { _queue.clear(); }
 

@@ -12,8 +12,6 @@ QZ_STRATEGY(MessageBarStrategy, AViewStrategy,
              ClearMarketingMessagesList, AddMarketingMessage),
             "MessageBarObject", "PaylineWinTextObject", "TotalWinTextObject")
 
-static std::string Compact(int64_t amount) { return FormatNumberToCharacters(amount, 4); }
-
 void MessageBarStrategy::ShowMessageText(std::string text) {
     const std::string lines = std::to_string(Game().Configuration.GameData.NumberOfPaylines);
     if (BetsicleAdapter) BetsicleAdapter->SetMainMessage(Replace(text, "<TotalPaylines>", lines));
@@ -29,21 +27,21 @@ void MessageBarStrategy::HideMessage() {
 }
 
 void MessageBarStrategy::ShowTotalWinMessage(int64_t totalPayout) {
-    ShowMessageText(Replace(TotalWinText, "<total>", Compact(totalPayout)));
+    ShowMessageText(Replace(TotalWinText, "<total>", FormatNumber(totalPayout)));
 }
 
 void MessageBarStrategy::ShowWin(std::string text, int64_t totalPayout) {
     if (BetsicleAdapter)
-        BetsicleAdapter->SetPaylineWinText(text, Replace(TotalWinText, "<total>", Compact(totalPayout)));
+        BetsicleAdapter->SetPaylineWinText(text, Replace(TotalWinText, "<total>", FormatNumber(totalPayout)));
 }
 void MessageBarStrategy::ShowPaylineWinMessage(int64_t totalPayout, const std::string& line, int64_t linePayout) {
-    ShowWin(Replace(Replace(PaylineWinText, "<line>", line), "<pay>", Compact(linePayout)), totalPayout);
+    ShowWin(Replace(Replace(PaylineWinText, "<line>", line), "<pay>", FormatNumber(linePayout)), totalPayout);
 }
 void MessageBarStrategy::ShowScatterPayWinMessage(int64_t totalPayout, int64_t win) {
-    ShowWin(Replace(ScatterWinText, "<win>", Compact(win)), totalPayout);
+    ShowWin(Replace(ScatterWinText, "<win>", FormatNumber(win)), totalPayout);
 }
 void MessageBarStrategy::ShowWaysWinMessage(int64_t totalPayout, int64_t win) {
-    ShowWin(Replace(WaysWinText, "<win>", Compact(win)), totalPayout);
+    ShowWin(Replace(WaysWinText, "<win>", FormatNumber(win)), totalPayout);
 }
 void MessageBarStrategy::HidePaylineWinMessage() {
     if (BetsicleAdapter) BetsicleAdapter->SetPaylineWinText("", "");

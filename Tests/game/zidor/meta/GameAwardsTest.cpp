@@ -60,6 +60,7 @@ TEST_F(GameAwardsTest, PowerupsMultiplyAllButJackpots) {
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].BoardAwards.at(0).WholeAmount(), 10); // as they lay on the cards
     EXPECT_EQ(reports[0].AllZidorLoot.at(0).WholeAmount(), 120);
+    EXPECT_EQ(reports[0].ResourceMultiplier, FixedPointNumber(12));
     EXPECT_EQ(sim.PendingLootContainers.at(0).at(0).WholeAmount(), 240);
 }
 
