@@ -43,7 +43,7 @@ Feature RoomFeature() {
                            &TypeOf<SingleRoomZidorVfxController>()},
             .Install = [](Container& services) {
                 services.AddSingle<ZidorRoomPresentation>();
-                services.AddSingle<ZidorGameConnectivityUtil, IZidorGameConnectivityDialogs, IConnectivityController>();
+                services.AddSingle<ZidorGameConnectivityUtil, IZidorGameConnectivityDialogs>();
             }};
 }
 

@@ -170,7 +170,7 @@ TEST(MessageRepositoryTest, UsesPlacesAgain) {
     world.store->TryLoad<WyMessageRepository::MsgSetInfo>(WyMessageRepository::MsgSetInfo::PID(), places);
     const Type& type = places->GetType();
     type.FindField("_allocatedCount")->Write(*places, Value(-5));
-    type.FindField("_associatedMsgBoxEntries")->Write(*places, Value(Array<MessageBoxID>{{1}}));
+    type.FindField("_associatedMsgBoxEntries")->Write(*places, Value(std::vector<MessageBoxID>{{1}}));
     EXPECT_EQ(messages.GetAllMessages({1}).size(), 1u);
     for (int32_t more = 0; more < 3; ++more) add();
     EXPECT_EQ(messages.GetAllMessages({1}).size(), 4u);

@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 namespace Strings = HardCodedProtoIDs::Strings;
 
 void ZidorGameConnectivityUtil::Describe(DescriptionOf<ZidorGameConnectivityUtil>& type) {
-    type.Base<Object>().Implements<IZidorGameConnectivityDialogs>().Implements<IConnectivityController>();
+    type.Base<Object>().Implements<IZidorGameConnectivityDialogs>();
     type.Constructor<>();
     type.Injects(&ZidorGameConnectivityUtil::_panels, &ZidorGameConnectivityUtil::_protoResolver);
     type.InjectsIfThere(&ZidorGameConnectivityUtil::_restart);

@@ -6,7 +6,6 @@
 //
 // There is one question at a time. Who asks meanwhile gets the same answer; a dialog that is closed without one means
 // that the player wants to try again.
-#include "features/connectivity/ConnectivityPresentationModel.h"
 #include "features/room/RoomServices.h"
 #include "game/settings/ConnectivityConfiguration.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -15,9 +14,7 @@
 
 namespace Brackwen::Client {
 
-class ZidorGameConnectivityUtil final : public Object,
-                                        public IZidorGameConnectivityDialogs,
-                                        public IConnectivityController {
+class ZidorGameConnectivityUtil final : public Object, public IZidorGameConnectivityDialogs {
 public:
     using Action = ZidorGameConnectivityActionType;
     using DialogType = ZidorGameConnectivityDialogType;
@@ -26,7 +23,6 @@ public:
     static void Describe(DescriptionOf<ZidorGameConnectivityUtil>& type);
 
     std::function<bool()> HasInternetConnection = [] { return true; }; // as the device says
-    bool HasConnection() const override { return HasInternetConnection(); }
 
     DialogType GetDialogTypeFromConfig(ConnectionFailurePhases phase) const;
     Task<Action> PreGameCheckConnectivity(); // None if there is a connection

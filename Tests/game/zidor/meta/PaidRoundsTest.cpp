@@ -253,7 +253,7 @@ TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
     int32_t played = 0;
     for (int32_t round = 0; round < 100; ++round) {
         player.Pass(TimeSpan::FromSeconds(luck.Range(1, 600)));
-        if (player.Chips() < 100) player.Do(New<GiveOutOfChipsConsolationCmd>());
+        if (player.Chips() < 100) player.SetChips(1000);
         const auto start = player.NewStart(std::array{"london", "paris", "kitchen"}[luck.Range(0, 2)],
                                            std::array{1, 2, 4}[luck.Range(0, 2)]);
         while (start->NumCards * start->BetLevel->BetAmount > player.Chips() && start->NumCards > 1)
