@@ -41,6 +41,7 @@
 #include "game/store/EconEQMetaData.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/TelemetryEventListener.h"
 #include "game/zidor/content/ZidorAwards.h"
 #include "game/zidor/minigames/SlotsManager.h"
@@ -174,6 +175,10 @@ int32_t MetaSimulation::GetStateHashDebug(std::string_view commandName, bool isC
     trace += Format("QzID: {0}\nStateHash: {1}\nCommand: {2}\nChips: {3}\nDiamonds: {4}\n", SharedExternalIDs().QzID,
                     hash, commandName, AmountOf(Resources::Chips), AmountOf(Resources::Diamonds));
     QzLogger::LogNormal(cLogChannel, "{0}", trace);
+    if (isClientSim)
+        BrackwenTelemetry::Emit(
+            TelemetryReceiver(), TelemetryType::DebugLog,
+            {{"message", "MetaSimulation - " + trace}, {"qzid", std::to_string(SharedExternalIDs().QzID)}});
     return hash;
 }
 

@@ -43,6 +43,9 @@ SharedSim::SharedSim(const Host& host)
     Archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
     Archivers->Register<ZidorSimDTO>(New<Vintrel::Sim::ZidorSim::ZidorSimDTOArchiver>(host.Content));
     Archivers->Register<Value>(New<DefaultArchiver<Value>>()); // the documents of SessionData
+    // What the server fetches for one command. A state that was stored meanwhile is cleaned of it.
+    for (const SharedKey* fetched : {&MetaSharedKeys::ClubZidor, &MetaSharedKeys::TargetedOffers})
+        Store->RegisterTemporaryID(fetched->PersistenceID());
     Mail::RegisterMessageArchivers(*Archivers, host.Content);
     RegisterMessageViews(*SharedViews);
     RegisterCorvathViews(*SharedViews);

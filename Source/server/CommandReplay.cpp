@@ -117,16 +117,27 @@ SyncCommands CommandReplay::PrepareServerFirst(ISimCommandHandler& handler, cons
     return handler.GenerateSyncCommands(command);
 }
 
-static void RequireEqual(std::string_view when, int32_t client, int32_t server) {
+// Much can have gone wrong before the client sends one of these: the log always says what the hash is made of.
+static constexpr std::string_view cTraced[] = {"EvaluateSegmentationTreesCmd", "SetAppReviewStateCmd"};
+
+static void RequireEqual(const Simulation& sim, const ISimCommand& command, bool isBefore, int32_t client) {
+    const std::string_view name = ObjectOf(&command)->GetType().Name();
+    const int32_t server = sim.GetStateHash();
+    if (client != server || (isBefore && std::ranges::find(cTraced, name) != std::end(cTraced))) {
+        std::string parts;
+        sim.GetStateHashDebug(name, false, isBefore, parts); // logs them
+    }
     if (client != server)
-        throw InvalidOperationException(Format(
-            "{0}-command simulation state hashes do not match (client: {1}, server: {2})", when, client, server));
+        throw InvalidOperationException(
+            Format("{0}-command simulation state hashes do not match (client: {1}, server: {2})",
+                   isBefore ? "Pre" : "Post", client, server));
 }
 
 void CommandReplay::HandleAndCompare(ISimCommandHandler& handler, const TimeStampedSimCommand& stamped) {
-    RequireEqual("Pre", stamped.StateHashBefore(), handler.Sim()->GetStateHash());
+    const ISimCommand& command = *stamped.Command();
+    RequireEqual(*handler.Sim(), command, true, stamped.StateHashBefore());
     handler.Handle(*stamped.Command());
-    RequireEqual("Post", stamped.StateHashAfter(), handler.Sim()->GetStateHash());
+    RequireEqual(*handler.Sim(), command, false, stamped.StateHashAfter());
 }
 
 static void AddTo(JsonObject& response, std::string_view list, JsonValue item) {
@@ -147,10 +158,14 @@ void CommandReplay::ApplySyncCommands(const SyncCommands& commands, CommandSynch
     }
 }
 
+std::string CommandReplay::State() const {
+    return _host.Player.Shared.Store->RetrievePersistencyData(
+        PersistenceFlags::None, PersistenceFlags::SessionData | PersistenceFlags::Unsynchronized);
+}
+
 void CommandReplay::CollectState() {
     if (_host.Environment.CollectState == EnvConfig::State::None) return;
-    std::string state = _host.Player.Shared.Store->RetrievePersistencyData(
-        PersistenceFlags::None, PersistenceFlags::SessionData | PersistenceFlags::Unsynchronized);
+    std::string state = State();
     if (_host.Environment.CollectState == EnvConfig::State::Hash)
         AddTo(_response, "state_hashes", Core::Hashing::HashingExt::FNVHash(state));
     else

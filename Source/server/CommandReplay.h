@@ -30,6 +30,7 @@ public:
 
     void Run();
     const SimCommandBatch& Batch() const noexcept { return _batch; }
+    std::string State() const; // what the client has, too, as it is by now
     JsonValue Response() const { return _response.IsEmpty() ? JsonValue() : JsonValue(_response); }
 
 private:

@@ -149,9 +149,14 @@ std::string ServerHost::RunSimCommands(Text state, Text commands, Text additiona
             replay.emplace(CommandReplay::Host{Player(), _tracing, _environment->Config, _clock.UtcNow()}, commands,
                            additionalDataJson);
         }
-        {
+        try {
             const auto step = _tracing.Measure("CommandBatch");
             replay->Run();
+        } catch (const DiagnosedException&) {
+            ResultEnvelope failed = ResultEnvelope::Failed(std::current_exception());
+            // Testers may have the client's state, too, and see where the two differ.
+            if (_environment->Config.IsDebugEnv) failed.response = JsonObject{{"state", replay->State()}};
+            return failed;
         }
         ResultEnvelope answer{.response = replay->Response()};
         {

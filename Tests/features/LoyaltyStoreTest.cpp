@@ -47,7 +47,7 @@ TEST_F(LoyaltyStoreTest, WhoHasNoAccountLooksAroundAndSignsInToBuy) {
     EnterStore();
     const std::string cell = std::string(cStore) + "Page/Content/Lane";
     Await([&] { return IsOpen(cell); });
-    EXPECT_THAT(service.Heard(), testing::Contains("GET awards/home?platform=&version=0.1 Token game"));
+    EXPECT_THAT(service.Heard(), testing::Contains("GET awards/home?platform=Linux&version=0.1 Token game"));
     EXPECT_TRUE(Sim()->HasSeenLPStore);
 
     game->Tap(cell + "/View/Cells/AwardCell");

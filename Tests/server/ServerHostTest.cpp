@@ -114,6 +114,21 @@ struct AddBallHandler final : TypedSharedOpHandler<AddBallOp> {
     }
 };
 
+TEST(ServerHostTest, CleansStatesOfWhatOneCommandHasFetched) {
+    const SystemClock clock;
+    ServerHost server(clock);
+    server.Start(cConfig, CompiledContent(), std::string(GameClient::cContent));
+    const std::string state = DataOf(server.CreateNewPlayerSaveData("1", "42", "")).As<std::string>();
+    DeferredSim::LazyPersistencyStore& store = *server.Player().Shared.Store;
+    store.SetPersistencyData(state, false);
+    for (const SharedKey* fetched : {&MetaSharedKeys::ClubZidor, &MetaSharedKeys::TargetedOffers})
+        store.Save<Value>(fetched->PersistenceID(), Value(std::string("{}")));
+    const std::string full = store.RetrievePersistencyData();
+    store.EjectPersistencyRecord();
+    EXPECT_NE(full, state);
+    EXPECT_EQ(DataOf(server.CleanGameState(full, "42")), state);
+}
+
 TEST(ServerHostTest, ChangesDocumentsThatPlayersShare) {
     TypeVersions();
     Serialization::TypeRegistry::Announce(TypeOf<AddBallOp>());

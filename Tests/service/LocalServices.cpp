@@ -11,6 +11,8 @@ namespace Brackwen::Client::Testing {
 
 namespace fs = std::filesystem;
 
+static constexpr std::string_view cStatisticsFolder = "/statistics";
+
 // Games that play meanwhile find the services again after these were started anew.
 static std::string PortFile(const std::string& folder) { return folder + "/port"; }
 static int LastPort(const std::string& folder) {
@@ -19,6 +21,7 @@ static int LastPort(const std::string& folder) {
 
 LocalServices::LocalServices(const IClock& clock, const std::string& folder, const std::string& installed)
     : _backend({.Clock = clock, .Folder = folder, .Files = StreamingAssets(installed)}),
+      _statistics(folder + "/" + cStatistics),
       _http([this](const LoopbackServer::Request& request) { return Reply(request); }, LastPort(folder)) {
     fs::create_directories(folder);
     Engine::WriteFileWhole(PortFile(folder), std::to_string(_http.Port()));
@@ -29,9 +32,12 @@ LocalServices::LocalServices(const IClock& clock, const std::string& folder, con
 std::string LocalServices::Reply(const LoopbackServer::Request& request) {
     if (IsGone) return "";
     const std::string path = request.Target();
-    if (path.starts_with(_loyalty.cFolder)) {
+    const bool isOfStatistics = path.starts_with(cStatisticsFolder);
+    if (isOfStatistics || path.starts_with(_loyalty.cFolder)) {
         try {
-            return _loyalty.Reply(request);
+            if (!isOfStatistics) return _loyalty.Reply(request);
+            const JsonObject answer = _statistics.Answer(path.substr(cStatisticsFolder.size()), request.Content);
+            return LoopbackServer::Answer(200, JsonValue(answer).ToJson());
         } catch (const std::exception&) {
             return LoopbackServer::Answer(400, "{}");
         }
@@ -46,6 +52,9 @@ JsonObject LocalServices::Settings() const {
     return {{"opt_server", "force_remote"},
             {"appUrl", Url()},
             {"client_config_url", _assets.Url() + "config"},
+            {"qzstats", JsonObject{{"serverUrl", Url() + std::string(cStatisticsFolder)},
+                                   {"maxQueuedStats", 1000},
+                                   {"batchUploadsMaxSize", 100}}},
             {"qzauth", JsonObject{{"url", Url() + "/accounts"}}},
             {"loyalty_store", JsonObject{{"api_key", _loyalty.cApiKey}}}};
 }

@@ -9,6 +9,7 @@
 #include "core/config/QzConfig.h"
 #include "loyalty/LoyaltyService.h"
 #include "service/Backend.h"
+#include "service/Statistics.h"
 
 namespace Brackwen::Client::Testing {
 
@@ -24,6 +25,8 @@ public:
     void WriteData(const std::string& folder) const;
     void AddSettings(Config::QzConfig& config) const { config.Merge(Settings()); }
 
+    static constexpr const char* cStatistics = "statistics.txt"; // in the folder: Statistics.h
+
     // Set it before anybody asks. The reason is empty if the answer was yes.
     std::function<void(const std::string& path, const std::string& reason)> Heard;
     std::atomic<int32_t> LostAnswers = 0; // so many get lost, though what was asked for is done
@@ -36,6 +39,7 @@ private:
     Testing::Backend _backend;
     AssetServer _assets;
     Orvenna::Testing::LoyaltyService _loyalty;
+    Statistics _statistics;
     const LoopbackServer _http;
 };
 

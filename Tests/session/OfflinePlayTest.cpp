@@ -15,9 +15,11 @@
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/zidor/minigames/SlotsCommands.h"
 #include "game/zidor/minigames/SlotsManager.h"
+#include "runtime/io/Files.h"
 #include "runtime/text/Parse.h"
 #include "runtime/time/ManualClock.h"
 #include "runtime/time/SystemClock.h"
+#include "session/SessionExceptions.h"
 
 #include <gmock/gmock.h>
 
@@ -101,6 +103,22 @@ TEST(OfflinePlayTest, HasOthersToCompareWith) {
     const auto third = std::ranges::find(all.Table, "3", &ScoreboardEntry::Id);
     EXPECT_EQ(profiles.at(0)->Name, third->Name);
     EXPECT_EQ(profiles.at(1)->Qzid(), 1000);
+}
+
+TEST(OfflinePlayTest, TellsTestersWhereItDiffersFromTheServer) {
+    const std::string folder = NewFolder("offline_difference");
+    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
+    HeadlessClient client(clock);
+    client.SignInOffline(folder);
+    client.sim->Resources()->Chips()->SetStackCount(777);
+    EXPECT_TRUE(client.Do(Name("Ann")));
+    const SynchronizationContext::Scope scope(client.main);
+    const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
+    while (!sent.HasEnded()) client.Frame();
+    EXPECT_THROW(sent.ThrowUnlessSucceeded(), OutOfSyncException);
+    const std::string file = folder + "/" + std::string(OfflineRemoteState::cPersistedDirectoryName);
+    const JsonValue found = JsonValue::Parse(ReadTextFile(file + "/offline_debug_state"));
+    EXPECT_THAT(found["difference"].As<std::string>(), testing::ContainsRegex("_stackCount\n *- 777\n *- 5000"));
 }
 
 // Whatever the player does, and however time passes meanwhile.

@@ -6,6 +6,7 @@
 #include "content/compiler/ProtoDataStore.h"
 #include "engine/device/Http.h"
 #include "features/loading/LoadingScreenLogic.h"
+#include "features/lobby/MetaGameState.h"
 #include "features/quests/QuestPresentations.h"
 #include "features/tutorial/TutorialPresentation.h"
 #include "game/EventDomains.h"
@@ -65,13 +66,19 @@ static Ref<CompositePresentation> MakePresentation(Container& services) {
     return all;
 }
 
+// While he is in the lobby.
+static std::string PlaceOfPlayer(Container& services) {
+    const auto lobby =
+        services.Has<NavState>() ? services.Resolve<NavState>()->ActiveNavState().As<MetaGameState>() : nullptr;
+    return lobby ? TextOf(lobby->CurrentSubstate()) : "";
+}
+
 static Ref<ClientSystemManager> MakeSystems(Container& services, const World& world) {
     const auto systems = New<ClientSystemManager>(services.Resolve<IFrameUpdateRegistry>());
     systems->Register(New<GameConstruct>(services.Resolve<PlayersGame>()->Game.Frame, MakePresentation(services),
                                          *services.Resolve<IClock>(), world.GameTime, cLongestFrame));
     systems->Register(New<PerformanceMetricsTracker>(
-        *services.Resolve<QzConfig>(), services.Resolve<IClock>(),
-        services.Has<IClientTelemetry>() ? services.Resolve<IClientTelemetry>() : nullptr, world));
+        services, world, [container = WeakTo(&services)] { return PlaceOfPlayer(*container.Lock()); }));
     systems->Register(New<SessionRestartListener>(RefTo(&services)));
     RegisterSessionSystems(services, *systems);
     systems->Register(New<DCCEventsListener>(RefTo(&services)));
@@ -86,7 +93,8 @@ static Routine KeepPlaying(Ref<AudioEvents> audio, const World& world) {
 static Ref<AudioEvents> MakeAudio(const ClientParts& parts) {
     const auto mixer = New<Engine::Mixer>(parts.clock, parts.sound);
     const auto audio = New<AudioEvents>(parts.world.MainThread, parts.files, mixer);
-    for (const char* volume : {"MusicVolume", "SoundVolume"}) audio->SetParameter(volume, 1); // until the player chooses
+    for (const char* volume : {"MusicVolume", "SoundVolume"})
+        audio->SetParameter(volume, 1); // until the player chooses
     parts.world.Routines.Start(KeepPlaying(audio, parts.world));
     return audio;
 }

@@ -9,9 +9,11 @@
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/binding/FirstFailure.h"
+#include "screens/ui/panels/SceneProvider.h"
 #include "session/MetaSessionProvider.h"
 #include "session/accounts/PhoneSdks.h"
 #include "session/commands/CommandBatch.h"
+#include "session/diagnostics/CrashlyticsDebugger.h"
 #include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
@@ -36,6 +38,10 @@ void Main::Boot() {
     LogStartupEvent("system_manager_initialized");
     ReportRetention();
     services->Resolve<UIManager>()->Init();
+    services->Resolve<BrackwenSceneProvider>()->OpenScenes().ActiveChanged =
+        [trail = services->Resolve<CrashlyticsDebugger>()](const std::string& from, const std::string& to) {
+            trail->LogSceneChanged(from, to);
+        };
     AddGlobalDataProviders(*services);
     LogStartupEvent("ui_manager_initialized");
     LoadClicks();

@@ -109,6 +109,8 @@ void Login::ShowWaiting(bool isWaiting) const {
 }
 
 Task<> Login::Authenticate() {
+    const auto clock = Services()->Resolve<IClock>();
+    const TimeSpan start = clock->Elapsed();
     co_await AskForAge(Services());
     const std::optional<AuthenticationData> chosen = co_await New<EarlyLogin>(Services())->Ask();
     const Task<AuthenticationData> account =
@@ -117,6 +119,7 @@ Task<> Login::Authenticate() {
     co_await account.End();
     ShowWaiting(false);
     _account = co_await account;
+    ReportSessionStep(*Services(), "authenticate", clock->Elapsed() - start);
 }
 
 Task<> Login::FetchPassProgress() {

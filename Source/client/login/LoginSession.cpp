@@ -8,6 +8,7 @@
 #include "session/accounts/IAuthService.h"
 #include "session/accounts/PhoneSdks.h"
 #include "session/diagnostics/CrashlyticsDebugger.h"
+#include "session/diagnostics/LoginTelemetry.h"
 #include "session/online/OnlineSession.h"
 
 namespace Brackwen::Client {
@@ -56,6 +57,8 @@ Task<> Login::CreateSession() {
              [trail = services->Resolve<CrashlyticsDebugger>()](const std::string& problem) {
                  trail->Raise(LoginDiagnosticsEventSource::ON_WARNING, "create_session", problem);
              },
+         .ReportStep = [services](const char* step,
+                                  TimeSpan sinceStart) { ReportSessionStep(*services, step, sinceStart); },
          .Content = game.Content,
          .Store = game.Shared.Store,
          .Presentation = game.Presentation,

@@ -10,7 +10,7 @@ SceneObject& Scenes::Open(const std::string& name, const SceneObject& model) {
     const Ref<SceneObject> scene = model.Instantiate(entry.Get());
     scene->Name = name;
     _open.emplace_back(scene.Get());
-    if (!_active) _active = scene.Get();
+    if (!_active) Activate(scene.Get());
     scene->SetParent(&_world.Root());
     entry->SetParent(nullptr);
     return *scene;
@@ -20,7 +20,7 @@ void Scenes::Close(std::string_view name) {
     SceneObject* scene = Find(name);
     if (!scene) return;
     std::erase_if(_open, [&](const Handle<SceneObject>& open) { return !open || open.Get() == scene; });
-    if (_active.Get() == scene) _active = _open.empty() ? Handle<SceneObject>() : _open.front();
+    if (_active.Get() == scene) Activate(_open.empty() ? nullptr : _open.front().Get());
     _world.Destroy(*scene);
 }
 
@@ -44,7 +44,14 @@ SceneObject& Scenes::Active() const {
 
 void Scenes::MakeActive(SceneObject& scene) {
     if (Find(scene.Name) != &scene) throw ArgumentException(scene.Name + " is no open scene.", "scene");
-    _active = &scene;
+    Activate(&scene);
+}
+
+void Scenes::Activate(SceneObject* scene) {
+    if (_active.Get() == scene) return;
+    const std::string from = _active ? _active->Name : "";
+    _active = scene;
+    if (ActiveChanged) ActiveChanged(from, scene ? scene->Name : "");
 }
 
 } // namespace Qz::Engine

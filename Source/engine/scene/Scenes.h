@@ -8,6 +8,8 @@
 //     scenes.Close("ZidorRoom");                                                         // at the end of the frame
 #include "engine/frame/World.h"
 
+#include <functional>
+
 namespace Qz::Engine {
 
 class Scenes {
@@ -22,8 +24,11 @@ public:
 
     SceneObject& Active() const; // raises if none is open
     void MakeActive(SceneObject& scene);
+    std::function<void(const std::string& from, const std::string& to)> ActiveChanged; // by name; empty: none is open
 
 private:
+    void Activate(SceneObject* scene);
+
     World& _world;
     std::vector<Handle<SceneObject>> _open;
     Handle<SceneObject> _active;

@@ -9,6 +9,7 @@
 #include "game/MetaSimulation.h"
 #include "game/offers/OfferTrigger.h"
 #include "game/player/Player.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/AwardLootScriptedGame.h"
 #include "game/zidor/round/RoundCommands.h"
@@ -156,6 +157,8 @@ void GameplaySubstate::ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsR
 void GameplaySubstate::TellThatResultsAreMissing() {
     QzLogger::LogError(cChannel, "No rewards report found! Skipping rewards dialog.");
     const Ref<Container> services = _services.Lock();
+    Sim::BrackwenTelemetry::Emit(services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->TelemetryReceiver(),
+                                 TelemetryType::LostConnection, {{"loss_type", "end game results"}});
     const auto text = [&](int32_t id) {
         const auto found = services->Resolve<IProtoResolver>()->GetOrDefaultByID<InterpolatedLocString>(id);
         return found ? TextOf(found->Evaluate()) : std::string();

@@ -10,6 +10,7 @@
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/telemetry/DebugEvent.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/mail/IMailClient.h"
 
@@ -89,14 +90,21 @@ void LiveEventNews::QueueBoost(int32_t toasterId, const Ref<ProtoGlobalPowerup>&
 // Events that he hasn't been told of wait in the scheduler until the client says that he has. What came and went while
 // he was away is none of his business.
 void LiveEventNews::TellOfEvents() {
-    const EventScheduler& scheduler = *_services.Player->EventScheduler();
+    MetaSimulation& player = *_services.Player;
+    const EventScheduler& scheduler = *player.EventScheduler();
     const auto& started = scheduler.UnseenActivatedEvents();
     for (const Ref<ScheduledEvent>& event : scheduler.UnseenDeactivatedEvents())
         if (const auto proto = event->Proto(); proto && !std::ranges::count(started, event))
             TellOnce(proto->EventEndToaster.Proto(), event);
-    for (const Ref<ScheduledEvent>& event : started)
-        if (const auto proto = event->Proto(); proto && event->IsActive())
-            TellOnce(proto->EventStartToaster.Proto(), event);
+    for (const Ref<ScheduledEvent>& event : started) {
+        const auto proto = event->Proto();
+        if (!proto || !event->IsActive()) continue;
+        TellOnce(proto->EventStartToaster.Proto(), event);
+        if (event->IsBonusRoundEvent())
+            player.Publish(
+                Sim::DebugEvent{Format("Bonus Round Event Active :: DailyCard {0} :: ChipSpent {1} :: Segment {2}",
+                                       player.DailyCard, player.ChipSpent, proto->Segment)});
+    }
     if (!scheduler.UnseenDeactivatedEvents().empty())
         ForgetTask(_services.Commands->CheckAndDispatchAsync(New<SeenScheduledEventsEndCmd>()));
     if (!started.empty()) ForgetTask(_services.Commands->CheckAndDispatchAsync(New<SeenScheduledEventsStartCmd>()));

@@ -33,6 +33,7 @@ void RollingOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
     _progress = ResolveIfThere<RollingOfferManager>(*_container.Lock());
     TacticalOfferDataProvider::Initialize(intent);
     ScrollingEnabled->Set(Proto()->RollingOfferScrollingEnabled);
+    ReportAction(TelemetryType::ImpressionTacticalOfferPopup, "rolling_offer", _intent->PopupFromScreen);
     if (Offer().PopupShownCount < 1 && Proto()->RollingOfferFirstTimeAnimation) {
         ReportStep(0);
         ForgetTask(ShowWayThrough());
@@ -193,17 +194,22 @@ void RollingOfferDataProvider::OnDeactivated(const TacticalOfferDeactivatedEvent
     if (!_isRevealing && !_tacticalOfferData->IsProcessingPurchase->Value()) Continue();
 }
 
-void RollingOfferDataProvider::ReportClick(const char* action) const {
+void RollingOfferDataProvider::ReportAction(TelemetryType type, const char* action, const std::string& screen,
+                                            JsonObject fields) const {
     const auto proto = Proto();
     if (!proto) return;
-    BrackwenTelemetry::Emit(Store().Player->TelemetryReceiver(), TelemetryType::ClickInTacticalOfferPopup,
-                            {{"action", action},
-                             {"from_screen", "rolling_offer"},
-                             {"season_id", proto->SeasonId},
-                             {"skin_type", proto->SkinType},
-                             {"trigger_id", _intent->PopupFromScreen},
-                             {"event_id", proto->SeasonId},
-                             {"season_progress", Steps() ? static_cast<double>(Progress()) / Steps() : 0.0}});
+    fields.Set("action", action);
+    fields.Set("from_screen", screen);
+    fields.Set("season_id", proto->SeasonId);
+    fields.Set("skin_type", proto->SkinType);
+    fields.Set("event_id", proto->SeasonId);
+    BrackwenTelemetry::Emit(Store().Player->TelemetryReceiver(), type, std::move(fields));
+}
+
+void RollingOfferDataProvider::ReportClick(const char* action) const {
+    ReportAction(TelemetryType::ClickInTacticalOfferPopup, action, "rolling_offer",
+                 {{"trigger_id", _intent->PopupFromScreen},
+                  {"season_progress", Steps() ? static_cast<double>(Progress()) / Steps() : 0.0}});
 }
 
 bool RollingOfferDataProvider::IsPurchasedThisSeason(int32_t step) const {

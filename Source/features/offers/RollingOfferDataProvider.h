@@ -43,6 +43,7 @@ private:
     Task<> FlyOut(Item item, std::vector<GeneratedLoot> loot);
     void Continue();
     void OnDeactivated(const TacticalOfferDeactivatedEvent& event);
+    void ReportAction(TelemetryType type, const char* action, const std::string& screen, JsonObject fields = {}) const;
     void ReportClick(const char* action) const;
     void ReportStep(int32_t step) const;
     bool IsPurchasedThisSeason(int32_t step) const;

@@ -49,25 +49,25 @@ void ZidorPassRoundelItemModel::Refresh() {
 }
 
 bool ZidorPassRoundelItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
-    if (actionName == "Goto" && _pass->Pass()) {
-        OpenPass();
-        return true;
-    }
-    if (actionName == "show_tap_tip") {
-        const auto tip = New<GenericTapTipAutoHideIntent>();
-        tip->Title = _services.Text(Strings::ZidorPassTooltipTile);
-        tip->Message = _services.Text(Strings::ZidorPassTooltipDesc, levelUnlocked->Value());
-        tip->LifeTime = 3;
-        _services.Panels().ActivateTapTipAutoHide("ZidorPassLocked", tip);
-    }
-    return EventHUDItemModel::TryDefaultActionHandling(actionName, params);
+    const bool isTap = actionName == "Goto" || actionName == "show_tap_tip"; // the lock has a button of its own
+    if (!isTap || !_pass->Pass()) return EventHUDItemModel::TryDefaultActionHandling(actionName, params);
+    StoreTelemetry::ReportPass(*_services.Player, TelemetryType::ClickToOpenPassPopup,
+                               {{"source", Screen::HomeScreen}});
+    _pass->IsUnlocked() ? OpenPass() : ExplainLock();
+    return true;
+}
+
+void ZidorPassRoundelItemModel::ExplainLock() const {
+    const auto tip = New<GenericTapTipAutoHideIntent>();
+    tip->Title = _services.Text(Strings::ZidorPassTooltipTile);
+    tip->Message = _services.Text(Strings::ZidorPassTooltipDesc, levelUnlocked->Value());
+    tip->LifeTime = 3;
+    _services.Panels().ActivateTapTipAutoHide("ZidorPassLocked", tip);
 }
 
 void ZidorPassRoundelItemModel::OpenPass() {
     const std::string link = _pass->Pass()->DeepLinkRoundel;
-    StoreTelemetry::ReportPass(*_services.Player, TelemetryType::ClickToOpenPassPopup,
-                               {{"source", Screen::HomeScreen}});
-    if (!_pass->IsUnlocked() || link.empty() || !_links) return;
+    if (link.empty() || !_links) return;
     _links->OpenLink(link, {});
     StoreTelemetry::ReportPass(*_services.Player, TelemetryType::ImpressionPassPopup,
                                {{"source", Screen::HomeScreen}, {"screen", Screen::MainScreen}});

@@ -30,6 +30,7 @@ public:
 private:
     void Refresh();
     void OpenPass();
+    void ExplainLock() const;
 
     const MetaServices _services;
     const Ref<IDeepLinks> _links; // may be missing

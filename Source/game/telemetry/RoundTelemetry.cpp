@@ -12,20 +12,24 @@ namespace Brackwen::Sim {
 
 using namespace Vintrel::Sim::ZidorSim;
 
+JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup) {
+    return {{"powerup_type", powerup ? TextOf(powerup->Behavior) : ""},
+            {"powerup_rarity", powerup && powerup->Rarity ? powerup->Rarity->ProtoName() : ""},
+            {"powerup_name", powerup ? powerup->ProtoName() : ""}};
+}
+
 // Daubs of the player, and those that a powerup made for him.
 static JsonObject LevelTurn(const ZidorSim& round, const DaubedSpaceEvent& daub) {
     const Ref<SpaceData> space = round.GetZidorCard(daub.CardIndex)->GetSpaceByNumber(daub.Number);
-    const Ref<ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
-    return {{"room_id", round.RoomSim()->SessionID()},
-            {"card_number", daub.CardIndex},
-            {"turn_number", round.RoomSim()->GetBallsCalled(round.Now())},
-            {"ball_number", space ? space->Value() : -1},
-            {"powerup_type", powerup ? TextOf(powerup->Behavior) : ""},
-            {"powerup_rarity", powerup && powerup->Rarity ? powerup->Rarity->ProtoName() : ""},
-            {"powerup_name", powerup ? powerup->ProtoName() : ""},
-            {"zidor_achieved", space && space->IsPartOfZidor()},
-            {"jackpot_achieved", space && space->IsPartOfJackpot()},
-            {"is_scripted_game", round.IsScriptedGame()}};
+    JsonObject turn = PowerupFields(daub.FromPowerup._powerupProto.Proto());
+    turn.Set("room_id", round.RoomSim()->SessionID());
+    turn.Set("card_number", daub.CardIndex);
+    turn.Set("turn_number", round.RoomSim()->GetBallsCalled(round.Now()));
+    turn.Set("ball_number", space ? space->Value() : -1);
+    turn.Set("zidor_achieved", space && space->IsPartOfZidor());
+    turn.Set("jackpot_achieved", space && space->IsPartOfJackpot());
+    turn.Set("is_scripted_game", round.IsScriptedGame());
+    return turn;
 }
 
 RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> receiver)

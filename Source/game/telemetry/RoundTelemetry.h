@@ -10,6 +10,9 @@
 
 namespace Brackwen::Sim {
 
+// By what records know a powerup: {"powerup_type", "powerup_rarity", "powerup_name"}, which are empty without one.
+JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup);
+
 // What the round's own simulation doesn't know.
 struct GameEndEventParam {
     int32_t NumberOfBallsCalled = 0;

@@ -12,6 +12,7 @@
 #include "game/player/SocialMediaData.h"
 #include "game/quests/QuestBase.h"
 #include "game/quests/QuestEvents.h"
+#include "game/quests/QuestKinds.h"
 #include "game/resources/ProtoCosts.h"
 #include "game/resources/Resource.h"
 #include "game/store/IAPCommands.h"
@@ -46,14 +47,21 @@ void TelemetryEventListener::EmitDelta(std::string_view action, JsonObject field
     Emit(TelemetryType::ItemDelta, std::move(fields));
 }
 
+// What it counts, or else what class of content it is.
+static std::string KindOf(const Ref<ProtoQuest>& quest) {
+    if (!quest) return "";
+    const auto counting = quest.As<ProtoQuestEventBased>();
+    return std::string(counting ? counting->Kind().Category : quest->GetType().Name());
+}
+
 static JsonObject QuestFields(const Quests::QuestBase& quest, std::string_view action) {
     const auto proto = quest.Proto();
     const double progress = static_cast<float>(quest.Progress()) / static_cast<float>(quest.Goal());
     return {{"player_action", action},
             {"quest_type_01", proto ? TextOf(proto->Category) : ""},
-            {"quest_type_02", proto ? std::string(proto->GetType().Name()) : ""},
+            {"quest_type_02", KindOf(proto)},
             {"quest_id", proto ? proto->ProtoID() : 0}, // TelemetryChain.h knows for whom it was made
-            {"quest_instance", TextOf(quest.InstanceID())},
+            {"quest_instance", static_cast<int32_t>(quest.InstanceID().RawEncodedID())},
             {"quest_name", proto ? proto->ProtoName() : ""},
             {"progression", progress >= 0 ? std::min(progress, 99.0) : 0}, // 99 without a goal
             {"quest_ongoing", quest.Progress()},
@@ -114,7 +122,7 @@ void TelemetryEventListener::Listen() {
                       event.ExtraData);
     });
     on([this](const LootContainerGrantedEvent& event) {
-        EmitDelta("collect", {{"category", "item"},
+        EmitDelta("collect", {{"category", "items"},
                               {"unit_name", event.Proto->ProtoName()},
                               {"unit_id", event.Proto.ProtoID()},
                               {"unit_instance", 0},

@@ -1,13 +1,17 @@
 #pragma once
-// Reports how smoothly the game runs, as often as the configuration wants it: "qzstats.frameTimeReportInterval", in
-// seconds. Without that, or below 1, only who asks hears of it.
+// Reports how the game and the device fare: when a screen asks for it by "send_performance_metric", and besides as
+// often as the configuration's "qzstats" wants it, in seconds for each metric: "frameTimeReportInterval",
+// "monoHeapReportInterval", "osMemoryReportInterval", "systemUptimeReportInterval", "batteryReportInterval".
 //
-//     systems->Register(New<PerformanceMetricsTracker>(config, clock, telemetry, screenTime));
-//     tracker->FireMetric("frameTimeReportInterval");
-#include "core/config/QzConfig.h"
+//     systems->Register(New<PerformanceMetricsTracker>(services, world, [] { return "Territory"; }));
+#include "core/injection/Container.h"
+#include "runtime/time/Clock.h"
 #include "screens/EngineNames.h"
 #include "screens/ShellServices.h"
 #include "screens/frame/ClientSystemManager.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+#include <functional>
 
 namespace Brackwen::Client {
 
@@ -15,29 +19,32 @@ class PerformanceMetricsTracker final : public Object,
                                         public DeferredClient::IClientSystem,
                                         public DeferredClient::IPerFrameUpdate {
 public:
-    PerformanceMetricsTracker(const Config::QzConfig& config, Ref<IClock> clock, Ref<IClientTelemetry> telemetry,
-                              const World& world);
+    // Each report has the place where the player is.
+    PerformanceMetricsTracker(Container& services, const World& world, std::function<std::string()> place);
 
     void RunOnceInitialization() override {}
-    void Initialize() override { ScheduleNextUpdate(); }
-    void Shutdown(bool) override {}
+    void Initialize() override;
+    void Shutdown(bool) override { _actions.UnsubscribeAll(); }
 
     int32_t Priority() const override { return 0; }
     void Update(float) override; // goes by the real time of a frame, also in a pause
 
-    void FireMetric(std::string_view metricName);
-    std::function<std::string()> Location; // where the player is; none: nowhere yet
-
 private:
-    void ScheduleNextUpdate() { _nextUpdate = _clock->Elapsed() + _interval; }
-    void Send() const;
+    struct Metric {
+        std::string Setting;
+        IClientTelemetry::Fields (*Measure)(float averageSeconds);
+        TimeSpan Interval = {}, Next = {}; // an interval of zero: never by itself
+    };
+    void Send(const Metric& metric) const;
 
     const Ref<IClock> _clock;
     const Ref<IClientTelemetry> _telemetry; // may be empty
+    const Ref<UIActionRegistry> _registry;
     const World& _world;
-    const TimeSpan _interval; // zero: never by itself
-    TimeSpan _nextUpdate;
+    const std::function<std::string()> _place;
+    std::vector<Metric> _metrics;
     float _averageSeconds = 0;
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -64,6 +64,7 @@ struct AgeVerificationIntent final : TermsOfServiceIntent {
 
 // The lobby.
 enum class MetaGameSubState : int32_t { Territory, Quests, Guild, Gacha };
+void Describe(DescriptionOf<MetaGameSubState>& type);
 struct MetaGameIntent final : IntentRecord {
     MetaGameSubState ShowSubstate = MetaGameSubState::Territory;
 };

@@ -169,7 +169,7 @@ void ChatManager::SendChatMessage(ChatChannelType channelType, const std::string
     if (_isStarted) ForgetTask(Send(message));
     if (!isOwn || !_services.Telemetry) return;
     const auto event = New<TelemetryEvent>(TelemetryType::Chat);
-    event->InputParams.Set("player_action", "GuildSent");
+    event->InputParams.Set("player_action", "guild_sent");
     _services.Telemetry->LogEvent(event);
 }
 

@@ -66,12 +66,23 @@ bool MetaGameAsyncCommandExecutor::IsPossible(ISimCommandHandler& handler, ISimC
     return handler.CanExecuteCommand(command, failed);
 }
 
+// These grant much at once. The log says what their hashes are made of, for when the server comes to others.
+static constexpr std::string_view cTraced[] = {"AwardLootCmd", "ClearPendingLootContainersCmd", "GrantScheduledLPCmd"};
+
+static int32_t HashAround(const ISimCommand& command, const Ref<Simulation>& sim, bool isBefore) {
+    if (!sim) return 0;
+    const std::string_view name = ObjectOf(&command)->GetType().Name();
+    std::string parts;
+    return std::ranges::find(cTraced, name) == std::end(cTraced) ? sim->GetStateHash()
+                                                                 : sim->GetStateHashDebug(name, true, isBefore, parts);
+}
+
 void MetaGameAsyncCommandExecutor::ExecuteClientFirst(ISimCommandHandler& handler, const Ref<ISimCommand>& command,
                                                       DateTime now) {
     const Ref<Simulation> sim = handler.Sim();
-    const int32_t before = sim ? sim->GetStateHash() : 0;
+    const int32_t before = HashAround(*command, sim, true);
     handler.Handle(*command);
-    const int32_t after = sim ? sim->GetStateHash() : 0;
+    const int32_t after = HashAround(*command, sim, false);
     _services.Batch->AddToBatch(New<TimeStampedSimCommand>(now, command, before, after));
 }
 

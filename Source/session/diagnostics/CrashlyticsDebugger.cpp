@@ -9,6 +9,9 @@ namespace Brackwen::Client {
 
 using Sim::ClientEventDomains::Presentation;
 
+QZ_ENUMERATION(LoginDiagnosticsEventSource, UNKNOWN, ON_PANEL_SHOWN, ON_SCENE_TRANSITION, ON_LOGIN_FLOW_STEP_STARTED,
+               ON_LOGIN_FLOW_STEP_FINISHED, ON_EXCEPTION, ON_WARNING)
+
 namespace {
 
 struct Step {

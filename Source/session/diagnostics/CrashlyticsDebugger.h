@@ -48,6 +48,7 @@ enum class LoginDiagnosticsEventSource : int32_t {
     ON_EXCEPTION,
     ON_WARNING
 };
+void Describe(DescriptionOf<LoginDiagnosticsEventSource>& type);
 
 struct CrashlyticsCustomEvent {
     LoginDiagnosticsEventSource source = LoginDiagnosticsEventSource::UNKNOWN;

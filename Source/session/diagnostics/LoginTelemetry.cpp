@@ -1,6 +1,7 @@
 #include "session/diagnostics/LoginTelemetry.h"
 
 #include "runtime/text/Format.h"
+#include "runtime/text/TimeText.h"
 #include "runtime/time/Clock.h"
 #include "session/diagnostics/FailureText.h"
 
@@ -30,6 +31,12 @@ Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endT
     end->AdditionalDetails.Set("elapsed", Format("{0:F}", (clock->Elapsed() - start).TotalSeconds()));
     Send(*services, end);
     fetch.ThrowUnlessSucceeded();
+}
+
+void ReportSessionStep(Container& services, const std::string& step, TimeSpan sinceStart) {
+    const auto event = New<TelemetryEvent>(TelemetryType::SessionStart);
+    event->InputParams = {{"tag", step}, {"elapsed_time", TextOf(sinceStart)}};
+    Send(services, event);
 }
 
 Ref<TelemetryEvent> StartupTimeoutWarning(const std::string& step, int32_t milliseconds) {

@@ -19,7 +19,8 @@ using FetchDetails = std::function<JsonObject(const std::exception_ptr& failure)
 Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endType, Task<> fetch,
                    FetchDetails details = nullptr);
 
-Ref<TelemetryEvent> LoginTiming(TelemetryType type, const std::string& eventType); // one such record
+Ref<TelemetryEvent> LoginTiming(TelemetryType type, const std::string& eventType);         // one such record
+void ReportSessionStep(Container& services, const std::string& step, TimeSpan sinceStart); // of signing in
 Ref<TelemetryEvent> StartupTimeoutWarning(const std::string& step, int32_t milliseconds);
 
 } // namespace Brackwen::Client

@@ -13,6 +13,7 @@
 #include "session/offline/OfflineCalendar.h"
 #include "session/offline/OfflineSeasonPass.h"
 #include "simulation/persistency/ArchiverRegistry.h"
+#include "simulation/persistency/StateDifference.h"
 #include "simulation/time/ScaledTimeProvider.h"
 
 #include <filesystem>
@@ -150,7 +151,7 @@ Task<> OfflineMetaServerSession::UploadSimCommandsAsync(SimCommandBatch commandB
         Report(false, commandBatch, result.ResponseMap);
         co_return;
     }
-    SaveOfflineClientState();
+    SaveOfflineClientState(Json::GetValue<std::string>(result.ResponseMap, "state"));
     if (result.ErrorCode == "InvalidDCCVersion") throw DCC::Shared::InvalidDCCVersionException(result.ErrorOrFailure());
     throw OutOfSyncException(result.ErrorOrFailure());
 }
@@ -257,12 +258,17 @@ void OfflineMetaServerSession::WriteBeside(std::string_view file, std::string_vi
 }
 
 // For whoever wants to know where it differs from the server's.
-void OfflineMetaServerSession::SaveOfflineClientState() const {
-    const JsonValue dump =
-        JsonObject{{"timestamp", TextOf(Utils::LocalNow())}, {"state", _services.Store->RetrievePersistencyData()}};
+void OfflineMetaServerSession::SaveOfflineClientState(const std::string& serverState) const {
+    using enum PersistenceFlags;
+    LazyPersistencyStore& store = *_services.Store;
+    JsonObject dump{{"timestamp", TextOf(Utils::LocalNow())}, {"state", store.RetrievePersistencyData()}};
     try {
-        WriteBeside("offline_debug_state", dump.ToJson(true));
-    } catch (const IOException& e) {
+        if (!serverState.empty()) {
+            const std::string common = store.RetrievePersistencyData(None, SessionData | Unsynchronized);
+            dump.Set("difference", FindDifference(common, serverState));
+        }
+        WriteBeside("offline_debug_state", JsonValue(dump).ToJson(true));
+    } catch (const Exception& e) {
         QzLogger::LogError(LogChannel, "{0}", e.Message());
     }
 }

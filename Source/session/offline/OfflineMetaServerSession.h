@@ -93,8 +93,8 @@ private:
 
     Ref<SocialPlayerProfile> ProfileOf(int64_t id); // the player's own, too
     void Report(bool isServerFirst, const SimCommandBatch& batch, const JsonValue& response) const;
-    void SaveOfflineClientState() const;
-    void WriteBeside(std::string_view file, std::string_view text) const; // the player's state
+    void SaveOfflineClientState(const std::string& serverState = {}) const; // which the server gives testers
+    void WriteBeside(std::string_view file, std::string_view text) const;   // the player's state
 
     const Services _services;
     const AuthenticationData _authData;

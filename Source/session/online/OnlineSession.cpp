@@ -118,8 +118,15 @@ static Ref<RESTfulConnection> Connect(const OnlineLogin& login, const std::strin
 }
 
 Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login) {
+    const TimeSpan start = login.Clock.Elapsed();
+    const auto report = [&](const char* step) {
+        if (login.ReportStep) login.ReportStep(step, login.Clock.Elapsed() - start);
+    };
     for (int32_t attempts = 1;; ++attempts) {
-        const QzHttpResponse reply = co_await Post(login, co_await MeasureCTOffset(login));
+        const TimeSpan offset = co_await MeasureCTOffset(login);
+        report("measure_ct_offset");
+        const QzHttpResponse reply = co_await Post(login, offset);
+        report("start_request_async");
         const JsonObject content = ReadReply(reply);
         const auto error = Json::GetValue<std::string>(content, "error");
         if (error == "Banned") throw BannedUserException();
@@ -134,18 +141,20 @@ Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login) {
             throw CreateSessionException("Create session returned error string: " + error);
         const auto token = Json::GetValue<std::string>(content, "session_token");
         if (token.empty()) throw CreateSessionException("Field session_token was missing or invalid.");
-        co_return New<RESTfulMetaServerSession>(
-            RESTfulMetaServerSession::Services{.Clock = login.Clock,
-                                               .Connection = Connect(login, token, reply),
-                                               .Config = login.Config,
-                                               .AuthData = login.AuthData,
-                                               .Content = login.Content,
-                                               .Store = login.Store,
-                                               .Presentation = login.Presentation,
-                                               .Device = login.Device,
-                                               .ClientExceptionSalt = token,
-                                               .Player = login.Player},
-            content);
+        const auto session =
+            New<RESTfulMetaServerSession>(RESTfulMetaServerSession::Services{.Clock = login.Clock,
+                                                                             .Connection = Connect(login, token, reply),
+                                                                             .Config = login.Config,
+                                                                             .AuthData = login.AuthData,
+                                                                             .Content = login.Content,
+                                                                             .Store = login.Store,
+                                                                             .Presentation = login.Presentation,
+                                                                             .Device = login.Device,
+                                                                             .ClientExceptionSalt = token,
+                                                                             .Player = login.Player},
+                                          content);
+        report("initialize_from_response");
+        co_return session;
     }
 }
 

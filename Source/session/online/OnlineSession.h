@@ -25,6 +25,7 @@ struct OnlineLogin {
     Ref<Engine::Preferences> Preferences;
     std::function<void()> DeleteCachedAuthData;     // the account is gone: the player starts anew
     std::function<void(std::string)> ReportProblem; // that the player needn't see
+    std::function<void(const char* step, TimeSpan sinceStart)> ReportStep = {}; // that is done
 
     Ref<IProtoResolver> Content;
     Ref<LazyPersistencyStore> Store;

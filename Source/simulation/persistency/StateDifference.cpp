@@ -23,15 +23,22 @@ static std::string Compare(const LazyRootObject& document, const LazyRootObject&
 std::string FindDifference(std::string_view state, std::string_view other) {
     const auto documents = Serialization::SerializationUtil::DeserializeFromBase64<Roots>(state, false);
     auto others = Serialization::SerializationUtil::DeserializeFromBase64<Roots>(other, false);
+    std::string differences;
+    const auto add = [&](const LazyRootObject& document, const std::string& difference) {
+        differences += Format("{0}{1}: {2}", differences.empty() ? "" : "\n", document.ID(), difference);
+    };
     for (const Ref<LazyRootObject>& document : documents) {
         const auto same = std::ranges::find(others, document->ID(), [](const auto& each) { return each->ID(); });
-        if (same == others.end()) return Format("{0}: only the first state has it", document->ID());
-        if (document->SavedData() != (*same)->SavedData())
-            return Format("{0}: {1}", document->ID(), Compare(*document, **same));
+        if (same == others.end()) {
+            add(*document, "only the first state has it");
+            continue;
+        }
+        if (document->SavedData() != (*same)->SavedData()) add(*document, Compare(*document, **same));
         others.erase(same);
     }
-    if (!others.empty()) return Format("{0}: only the second state has it", others.front()->ID());
-    return state == other ? "" : "the documents are alike, but not their order or their flags";
+    for (const Ref<LazyRootObject>& document : others) add(*document, "only the second state has it");
+    if (differences.empty() && state != other) return "the documents are alike, but not their order or their flags";
+    return differences;
 }
 
 } // namespace Qz::DeferredSim

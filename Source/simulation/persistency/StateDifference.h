@@ -9,8 +9,8 @@
 //                 -390
 //                 -391
 //
-// It names the first document that isn't the same in both states, and in it every value that differs. Both states must
-// have been written by the same build.
+// It names each document that isn't the same in both states, and in it every value that differs. Both states must have
+// been written by the same build.
 #include <string>
 #include <string_view>
 

@@ -48,6 +48,8 @@ TEST_F(SceneObjectTest, ScenesLieBesideEachOther) {
     const Ref<SceneObject> model = New<SceneObject>();
     const Ref<SceneObject> root = MakeProbe("Root", model.Get());
     Scenes scenes(world);
+    std::vector<std::string> changes;
+    scenes.ActiveChanged = [&](const std::string& from, const std::string& to) { changes.push_back(from + ">" + to); };
     EXPECT_THROW(scenes.Active(), InvalidOperationException);
     SceneObject& lobby = scenes.Open("Lobby", *model);
     SceneObject& room = scenes.Open("Room", *model);
@@ -57,6 +59,7 @@ TEST_F(SceneObjectTest, ScenesLieBesideEachOther) {
     scenes.Close("Room");
     EXPECT_EQ(&scenes.Active(), &lobby);
     EXPECT_EQ(scenes.Find("Room"), nullptr);
+    EXPECT_THAT(changes, testing::ElementsAre(">Lobby", "Lobby>Room", "Room>Lobby"));
     Frame();
     EXPECT_THAT(world.Root().Children(), testing::ElementsAre(RefTo(&lobby)));
     EXPECT_TRUE(lobby.Find("Root")->IsActive());

@@ -104,6 +104,11 @@ TEST(RecordStreamsTest, ABatchIsSentAgainUntilItIsDropped) {
     const auto stream = New<TestStream>();
     const auto sender =
         New<OrvennaTelemetrySender>("firehose", stream, [&](const std::string& text) { log.push_back(text); });
+    stream->failures = 100;
+    sender->Transmit({});
+    EXPECT_EQ(stream->received.size(), 6u) << "the first connection counts as an attempt";
+    stream->failures = 0;
+    stream->received.clear();
     stream->isWaiting = true;
     for (int32_t i = 0; i < 3; ++i) sender->Transmit({{"n", i}});
     stream->isWaiting = false;

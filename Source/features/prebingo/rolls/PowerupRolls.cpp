@@ -1,6 +1,8 @@
 // How bundles come, and how they and their strength are shown.
 #include "features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/telemetry/BrackwenTelemetry.h"
+#include "game/telemetry/RoundTelemetry.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/panels/PanelServices.h"
@@ -102,6 +104,26 @@ void PrebingoPowerupRollsDataProvider::Roll(bool isPremium) {
     ForgetTask(Send(roll));
 }
 
+// The telemetry hears of each powerup that he has rolled, and of those that he takes along.
+void PrebingoPowerupRollsDataProvider::ReportBundle(bool isTaken) {
+    const Ref<PowerupsBundle> bundle = Shown();
+    if (!bundle) return;
+    if (!isTaken) _rolledHere.Add(_shownBundle);
+    const auto scores = ScoresOf(_intent->ZidorRoom, bundle);
+    for (size_t place = 0; place < bundle->Powerups.size(); ++place) {
+        JsonObject record = Sim::PowerupFields(bundle->Powerups[place].Proto());
+        record.Set("powerup_slot", place);
+        record.Set("reroll_flag", _rolledHere.Contains(_shownBundle));
+        record.Set("used_powerup", isTaken);
+        record.Set("spin_number", _shownBundle);
+        record.Set("reel_number", NumBundles->Value());
+        record.Set("is_premium", bundle->IsPremium);
+        record.Set("score", scores[place].ToDouble());
+        Sim::BrackwenTelemetry::Emit(Player()->TelemetryReceiver(), TelemetryType::ZidorGamePowerupSelection,
+                                     std::move(record), Player()->Now());
+    }
+}
+
 // What fails leaves all as it was.
 Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
     const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
@@ -126,6 +148,7 @@ Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
     _shownBundle = static_cast<int32_t>(GetBundles().size()) - 1;
     ShowBundleCount();
     ShowPlaces(false);
+    ReportBundle(false);
     MeterFill->Set(0);
     IsDealingCards->Set(true);
     co_await _sequencer->SequencePresentation([this] { return ShowSpin(); });

@@ -149,6 +149,7 @@ Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
     } else {
         co_await _sequencer->ScaledDelay(cDelayWithoutBundle);
     }
+    ReportBundle(true);
     Trigger("close_powerup_roll");
     Trigger("start_zidor_game", StartZidorGameParam{_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards,
                                                     _intent->BetLevel, _shownBundle, _intent->CostToPlay});

@@ -12,6 +12,7 @@
 #include "game/powerups/PowerupBundles.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "runtime/collections/HashSet.h"
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/ISequencer.h"
 #include "screens/navigation/Intents.h"
@@ -74,6 +75,7 @@ private:
     void Roll(bool isPremium);
     Task<> Send(Ref<Sim::Meta::Commands::RollPowerupBundleCmd> roll);
     Task<> ShowSpin();
+    void ReportBundle(bool isTaken);
 
     // Another bundle.
     void OnShowLeft() { Browse(-1); }
@@ -103,7 +105,8 @@ private:
     Ref<ProtoMiscellaneous> _misc;
     Ref<PowerupRollCostContext> _costContext;
     int32_t _shownBundle = 0;
-    int32_t _meterRun = 0; // only the latest filling of the meter has an end
+    HashSet<int32_t> _rolledHere; // bundles, since the dialog opened
+    int32_t _meterRun = 0;        // only the latest filling of the meter has an end
     std::vector<ProtoRef<ProtoPowerup>> _cheatPowerups;
 
     Ref<UIActionRegistry> _actionRegistry;

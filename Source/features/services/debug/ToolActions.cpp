@@ -134,7 +134,7 @@ static Task<> FloodTelemetry(Ref<DebugTools> tools) {
     for (int32_t sent = 0; sent < 500; ++sent) {
         co_await Delay(*tools->Game.Clock, TimeSpan::FromMilliseconds(sent % 10));
         Sim::BrackwenTelemetry::Emit(tools->Game.Player->TelemetryReceiver(), TelemetryType::Chat,
-                                     {{"player_action", "Sent"}});
+                                     {{"player_action", "sent"}});
     }
     QzLogger::LogError("debug", "Finish Sending DEBUG TO WY");
 }

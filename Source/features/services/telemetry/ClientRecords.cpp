@@ -88,7 +88,7 @@ void AddClientStandardFields(JsonObject& details, const Ref<MetaSimulation>& pla
     details.Set("country", session.Country);
     details.Set("environment", config.GetValue<std::string>("environment"));
     details.Set("app_version", config.GetValue<std::string>("bundleVersion"));
-    details.Set("platform", config.GetValue<std::string>("appPlatform"));
+    details.Set("platform", config.GetValue<std::string>("appPlatform", cPlatform));
 }
 
 void AddPlayerFields(JsonObject& details, const Ref<MetaSimulation>& player, DateTime now) {

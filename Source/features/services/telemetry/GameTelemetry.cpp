@@ -8,6 +8,7 @@
 #include "game/player/Player.h"
 #include "game/settings/ProtoDeviceLevels.h"
 #include "game/telemetry/BrackwenTelemetry.h"
+#include "game/telemetry/Snapshots.h"
 #include "game/telemetry/TelemetryChain.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/ui/root/UIManager.h"
@@ -145,7 +146,9 @@ void GameTelemetry::DailyRetention(int32_t daysSinceInstall) { SendToStats(Daily
 void GameTelemetry::Performance(const std::string& location, const Fields& fields) {
     JsonObject inputs{{"location", location}};
     for (const auto& [name, value] : fields) inputs.Set(name, value);
-    Sim::BrackwenTelemetry::Emit(_root, TelemetryType::Performance, std::move(inputs));
+    const Ref<MetaSimulation> player = fields.contains("system_uptime") ? _player->Sim() : nullptr;
+    Sim::BrackwenTelemetry::Emit(_root, TelemetryType::Performance, std::move(inputs),
+                                 player ? std::optional(player->Now()) : std::nullopt);
 }
 
 void GameTelemetry::ClientException(const std::string& message, const std::string& stackTrace, bool wasShown,
@@ -201,6 +204,7 @@ void GameTelemetry::OnHosted(const DeferredClient::SimulationHostedEvent& event)
                                   {"test_id", test ? test->TestId() : ""},
                                   {"test_group", test ? std::to_string(test->AbValue()) : ""},
                                   {"tag", "login"}});
+    Sim::Meta::ReportSnapshots(*player, "session_start");
 }
 
 } // namespace Brackwen::Client

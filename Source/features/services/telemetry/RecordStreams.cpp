@@ -22,29 +22,33 @@ void OrvennaTelemetrySender::Transmit(const JsonObject& record) {
 }
 
 Task<> OrvennaTelemetrySender::PutRecords(std::string records, int32_t count) {
-    for (int32_t restarts = 0;; ++restarts) {
+    for (bool isRetry = false;; isRetry = true) {
         const Task<> put = _stream->Put(records);
         co_await put.End();
         if (put.HasSucceeded()) {
-            if (restarts > 0)
+            if (isRetry)
                 _debug(
                     Format("=== Veskaro - LogRetrySuccessException: Stream: {0} retry success request after {1} time",
-                           _name, restarts));
+                           _name, _restarts));
             break;
         }
         const char* const message =
-            restarts < RESTART_LIMIT
+            _restarts < RESTART_LIMIT
                 ? "=== Veskaro - LogSendFailException: Stream: {0} failed to send request retryCount {1} recordCount "
                   "{2} EX: {3} time"
                 : "=== Veskaro - LOGRETRYFAILException: Stream: {0} tried fail to send request retryCount {1} "
                   "recordCount {2} EX: {3} time";
-        _debug(Format(message, _name, restarts, count, put.HasFailed() ? MessageOf(put.Failure()) : "cancelled"));
-        if (restarts < RESTART_LIMIT && put.HasFailed()) continue;
+        _debug(Format(message, _name, _restarts, count, put.HasFailed() ? MessageOf(put.Failure()) : "cancelled"));
+        if (_restarts < RESTART_LIMIT && put.HasFailed()) {
+            ++_restarts;
+            continue;
+        }
         _debug(Format(
             "=== Veskaro - LogHardFailed: Stream: {0} Hard fail {1} to send request retryCount {2} recordCount {3}",
-            _name, true, restarts, count));
+            _name, true, _restarts, count));
         break;
     }
+    _restarts = 0;
     _isTransmitting = false;
 }
 

@@ -1,5 +1,6 @@
 #include "features/services/telemetry/GameTelemetry.h"
 #include "features/services/telemetry/LoadingTimes.h"
+#include "features/services/telemetry/LoginDiagnostics.h"
 #include "features/services/telemetry/UITelemetryHelper.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/Feature.h"
@@ -7,9 +8,11 @@
 
 namespace Brackwen::Client {
 
+// None is open before the lobby is there.
 static std::string SceneOf(Container& services) {
-    const std::string name = services.Resolve<BrackwenSceneProvider>()->OpenScenes().Active().Name;
-    return name == "DrevaskStrip" ? "lobby" : name == "Vintrel" ? "loading" : name;
+    const Engine::Scenes& scenes = services.Resolve<BrackwenSceneProvider>()->OpenScenes();
+    const std::string name = scenes.All().empty() ? "loading" : scenes.Active().Name;
+    return name == "DrevaskStrip" ? "lobby" : name;
 }
 
 static Ref<UITelemetryHelper> MakeHelper(Container& c) {
@@ -35,6 +38,7 @@ Feature TelemetryFeature() {
                 if (!services.Has<GameTelemetry>()) return;
                 systems.Register(services.Resolve<GameTelemetry>());
                 systems.Register(services.Resolve<UITelemetryHelper>());
+                systems.Register(New<LoginDiagnostics>(services));
                 systems.Register(New<LoadingTimes>(services.Resolve<TelemetryReceiver>(),
                                                    services.Resolve<ISimulationProvider<MetaSimulation>>(),
                                                    services.Resolve<IClock>(), services.Resolve<UIActionRegistry>()));

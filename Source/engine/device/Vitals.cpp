@@ -1,0 +1,59 @@
+#include "engine/device/Vitals.h"
+
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <malloc.h>
+#include <unistd.h>
+
+namespace Qz::Engine {
+
+// The kernel's files have a fact each. What can't be read is empty, or 0.
+static std::string ReadFact(const std::filesystem::path& file) {
+    std::string fact;
+    std::getline(std::ifstream(file), fact);
+    return fact;
+}
+
+// "MemAvailable:   123 kB"
+static int64_t ReadAvailableBytes() {
+    std::ifstream facts("/proc/meminfo");
+    int64_t kilobytes = 0;
+    for (std::string word; facts >> word;)
+        if (word == "MemAvailable:" && facts >> kilobytes) break;
+    return kilobytes * 1024;
+}
+
+static int64_t ReadResidentBytes() {
+    int64_t all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return resident * ::sysconf(_SC_PAGESIZE);
+}
+
+static void ReadBattery(Vitals& vitals) {
+    std::error_code none;
+    for (const auto& supply : std::filesystem::directory_iterator("/sys/class/power_supply", none)) {
+        if (ReadFact(supply.path() / "type") != "Battery") continue;
+        std::ifstream(supply.path() / "capacity") >> vitals.BatteryLevel;
+        vitals.BatteryLevel /= 100;
+        std::string state = ReadFact(supply.path() / "status");
+        if (state == "Not charging") state = "NotCharging";
+        if (!state.empty()) vitals.BatteryState = state;
+        return;
+    }
+}
+
+Vitals Vitals::Read() {
+    const struct mallinfo2 heap = ::mallinfo2();
+    timespec boot{};
+    ::clock_gettime(CLOCK_BOOTTIME, &boot);
+    Vitals vitals{.HeapUsed = static_cast<int64_t>(heap.uordblks + heap.hblkhd),
+                  .HeapReserved = static_cast<int64_t>(heap.arena + heap.hblkhd),
+                  .Memory = ReadResidentBytes(),
+                  .FreeMemory = ReadAvailableBytes(),
+                  .Uptime = TimeSpan{boot.tv_sec * TimeSpan::cTicksPerSecond + boot.tv_nsec / 100}};
+    ReadBattery(vitals);
+    return vitals;
+}
+
+} // namespace Qz::Engine

@@ -1,0 +1,63 @@
+#include "features/services/telemetry/LoginDiagnostics.h"
+
+#include "features/services/telemetry/ClientRecords.h"
+#include "game/EventDomains.h"
+#include "game/player/Player.h"
+#include "screens/frame/TaskExtensions.h"
+#include "session/accounts/QzAuth.h"
+#include "session/online/OnlineSession.h"
+
+namespace Brackwen::Client {
+
+static constexpr TimeSpan cPingInterval = TimeSpan::FromSeconds(1.5);
+
+LoginDiagnostics::LoginDiagnostics(Container& services)
+    : _telemetry(services.Resolve<IClientTelemetry>()),
+      _player(services.Resolve<ISimulationProvider<MetaSimulation>>()), _accounts(services.Resolve<SecureStorage>()),
+      _http(services.Resolve<Engine::IQzHttpClient>()), _clock(services.Resolve<IClock>()),
+      _server(services.Resolve<Config::QzConfig>()->GetValue<std::string>("appUrl")),
+      _client(services.Resolve<Config::QzConfig>()->GetValue<std::string>("client")),
+      _deviceId(Install{InstallId(*services.Resolve<Engine::Preferences>())}.ClientUserId()) {}
+
+void LoginDiagnostics::Initialize() {
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &LoginDiagnostics::OnStep});
+    DeferredClient::ForgetTask(Ping());
+}
+
+void LoginDiagnostics::OnStep(const CrashlyticsCustomEvent& event) {
+    _hasSession |=
+        event.source == LoginDiagnosticsEventSource::ON_LOGIN_FLOW_STEP_FINISHED && event.step == "Create_Session";
+    const Ref<MetaSimulation> player = _player->Sim();
+    const bool knowsServer = player && !player->ServerVersion.empty();
+    const auto record = New<TelemetryEvent>(TelemetryType::LoginDiagnostics);
+    record->Categories = {{"cat_01", "debug"}, {"cat_02", "loading"}, {"cat_03", "diagnostics"}};
+    record->AdditionalDetails = {
+        {"qzid", player ? std::to_string(player->Player()->QzID()) : QzAuth::LastPlayerID(*_accounts)},
+        {"client_version", _client},
+        {"server_version", knowsServer   ? player->ServerVersion
+                           : _hasSession ? "Custom server"
+                                         : ""},
+        {"device_model", _device.Model},
+        {"device_id", _deviceId},
+        {"platform", cPlatform},
+        {"event_source", TextOf(event.source)},
+        {"new_step", event.step},
+        {"started_steps", event.startedLoginFlowSteps},
+        {"finished_steps", event.finishedLoginFlowSteps},
+        {"ping", _ping}};
+    _telemetry->LogEvent(record);
+    if (!_isPinging && _clock->Elapsed() >= _nextPing) DeferredClient::ForgetTask(Ping());
+}
+
+Task<> LoginDiagnostics::Ping() {
+    const auto during = RefTo(this);
+    _isPinging = true;
+    const TimeSpan start = _clock->Elapsed();
+    const auto answer = _http->StartRequest({.Url = _server + "/now"});
+    co_await answer.End();
+    if (answer.HasSucceeded()) _ping = static_cast<int64_t>((_clock->Elapsed() - start).TotalMilliseconds());
+    _nextPing = start + cPingInterval;
+    _isPinging = false;
+}
+
+} // namespace Brackwen::Client

@@ -1,0 +1,7 @@
+#include "screens/navigation/Intents.h"
+
+namespace Brackwen::Client {
+
+QZ_ENUMERATION(MetaGameSubState, Territory, Quests, Guild, Gacha)
+
+} // namespace Brackwen::Client
