@@ -11,6 +11,8 @@
 #include "screens/frame/FrameUpdates.h"
 #include "session/SessionExceptions.h"
 
+#include <chrono>
+
 namespace Brackwen::Client {
 namespace {
 
@@ -100,7 +102,11 @@ struct Session {
         }
     }
     void Until(const std::function<bool()>& isSo) {
-        while (!isSo()) client.Frame();
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        while (!isSo()) {
+            if (std::chrono::steady_clock::now() > end) throw InvalidOperationException("It never comes to that.");
+            client.Frame();
+        }
     }
     void Hear(const QzPaymentTransaction& payment) {
         client.main.Post([=, this] { purchases->PaymentTransactionSucceeded(payment); });
