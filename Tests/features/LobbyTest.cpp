@@ -7,6 +7,7 @@
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "features/lobby/LobbyServices.h"
 #include "features/store/StoreDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -16,7 +17,9 @@
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
+#include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/rewards/TimeBonus.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -105,6 +108,72 @@ TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
     EXPECT_TRUE(IsInLobby());
     EXPECT_EQ(Sim()->Player()->Name(), "Ann");
     EXPECT_TRUE(Sim()->HasSeenTown);
+}
+
+TEST_F(LobbyTest, HelpThatRunsShowsItsTime) {
+    Start().Play(3);
+    const auto hints = New<Sim::Meta::Commands::DEBUG_ActivateGlobalPowerupCmd>();
+    hints->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::DaubHints);
+    hints->Time = TimeSpan::FromHours(1);
+    Do(hints);
+    game->Play(15);
+    EXPECT_THAT(Text("UI/NavHUDLayer/NavigationHUD/Boosts/Running/Hints/Time"), testing::StartsWith("59m 4"));
+    game->Played.Services().Resolve<IStore>()->Open("powerups", UILayerId::LocalPopupLayer3);
+    game->Play(1);
+    int32_t shown = 0;
+    for (const Label* label : game->Find("UI/LocalPopupLayer3/StoreDialog").GetAllBelow<Label>(Engine::Among::Active))
+        shown += label->_text.starts_with("59m 4");
+    EXPECT_EQ(shown, 1);
+}
+
+TEST_F(LobbyTest, WhoComesBackIsWelcomedWithHisChips) {
+    const std::string welcome = "UI/NavHUDLayer/NavigationHUD/Foot/Bonus/Welcome";
+    Start().Play(3);
+    EXPECT_FALSE(game->Find(welcome).IsActive());
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("claim_time_bonus");
+    game->Play(1);
+    Do(New<Sim::Meta::Commands::DEBUG_ResetClaimBonusTimerCmd>());
+    Start().Play(3);
+    EXPECT_TRUE(game->Find(welcome).IsActive());
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("claim_time_bonus");
+    game->Play(1);
+    EXPECT_FALSE(game->Find(welcome).IsActive());
+}
+
+TEST_F(LobbyTest, TheStickerBookLeadsToCasinosAndTheirStars) {
+    const std::string book = "UI/LocalPopupLayer4/StickerBookDialog", celebration = "DrevaskStrip/World/First/NewStar";
+    const auto open = [&] {
+        game->Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
+        game->Play(1);
+    };
+    Start().Play(3);
+    HideNews();
+    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+    Get("sticker_bus", 2);
+    open();
+    game->Tap(book + "/Card/Stickers/Sticker");
+    game->Play(0.5);
+    game->Tap(book + "/Details/Find");
+    game->Play(3);
+    EXPECT_FALSE(IsOpen(book));
+    EXPECT_THAT(actions, testing::Contains("enter_pre_zidor_room_select"));
+
+    Start().Play(3);
+    Get("sticker_tower", 1);
+    open();
+    game->Tap(book + "/Card/Foot/Collect");
+    game->Play(2);
+    const auto registry = game->Played.Services().Resolve<UIActionRegistry>();
+    registry->TriggerAction("star_up_finished");
+    game->Play(1);
+    registry->TryTriggerAction("close_feedback");
+    game->Play(1);
+    game->Tap(book + "/Card/Close");
+    game->Play(1.5);
+    EXPECT_TRUE(game->Find(celebration).IsActive());
+    game->Play(3);
+    EXPECT_FALSE(game->Find(celebration).IsActive());
+    EXPECT_TRUE(game->Find(std::string(cCity) + "/First/Sign").IsActive()) << "he is still on the map";
 }
 
 TEST_F(LobbyTest, TheStoreHasAGiftADay) {
@@ -204,7 +273,7 @@ TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
     const auto actionsOf = game->Played.Services().Resolve<UIActionRegistry>();
     actionsOf->TriggerAction("drevask_strip_select_casino", casinos[0]);
     actionsOf->TriggerAction("drevask_strip_show_casino_rank_up", casinos[0]);
-    game->Play(1);
+    game->Play(3);
     EXPECT_TRUE(stands("First/London1"));
     EXPECT_THAT(actions, testing::Contains("enter_pre_zidor_room_select")) << "the celebration has ended";
     EXPECT_THAT(log.Messages(), ElementsAre());

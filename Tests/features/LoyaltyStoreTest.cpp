@@ -28,7 +28,8 @@ struct LoyaltyStoreTest : GameFixture {
         Start();
         HideNews();
         game->Play(5);
-        game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Rewards");
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
+            "view_lp_store", ActionParams{DataKey{"show_ad"}}); // for which the lobby has a button only with a network
         game->Play(1);
         EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/loyalty-points.png"), game->Picture()));
         game->Tap("UI/LocalPopupLayer6/LoyaltyAd/Card/Visit");

@@ -10,7 +10,9 @@
 #include "game/quests/QuestManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/tutorial/TutorialCommands.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 #include "screens/ui/toasts/Toaster.h"
+#include "session/Scoreboards.h"
 #include "session/offline/OfflineMessages.h"
 
 #include <set>
@@ -145,6 +147,17 @@ TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
     EXPECT_GT(Sim()->Resources()->Chips()->Current(), before);
     Press("UI/LocalPopupLayer3/ReconnectDialog/Collect");
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer3/ReconnectDialog"));
+
+    const int32_t won = Sim()->Resources()->Chips()->Current() - before;
+    Start().Play(3);
+    const auto board = game->Played.Services().Resolve<ScoreboardsClient>()->GetIndividualScoreboard(
+        {.ScoreboardName = Sim()->LastSelectedRoom->GetTodayScoreboardName(*Sim()), .AlwaysIncludeEntryId = "42"});
+    game->Play(1);
+    const std::vector<ScoreboardEntry> rows = board.Result();
+    const auto own = std::ranges::find(rows, 42, &ScoreboardEntry::Qzid);
+    ASSERT_NE(own, rows.end());
+    EXPECT_GT(own->Score, 0);
+    EXPECT_LE(own->Score, won);
 }
 
 } // namespace Brackwen::Client

@@ -1,10 +1,13 @@
 #include "client/fixtures/RoomStage.h"
+#include "core/config/QzConfig.h"
 #include "core/events/Publish.h"
+#include "engine/device/Preferences.h"
 #include "engine/ui/Label.h"
 #include "features/awards/AwardsDataProvider.h"
 #include "features/room/hud/BallTray.h"
 #include "features/room/hud/ZidorRoomPanel.h"
 #include "game/EventDomains.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 
 namespace Brackwen::Client {
 namespace {

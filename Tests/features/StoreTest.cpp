@@ -240,8 +240,8 @@ TEST_F(StoreTest, RewardsAreSummedUp) {
     EXPECT_EQ(std::tuple(lines[0].LowerRange, lines[0].UpperRange, lines[0].ImageResourceId),
               std::tuple(5, 20, "UI/Store_Icons/PrizeBox_Chips"));
     EXPECT_EQ(std::tuple(lines[1].LowerRange, lines[1].UpperRange, lines[1].ProtoID), std::tuple(1, 3, 1));
-    EXPECT_EQ(StoreCategoryShopItemModel::GetDropChance(1, 3), "33.33%");
-    EXPECT_EQ(StoreCategoryShopItemModel::GetDropChance(1, 0), "");
+    EXPECT_EQ(PotentialLootItemData::GetDropChance(1, 3), "33.33%");
+    EXPECT_EQ(PotentialLootItemData::GetDropChance(1, 0), "");
 }
 
 TEST(StoredEconEqMultiplierTable, WhatItDoesntKnowStaysAsItIs) {
@@ -303,7 +303,13 @@ TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {
     const int32_t chips = Chips();
     game->Played.Services().Resolve<UIActionRegistry>()->TryTriggerAction("offer_show_popup");
     game->Play(5); // it has shown all that there is
-    Take(1);       // not yet
+    game->Tap(Nth(cSteps, 2) + "/Rewards/StepReward/Look");
+    game->Play(1);
+    const std::string box = "UI/LocalPopupLayer6/GenericLootPreviewDialog/Card/";
+    EXPECT_EQ(Text(box + "Items/Item/Chance"), "75%");
+    game->Tap(box + "Okay");
+    game->Play(1);
+    Take(1); // not yet
     EXPECT_EQ(Chips(), chips);
     Take(0);
     EXPECT_EQ(Chips(), chips + 500);

@@ -256,12 +256,10 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
         return std::ranges::count_if(game->Find(card + "List/Lines").Children(),
                                      [](const auto& line) { return line->IsActiveSelf(); });
     };
-    EXPECT_EQ(lines(), 4);
-    Tap(card + "Filters/Clubs");
-    EXPECT_EQ(lines(), 1);
-    EXPECT_EQ(Text(card + "List/Lines/Line/Title"), "Better together");
-    Tap(card + "Filters/All");
-    EXPECT_EQ(lines(), 4);
+    EXPECT_EQ(lines(), 3);
+    EXPECT_FALSE(game->Find(card + "Filters/Clubs").IsActive()) << "there are none without a network";
+    Tap(card + "Filters/Tips");
+    EXPECT_EQ(lines(), 3);
     Tap(card + "Banners/Pages/Banner/Face");
     EXPECT_FALSE(IsOpen("MOTDDialog"));
     EXPECT_TRUE(Get<IDataProvidingService>()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showQuests"})->Value());

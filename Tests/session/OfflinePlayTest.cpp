@@ -91,13 +91,13 @@ TEST(OfflinePlayTest, HasOthersToCompareWith) {
     EXPECT_EQ(all.Table[0].Score, 6120);
     EXPECT_EQ(all.Table[49].Score, 240);
     for (int32_t tries = 0; tries < 5; ++tries) {
-        const ScoreboardResponse own = ask({"chips", 3, "7"});
-        ASSERT_EQ(own.Table.size(), 3);
-        EXPECT_EQ(own.SpecificEntry->Name, "Ann");
+        const ScoreboardResponse other = ask({"chips", 3, "8"});
+        ASSERT_EQ(other.Table.size(), 3);
         std::set<int64_t> players;
-        for (const ScoreboardEntry& row : own.Rows()) players.insert(row.Qzid);
-        EXPECT_EQ(players.size(), own.Rows().size()) << "nobody stands there twice";
+        for (const ScoreboardEntry& row : other.Rows()) players.insert(row.Qzid);
+        EXPECT_EQ(players.size(), other.Rows().size()) << "nobody stands there twice";
     }
+    EXPECT_FALSE(ask({"chips", 3, "7"}).SpecificEntry) << "she has won nothing yet";
     const SynchronizationContext::Scope scope(client.main);
     const auto profiles = client.Await(session->RequestSocialPlayers({3, 1000}));
     const auto third = std::ranges::find(all.Table, "3", &ScoreboardEntry::Id);

@@ -5,11 +5,11 @@
 #include "core/logging/QzLogger.h"
 #include "core/reflection/EnumTraits.h"
 #include "features/consent/AgeVerificationDataProvider.h"
-#include "features/loading/LoadingScreenLogic.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "runtime/tasks/Delay.h"
 #include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/navigation/ILoadingScreen.h"
 #include "screens/ui/root/UIManager.h"
 #include "session/RollingOfferManager.h"
 #include "session/accounts/IAuthService.h"
@@ -104,7 +104,7 @@ Task<> Login::InitializePurchases() {
 // While the player waits for an answer, a chip turns on the loading screen. He doesn't see it if that comes soon.
 void Login::ShowWaiting(bool isWaiting) const {
     const auto ui = Find<UIManager>();
-    auto* screen = ui ? dynamic_cast<LoadingScreenLogic*>(ui->LoadingScreen.Get()) : nullptr;
+    auto* screen = ui ? dynamic_cast<ILoadingScreen*>(ui->LoadingScreen.Get()) : nullptr;
     if (screen) screen->SetRotateChipActive(isWaiting, isWaiting ? 0.5f : 0);
 }
 

@@ -87,7 +87,9 @@ Routine BuildingPad::SwapAfter(Handle<TimelinePlayer> director, std::function<vo
 }
 
 void BuildingPad::SwapBuilding() {
-    if (!std::exchange(_hasSwapped, true) && Refresh()) _building->PlayRevealAnimation();
+    if (std::exchange(_hasSwapped, true)) return;
+    Refresh();
+    if (_building) _building->PlayRevealAnimation();
 }
 
 } // namespace Brackwen::Client

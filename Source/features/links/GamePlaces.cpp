@@ -69,7 +69,13 @@ static void GoToCasino(const MetaServices& game, const Params& params) {
     if (proto) {
         const auto points = game.Player->AdventureManager()->GetAdventurePoints(proto);
         if (points.empty()) return;
-        game.Actions->TriggerAction("drevask_strip_select_casino", points.front());
+        const auto& casino = points.front();
+        game.Actions->TryTriggerAction("enter_territory_state"); // from the quests or the clubs
+        if (casino->IsOpen())
+            game.Actions->TriggerAction("drevask_strip_select_casino", casino);
+        else // its sign says when it opens
+            game.Actions->TryTriggerAction("drevask_strip_camera_move_to",
+                                           CameraMoveParam{.Casino = casino, .Time = 0.5f});
     } else {
         QzLogger::LogWarning(cChannel, "Failed to find AdventurePoint with proto ID {0}, deep link ignored.", location);
     }

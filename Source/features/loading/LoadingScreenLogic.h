@@ -32,7 +32,7 @@ public:
     std::function<void()> ReleaseDisplayTextToExternal() override;
     void ResumeProgressBar() override;
 
-    void SetRotateChipActive(bool isActive, float delay); // seconds of real time; a later call takes it back
+    void SetRotateChipActive(bool isActive, float delay) override;
 
     void Destroyed() override;
 

@@ -95,6 +95,8 @@ void StripSceneDataModel::GoToLastCasino() {
 }
 
 void StripSceneDataModel::ZoomToSelectedCasino() {
+    if (!_selectedCasino) // he hasn't been in one, and stays on the map
+        return _services.Actions->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
     _services.Actions->TriggerAction(
         "drevask_strip_camera_zoom_in",
         CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = _selectedCasino});

@@ -39,6 +39,7 @@ void MetaGameState::ListenToActions() {
                  {"view_lp_store", &Self::OnViewLPStore},
                  {"popup_queue_done", &Self::OnPopupsDone},
                  {"claim_time_bonus", &Self::OnClaimTimeBonus},
+                 {"drevask_strip_rank_up_done", &Self::OnRankUpDone},
                  {"drevask_strip_camera_zoom_out_initiated", &Self::OnZoomOutInitiated}});
 }
 
@@ -133,6 +134,11 @@ void MetaGameState::OnViewLPStore(const Value& what) {
         panels.ActivatePanel("LPStore", UILayerId::LocalPopupLayer6);
         Services()->Resolve<QzAudioManager>()->PostEvent("lp_store");
     }
+}
+
+// A new star may open rooms. Those of the casino to which he goes now show it themselves.
+void MetaGameState::OnRankUpDone() {
+    if (!_visit->IsChoosing()) Actions().TryTriggerAction("check_for_room_unlock_popup");
 }
 
 void MetaGameState::OnPopupsDone() {

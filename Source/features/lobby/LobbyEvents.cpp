@@ -18,6 +18,7 @@
 #include "game/tutorial/TutorialEvents.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/navigation/TemporaryDataStoreService.h"
+#include "screens/ui/actions/ActionParams.h"
 #include "session/Scoreboards.h"
 #include "session/SessionEvents.h"
 
@@ -41,8 +42,12 @@ void MetaGameState::ListenToEvents() {
         self.Services()->Resolve<ScoreboardsClient>()->InvalidateCachedScoreboard(update.ScoreboardName);
     });
     // The dialogs of a casino ask for it themselves.
-    on([](Self& self, const StickerBookClosedOnStarUpEvent&) {
-        if (!self._visit->IsChoosing()) self.Actions().TryTriggerAction("check_for_room_unlock_popup");
+    on([](Self& self, const StickerBookClosedOnStarUpEvent& closed) {
+        if (self._visit->IsChoosing()) return;
+        if (self._currentSubstate != MetaGameSubState::Territory) return self.OnRankUpDone();
+        self.Actions().TryTriggerAction("drevask_strip_camera_move_to",
+                                        CameraMoveParam{.Casino = closed.Casino, .Time = 0.25f});
+        self.Actions().TryTriggerAction("drevask_strip_show_casino_rank_up", closed.Casino);
     });
 }
 

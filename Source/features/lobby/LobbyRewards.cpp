@@ -34,6 +34,7 @@ Task<> MetaGameDataModel::OnClaimTimeBonus() {
     if (!co_await _services.Commands->CheckAndDispatchAsync(New<ClaimTimeBonusCmd>())) co_return;
     const TimeBonus& bonus = *_services.Player->TimeBonus();
     _isCollectReady->Set(false);
+    _timeBonusWelcome->Set("");
     _timeBonusCountdown->Set(_services.Time->CoordinatedNow(), bonus.NextCollectionTime());
 
     const auto multipliers = Sim::Meta::MultipliersOf(*_services.Player);

@@ -3,6 +3,7 @@
 // lobby shows nothing of it.
 #include "core/injection/Container.h"
 #include "runtime/tasks/Task.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/binding/DataProvider.h"
 #include "screens/navigation/Intents.h"
 
@@ -10,6 +11,12 @@ namespace Brackwen::Client {
 
 template<class T> Ref<T> ResolveIfThere(Container& services) {
     return services.Has<T>() ? services.Resolve<T>() : nullptr;
+}
+
+// Who plays without a server isn't shown what only one can do.
+inline bool IsOffline(Container& services) {
+    const auto composition = ResolveIfThere<EnginePrefsDrivenConfig>(services);
+    return composition && composition->ConnectionMode == SessionConnectionMode::Offline;
 }
 
 // What waits for the player on the lobby's other sides.

@@ -23,29 +23,33 @@ namespace Brackwen::Client {
 using namespace Sim::Proto::HardCodedProtoIDs;
 using DeferredClient::ForgetTask;
 
-MODELS(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI, _showQuests, _showGuilds, _hasClubs,
-       _pipQuests, _pipCollections, _newMailMessages, _pipMinigames, _pipClub, _isNavBarLocked, _isTasksLocked,
-       _isMinigamesLocked, _isClubLocked, _isCollectionsLocked, _isChipDripLocked, _resources,
-       _currentSweepstakeEntries, _currentGoldTickets, _isCollectLocked, _isCollectReady, _timeBonusCountdown,
-       _chipsToAward, _bonusStarLevelChips, _currentChips, _timeBonusLootVomit, _lpCappedForDay, _nextLPGain, _totalLP,
-       _lpRewardLootVomit, _nextLPRewardProgress, _daubHintsActive, _autoDaubActive, _eventBoostActive,
-       _passPointBoostActive, _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime, _eventBoostIcon,
-       _passPointBoostIcon, _eventBoostTitle, _eventBoostDescription, _boostTitleName, _passPointBoostTitle,
-       _passPointBoostDescription, _passPointBoostTitleName, IsIAPProductReady, _batterySaverEnabled,
-       _admonPresentation)
+MODELS(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI, _showQuests, _showGuilds, _isOnline,
+       _hasClubs, _pipQuests, _pipCollections, _newMailMessages, _pipMinigames, _pipClub, _isNavBarLocked,
+       _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked, _isChipDripLocked, _resources,
+       _currentSweepstakeEntries, _currentGoldTickets, _isCollectLocked, _isCollectReady, _timeBonusWelcome,
+       _timeBonusCountdown, _chipsToAward, _bonusStarLevelChips, _currentChips, _timeBonusLootVomit, _lpCappedForDay,
+       _nextLPGain, _totalLP, _lpRewardLootVomit, _nextLPRewardProgress, _daubHintsActive, _autoDaubActive,
+       _eventBoostActive, _passPointBoostActive, _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime,
+       _eventBoostIcon, _passPointBoostIcon, _eventBoostTitle, _eventBoostDescription, _boostTitleName,
+       _passPointBoostTitle, _passPointBoostDescription, _passPointBoostTitleName, IsIAPProductReady,
+       _batterySaverEnabled, _admonPresentation)
 
 MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSubState shownSubstate)
     : _container(services), _services(*services), _misc(_services.Content<ProtoMiscellaneous>(Misc)),
       _news(ResolveIfThere<ILobbyNews>(*services)), _login(ResolveIfThere<ISocialLogin>(*services)) {
     _admonPresentation = New<AdmonPresentationController>(services);
     ChangeState(shownSubstate);
+    _isOnline->Set(!IsOffline(*services));
     _hasClubs->Set(services->Has<IClubs>());
     const auto timer = [&](const std::string& whenReady = {}) {
         return New<TimerModel>(_services.Time, TimerModel::Window(), whenReady);
     };
     _timeBonusCountdown = timer(_services.Text(Strings::Collect));
     _timeBonusCountdown->Set(_services.Time->CoordinatedNow(), _services.Player->TimeBonus()->NextCollectionTime());
-    _isCollectLocked->Set(_services.Player->TimeBonus()->IsFeatureAvailable());
+    const TimeBonus& bonus = *_services.Player->TimeBonus();
+    _isCollectLocked->Set(bonus.IsFeatureAvailable());
+    if (_services.Player->HasClaimedTimeBonus && bonus.ReadyToCollect())
+        _timeBonusWelcome->Set(TextOf(bonus.Proto()->FriendlyReturnMessage));
     for (auto* time : {&_nextLPRewardProgress, &_daubHintsTime, &_autoDaubTime, &_eventBoostTime, &_passPointBoostTime})
         *time = timer();
 
@@ -167,23 +171,26 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
     show(GlobalPowerups::DaubHints, *_daubHintsActive, *_daubHintsTime);
     show(GlobalPowerups::AutoDaub, *_autoDaubActive, *_autoDaubTime);
 
-    const auto hudOf = [](const Ref<Sim::Meta::ScheduledEvent>& event) {
-        return event && event->Proto() ? event->Proto()->HUDData.Proto() : nullptr;
+    // An event without an icon for it has that of the booster.
+    const auto iconOf = [](const Sim::Meta::ScheduledEvent& event, std::string Sim::Proto::ProtoEventHUDData::*own,
+                           const ProtoGlobalPowerup& boost) {
+        const auto hud = event.Proto() ? event.Proto()->HUDData.Proto() : nullptr;
+        return hud && !((*hud).*own).empty() ? (*hud).*own : boost.Icon;
     };
     const EventScheduler& events = *_services.Player->EventScheduler();
-    if (const auto hud = hudOf(events.GetActiveBoostedEvent())) {
+    if (const auto event = events.GetActiveBoostedEvent()) {
         show(GlobalPowerups::EventBoost, *_eventBoostActive, *_eventBoostTime);
-        _eventBoostIcon->Set(hud->BoostTimerIcon);
         if (const auto boost = find(GlobalPowerups::EventBoost)) {
+            _eventBoostIcon->Set(iconOf(*event, &Sim::Proto::ProtoEventHUDData::BoostTimerIcon, *boost));
             _eventBoostTitle->Set(TextOf(boost->Name));
             _eventBoostDescription->Set(TextOf(boost->Description));
             _boostTitleName->Set(boost->BoostTitle);
         }
     }
-    if (const auto hud = hudOf(events.GetActivePassPointBoostedEvent())) {
+    if (const auto event = events.GetActivePassPointBoostedEvent()) {
         show(GlobalPowerups::PassPointBoost, *_passPointBoostActive, *_passPointBoostTime);
-        _passPointBoostIcon->Set(hud->PassPointBoostTimerIcon);
         if (const auto boost = find(GlobalPowerups::PassPointBoost)) {
+            _passPointBoostIcon->Set(iconOf(*event, &Sim::Proto::ProtoEventHUDData::PassPointBoostTimerIcon, *boost));
             _passPointBoostTitle->Set(TextOf(boost->Name));
             _passPointBoostDescription->Set(TextOf(boost->Description));
             _passPointBoostTitleName->Set(boost->BoostTitle);

@@ -35,6 +35,7 @@ public:
     void OnRemove() override;
 
     Own<BoolModel> _showTerritory{true}, _showTerritoryUI{true}, _showQuests, _showGuilds;
+    Own<BoolModel> _isOnline; // there is a server
     Own<BoolModel> _hasClubs; // he plays where there are any
 
     // What waits for him.
@@ -50,6 +51,7 @@ public:
     // Chips for coming back.
     Own<BoolModel> _isCollectLocked; // it is open: the name is older than the meaning
     Own<BoolModel> _isCollectReady;
+    Own<StringModel> _timeBonusWelcome; // if they waited for him
     Ref<TimerModel> _timeBonusCountdown;
     Own<IntModel> _chipsToAward, _bonusStarLevelChips, _currentChips;
     Own<LootVomitModel> _timeBonusLootVomit;

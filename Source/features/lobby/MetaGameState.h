@@ -80,6 +80,7 @@ private:
     void OnOpenDialog(const Value& panel);
     void OnShowEventPage(const EventPopupParam& param);
     void OnViewLPStore(const Value& what); // "show_ad": what it is; "show_store"
+    void OnRankUpDone();
     void OnPopupsDone();
     void OnClaimTimeBonus() { _hud->MetaHudData->showCollectHighlight->Set(false); }
     void OnZoomOutInitiated();

@@ -1,5 +1,6 @@
 #include "features/news/MOTDDataProvider.h"
 
+#include "features/lobby/LobbyServices.h"
 #include "game/HardCodedProtoIDs.h"
 #include "screens/binding/BinderServices.h"
 
@@ -29,11 +30,13 @@ void MOTDDataProvider::Initialize(const Ref<IIntent>&) {
     DialogSuppressionToggle->Set(seen.IsSuppressed());
     HasMiniMOTDs->Set(!seen.MiniMessages().empty());
     const DateTime now = Services().Time->CoordinatedNow();
+    const bool isOffline = IsOffline(*_container.Lock());
     const auto config = Services().Content<ProtoMOTD>(HardCodedProtoIDs::MOTD);
     for (int32_t index = 0; const ProtoRef<ProtoMOTDMessage>& message : config->Messages) {
         const Ref<ProtoMOTDMessage> proto = message.Proto();
         const int32_t place = index++;
         if (!proto || now < proto->StartDate || now >= proto->EndDate) continue;
+        if (isOffline && proto->FilterKey == "clubs") continue; // there are none
         const auto add = [&](ArrayModel& list, const std::string& viewTemplate) {
             list.Add(New<MOTDMessageModel>(place, proto, seen.IsNewMessage(message), viewTemplate));
         };

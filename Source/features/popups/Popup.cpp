@@ -26,7 +26,8 @@ PopupLobby::PopupLobby(const Ref<Container>& container)
     : Services(*container), Rewards(New<HeldRewards>(Services, container->Resolve<SharedValueFetcher>())),
       LastSeason(New<LastSeasonRewards>(Services, ResolveIfThere<ZidorPassManager>(*container))),
       Notifications(ResolveIfThere<INotificationPrompts>(*container)),
-      ChipLinks(ResolveIfThere<IChipLinks>(*container)), Money(ResolveIfThere<IInAppPurchases>(*container)) {}
+      ChipLinks(ResolveIfThere<IChipLinks>(*container)), Money(ResolveIfThere<IInAppPurchases>(*container)),
+      IsOffline(Client::IsOffline(*container)) {}
 
 // What a popup depends on. Only that is asked: the answer may mark something as seen.
 struct Question {
@@ -42,7 +43,7 @@ static constexpr Question cQuestions[] = {
     {"SlotUnlockDialog", &PopupContext::HasSlotUnlockAvailable,
      [](const PopupLobby& lobby) { return lobby.Unlocks->IsSlotsUnlockDialogAvailable(); }},
     {"ClubsUnlockDialog", &PopupContext::HasClubUnlockAvailable,
-     [](const PopupLobby& lobby) { return lobby.Unlocks->ShouldShowClubUnlock(); }},
+     [](const PopupLobby& lobby) { return !lobby.IsOffline && lobby.Unlocks->ShouldShowClubUnlock(); }},
     {"show_pending_loot_containers", &PopupContext::HasPendingLootContainers,
      [](const PopupLobby& lobby) { return !lobby.Services.Player->PendingLootContainers.empty(); }},
     {"show_prior_game_rewards", &PopupContext::HasPriorGameRewards,

@@ -35,6 +35,7 @@ struct PopupLobby final : Object {
     const Ref<INotificationPrompts> Notifications; // these may be missing
     const Ref<IChipLinks> ChipLinks;
     const Ref<IInAppPurchases> Money;
+    const bool IsOffline; // without clubs
     const Ref<PopupContext> Context = New<PopupContext>(Services.Player);
     std::function<bool()> IsInRound = [] { return false; }; // nothing comes then; set by the lobby
 };

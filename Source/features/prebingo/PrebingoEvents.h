@@ -11,6 +11,8 @@ struct PreZidorDialogShown {
 struct ZidorRoomSelectDialogShown {
     Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
 };
-struct StickerBookClosedOnStarUpEvent {}; // the celebration of a new star is over
+struct StickerBookClosedOnStarUpEvent { // the celebration of a new star is over
+    Ref<Sim::Adventures::AdventurePoint> Casino;
+};
 
 } // namespace Brackwen::Client

@@ -22,9 +22,13 @@ void GenericLootPreviewDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (!_intent) return;
     const Ref<UIActionRegistry>& actions = Services().Actions;
     for (const auto& [list, loot] :
-         {std::pair(LootItems.Get(), &_intent->Loots), {BonusLootItems.Get(), &_intent->BonusLoots}})
+         {std::pair(LootItems.Get(), &_intent->Loots), {BonusLootItems.Get(), &_intent->BonusLoots}}) {
+        const int32_t total = PotentialLootItemData::TotalWeight(*loot);
         for (const Sim::PotentialLoot& each : *loot)
-            list->Add(New<PotentialLootItemData>(actions, list->Count(), each));
+            list->Add(New<PotentialLootItemData>(
+                actions, list->Count(), each,
+                LootPlace{.DropChance = PotentialLootItemData::GetDropChance(each.Weight, total)}));
+    }
     for (const auto& line : CombineLoot(_intent->Loots, Services()))
         LootItemsCombine->Add(New<PotentialLootItemData>(actions, line));
     ShowLootLayout(*this, LootItems->Count(), BonusLootItems->Count(), LootItemsCombine->Count());

@@ -8,7 +8,7 @@ namespace Brackwen::Client {
 
 MODELS(PotentialLootItemData, NamedModelCollection, friendlyName, friendlyDescription, imageResourceId, lowerRange,
        upperRange, quantity, isGear, showQuantity, isTitle, ShowClaimLabel, RealmColor, _quality, IndexModel, UniqueId,
-       DropChance, IsShowing, LootVomitModel)
+       DropChance, IsOfferedBox, IsShowing, LootVomitModel)
 
 static std::string RangeOf(int32_t lower, int32_t higher, const auto& written) {
     return lower < higher ? written(lower) + " - " + written(higher) : written(lower);
@@ -22,6 +22,15 @@ std::string PotentialLootItemData::SetQuantityStringWithAbbreviate(int32_t lower
 }
 std::string PotentialLootItemData::SetQuantityStringIfRoundedWithAbbreviate(int32_t lower, int32_t higher) {
     return RangeOf(lower, higher, &ResourceModel::AbbreviateRoundedNumber);
+}
+
+std::string PotentialLootItemData::GetDropChance(int32_t weight, int32_t totalWeight) {
+    return totalWeight < 1 ? "" : Format(DeviceCulture(), "{0:0.##}%", weight * 100.0 / totalWeight);
+}
+int32_t PotentialLootItemData::TotalWeight(const std::vector<Sim::PotentialLoot>& loot) {
+    int32_t total = 0;
+    for (const Sim::PotentialLoot& each : loot) total += each.Weight;
+    return total;
 }
 
 static std::string QuantityOf(const Sim::PotentialLoot& loot, bool fromStore) {
@@ -40,7 +49,8 @@ PotentialLootItemData::PotentialLootItemData(const Actions& actions, int32_t ind
       showQuantity(loot.LowerRange != 0 || loot.UpperRange != 0), isTitle(loot.lootType == LootType::PlayerTitleOption),
       ShowClaimLabel(place.ShowClaimLabel), RealmColor(loot.RealmColorHex), _quality(loot.Quality), IndexModel(index),
       UniqueId(std::to_string(place.ParentID) + std::to_string(index)), DropChance(place.DropChance),
-      IsShowing(place.IsShowing), _actions(actions) {}
+      IsOfferedBox(loot.lootType == LootType::PrizeBox && place.Offered.IsAlive()), IsShowing(place.IsShowing),
+      _actions(actions), _offered(place.Offered) {}
 
 PotentialLootItemData::PotentialLootItemData(const Actions& actions, const PotentialLootCombine& loot)
     : ProtoID(loot.ProtoID), imageResourceId(loot.ImageResourceId), lowerRange(loot.LowerRange),
@@ -60,6 +70,8 @@ TapTip PotentialLootItemData::Explain() const {
 }
 
 bool PotentialLootItemData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
+    if (const auto offered = _offered.Lock(); offered && actionName == "preview_prizebox_loot")
+        return _actions->TryTriggerAction(actionName, Client::ActionParams{offered, Ref<ModelBase>(RefTo(this))});
     return TellTapTip(*this, *_actions, actionName, params) ||
            NamedModelCollection::TryDefaultActionHandling(actionName, params);
 }

@@ -16,6 +16,7 @@ namespace Brackwen::Client {
 struct LootPlace {
     int32_t ParentID = 0;
     std::string DropChance = {};
+    WeakRef<ModelBase> Offered = {}; // the item of an offer that it is part of
     bool ShowClaimLabel = false, IsShowing = true;
     bool FromStore = false; // which shortens round amounts of chips
 };
@@ -36,7 +37,11 @@ public:
     static std::string SetQuantityString(int32_t lower, int32_t higher);
     static std::string SetQuantityStringWithAbbreviate(int32_t lower, int32_t higher);
     static std::string SetQuantityStringIfRoundedWithAbbreviate(int32_t lower, int32_t higher);
+    // "12.5%"; empty without a total, as where all of them come together.
+    static std::string GetDropChance(int32_t weight, int32_t totalWeight);
+    static int32_t TotalWeight(const std::vector<Sim::PotentialLoot>& loot);
 
+    // "preview_prizebox_loot" lets the player look into a box of an offer.
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
     TapTip Explain() const override;
 
@@ -53,11 +58,13 @@ public:
     Own<ColorModel> RealmColor;
     Own<IntModel> _quality, IndexModel;
     Own<StringModel> UniqueId, DropChance;
+    Own<BoolModel> IsOfferedBox;
     Own<BoolModel> IsShowing{true};
     Own<Client::LootVomitModel> LootVomitModel;
 
 private:
     const Actions _actions;
+    const WeakRef<ModelBase> _offered;
 };
 
 } // namespace Brackwen::Client

@@ -10,15 +10,14 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/clubs/Guild.h"
-#include "game/rewards/PlayerStanding.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/toasts/ToasterManager.h"
 
 namespace Brackwen::Client {
 
-MODELS(StickerDetailedView, NamedModelCollection, Sticker, RequestOrDonateStickersFeatureEnabled, RequestEnabled,
-       CancelEnabled, WaitingForRequestUpdate)
+MODELS(StickerDetailedView, NamedModelCollection, Sticker, GotoEnabled, RequestOrDonateStickersFeatureEnabled,
+       RequestEnabled, CancelEnabled, WaitingForRequestUpdate)
 
 void StickerBookDataProvider::Describe(DescriptionOf<StickerBookDataProvider>& type) {
     using Self = StickerBookDataProvider;
@@ -31,8 +30,8 @@ void StickerBookDataProvider::Describe(DescriptionOf<StickerBookDataProvider>& t
 void StickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
     StickerCollectionPreview = New<StickerCollectionModel>(Services());
     const Ref<Container> services = _container.Lock();
-    StickerDetails = New<StickerDetailedView>(Services().Player,
-                                              services->Has<IDeepLinks>() ? services->Resolve<IDeepLinks>() : nullptr);
+    StickerDetails =
+        New<StickerDetailedView>(Services(), services->Has<IDeepLinks>() ? services->Resolve<IDeepLinks>() : nullptr);
     InGuild->Set(Services().Player->Guild()->PlayerIsMember());
     const auto misc = Services().Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     StickerDetails->RequestOrDonateStickersFeatureEnabled->Set(misc->StickersConfig &&
@@ -69,7 +68,7 @@ void StickerBookDataProvider::OnAdd() {
         self.TurnTo(self._shownIndex);
         self.Services().Actions->TryTriggerAction("refresh_star_info_cta");
     });
-    _starsBefore = Sim::Meta::TotalStarLevel(*Services().Player);
+    for (const Ref<AdventurePoint>& casino : _pages) _starsBefore.push_back(casino->Stars);
     actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
     _container.Lock()->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
 }
@@ -78,8 +77,11 @@ void StickerBookDataProvider::OnRemove() {
     _container.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     _actions.UnsubscribeAll();
     Services().Actions->TryTriggerAction("remove_back_button_state", RefTo(this));
-    if (Sim::Meta::TotalStarLevel(*Services().Player) > _starsBefore)
-        PublishGlobal(Sim::ClientEventDomains::Presentation(), StickerBookClosedOnStarUpEvent{});
+    for (size_t page = 0; page < _pages.size(); ++page)
+        if (_pages[page]->Stars > _starsBefore[page]) {
+            PublishGlobal(Sim::ClientEventDomains::Presentation(), StickerBookClosedOnStarUpEvent{_pages[page]});
+            break;
+        }
     MetaDataProvider::OnRemove();
 }
 
@@ -108,14 +110,21 @@ void StickerBookDataProvider::ShowCollection(int32_t index) {
 void StickerBookDataProvider::ShowDetails(const Value& param) {
     const auto sticker = ModelParam<StickerModel>(param);
     if (!sticker) return;
-    StickerDetails->Sticker->Set(*sticker);
+    StickerDetails->Set(*sticker);
     UpdateStickerRequestButtons();
     ShowStickerDetails->Set(true);
 }
 
+void StickerDetailedView::Set(const StickerModel& sticker) {
+    Sticker->Set(sticker);
+    GotoEnabled->Set(_links && !sticker.IsCompleted->Value() && !sticker.Proto->DeepLinkURI.empty());
+}
+
 bool StickerDetailedView::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
-    if (actionName == "Goto" && _links && Sticker->Proto && !Sticker->Proto->DeepLinkURI.empty())
+    if (actionName == "Goto" && _links && Sticker->Proto && !Sticker->Proto->DeepLinkURI.empty()) {
+        _actions->TryTriggerAction("close_sticker_collection");
         _links->OpenLink(Sticker->Proto->DeepLinkURI, {});
+    }
     return NamedModelCollection::TryDefaultActionHandling(actionName, params);
 }
 

@@ -10,6 +10,7 @@
 // the sticker that they look at: "request_sticker_from_club", "cancel_sticker_request".
 #include "features/MetaDataProvider.h"
 #include "features/stickers/StickerCollectionModel.h"
+#include "game/clubs/GuildCollectableCommands.h"
 #include "screens/binding/BinderServices.h"
 
 namespace Brackwen::Client {
@@ -21,18 +22,21 @@ struct StickerBookIntent final : IntentRecord {
 
 class StickerDetailedView final : public NamedModelCollection {
 public:
-    StickerDetailedView(const Ref<MetaSimulation>& player, const Ref<IDeepLinks>& links)
-        : Sticker(New<StickerModel>(player)), _links(links) {}
+    StickerDetailedView(const MetaServices& services, const Ref<IDeepLinks>& links)
+        : Sticker(New<StickerModel>(services.Player)), _actions(services.Actions), _links(links) {}
     static void Describe(DescriptionOf<StickerDetailedView>& type);
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override; // "Goto"
+    void Set(const StickerModel& sticker);
 
     const Ref<StickerModel> Sticker; // a copy
+    Own<BoolModel> GotoEnabled;      // he misses some, and the book can lead him to where they are found
 
-    // He may ask his club for it.
+    // He may ask his club for it, or take back what he has asked for.
     Own<BoolModel> RequestOrDonateStickersFeatureEnabled, RequestEnabled, CancelEnabled;
     Own<BoolModel> WaitingForRequestUpdate; // the club is being asked
 
 private:
+    const Ref<UIActionRegistry> _actions;
     const Ref<IDeepLinks> _links; // may be missing
 };
 
@@ -61,6 +65,7 @@ private:
 
     // Requests to the club.
     void UpdateStickerRequestButtons();
+    const GuildCollectableRequest* OpenRequest() const;
     Task<> UpdateGuildRequests(bool forceUpdate);
     void OnRequestStickerFromClub();
     void OnCancelStickerRequest();
@@ -69,8 +74,7 @@ private:
 
     std::vector<Ref<AdventurePoint>> _pages;
     int32_t _shownIndex = 0;
-    int32_t _starsBefore = 0;                // of all casinos, when the book was opened
-    std::optional<std::string> _openRequest; // the id of the player's own
+    std::vector<int32_t> _starsBefore; // of each page's casino, when the book was opened
     ActionSubscriber _actions;
 };
 

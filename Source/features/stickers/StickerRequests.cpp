@@ -9,6 +9,7 @@
 #include "game/player/Player.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
+#include "session/commands/CommandBatch.h"
 
 namespace Brackwen::Client {
 
@@ -20,6 +21,14 @@ void StickerBookDataProvider::UpdateStickerRequestButtons() {
         StickerDetails->RequestOrDonateStickersFeatureEnabled->Value() && player.Guild()->PlayerIsMember() &&
         player.StickerRequestCooldownEnd() <= player.Now().ToDateTime() && StickerCollectionPreview->AdventurePoint &&
         StickerCollectionPreview->AdventurePoint->IsOpen());
+    StickerDetails->CancelEnabled->Set(OpenRequest() != nullptr);
+}
+
+// Null if he has none.
+const GuildCollectableRequest* StickerBookDataProvider::OpenRequest() const {
+    const auto club =
+        _container.Lock()->Resolve<IDataProvidingService>()->GetDataProvider<GuildCollectableRequestsDataProvider>();
+    return club && club->GuildCollectableRequests->MyRequest ? &*club->GuildCollectableRequests->MyRequest : nullptr;
 }
 
 Task<> StickerBookDataProvider::UpdateGuildRequests(bool forceUpdate) {
@@ -33,8 +42,6 @@ Task<> StickerBookDataProvider::UpdateGuildRequests(bool forceUpdate) {
     if (update.HasFailed())
         QzLogger::LogWarning("StickerBookDataProvider", "The club's requests can't be had: {0}",
                              MessageOf(update.Failure()));
-    const auto& own = club->GuildCollectableRequests->MyRequest;
-    _openRequest = own ? std::optional(own->Id) : std::nullopt;
     if (ShowStickerDetails->Value()) UpdateStickerRequestButtons();
     StickerDetails->WaitingForRequestUpdate->Set(false);
 }
@@ -45,13 +52,16 @@ void StickerBookDataProvider::OnRequestStickerFromClub() {
 }
 
 void StickerBookDataProvider::OnCancelStickerRequest() {
-    if (_openRequest) DeferredClient::ForgetTask(Ask(New<CancelGuildCollectableRequestCmd>(*_openRequest)));
+    if (const GuildCollectableRequest* own = OpenRequest())
+        DeferredClient::ForgetTask(Ask(New<CancelGuildCollectableRequestCmd>(own->Id)));
 }
 
-// The buttons then show what has come of it.
+// The buttons then show what has come of it: the server hears of it before it is asked.
 Task<> StickerBookDataProvider::Ask(Ref<ISimCommand> command) {
     if (!StickerDetails->WaitingForRequestUpdate->Set(true)) co_return; // one thing after the other
     co_await Services().Commands->CheckAndDispatchAsync(command).End();
+    if (const auto services = _container.Lock(); services && services->Has<CommandBatch>())
+        co_await services->Resolve<CommandBatch>()->FlushPendingBatchAsync().End();
     co_await UpdateGuildRequests(true);
 }
 

@@ -24,10 +24,6 @@ StoreCategoryShopItemModel::StoreCategoryShopItemModel(const StoreServices& serv
     Set(item);
 }
 
-std::string StoreCategoryShopItemModel::GetDropChance(int32_t weight, int32_t totalWeight) {
-    return totalWeight < 1 ? "" : Format(DeviceCulture(), "{0:0.##}%", weight * 100.0 / totalWeight);
-}
-
 void StoreCategoryShopItemModel::Set(const Ref<ShopItem>& item) {
     _shopItem = item;
     ShowPrice();
@@ -69,17 +65,13 @@ void StoreCategoryShopItemModel::ShowPrice() {
     CostString->Set(price);
 }
 
-static int32_t TotalWeight(const std::vector<PotentialLoot>& loot) {
-    int32_t total = 0;
-    for (const PotentialLoot& each : loot) total += each.Weight;
-    return total;
-}
-
 void StoreCategoryShopItemModel::AddLoot(ArrayModel& list, const std::vector<PotentialLoot>& loot,
                                          const LootPlace& place) {
+    const int32_t total = PotentialLootItemData::TotalWeight(loot);
     for (const PotentialLoot& each : loot) {
         LootPlace here = place;
-        here.DropChance = GetDropChance(each.Weight, TotalWeight(loot));
+        here.DropChance = PotentialLootItemData::GetDropChance(each.Weight, total);
+        here.Offered = WeakTo(this);
         list.Add(New<PotentialLootItemData>(_services.Actions, list.Count(), each, here));
         if (each.lootType != LootType::Resource) continue;
         const auto resource = _services.Content<ProtoResource>(each.ProtoID);

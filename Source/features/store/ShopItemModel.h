@@ -28,9 +28,6 @@ public:
     void ShowStock();
     void UpdateIAPCost();
 
-    // "12.5%"; empty without a total.
-    static std::string GetDropChance(int32_t weight, int32_t totalWeight);
-
     int32_t NumPurchasesFromImpression = 0; // while the player had it before his eyes
 
     // What is in it: each reward, the same in short (CombinedLoot.h), and what may come on top.

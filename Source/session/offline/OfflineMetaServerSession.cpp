@@ -11,6 +11,7 @@
 #include "session/GameContent.h"
 #include "session/SessionExceptions.h"
 #include "session/offline/OfflineCalendar.h"
+#include "session/offline/OfflineScores.h"
 #include "session/offline/OfflineSeasonPass.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/StateDifference.h"
@@ -36,6 +37,10 @@ OfflineMetaServerSession::OfflineMetaServerSession(Services services)
                           .Messages = _remote.Messages(),
                           .AfterSave = [this](std::function<void()> work) { _remote.AfterSave(std::move(work)); }},
                          _host);
+    _actions.Register("update_scoreboard", [this](const std::string&, const JsonValue& update) {
+        UpdateOfflineScore(_remote.SharedDocuments(), update, _services.Clock.UtcNow());
+        return OfflineServerActions::Outcome();
+    });
 }
 
 static JsonObject ParseObject(const std::string& text) {
@@ -229,12 +234,18 @@ Task<std::optional<std::string>> OfflineMetaServerSession::GetUserZidorPassData(
     });
 }
 
-// After the time that a server would take, so that screens are seen to wait for it.
+// After the time that a server would take, so that screens are seen to wait for it. The others are invented; the player
+// has the score that he has won, and else no place.
 Task<ScoreboardResponse> OfflineMetaServerSession::RequestScoreboard(ScoreboardRequest request) {
+    const int32_t score = co_await _remote.EmulateRemotely(
+        [this, board = request.ScoreboardName] { return OfflineScoreOn(board, _remote.SharedDocuments()); });
     co_await Delay(_services.Clock, TimeSpan::FromMilliseconds(300));
-    const std::string& included = request.AlwaysIncludeEntryId;
-    co_return _others.MakeScoreboard(request,
-                                     included.empty() ? nullptr : ProfileOf(TryParse<int64_t>(included).value_or(0)));
+    const std::string& wanted = request.AlwaysIncludeEntryId;
+    const int64_t included = wanted.empty() ? _authData.QzID : TryParse<int64_t>(wanted).value_or(0);
+    if (included != _authData.QzID) co_return _others.MakeScoreboard(request, ProfileOf(included));
+    ScoreboardResponse board = _others.MakeScoreboard(request, ProfileOf(included), score);
+    if (wanted.empty() || score == 0) board.SpecificEntry.reset();
+    co_return board;
 }
 
 Ref<SocialPlayerProfile> OfflineMetaServerSession::ProfileOf(int64_t id) {

@@ -13,10 +13,13 @@ Ref<SocialPlayerProfile> OfflinePlayers::Find(int64_t id) {
     return id >= 0 && id < cCount ? _circle[static_cast<size_t>(id)] : _bots.Meet(id);
 }
 
+static constexpr int32_t cStep = 120; // from one place to the next
+static int32_t ScoreAt(int32_t place) { return (OfflinePlayers::cCount - place + 1) * cStep; }
+
 static ScoreboardEntry RowOf(const SocialPlayerProfile& player, std::string id, int32_t place) {
     return {.Id = std::move(id),
             .Rank = place + 1,
-            .Score = (OfflinePlayers::cCount - place + 1) * 120,
+            .Score = ScoreAt(place),
             .Qzid = player.Qzid(),
             .Name = player.Name,
             .GroupName = player.GroupName,
@@ -26,14 +29,21 @@ static ScoreboardEntry RowOf(const SocialPlayerProfile& player, std::string id, 
 }
 
 ScoreboardResponse OfflinePlayers::MakeScoreboard(const ScoreboardRequest& request,
-                                                  const Ref<SocialPlayerProfile>& included) {
+                                                  const Ref<SocialPlayerProfile>& included,
+                                                  std::optional<int32_t> score) {
     std::vector<Ref<SocialPlayerProfile>> players = _circle;
-    std::erase_if(players, [&](const auto& player) { return included && player->Qzid() == included->Qzid(); });
+    if (included) // a stranger has his place in the circle
+        std::ranges::replace_if(
+            players, [&](const auto& player) { return player->Qzid() == included->Qzid(); }, _bots.Meet(cCount));
     const auto last = static_cast<int32_t>(players.size()) - 1;
     const int32_t count = request.Count < 0 ? cCount : std::min(request.Count, cCount);
-    const int32_t ownPlace = included ? _random.Range(0, count) : -1;
+    int32_t ownPlace = -1;
     ScoreboardResponse board;
-    if (included) board.SpecificEntry = RowOf(*included, request.AlwaysIncludeEntryId, ownPlace);
+    if (included) {
+        ownPlace = score ? std::clamp(cCount + 1 - *score / cStep, 0, cCount) : _random.Range(0, count);
+        board.SpecificEntry = RowOf(*included, std::to_string(included->Qzid()), ownPlace);
+        board.SpecificEntry->Score = score.value_or(board.SpecificEntry->Score);
+    }
     for (int32_t place = 0, next = 0; place < count; ++place) {
         if (place == ownPlace) {
             board.Table.push_back(*board.SpecificEntry);

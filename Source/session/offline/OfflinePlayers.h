@@ -3,7 +3,7 @@
 //
 //     OfflinePlayers others(content, clock);
 //     others.Find(7)->Name                                  // of the circle; a stranger for any other id
-//     ScoreboardResponse board = others.MakeScoreboard({.ScoreboardName = "chips", .Count = 10}, me);
+//     ScoreboardResponse board = others.MakeScoreboard({.ScoreboardName = "chips", .Count = 10}, me, 1500);
 #include "session/BotPlayers.h"
 #include "session/IMetaServerSession.h"
 
@@ -16,9 +16,10 @@ public:
     OfflinePlayers(const Ref<IProtoResolver>& content, const IClock& clock); // which outlives them
 
     Ref<SocialPlayerProfile> Find(int64_t id);
-    // They stand at other places each time. The one whom the request always includes, if it does, is anywhere among
-    // them, or right below.
-    ScoreboardResponse MakeScoreboard(const ScoreboardRequest& request, const Ref<SocialPlayerProfile>& included = {});
+    // They stand at other places each time. Who has a score stands where that belongs; whom else the request always
+    // includes is anywhere among them, or right below.
+    ScoreboardResponse MakeScoreboard(const ScoreboardRequest& request, const Ref<SocialPlayerProfile>& included = {},
+                                      std::optional<int32_t> score = {});
 
 private:
     BotPlayers _bots;

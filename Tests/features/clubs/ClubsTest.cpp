@@ -280,7 +280,12 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     Tap(book + "Card/Stickers/Sticker");
     EXPECT_TRUE(Shows("sticker-ask"));
     Tap(book + "Details/Ask");
-    Reach([&] { return !Sees(book + "Details/Ask"); });
+    Reach([&] { return Sees(book + "Details/Cancel"); });
+    EXPECT_TRUE(Sees(book + "Details/Wait"));
+    Tap(book + "Details/Cancel"); // she has changed her mind, and changes it again
+    Reach([&] { return Sees(book + "Details/Ask"); });
+    Tap(book + "Details/Ask");
+    Reach([&] { return Sees(book + "Details/Cancel"); });
     game->Tap(book + "Details");
     Tap(book + "Card/Close");
     const auto requests = [&] {

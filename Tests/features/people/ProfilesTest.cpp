@@ -146,11 +146,11 @@ TEST_F(ProfilesTest, OthersHaveAProfileToo) {
     Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Room/Scoreboard");
     EXPECT_TRUE(Shows("scoreboard"));
     const std::string rows = "UI/LocalPopupLayer5/ScoreboardDialog/Card/View/List";
-    Tap(rows + "/Row");
+    Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(42))});
+    game->Play(1);
     EXPECT_EQ(Text("UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Name"), "Ann") << "her new name";
     Trigger("Close");
-    game->Find(rows).Children()[1]->Name = "Second";
-    Tap(rows + "/Second");
+    Tap(rows + "/Row");
     EXPECT_TRUE(Shows("profile"));
     const auto other = Provider<SocialProfileDataProvider>()->ProfilePage->Profile;
     EXPECT_FALSE(other->Name->Value().empty());

@@ -1,0 +1,14 @@
+#pragma once
+// What somebody who plays offline has won on each scoreboard, kept among his documents. Nobody else's is.
+//
+//     UpdateOfflineScore(documents, update, now);          // as the server's action "update_scoreboard" has it
+//     OfflineScoreOn("london_2026-01-05", documents)       // 0 if he isn't on that board
+#include "runtime/time/DateTime.h"
+#include "session/offline/OfflineSharedDataProvider.h"
+
+namespace Brackwen::Client {
+
+void UpdateOfflineScore(OfflineSharedDataProvider& documents, const JsonValue& update, DateTime now);
+int32_t OfflineScoreOn(const std::string& scoreboard, const OfflineSharedDataProvider& documents);
+
+} // namespace Brackwen::Client
