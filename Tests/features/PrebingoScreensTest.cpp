@@ -5,6 +5,7 @@
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
+#include "engine/device/Device.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "features/prebingo/PreZidorDataProvider.h"
@@ -216,10 +217,10 @@ TEST_F(PrebingoScreensTest, WhoCantPayForAnotherRoundHearsOfIt) {
 }
 
 TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
-    struct NoNetwork final : Object, IConnectivityController {
-        bool HasConnection() const override { return false; }
-    };
-    container->AddInstance<IConnectivityController>(New<NoNetwork>());
+    struct NoNetwork {
+        NoNetwork() { Engine::Device::ThisOne().Network = Engine::Reachability::None; }
+        ~NoNetwork() { Engine::Device::ThisOne().Network.reset(); }
+    } const noNetwork;
     SetLevel(2); // new players go to their round at once
     OpenCards("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");

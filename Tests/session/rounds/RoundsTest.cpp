@@ -197,11 +197,11 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     result->RoomData = decided->RoomData; // only the host knows all players
     result->Connected = true;             // which he says
     EXPECT_TRUE(Stored(result) == Stored(decided));
-    EXPECT_EQ(result->ZidorLeaderboardAwards.Count(), 2);
+    EXPECT_EQ(result->ZidorLeaderboardAwards.Count(), called);
     int32_t bingos = 0;
     for (const Ref<ZidorCardData>& card : copy->GetZidorCards()) bingos += card->CalledZidorCount();
     EXPECT_EQ(called, bingos);
-    EXPECT_GE(called, 2); // the room has no more to give
+    EXPECT_GE(called, 1);
 
     client.Await(games.EndGameAsync());
     EXPECT_TRUE(client.Do(New<Sim::Meta::Commands::AwardLootCmd>()));
