@@ -32,6 +32,7 @@
 
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
+find_package(mimalloc REQUIRED)
 include(GoogleTest)
 enable_testing()
 
@@ -140,9 +141,20 @@ function(qz_layer_tests name played shards)
   endforeach()
 endfunction()
 
+# Programs take their memory from mimalloc, which is faster than the system's allocator. The sanitizers have their own,
+# and so has a program that loads a library of ours.
+function(qz_fast_memory)
+  if(NOT QZ_SANITIZE)
+    foreach(program ${ARGN})
+      target_link_libraries(${program} PRIVATE mimalloc)
+    endforeach()
+  endif()
+endfunction()
+
 function(qz_program name layer)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Programs/${name}/*.cpp)
   add_executable(${name} ${sources})
+  qz_fast_memory(${name})
   target_link_libraries(${name} PRIVATE qz_${layer})
   qz_layer_header(${name} ${layer})
 endfunction()
@@ -215,6 +227,7 @@ function(qz_end_to_end library server)
     qz_layer_header(${program} server)
   endforeach()
   add_dependencies(qz_players_tests qz_game_server)
+  qz_fast_memory(qz_town_server qz_game_server)
   add_test(NAME players COMMAND qz_players_tests --gtest_brief=1)
 endfunction()
 
@@ -230,6 +243,7 @@ function(qz_local_service layer)
 
   add_executable(qz_service ${CMAKE_SOURCE_DIR}/Tests/service/main.cpp)
   target_link_libraries(qz_service PRIVATE qz_local_services)
+  qz_fast_memory(qz_service)
   qz_layer_header(qz_service ${layer})
   target_link_libraries(qz_${SERVICE_FIXTURES}_fixtures PUBLIC qz_local_services)
 endfunction()
@@ -246,5 +260,6 @@ function(qz_benchmarks)
     target_include_directories(qz_benchmarks PRIVATE ${LUA_INCLUDE_DIR})
     target_link_libraries(qz_benchmarks PRIVATE qz_town ${layers} benchmark::benchmark_main cereal::cereal
                                                 ${LUA_LIBRARIES})
+    qz_fast_memory(qz_benchmarks)
   endif()
 endfunction()

@@ -2,6 +2,7 @@
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/device/Files.h"
+#include "engine/render/Batch.h"
 #include "features/room/hud/BallTransitionPanel.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
@@ -14,6 +15,7 @@
 #include "screens/ui/root/UIManager.h"
 #include "simulation/ISimulationProvider.h"
 
+#include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 #include <filesystem>
 
@@ -57,6 +59,18 @@ struct NewPlayersGame {
         Do(stickers);
         Do(New<Sim::Meta::Commands::ClaimStickerCollectionCmd>(collection));
     }
+    void PlayFourCards() {
+        MayPlayFourCards();
+        game->Tap(cCity + std::string("/First"));
+        game->Play(4.5);
+        game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
+        game->Play(1.5);
+        const auto cards = game->Find("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards").Children();
+        cards.back()->Name = "FourCards";
+        game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/FourCards");
+        game->Play(15);
+        game->Picture(); // the first one opens the window and loads what is seen
+    }
     void OpenListOfMachines() {
         Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
         game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Games");
@@ -87,18 +101,23 @@ void StartToLobby(benchmark::State& state) {
 
 void FrameOfFourCards(benchmark::State& state) {
     NewPlayersGame player;
-    ScriptedGame& game = *player.game;
-    player.MayPlayFourCards();
-    game.Tap(cCity + std::string("/First"));
-    game.Play(4.5);
-    game.Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
-    game.Play(1.5);
-    const auto cards = game.Find("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards").Children();
-    cards.back()->Name = "FourCards";
-    game.Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/FourCards");
-    game.Play(15);
-    game.Picture(); // the first one opens the window and loads what is seen
-    for (auto _ : state) game.Picture();
+    player.PlayFourCards();
+    for (auto _ : state) player.game->Picture();
+}
+
+// What of that is the game's own. Without a graphics card the driver draws in software: here it gets everything to
+// draw, and drops it.
+void UndrawnFrameOfFourCards(benchmark::State& state) {
+    NewPlayersGame player;
+    player.PlayFourCards();
+    Engine::Batch batch;
+    Engine::Painter& output = player.game->Played.Device().Output;
+    output.batch = &batch;
+    player.game->Frame(); // loads what is seen
+    glEnable(GL_RASTERIZER_DISCARD);
+    for (auto _ : state) player.game->Frame();
+    glDisable(GL_RASTERIZER_DISCARD);
+    output.batch = nullptr;
 }
 
 void TapToSlotMachine(benchmark::State& state) {
@@ -132,6 +151,7 @@ void FrameOfTurningReels(benchmark::State& state) {
 
 BENCHMARK(StartToLobby)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameOfFourCards)->Unit(benchmark::kMillisecond);
+BENCHMARK(UndrawnFrameOfFourCards)->Unit(benchmark::kMillisecond);
 BENCHMARK(TapToSlotMachine)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameOfTurningReels)->Unit(benchmark::kMillisecond);
 

@@ -84,12 +84,17 @@ template<class Condition> std::vector<Subscriber::Route> Subscriber::Take(const 
     return taken;
 }
 
+static constexpr size_t cFewRoutes = 5; // as many as most owners ever need
+
 void Subscriber::Add(const EventChannel& where, const WeakRef<IEventPublisher>& sender, const EventHandler& handler) {
     const Ref<DirectEventDispatcher>& dispatcher = where.Active();
     if (!dispatcher) throw ArgumentNullException("dispatcher");
     const int64_t order = DispatchOrder();
     std::vector<Route> over;
-    if (_routes.size() == _routes.capacity()) over = Take(&Route::IsOver); // before more memory is taken
+    if (_routes.size() == _routes.capacity()) { // before more memory is taken
+        over = Take(&Route::IsOver);
+        if (_routes.empty()) _routes.reserve(cFewRoutes);
+    }
 
     const Type& eventType = handler.EventType();
     const auto known = std::ranges::find_if(_routes, [&](const Route& route) {

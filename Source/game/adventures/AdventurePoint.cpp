@@ -75,11 +75,16 @@ void AdventurePoint::OnSimLoaded() {
 void AdventurePoint::Listen(SimSubscriber& events) {
     const EventChannel where = EventDispatcher();
     const auto listen = [&](auto handle) { events.SubscribeGlobal(where, {this, handle}); };
+    listen([](AdventurePoint& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.InitializeZidorRoomsList(); });
+    // A player has more points than anything else, so each hears only of what can still happen to it: one that is open
+    // stays open, and an adventure that has expired doesn't come back.
+    const Ref<Adventures::Adventure> adventure = Adventure();
+    if (!adventure || adventure->State() == AdventureState::Expired) return;
+    listen(&AdventurePoint::OnStickerCollectionCompleted);
+    if (IsOpen()) return;
     listen([](AdventurePoint& self, const AdventurePointCompletedEvent&) { self.EvaluateIfLocked(); });
     listen([](AdventurePoint& self, const FTUEDisabledEvent&) { self.EvaluateIfLocked(); });
     listen([](AdventurePoint& self, const PlayerLevelUpEvent&) { self.EvaluateIfLocked(); });
-    listen(&AdventurePoint::OnStickerCollectionCompleted);
-    listen([](AdventurePoint& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.InitializeZidorRoomsList(); });
 }
 
 // What is stored decides, so that a point that was just loaded answers like one that has been in memory.

@@ -26,14 +26,21 @@ Ref<ProtoTelemetry> Rules(const Parts& parts) {
 }
 
 bool IsListed(const ProtoTelemetry::Blocks& blocks, TelemetryType type) {
-    return std::ranges::any_of(
-        blocks, [&](const auto& block) { return block && block->IsForAll() && block->Type == TextOf(type); });
+    if (blocks.empty()) return false;
+    const std::string name = TextOf(type);
+    return std::ranges::any_of(blocks,
+                               [&](const auto& block) { return block && block->IsForAll() && block->Type == name; });
 }
 
 Ref<MetaSimulation> LoadPlayer(IPersistencyStore& store) {
     Ref<MetaSimulation> sim;
     store.TryLoad<MetaSimulation>(MetaSimulation::PID(), PersistentLoadOp::ReadOnly, sim);
     return sim;
+}
+
+// Both backends store most records alike.
+bool IsStoredAlike(TelemetryType type) {
+    return RecordRow::Find(type, TelemetryStream::Publisher) == RecordRow::Find(type, TelemetryStream::Stats);
 }
 
 void WriteRow(TelemetryEvent& record, TelemetryStream stream, IPersistencyStore& store,
@@ -56,6 +63,22 @@ void WriteStandardFields(JsonObject& details, const Ref<MetaSimulation>& sim) {
         details.Set("early_event", true);
     details.Set("msgdate", TextOf(now, "yyyy-MM-dd"));
     details.Set("tse", now.ToUnixMilliseconds());
+}
+
+void WriteFields(TelemetryEvent& record, TelemetryStream stream, IPersistencyStore& store,
+                 const Ref<MetaSimulation>& sim) {
+    WriteRow(record, stream, store, sim);
+    WriteStandardFields(record.AdditionalDetails, sim);
+}
+
+// No command of the player fails because of that.
+template<class Write> void TryWrite(const Parts& parts, const TelemetryEvent& record, const Write& write) {
+    try {
+        const Ref<IPersistencyStore> store = parts.Store();
+        write(*store, LoadPlayer(*store));
+    } catch (...) {
+        QzLogger::LogError("Telemetry", "{0} failed, ex: {1}", record.EventType, std::current_exception());
+    }
 }
 
 JsonValue JsonOf(const Value& value) {
@@ -103,26 +126,47 @@ private:
     const Parts _parts;
 };
 
-// Gives the record the form of one of the streams. No command of the player fails because of that.
+bool IsBlocked(const Parts& parts, TelemetryStream stream, TelemetryType type) {
+    const Ref<ProtoTelemetry> rules = Rules(parts);
+    return rules &&
+           IsListed(stream == TelemetryStream::Publisher ? rules->DebugEvents : rules->BlockedForQuillmoor, type);
+}
+
+// Writes what both streams store alike, before the publisher gets his copy.
+class CommonReceiver final : public TelemetryReceiver {
+public:
+    explicit CommonReceiver(const Parts& parts) : _parts(parts) {}
+
+protected:
+    ChainProcessingDecision InternalHandleEvent(const Ref<TelemetryEvent>& record) override {
+        const TelemetryType type = record->EventType;
+        if (IsBlocked(_parts, TelemetryStream::Publisher, type) && IsBlocked(_parts, TelemetryStream::Stats, type))
+            return ChainProcessingDecision::Stop;
+        if (IsStoredAlike(type))
+            TryWrite(_parts, *record, [&](IPersistencyStore& store, const Ref<MetaSimulation>& sim) {
+                WriteFields(*record, TelemetryStream::Both, store, sim);
+            });
+        return ChainProcessingDecision::Continue;
+    }
+
+private:
+    const Parts _parts;
+};
+
+// Gives the record the form of one of the streams, as far as it differs.
 class StreamReceiver final : public TelemetryReceiver {
 public:
     StreamReceiver(const Parts& parts, TelemetryStream stream) : _parts(parts), _stream(stream) {}
 
 protected:
     ChainProcessingDecision InternalHandleEvent(const Ref<TelemetryEvent>& record) override {
-        const bool isForPublisher = _stream == TelemetryStream::Publisher;
-        const Ref<ProtoTelemetry> rules = Rules(_parts);
-        if (rules && IsListed(isForPublisher ? rules->DebugEvents : rules->BlockedForQuillmoor, record->EventType))
-            return ChainProcessingDecision::Stop;
-        try {
-            const Ref<IPersistencyStore> store = _parts.Store();
-            const Ref<MetaSimulation> sim = LoadPlayer(*store);
-            WriteRow(*record, _stream, *store, sim);
-            WriteStandardFields(record->AdditionalDetails, sim);
-            if (rules) Decorate(*record, sim, isForPublisher ? rules->PublisherDetails : rules->QuillmoorDetails);
-        } catch (...) {
-            QzLogger::LogError("Telemetry", "{0} failed, ex: {1}", record->EventType, std::current_exception());
-        }
+        if (IsBlocked(_parts, _stream, record->EventType)) return ChainProcessingDecision::Stop;
+        TryWrite(_parts, *record, [&](IPersistencyStore& store, const Ref<MetaSimulation>& sim) {
+            if (!IsStoredAlike(record->EventType)) WriteFields(*record, _stream, store, sim);
+            if (const Ref<ProtoTelemetry> rules = Rules(_parts))
+                Decorate(*record, sim,
+                         _stream == TelemetryStream::Publisher ? rules->PublisherDetails : rules->QuillmoorDetails);
+        });
         return ChainProcessingDecision::Continue;
     }
 
@@ -140,8 +184,10 @@ Ref<TelemetryReceiver> MakeTelemetryChain(TelemetryChainParts parts) {
     stats->SetNextReceiver(parts.Stats);
     const auto fork = New<ForkingTelemetryReceiver>(publisher);
     fork->SetNextReceiver(stats);
+    const auto common = New<CommonReceiver>(parts);
+    common->SetNextReceiver(fork);
     const auto first = New<LocationFilter>(parts);
-    first->SetNextReceiver(fork);
+    first->SetNextReceiver(common);
     return first;
 }
 

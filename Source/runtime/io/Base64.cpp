@@ -3,6 +3,7 @@
 #include "runtime/Exception.h"
 
 #include <array>
+#include <cstring>
 
 namespace Qz {
 
@@ -17,6 +18,21 @@ static constexpr std::array<uint8_t, 256> cDigits = [] {
     return digits;
 }();
 
+// Long texts go by tables: two digits at a time into text, and each digit at its place out of it.
+static constexpr auto cPairs = [] {
+    std::array<std::array<char, 2>, 4096> pairs{};
+    for (size_t i = 0; i < pairs.size(); ++i) pairs[i] = {cAlphabet[i >> 6], cAlphabet[i & 63]};
+    return pairs;
+}();
+static constexpr uint32_t cNoGroup = 1u << 31;
+static constexpr auto cPlaced = [] {
+    std::array<std::array<uint32_t, 256>, 4> placed{};
+    for (size_t place = 0; place < 4; ++place)
+        for (size_t i = 0; i < 256; ++i)
+            placed[place][i] = cDigits[i] > 63 ? cNoGroup : uint32_t{cDigits[i]} << (18 - 6 * place);
+    return placed;
+}();
+
 static void Encode(uint32_t group, char* out, size_t digits) {
     for (size_t i = 0; i < digits; ++i) out[i] = cAlphabet[(group >> (18 - 6 * i)) & 63];
 }
@@ -25,8 +41,11 @@ std::string EncodeBase64(std::span<const uint8_t> bytes) {
     std::string text((bytes.size() + 2) / 3 * 4, '=');
     char* out = text.data();
     size_t at = 0;
-    for (; at + 3 <= bytes.size(); at += 3, out += 4)
-        Encode(static_cast<uint32_t>(bytes[at] << 16 | bytes[at + 1] << 8 | bytes[at + 2]), out, 4);
+    for (; at + 3 <= bytes.size(); at += 3, out += 4) {
+        const auto group = static_cast<uint32_t>(bytes[at] << 16 | bytes[at + 1] << 8 | bytes[at + 2]);
+        std::memcpy(out, cPairs[group >> 12].data(), 2);
+        std::memcpy(out + 2, cPairs[group & 4095].data(), 2);
+    }
     if (const size_t left = bytes.size() - at; left == 2)
         Encode(static_cast<uint32_t>(bytes[at] << 16 | bytes[at + 1] << 8), out, 3);
     else if (left == 1)
@@ -40,12 +59,12 @@ static size_t DecodeGroups(std::string_view text, std::vector<uint8_t>& bytes) {
     uint8_t* out = bytes.data();
     size_t at = 0;
     for (; at + 4 <= text.size(); at += 4, out += 3) {
-        const auto digit = [&](size_t i) -> uint32_t { return cDigits[static_cast<uint8_t>(text[at + i])]; };
-        const uint32_t a = digit(0), b = digit(1), c = digit(2), d = digit(3);
-        if ((a | b | c | d) > 63) break;
-        out[0] = static_cast<uint8_t>(a << 2 | b >> 4);
-        out[1] = static_cast<uint8_t>(b << 4 | c >> 2);
-        out[2] = static_cast<uint8_t>(c << 6 | d);
+        const auto digit = [&](size_t i) { return cPlaced[i][static_cast<uint8_t>(text[at + i])]; };
+        const uint32_t group = digit(0) | digit(1) | digit(2) | digit(3);
+        if (group & cNoGroup) break;
+        out[0] = static_cast<uint8_t>(group >> 16);
+        out[1] = static_cast<uint8_t>(group >> 8);
+        out[2] = static_cast<uint8_t>(group);
     }
     bytes.resize(at / 4 * 3);
     return at;

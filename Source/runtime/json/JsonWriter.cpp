@@ -1,6 +1,7 @@
 #include "runtime/json/JsonValue.h"
 #include "runtime/text/Utf.h"
 
+#include <bit>
 #include <charconv>
 #include <cmath>
 
@@ -20,6 +21,17 @@ size_t CountPlain(std::string_view text) {
         uint8_t special = 0;
         for (size_t i = 0; i < cBlock; ++i) special |= isSpecial(text[count + i]);
         if (special) break;
+    }
+    // Keys and short texts go eight characters at a time. A byte's highest bit is set where it is special; what a
+    // special one borrows from those after it doesn't matter.
+    static_assert(std::endian::native == std::endian::little);
+    constexpr uint64_t cOnes = 0x0101010101010101;
+    for (uint64_t word; count + sizeof word <= text.size(); count += sizeof word) {
+        std::memcpy(&word, text.data() + count, sizeof word);
+        const uint64_t special =
+            (word | (word - 0x20 * cOnes) | ((word ^ '"' * cOnes) - cOnes) | ((word ^ '\\' * cOnes) - cOnes)) &
+            0x80 * cOnes;
+        if (special) return count + static_cast<size_t>(std::countr_zero(special)) / 8;
     }
     while (count < text.size() && !isSpecial(text[count])) ++count;
     return count;
@@ -58,6 +70,8 @@ struct Writer {
 
     void WriteText(std::string_view text) {
         constexpr std::string_view cEscaped = "\"\\\b\f\n\r\t", cLetters = "\"\\bfnrt", cHex = "0123456789abcdef";
+        // Or what follows a long text would move it at once.
+        if (out.capacity() - out.size() < text.size()) out.reserve(2 * (out.size() + text.size()));
         out += '"';
         for (size_t at = 0; at < text.size();) {
             const size_t plain = CountPlain(text.substr(at));

@@ -5,6 +5,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <sys/single_threaded.h>
 #include <vector>
 
 namespace Qz {
@@ -27,10 +28,20 @@ void Destroy(ControlBlock* block) noexcept {
     block->ReleaseWeak();
 }
 
+// Gives the count as it was. Atomic changes take a tenth of a server's time, and while a process has a single thread,
+// as many servers have, it needs none. A thread that starts sees all that was done before.
+uint32_t Change(std::atomic<uint32_t>& count, uint32_t by, std::memory_order order) noexcept {
+    if (!__libc_single_threaded) return count.fetch_add(by, order);
+    const uint32_t before = count.load(std::memory_order_relaxed);
+    count.store(before + by, std::memory_order_relaxed);
+    return before;
+}
+constexpr uint32_t cOneLess = UINT32_MAX; // unsigned numbers wrap
+
 } // namespace
 
 void ControlBlock::Retain() noexcept {
-    if (strong.fetch_add(1, std::memory_order_relaxed) != 0) return;
+    if (Change(strong, 1, std::memory_order_relaxed) != 0) return;
     std::fprintf(stderr,
                  "An object's destructor made a Ref to the object itself; use a WeakRef or its address there.\n");
     std::abort();
@@ -38,6 +49,7 @@ void ControlBlock::Retain() noexcept {
 
 bool ControlBlock::TryRetain() noexcept {
     uint32_t count = strong.load(std::memory_order_relaxed);
+    if (__libc_single_threaded) return count != 0 && Change(strong, 1, std::memory_order_relaxed);
     while (count != 0)
         if (strong.compare_exchange_weak(count, count + 1, std::memory_order_acquire, std::memory_order_relaxed))
             return true;
@@ -45,7 +57,7 @@ bool ControlBlock::TryRetain() noexcept {
 }
 
 void ControlBlock::Release() noexcept {
-    if (strong.fetch_sub(1, std::memory_order_acq_rel) == 1) DestroyObject();
+    if (Change(strong, cOneLess, std::memory_order_acq_rel) == 1) DestroyObject();
 }
 
 void ControlBlock::DestroyObject() noexcept {
@@ -70,7 +82,7 @@ void ControlBlock::DestroyObject() noexcept {
 
 void ControlBlock::ReleaseWeak() noexcept {
     // Whoever alone holds the block needn't tell anybody.
-    if (weak.load(std::memory_order_acquire) != 1 && weak.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
+    if (weak.load(std::memory_order_acquire) != 1 && Change(weak, cOneLess, std::memory_order_acq_rel) != 1) return;
     this->~ControlBlock();
     ::operator delete(this);
 }

@@ -24,13 +24,12 @@ TimeSpan Read(clockid_t clock) {
 
 SystemClock::SystemClock() : _alarm(timerfd_create(CLOCK_BOOTTIME, TFD_CLOEXEC)) {
     if (_alarm < 0) throw IOException(std::string("The system gave no timer: ") + std::strerror(errno));
-    _thread = std::thread([this] { RunTimers(); });
 }
 
 SystemClock::~SystemClock() {
     _stopping = true;
     SetAlarm();
-    _thread.join();
+    if (_thread.joinable()) _thread.join();
     _timers.Clear();
     close(_alarm);
 }
@@ -42,6 +41,8 @@ TimeSpan SystemClock::Elapsed() const { return Read(CLOCK_BOOTTIME); }
 Timer SystemClock::CallAt(TimeSpan when, std::function<void()> call) {
     Timer timer = _timers.Add(when, std::move(call));
     SetAlarm();
+    std::lock_guard lock(_alarmMutex);
+    if (!_thread.joinable()) _thread = std::thread([this] { RunTimers(); });
     return timer;
 }
 

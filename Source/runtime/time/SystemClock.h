@@ -4,7 +4,7 @@
 //     SystemClock clock;      // one for the process
 //
 // Elapsed() counts the time the machine sleeps, too, so that a player's phone in a pocket doesn't stop the clock.
-// Timers run on a thread of the clock's own.
+// Timers run on a thread of the clock's own, which starts with the first: a server needs none.
 #include "runtime/time/Clock.h"
 #include "runtime/time/TimerQueue.h"
 

@@ -25,9 +25,10 @@ static void PublishQzStats(TelemetryEvent& event, ServerActionHandler& actions) 
     actions.AddStats(JsonObject{{"data", std::move(record)}});
 }
 
-static void PublishPublisherStats(const TelemetryEvent& event, ServerActionHandler& actions) {
+// Takes what the record says out of it, as nobody reads it after that.
+static void PublishPublisherStats(TelemetryEvent& event, ServerActionHandler& actions) {
     const MetaSimulation& sim = actions.MetaSim();
-    JsonObject details = event.AdditionalDetails;
+    JsonObject details = std::move(event.AdditionalDetails);
     details.Set("qz_id", std::to_string(sim.SharedExternalIDs().QzID));
     if (Ref<QzServerTelemetrySession> session; actions.Store().TryLoad<QzServerTelemetrySession>(
             QzServerTelemetrySession::PID(), PersistentLoadOp::ReadOnly, session)) {
@@ -43,7 +44,7 @@ static void PublishPublisherStats(const TelemetryEvent& event, ServerActionHandl
                            "Can't add sid's to Wy telemetry from this context (no persistency store).  Perhaps user is "
                            "undergoing a version migration?");
     }
-    JsonObject record = event.Categories;
+    JsonObject record = std::move(event.Categories);
     record.Set("evtdetails", std::move(details));
     record.Set("ts", sim.Now().ToDateTime().ToUnixMilliseconds());
     record.Set("bi_event_id", BrackwenTelemetry::NewEventID());

@@ -188,9 +188,21 @@ TEST_F(ScrollListTest, WhatIsSeenStaysWhenAListBecomesEndless) {
     EXPECT_EQ(list.ScrollPosition(), 200);
 }
 
-TEST_F(ScrollListTest, AShortChatStandsAtTheBottom) {
+TEST_F(ScrollListTest, AChatShowsWhatWasSaidLast) {
     Kestrune& list = Open({100}, [](Kestrune& l) { l.scrollInversion = true; });
-    EXPECT_EQ(AreaInParent(list.GetActiveCellViews()[0]->Owner()).min.y, -300);
+    EXPECT_EQ(AreaInParent(list.GetActiveCellViews()[0]->Owner()).min.y, -300) << "it stands at the bottom";
+    const auto say = [&](size_t lines) {
+        cells->sizes.resize(cells->sizes.size() + lines, 100);
+        list.ReloadData(true);
+        return Shown(list);
+    };
+    EXPECT_EQ(say(9).back(), 9);
+    view->Place.size.y = 200; // a keyboard comes
+    stage.Play(0.03);
+    EXPECT_EQ(Shown(list).back(), 9);
+    list.SetScrollPosition(150);
+    stage.Frame();
+    EXPECT_THAT(say(1), ElementsAre(1, 2, 3)) << "nobody disturbs who reads";
 }
 
 TEST_F(ScrollListTest, TheDataChoosesItsTemplates) {

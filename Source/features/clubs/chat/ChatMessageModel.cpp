@@ -41,4 +41,9 @@ bool ChatMessageModel::Is(const ChatMessage& message) const {
            Message->Value() == message.Message;
 }
 
+std::string ChatMessageModel::GetTemplateName() const {
+    if (CollectableRequest) return "Sticker";
+    return Qzid->Value() == 0 ? "News" : IsSelf->Value() ? "Own" : "";
+}
+
 } // namespace Brackwen::Client

@@ -9,11 +9,12 @@
 #include "features/people/People.h"
 #include "screens/binding/models/ActionHandlingModels.h"
 #include "screens/binding/models/TimeModels.h"
+#include "screens/ui/scroll/ScrollerController.h"
 #include "session/chat/ChatChannel.h"
 
 namespace Brackwen::Client {
 
-class ChatMessageModel final : public NamedModelCollection {
+class ChatMessageModel final : public NamedModelCollection, public IChatMessage, public ICellViewTemplateNameProvider {
 public:
     ChatMessageModel(const MetaServices& services, const ChatMessage& message);
     ChatMessageModel(const MetaServices& services, const Ref<GuildCollectableRequestModel>& request);
@@ -21,6 +22,8 @@ public:
 
     bool Is(const ChatMessage& message) const; // the same, also if it came from the server meanwhile
     DateTime TimeStamp() const { return TimeSinceMessage->TimeStamp(); }
+    std::string GetMessageText() const override { return Message->Value(); }
+    std::string GetTemplateName() const override; // of a line that looks different from what others say
 
     Own<IntModel> EventType; // a ChatEvent; -1 for a sticker
     Own<StringModel> Message, Sender;

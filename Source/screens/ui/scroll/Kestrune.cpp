@@ -61,10 +61,11 @@ int32_t Kestrune::DataIndexOf(int32_t cellIndex) {
 
 float Kestrune::ScrollRectSize() const { return IsHorizontal() ? Owner().Area.size.x : Owner().Area.size.y; }
 
-float Kestrune::ScrollSize() const {
+float Kestrune::ContentSize() const {
     const Vec2 content = AreaInParent(*_container).size;
-    return std::max(0.0f, (IsHorizontal() ? content.x : content.y) - ScrollRectSize());
+    return IsHorizontal() ? content.x : content.y;
 }
+float Kestrune::ScrollSize() const { return std::max(0.0f, ContentSize() - ScrollRectSize()); }
 
 float Kestrune::ScrollPosition() const {
     const Rect view = Owner().Area, content = AreaInParent(*_container);
@@ -164,9 +165,12 @@ void Kestrune::ReloadData(bool keepPosition, float scrollPositionFactor) {
 void Kestrune::ForceResize(bool keepPosition) {
     if (ScrollRectSize() <= 0) LayOutNow(Owner()); // it is new
     const float before = ScrollPosition();
+    const bool staysAtEnd = keepPosition && scrollInversion && before + _lastViewSize >= ContentSize() - 1;
     MeasureCells();
     PlaceContent();
-    SetScrollPosition(keepPosition ? before : GetScrollPositionForDataIndex(0, CellViewPositionEnum::Before));
+    SetScrollPosition(staysAtEnd     ? ScrollSize()
+                      : keepPosition ? before
+                                     : GetScrollPositionForDataIndex(0, CellViewPositionEnum::Before));
     _lastViewSize = ScrollRectSize();
     ShowCells();
     for (KestruneCellView* view : GetActiveCellViews()) PlaceCell(*view);

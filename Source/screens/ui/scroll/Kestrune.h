@@ -52,7 +52,9 @@ public:
     static void Describe(DescriptionOf<Kestrune>& type);
 
     ScrollDirectionEnum scrollDirection = ScrollDirectionEnum::Vertical;
-    bool scrollInversion = false; // a list that is shorter than its view stands at the end of that
+    // For chats: a list that is shorter than its view stands at the end of that, and who sees the last cell goes on
+    // seeing the last one when others join.
+    bool scrollInversion = false;
     bool autoConfigureScrollRectDirection = true;
     Padding padding;
     float spacing = 0;
@@ -123,6 +125,7 @@ private:
     int32_t CellCount() const noexcept { return static_cast<int32_t>(_ends.size()); }
     int32_t DataIndexOf(int32_t cellIndex);
     float Velocity() const;
+    float ContentSize() const; // along the list
 
     void MeasureCells();
     void PlaceContent();

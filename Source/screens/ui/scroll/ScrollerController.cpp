@@ -10,7 +10,7 @@ QZ_COMPONENT(ScrollerController, Component, Template, CellViewTemplates)
 QZ_COMPONENT(TemplateScrollerController, ScrollerController, TemplateName)
 QZ_COMPONENT(RollingOfferScrollerController, ScrollerController, _disabledHeightRatio)
 QZ_COMPONENT(ChatItem, Component, VerticalLayout, MessageText)
-QZ_COMPONENT(ChatScrollerController, ScrollerController)
+QZ_COMPONENT(ChatScrollerController, TemplateScrollerController)
 
 void ScrollerController::Created() {
     Scroller = Owner().Get<Kestrune>();
@@ -76,21 +76,37 @@ KestruneCellView* ChatScrollerController::GetCellView(Kestrune& scroller, int32_
     return view;
 }
 
+int32_t ChatScrollerController::GetNumberOfCells(Kestrune& scroller) {
+    const int32_t count = ScrollerController::GetNumberOfCells(scroller);
+    _lines.resize(static_cast<size_t>(count));
+    return count;
+}
+
 float ChatScrollerController::GetCellViewSize(Kestrune& scroller, int32_t dataIndex) {
-    const auto message = ItemAt<IChatMessage>(dataIndex);
-    if (!_chatItem && Template) {
-        const Ref<SceneObject> copy = Template->Instantiate(&Owner());
+    const float width = Owner().Area.size.x - scroller.padding.left - scroller.padding.right;
+    if (width != std::exchange(_width, width)) _lines.assign(_lines.size(), {});
+    Line& line = _lines.at(static_cast<size_t>(dataIndex));
+    const Ref<ModelBase> item = ItemAt(dataIndex);
+    if (line.item != item) line = {item, Measure(*ChooseTemplate(dataIndex), item.As<IChatMessage>())};
+    return line.height;
+}
+
+float ChatScrollerController::Measure(const SceneObject& cellTemplate, const Ref<IChatMessage>& message) {
+    const float least = cellTemplate.Place.size.y;
+    if (!message || !cellTemplate.Get<ChatItem>()) return least;
+    Handle<ChatItem>& item = _measuring[KestruneCellView::Of(cellTemplate).cellIdentifier];
+    if (!item) {
+        const Ref<SceneObject> copy = cellTemplate.Instantiate(&Owner());
         copy->Name = "ChatItem(Template)";
         copy->Place.position = {0, 100000};
-        _chatItem = copy->Get<ChatItem>();
+        if (auto* container = copy->Get<RelativeBindingContainer>()) container->SetBindingPermitted(false);
+        item = copy->Get<ChatItem>();
     }
-    if (!message || !_chatItem || !_chatItem->VerticalLayout || !_chatItem->MessageText) return cellViewSize;
-    _chatItem->MessageText->_text = message->GetMessageText();
-    const float width = Owner().Area.size.x - scroller.padding.left - scroller.padding.right;
-    const SceneObject& line = _chatItem->Owner();
-    const SceneObject& layout = *_chatItem->VerticalLayout;
-    const float inner = &layout == &line ? width : SizeIn(layout, {width, 0}).x;
-    return std::max(cellViewSize, HeightOf(*_chatItem->VerticalLayout, inner).preferred);
+    if (!item->VerticalLayout || !item->MessageText) return least;
+    item->MessageText->_text = message->GetMessageText();
+    SceneObject& layout = *item->VerticalLayout;
+    const float width = &layout == &item->Owner() ? _width : SizeIn(layout, {_width, 0}).x;
+    return std::max(least, HeightOf(layout, width).preferred);
 }
 
 } // namespace Brackwen::Client

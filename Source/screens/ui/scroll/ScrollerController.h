@@ -37,7 +37,7 @@ protected:
 
 // Lets each element say which of the CellViewTemplates shows it, or one of its own models, to which `TemplateName`
 // leads. All others get the usual one.
-class TemplateScrollerController final : public ScrollerController {
+class TemplateScrollerController : public ScrollerController {
 public:
     static void Describe(DescriptionOf<TemplateScrollerController>& type);
     std::string TemplateName;
@@ -76,16 +76,25 @@ public:
     Handle<Label> MessageText;
 };
 
-// Makes each line as high as its text needs.
-class ChatScrollerController final : public ScrollerController {
+// Makes each line as high as its text needs. A template without a ChatItem keeps its height.
+class ChatScrollerController final : public TemplateScrollerController {
 public:
     static void Describe(DescriptionOf<ChatScrollerController>& type);
 
+    int32_t GetNumberOfCells(Kestrune& scroller) override;
     float GetCellViewSize(Kestrune& scroller, int32_t dataIndex) override;
     KestruneCellView* GetCellView(Kestrune& scroller, int32_t dataIndex, int32_t cellIndex) override;
 
 private:
-    Handle<ChatItem> _chatItem; // a line out of sight, in which texts are measured
+    float Measure(const SceneObject& cellTemplate, const Ref<IChatMessage>& message);
+
+    struct Line {
+        WeakRef<ModelBase> item;
+        float height = 0;
+    };
+    std::vector<Line> _lines; // by data index. Each is measured once, or every new one would hold up a long chat
+    float _width = 0;         // for which they are measured
+    Dictionary<std::string, Handle<ChatItem>> _measuring; // copies of the templates, out of sight, by cellIdentifier
 };
 
 } // namespace Brackwen::Client
