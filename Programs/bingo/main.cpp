@@ -57,16 +57,29 @@ void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused) {
     if (left > TimeSpan::Zero) std::this_thread::sleep_for(std::chrono::duration<double>(left.TotalSeconds()));
 }
 
-// Two games at once would overwrite each other's play. The folder is free again with the end of the process.
-void TakeFolder(const std::string& folder) {
+// Two games at once would overwrite each other's play: false if one runs already. The folder is free again with the end
+// of the process.
+bool TakeFolder(const std::string& folder) {
     std::filesystem::create_directories(folder);
     const int lock = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    if (lock >= 0 && ::flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-        throw InvalidOperationException("The game is running already.");
+    return lock < 0 || ::flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-void PlayInWindow(GameSettings settings) {
-    TakeFolder(settings.player);
+// The desktop starts the program for each link. One that finds the game running leaves the link in its folder.
+std::string LinkFile(const std::string& folder) { return folder + "/link"; }
+void HandOver(const std::string& link, const std::string& folder) {
+    if (link.empty()) throw InvalidOperationException("The game is running already.");
+    Engine::WriteFileWhole(LinkFile(folder), link, Engine::FileAccess::OwnerOnly);
+}
+void TakeOver(LaunchLink& link, const std::string& folder) {
+    const std::string file = LinkFile(folder);
+    if (!FileExists(file)) return;
+    link.Url = ReadTextFile(file);
+    std::filesystem::remove(file);
+}
+
+void PlayInWindow(GameSettings settings, LaunchLink& link) {
+    if (!TakeFolder(settings.player)) return HandOver(link.Url, settings.player);
     settings.sound = Engine::MixerOutput::Speakers;
     SystemClock clock;
     Window window("Bingo", static_cast<int>(settings.size.x), static_cast<int>(settings.size.y));
@@ -83,6 +96,7 @@ void PlayInWindow(GameSettings settings) {
         if (window.IsMinimized() != isPaused) game.Client().OnPauseChanged(isPaused = !isPaused);
         window.Clear();
         screen.Output.batch = &batch;
+        TakeOver(link, settings.player);
         game.Frame();
         window.Show();
         WaitForNextFrame(clock, started, isPaused);
@@ -101,7 +115,7 @@ struct PassingPlayer {
 void PlayScript(const std::string& script, GameSettings settings, bool isNewPlayer) {
     std::optional<PassingPlayer> passing;
     if (isNewPlayer) settings.player = passing.emplace().folder;
-    TakeFolder(settings.player);
+    if (!TakeFolder(settings.player)) throw InvalidOperationException("The game is running already.");
     ScriptedGame game(settings);
     game.KeepsPaceOnline = true;
     game.Run(ReadTextFile(script));
@@ -124,7 +138,7 @@ int main(int count, char** arguments) {
         if (std::sscanf(options.size.c_str(), "%fx%f", &settings.size.x, &settings.size.y) != 2)
             throw ArgumentException(options.size + " is no size.");
         if (options.script.empty())
-            PlayInWindow(settings);
+            PlayInWindow(settings, *link);
         else
             PlayScript(options.script, settings, options.player.empty());
         return 0;

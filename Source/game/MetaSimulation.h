@@ -213,7 +213,11 @@ public:
     // INT32_MAX if no collection of the point asks for the sticker.
     int32_t GetStickerResourceLimit(const Ref<ProtoSticker>& protoSticker,
                                     const Ref<ProtoAdventurePoint>& protoPoint) const;
-    Dictionary<std::string, std::string> GetHelpshiftMetaData() const; // for the customer support
+    // What he had of a collection when he completed it.
+    std::optional<struct StickyDataOfCollection> GetStickyDataOfStickerCollection(int32_t stickersId) const;
+    bool IsAdventurePointVisible(const Ref<ProtoAdventurePoint>& protoPoint) const;
+    const Dictionary<std::string, Ref<class LeagueEvent>>& LeagueEvents() const; // by their ids
+    Dictionary<std::string, std::string> GetHelpshiftMetaData() const;           // for the customer support
     bool HasCloseAppReviewCloseAttempts() const;
     bool CanAccessAppReview() const;
 

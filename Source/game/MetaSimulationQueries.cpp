@@ -3,11 +3,17 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/adventures/ProtoAdventurePoint.h"
+#include "game/leagues/LeagueEvent.h"
+#include "game/leagues/Leagues.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/messages/MOTDManager.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/player/Player.h"
+#include "game/powerups/GlobalPowerups.h"
+#include "game/quests/StickerBook.h"
 #include "game/quests/StickerCollections.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
@@ -49,6 +55,15 @@ void MetaSimulation::DescribeQueries(DescriptionOf<MetaSimulation>& type) {
     type.Method("ShouldShowNotificationPrompt", &Self::ShouldShowNotificationPrompt, {});
     type.Method("HasTitle", &Self::HasTitle, {"title"});
     type.Method("GetStickerResourceLimit", &Self::GetStickerResourceLimit, {"protoSticker", "protoPoint"});
+    type.Method("GetStickyDataOfStickerCollection", &Self::GetStickyDataOfStickerCollection, {"stickersId"});
+    type.Method("IsAdventurePointVisible", &Self::IsAdventurePointVisible, {"protoPoint"});
+    type.Method("GetHelpshiftMetaData", &Self::GetHelpshiftMetaData, {});
+    // Content knows these objects by the names of their classes, too.
+    type.Property("MOTD", &Self::MOTDManager);
+    type.Property("GlobalPowerupManager", &Self::GlobalPowerups);
+    type.Property("ZidorPassMetaData", &Self::ZidorPass);
+    type.Property("WyCorvathPersistence", &Self::Loyalty);
+    type.Property("LeagueEvents", &Self::LeagueEvents);
 }
 
 Ref<ProtoMiscellaneous> MetaSimulation::Misc() const {
@@ -91,6 +106,15 @@ int32_t MetaSimulation::GetAVGPurchaseFormula() const {
     const auto misc = Misc();
     return misc ? misc->PurchaseFormulaAVGNumber : 10;
 }
+
+std::optional<StickyDataOfCollection> MetaSimulation::GetStickyDataOfStickerCollection(int32_t stickersId) const {
+    const auto* data = _stickerBook ? _stickerBook->GetStickyDataOfCompletedCollection(stickersId) : nullptr;
+    return data ? std::optional(*data) : std::nullopt;
+}
+bool MetaSimulation::IsAdventurePointVisible(const Ref<ProtoAdventurePoint>& protoPoint) const {
+    return !protoPoint->Hidden;
+}
+const Dictionary<std::string, Ref<LeagueEvent>>& MetaSimulation::LeagueEvents() const { return _leagues->Events(); }
 
 bool MetaSimulation::HasUnlockedAnySlots() const {
     if (SeenSlotUnlocks.Count() > 0) return true;

@@ -80,6 +80,11 @@ void RegisterMetaTypes() {
     // Content.
     Types::Register("BrackwenSim", {&TypeOf<ProtoCharacter>(),
                                     &TypeOf<ProtoCheatResource>(),
+                                    &TypeOf<ProtoAgeVerification>(),
+                                    &TypeOf<ProtoDefaultDungeonLootSettings>(),
+                                    &TypeOf<ProtoFusionCostRequirements>(),
+                                    &TypeOf<ProtoInfusionResources>(),
+                                    &TypeOf<ProtoRecipeLevelBucket>(),
                                     &TypeOf<ProtoContentDownload>(),
                                     &TypeOf<ProtoMiscellaneous>(),
                                     &TypeOf<ProtoPlayer>(),

@@ -66,6 +66,7 @@ constexpr Case cOfShop[] = {
     {"Twice(21)", "Int32 42"},
     {"Tax(coins)", "Int32 9"},
     {"Math.Max(coins, hp) + Math.Clamp(7l, 1f, 5)", "Single 95"},
+    {"Math.Max(9007199254740993l, 1)", "Int64 9007199254740993"},
     {"Qz.Express.GlobalContext.Math.Round(2.5)", "FixedPointNumber 3"},
     {"Math.Round(2.5ff)", "Double 2"},
     {"Json.AsLong(Data, 'count')", "Int64 3"},

@@ -16,6 +16,7 @@
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
+#include "game/tutorial/TutorialCommands.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -295,6 +296,21 @@ TEST_F(StoreGameTest, AGiftADay) {
 
     Start().Play(3);
     EXPECT_EQ(Chips(), chips);
+}
+
+TEST_F(StoreGameTest, GoldenTicketsBuyPrizes) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    HideNews();
+    Get("gold_voucher", 12);
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("update_hud_resources_instant");
+    game->Played.Services().Resolve<IStore>()->Open("prizes", UILayerId::LocalPopupLayer3);
+    game->Play(1.5);
+    EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/GoldTickets/Amount"), "12");
+    EXPECT_FALSE(game->Find("UI/HUDLayer/MetaHUD/Top/Diamonds").IsActive());
+    game->Tap("UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/List/All/Items/ItemSlot/Item/Buy");
+    game->Play(2);
+    EXPECT_EQ(Sim()->Resources()->At(Resources::GoldTickets)->Current(), 2);
 }
 
 TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {

@@ -2,6 +2,7 @@
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/leagues/LeagueEvent.h"
 #include "game/loot/LootCommands.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/ZidorPassMetaData.h"
@@ -100,6 +101,20 @@ TEST_F(MetaQueriesTest, TestersJumpToAStateOfTheContent) {
     EXPECT_EQ(Chips(), 100'000);
     EXPECT_TRUE(sim->AdventureManager()->IsAdventurePointCompleted(
         GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_1")));
+    EXPECT_TRUE(sim->ActiveFTUESteps().empty());
+}
+
+TEST_F(MetaQueriesTest, ContentKnowsObjectsByTheirClassesToo) {
+    const auto read = [&](const char* name) { return sim->GetType().FindProperty(name)->Read(*sim); };
+    for (const auto& [name, other] : {std::pair("MOTD", "MOTDManager"),
+                                      {"GlobalPowerupManager", "GlobalPowerups"},
+                                      {"ZidorPassMetaData", "ZidorPass"},
+                                      {"WyCorvathPersistence", "Loyalty"}})
+        EXPECT_TRUE(read(name).As<Ref<Object>>() && read(name).As<Ref<Object>>() == read(other).As<Ref<Object>>())
+            << name;
+    EXPECT_EQ((read("LeagueEvents").As<Dictionary<std::string, Ref<LeagueEvent>>>().Count()), 0);
+    Value point = GameContent<ProtoAdventurePoint>("adventure_points.campaign_1_1");
+    EXPECT_TRUE(sim->GetType().FindMethod("IsAdventurePointVisible")->Invoke(*sim, {&point, 1}).As<bool>());
 }
 
 TEST(MetaSimBuilderTest, NewPlayersGetTheStartingLoot) {

@@ -5,8 +5,11 @@
 #include "core/logging/QzLogger.h"
 #include "game/player/Player.h"
 #include "game/stats/StatTracker.h"
+#include "screens/EnginePrefsDrivenConfig.h"
+#include "session/accounts/AccountServer.h"
 #include "session/accounts/IAuthService.h"
 #include "session/accounts/PhoneSdks.h"
+#include "session/accounts/SecureStorage.h"
 #include "session/diagnostics/CrashlyticsDebugger.h"
 #include "session/diagnostics/LoginTelemetry.h"
 #include "session/online/OnlineSession.h"
@@ -77,12 +80,22 @@ Task<> Login::AnnounceSession() {
     return CompletedTask();
 }
 
+// Empty unless he has signed in with a social network.
+static std::string SocialIdOfPlayer(Container& services) {
+    if (services.Resolve<IAuthService>()->GetCurrentAuthProvider() != "facebook") return {};
+    const std::string credentials =
+        services.Resolve<SecureStorage>()->GetText(EnginePrefsDrivenConfig::cAccountLoginCredentials_PrefKey);
+    return credentials.empty() ? "" : QzProviderAuthData::FromJson(JsonValue::Parse(credentials)).uuid;
+}
+
 Task<> Login::LoadAndHostPlayer() {
     const auto player = Services()->Resolve<ISimulationProvider<MetaSimulation>>();
     if (player->Sim()) _game->Game.Simulations->RemoveHostedSimulation(player->Sim()); // of a login that failed later
     try {
         const auto sim = _game->Game.HostPlayer(*Session());
         QzLogger::LogDebug("LoadMetaSimActionBlock", "The player {0} is there.", sim->Player()->QzID());
+        Services()->Resolve<QzHexabondManager>()->LoginWithSocial(std::to_string(sim->Player()->QzID()),
+                                                                  SocialIdOfPlayer(*Services()));
     } catch (...) {
         const std::string message = MessageOf(std::current_exception());
         QzLogger::LogError("LoadMetaSimActionBlock", "{0}", message);

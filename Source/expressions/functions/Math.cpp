@@ -62,7 +62,7 @@ void Math::Describe(DescriptionOf<Math>& type) {
     QZ_UNARY(Ceiling, float, double, Fixed);
 #undef QZ_UNARY
 
-    For<int32_t, float, double, Fixed>::Each([&]<class T>(std::type_identity<T>) {
+    For<int32_t, int64_t, float, double, Fixed>::Each([&]<class T>(std::type_identity<T>) {
         type.Method("Min", &Math::Min<T>, {"value1", "value2"});
         type.Method("Max", &Math::Max<T>, {"value1", "value2"});
         type.Method("Clamp", &Math::Clamp<T>, {"value", "min", "max"});

@@ -29,7 +29,12 @@ void OutsideLinks::OnLobby() {
     const Ref<Container> services = _services.Lock();
     const auto player = services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
     services->Resolve<TeakSDKManager>()->IdentifyUser(std::to_string(player->Player()->QzID()));
-    if (!services->Has<LaunchLink>()) return;
+    _isSignedIn = true;
+}
+
+void OutsideLinks::Update(float) {
+    const Ref<Container> services = _services.Lock();
+    if (!_isSignedIn || !services->Has<LaunchLink>()) return;
     const std::string url = std::exchange(services->Resolve<LaunchLink>()->Url, "");
     if (!url.empty()) services->Resolve<DeepLinks>()->OnDeepLinkActivated(url);
 }

@@ -2,8 +2,9 @@
 // Links that open the game. The operating system hands them to the program, which puts the one that it was started with
 // into the container:
 //
-//     services.AddInstance(New<LaunchLink>("tolvanebingo://coupon/SPRING"));
-//     links->OnDeepLinkActivated(url);                                         // one that comes while the game runs
+//     const auto link = New<LaunchLink>("tolvanebingo://coupon/SPRING");
+//     services.AddInstance(link);
+//     link->Url = "tolvanebingo://coupon/SUMMER";                              // another one, while the game runs
 //
 // They lead somewhere as soon as the player is in the lobby.
 #include "core/events/Subscriber.h"
@@ -18,17 +19,20 @@ struct LaunchLink final : Object {
     std::string Url; // empty once it was followed
 };
 
-class OutsideLinks final : public Object, public DeferredClient::IClientSystem {
+class OutsideLinks final : public Object, public DeferredClient::IClientSystem, public DeferredClient::IPerFrameUpdate {
 public:
     explicit OutsideLinks(Container& services) : _services(RefTo(&services)) {}
     void RunOnceInitialization() override {}
     void Initialize() override;
     void Shutdown(bool) override;
+    int32_t Priority() const override { return 0; }
+    void Update(float) override;
 
 private:
     void OnLobby();
 
     const WeakRef<Container> _services;
+    bool _isSignedIn = false;
     ActionSubscriber _actions;
     Subscriber _subscriber;
 };

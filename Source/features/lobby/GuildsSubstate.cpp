@@ -1,8 +1,10 @@
 #include "features/lobby/GuildsSubstate.h"
 
 #include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/clubs/Guild.h"
 #include "game/player/Player.h"
+#include "game/settings/ProtoMiscellaneous.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "simulation/ISimulationProvider.h"
@@ -25,6 +27,11 @@ void GuildsSubstate::Init() {
 
 Ref<MetaSimulation> GuildsSubstate::Player() const {
     return _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+}
+
+bool GuildsSubstate::IsClubBingoLocked() const {
+    const auto misc = Player()->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    return misc && ProtoMiscellaneous::IsMet(misc->ClubZidorLocked, Player());
 }
 
 void GuildsSubstate::StartChat() const {
@@ -59,7 +66,7 @@ Task<> GuildsSubstate::Open(std::string page) {
     StartChat();
     Trigger("guild_hide_home_page");
     Trigger("show_chat");
-    Trigger("show_club_zidor");
+    if (!IsClubBingoLocked()) Trigger("show_club_zidor");
     if (page == "league") Trigger("guild_show_league_event_page"); // over the other, which would hide it
 }
 

@@ -22,6 +22,7 @@ public:
 private:
     Task<> Open(std::string page);
     void StartChat() const; // of the player's club, if he is in one
+    bool IsClubBingoLocked() const;
     Ref<MetaSimulation> Player() const;
     void Trigger(const char* action) const { _ui->UIActionRegistry->TryTriggerAction(action); }
 

@@ -151,13 +151,16 @@ void LiveEventNews::LoadSounds() const {
         for (const std::string& bank : sounds->AdditionalSoundbanks) _services.Audio->LoadBankAsync(bank);
 }
 
-void LiveEventNews::PlayCue(const std::string& cue) {
+bool LiveEventNews::PlayCue(const std::string& cue) {
+    bool isPlayed = false;
     for (const auto& sounds : SoundsOfEvents(*_services.Player)) {
         const auto* sound = sounds->AudioCues.Find(cue);
         if (!sound) continue;
-        if ((*sound)->Frequency == AudioCueFrequency::OncePerSession && !_playedCues.Add(cue)) return;
+        if ((*sound)->Frequency == AudioCueFrequency::OncePerSession && !_playedCues.Add(cue)) break;
         _services.Audio->PostEvent((*sound)->AudioName);
+        isPlayed = true;
     }
+    return isPlayed;
 }
 
 } // namespace Brackwen::Client

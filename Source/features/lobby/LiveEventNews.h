@@ -29,7 +29,7 @@ public:
 
     void Begin();
     void End() { _subscriber.UnsubscribeAll(); }
-    void PlayCue(const std::string& cue);
+    bool PlayCue(const std::string& cue); // false if none has a sound for it, or it was heard already
 
 private:
     using Toaster = Ref<ProtoToaster>; // may be empty: nothing is shown

@@ -132,7 +132,8 @@ void MetaGameState::OnViewLPStore(const Value& what) {
     } else if (NameIn(what) == "show_store") {
         panels.DeactivatePanel(UILayerId::LocalPopupLayer6, _loyaltyAdPanelId);
         panels.ActivatePanel("LPStore", UILayerId::LocalPopupLayer6);
-        Services()->Resolve<QzAudioManager>()->PostEvent("lp_store");
+        constexpr const char* cSound = "lp_store"; // live events may have their own
+        if (!_news->PlayCue(cSound)) Services()->Resolve<QzAudioManager>()->PostEvent(cSound);
     }
 }
 

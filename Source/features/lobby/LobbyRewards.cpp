@@ -112,15 +112,14 @@ void MetaGameDataModel::OnTappedLockedFeature() {
 }
 
 // The book opens at the casino that comes along, or else where the player is.
-void MetaGameDataModel::OnEnterCollections(const Value& casino) {
+void MetaGameDataModel::OnEnterCollections(const Value& casino, UILayerId layer) {
     const Ref<AdventureManager>& adventures = _services.Player->AdventureManager();
     const auto book = New<StickerBookIntent>();
     book->ShowAdventurePointCollection =
         casino.Is<AdventurePoint>() ? casino.As<Ref<AdventurePoint>>() : adventures->PointToGoOn();
     if (!book->ShowAdventurePointCollection) return;
     book->AdventurePoints = book->ShowAdventurePointCollection->Adventure()->AllPoints();
-    _services.Panels().ActivatePanel("StickerBookDialog", UILayerId::LocalPopupLayer4,
-                                     {{&TypeOf<StickerBookDataProvider>(), book}});
+    _services.Panels().ActivatePanel("StickerBookDialog", layer, {{&TypeOf<StickerBookDataProvider>(), book}});
 }
 
 } // namespace Brackwen::Client

@@ -83,7 +83,10 @@ void MetaGameDataModel::Listen() {
     _actions.On(actions, "award_low_chip_bonus", this, [](Self& self) { ForgetTask(self.OnAwardLowChipBonus()); });
     _actions.On(actions, "tapped_locked_feature", this, &Self::OnTappedLockedFeature);
     _actions.On(actions, "show_star_bonus_info", this, &Self::OnShowStarBonusInfo);
-    _actions.On(actions, "enter_collection_state", this, &Self::OnEnterCollections);
+    _actions.On(actions, "enter_collection_state", this,
+                [](Self& self, const Value& casino) { self.OnEnterCollections(casino, UILayerId::LocalPopupLayer4); });
+    _actions.On(actions, "enter_collection_state_from_clubs", this,
+                [](Self& self, const Value& casino) { self.OnEnterCollections(casino, UILayerId::LocalPopupLayer5); });
     _actions.On(actions, "login_to_facebook", this, [](Self& self) {
         if (self._login) ForgetTask(self._login->Login());
     });

@@ -91,7 +91,7 @@ private:
     Task<> ClaimLoginReward(bool restartsAfterwards);
     void OnShowStarBonusInfo();
     void OnTappedLockedFeature();
-    void OnEnterCollections(const Value& casino);
+    void OnEnterCollections(const Value& casino, UILayerId layer);
     void RestartApp();
 
     const WeakRef<Container> _container;

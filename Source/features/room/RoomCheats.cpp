@@ -79,9 +79,13 @@ Task<> RoomCheats::DaubEverything() {
             co_await _daubs->AttemptDaubSpace(card.Cast<CardModel>(), space.Cast<CardSpaceModel>(), false);
 }
 
-void RoomCheats::OnDebugEndGameCheat() {
+void RoomCheats::OnDebugEndGameCheat() { RoundContext::Run(EndRound()); }
+
+// The room doesn't tell anybody that it has no bingos left.
+Task<> RoomCheats::EndRound() {
     const auto command = New<Vintrel::Sim::ZidorSim::DEBUG_EndGameCmd>();
-    if (_round->Commands->CanExecuteCommand(*command)) RoundContext::Run(_round->CheckAndDispatchAsync(command));
+    if (_round->Commands->CanExecuteCommand(*command) && co_await _round->CheckAndDispatchAsync(command))
+        _round->End(false, "Ended by a tester");
 }
 
 void RoomCheats::OnDebugTestZidorGameError() {

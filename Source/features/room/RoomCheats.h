@@ -22,6 +22,7 @@ private:
     void OnToggleCheatZidor();
     void OnToggleCheatAllZidor();
     Task<> DaubEverything();
+    Task<> EndRound();
     void CheatZidorSingleCard(int32_t cardIndex);
 
     const Ref<Daubing> _daubs;

@@ -112,6 +112,8 @@ void StoreDataProvider::OnAdd() {
     actions->TryTriggerAction("set_pre_zidor_interactive", false);
     actions->TryTriggerAction("add_back_button_state", BackButtonState{true, RefTo(this), true});
     actions->TryTriggerAction("enter_store_view");
+    if (const auto category = StoreData->ShowingCategory())
+        actions->TryTriggerAction("show_store_category", std::string(category->CategoryName->Value()));
     ListenToActions();
     ListenToEvents();
     ForgetTask(_store->Commands->CheckAndDispatchAsync(

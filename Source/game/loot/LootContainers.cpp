@@ -17,6 +17,8 @@ void ProtoLootContainer::Validate(IValidationServices& services) {
 
 namespace Brackwen::Sim::Meta {
 
+QZ_RECORD(LootContainerGrantedEvent, Proto, Amount, UnclaimedAmount, Balance)
+
 void LootContainerInventory::Describe(DescriptionOf<LootContainerInventory>& type) {
     DescribeStacks(type);
     type.Method("HasAnyLootContainers", &LootContainerInventory::HasAnyLootContainers);

@@ -34,6 +34,8 @@ struct LootContainerGrantedEvent {
     ProtoRef<ProtoLootContainer> Proto;
     int32_t Amount = 0, UnclaimedAmount = 0; // what he got, and what was above his limit
     int32_t Balance = 0;
+
+    static void Describe(DescriptionOf<LootContainerGrantedEvent>& type);
 };
 
 class LootContainerInventory final : public StackInventory<ProtoLootContainer> {

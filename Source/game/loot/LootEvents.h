@@ -25,6 +25,8 @@ struct LootGrantedEvent {
 // A group around a grant, by features that show in their own way what was rolled.
 struct LootGeneratedEvent {
     std::vector<GeneratedLoot> Loots;
+
+    static void Describe(DescriptionOf<LootGeneratedEvent>& type);
 };
 
 struct ResourceGrantedEvent {
@@ -42,6 +44,8 @@ struct ExcessLootGrantedEvent {
     ProtoRef<Proto::ProtoResource> SourceProto;
     int32_t SourceAmount = 0;
     std::vector<GeneratedLoot> ExcessLoot;
+
+    static void Describe(DescriptionOf<ExcessLootGrantedEvent>& type);
 };
 
 // It is still closed.

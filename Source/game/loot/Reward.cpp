@@ -11,6 +11,8 @@
 namespace Brackwen::Sim {
 
 QZ_RECORD(ResourceGrantedEvent, Proto, Amount, UnclaimedAmount, Balance)
+QZ_RECORD(LootGeneratedEvent, Loots)
+QZ_RECORD(ExcessLootGrantedEvent, SourceProto, SourceAmount, ExcessLoot)
 
 static int32_t EvaluateOr1(const Ref<Express::AnyCompiledExpression<int32_t>>& amount,
                            const Express::Context& context) {

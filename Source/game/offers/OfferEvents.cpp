@@ -3,13 +3,20 @@
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/adventures/AdventurePoint.h"
+#include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubs/ClubsQuest.h"
 #include "game/clubs/GuildCollectableCommands.h"
 #include "game/clubs/GuildEvents.h"
+#include "game/leagues/LeagueCommands.h"
 #include "game/leagues/LeagueEvent.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ScheduledEvent.h"
+#include "game/loot/LootContainerManager.h"
+#include "game/loot/LootContainers.h"
 #include "game/loot/LootEvents.h"
 #include "game/loot/RewardsReport.h"
+#include "game/loot/providers/LootHandler.h"
+#include "game/loot/providers/LootProvider.h"
 #include "game/mail/MailEvents.h"
 #include "game/offers/TacticalOffer.h"
 #include "game/offers/TacticalOfferManager.h"
@@ -18,14 +25,20 @@
 #include "game/player/PlayerEvents.h"
 #include "game/player/PortraitItems.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/powerups/PowerupBundles.h"
 #include "game/powerups/PowerupInventory.h"
+#include "game/quests/GenericQuestUpdate.h"
 #include "game/quests/QuestEvents.h"
+#include "game/quests/StickerBook.h"
 #include "game/quests/StickerCollections.h"
 #include "game/resources/ProtoCosts.h"
+#include "game/resources/UniqueInventory.h"
 #include "game/stats/StatTracker.h"
+#include "game/store/EconEQMetaData.h"
 #include "game/store/IAPCommands.h"
 #include "game/store/Shop.h"
 #include "game/store/ShopCommands.h"
+#include "game/store/ShopStockProvider.h"
 #include "game/store/StoreItemPurchasedEvent.h"
 #include "game/time/CalendarEvents.h"
 #include "game/tutorial/TutorialEvents.h"
@@ -55,28 +68,107 @@ std::span<const OfferEvent> OfferEvent::All() {
     using IAP::PurchaseFlowFinishSuccessful;
 #define EVENT_AS(NAME, TYPE)                                                                                           \
     { NAME, EventKind<OfferTriggerContext>::Of<TYPE>() }
-#define EVENT(TYPE) EVENT_AS(#TYPE, TYPE),
+#define EVENT(TYPE) EVENT_AS(#TYPE, TYPE)
     static const OfferEvent sEvents[] = {
-        QZ_EACH(EVENT, PlayerLevelUpEvent, PlayerNamedEvent, PlayerPortraitChangedEvent, PlayerTitleChangedEvent,
-                PlayerTitleOptionGrantedEvent, PortraitItemGrantedEvent, StatReportedEvent, FTUEDisabledEvent)
-            QZ_EACH(EVENT, NewDayEvent, NewWeekEvent, NewBiWeekEvent, NewMonthEvent, ScheduledEventStartedEvent,
-                    ScheduledEventEndedEvent, ZidorPassActivateEvent, ZidorPassDeactivateEvent)
-                QZ_EACH(EVENT, ResourceGrantedEvent, PowerupGrantedEvent, PrizeBoxGrantedEvent, LootGrantedEvent,
-                        PayCostEvent, GlobalPowerupActivatedEvent, GlobalPowerupDeactivatedEvent, MailReadEvent,
-                        MailAttachmentsClaimedEvent, PassPointsEarnedEvent, ClaimZidorPassMileStoneRewardEvent,
-                        ClaimBonusBankRewardEvent, StickerCollectionCompletedEvent)
-                    QZ_EACH(EVENT, StoreItemPurchasedEvent, PurchaseShopItemCompletedEvent,
-                            PurchaseFlowFinishSuccessful, TacticalOfferActivatedEvent, TacticalOfferDeactivatedEvent)
-                        QZ_EACH(EVENT, AdventureActivatedEvent, AdventureUnlockedEvent, AdventureCompletedEvent,
-                                AdventureExpiredEvent, AdventureRewardsClaimedEvent, AdventurePointUnlockedEvent,
-                                AdventurePointCompletedEvent, AdventurePointStarsUpdatedEvent, QuestStartEvent,
-                                QuestUpdateProgressEvent) QZ_EACH(EVENT, ParticipateZidorEvent, EndZidorGameEvent,
-                                                                  RewardsReportGenerated, FourCardsNoDaubHintEvent,
-                                                                  NotEnoughResourcesEvent,
-                                                                  NotEnoughResourceForPreviousBetEvent, PlaySlotsQuest)
-                            QZ_EACH(EVENT, GuildJoinedEvent, GuildLeaveEvent, GuildMemberPromotedEvent,
-                                    GuildMemberDemotedEvent, LeagueEventEndedEvent, ClaimedGuildCollectableRequestEvent,
-                                    ContributedGuildCollectableRequestEvent, ClubsQuest)
+        // The player.
+        EVENT(PlayerLevelUpEvent),
+        EVENT(PlayerNamedEvent),
+        EVENT(PlayerPortraitChangedEvent),
+        EVENT(PlayerTitleChangedEvent),
+        EVENT(PlayerTitleOptionGrantedEvent),
+        EVENT(PortraitItemGrantedEvent),
+        EVENT(StatReportedEvent),
+        EVENT(FTUEDisabledEvent),
+        EVENT(NavBarUnlockEvent),
+        // The calendar.
+        EVENT(NewDayEvent),
+        EVENT(NewWeekEvent),
+        EVENT(NewBiWeekEvent),
+        EVENT(NewMonthEvent),
+        EVENT(ScheduledEventStartedEvent),
+        EVENT(ScheduledEventEndedEvent),
+        EVENT(ZidorPassActivateEvent),
+        EVENT(ZidorPassDeactivateEvent),
+        EVENT(ScheduledEventActivatedEvent),
+        EVENT(ScheduledEventDeactivatedEvent),
+        // What he gets and pays.
+        EVENT(ResourceGrantedEvent),
+        EVENT(PowerupGrantedEvent),
+        EVENT(PrizeBoxGrantedEvent),
+        EVENT(LootGrantedEvent),
+        EVENT(PayCostEvent),
+        EVENT(GlobalPowerupActivatedEvent),
+        EVENT(GlobalPowerupDeactivatedEvent),
+        EVENT(MailReadEvent),
+        EVENT(MailAttachmentsClaimedEvent),
+        EVENT(PassPointsEarnedEvent),
+        EVENT(ClaimZidorPassMileStoneRewardEvent),
+        EVENT(ClaimBonusBankRewardEvent),
+        EVENT(StickerCollectionCompletedEvent),
+        EVENT(LootGeneratedEvent),
+        EVENT(LootContainerGrantedEvent),
+        EVENT(LootContainerStartEvent),
+        EVENT(LootContainerUpdateEvent),
+        EVENT(ExcessLootGrantedEvent),
+        EVENT(AutoClaimLootEvent),
+        EVENT(LootProviderCollectedEvent),
+        EVENT(UniqueInventorySoftLimitChangeEvent),
+        EVENT(UniqueInventoryHardLimitChangeEvent),
+        EVENT(SystemMailMessageReceivedEvent),
+        EVENT(MailDeletedEvent),
+        // The store.
+        EVENT(StoreItemPurchasedEvent),
+        EVENT(PurchaseShopItemCompletedEvent),
+        EVENT(PurchaseFlowFinishSuccessful),
+        EVENT(TacticalOfferActivatedEvent),
+        EVENT(TacticalOfferDeactivatedEvent),
+        EVENT(EconEQChangedEvent),
+        EVENT(ShopStockRestocked),
+        EVENT(TriggerOfferAlreadyClaimedEvent),
+        // Adventures and quests.
+        EVENT(AdventureActivatedEvent),
+        EVENT(AdventureUnlockedEvent),
+        EVENT(AdventureCompletedEvent),
+        EVENT(AdventureExpiredEvent),
+        EVENT(AdventureRewardsClaimedEvent),
+        EVENT(AdventurePointUnlockedEvent),
+        EVENT(AdventurePointCompletedEvent),
+        EVENT(AdventurePointStarsUpdatedEvent),
+        EVENT(QuestStartEvent),
+        EVENT(QuestUpdateProgressEvent),
+        EVENT(QuestUpdateEvent),
+        EVENT(QuestSlotUpdateEvent),
+        EVENT(RefreshQuestsEvent),
+        EVENT(GenericQuestUpdate),
+        EVENT(CollectionQuest),
+        EVENT(StarsIncreasedQuest),
+        // Rounds and minigames.
+        EVENT(ParticipateZidorEvent),
+        EVENT(EndZidorGameEvent),
+        EVENT(RewardsReportGenerated),
+        EVENT(FourCardsNoDaubHintEvent),
+        EVENT(NotEnoughResourcesEvent),
+        EVENT(NotEnoughResourceForPreviousBetEvent),
+        EVENT(PlaySlotsQuest),
+        EVENT(PowerupDrawQuest),
+        // Clubs.
+        EVENT(GuildJoinedEvent),
+        EVENT(GuildLeaveEvent),
+        EVENT(GuildMemberPromotedEvent),
+        EVENT(GuildMemberDemotedEvent),
+        EVENT(LeagueEventEndedEvent),
+        EVENT(ClaimedGuildCollectableRequestEvent),
+        EVENT(ContributedGuildCollectableRequestEvent),
+        EVENT(ClubsQuest),
+        EVENT(GuildInitializedEvent),
+        EVENT(GuildInfoChangedEvent),
+        EVENT(GuildDisbandedEvent),
+        EVENT(GuildMemberRemovedEvent),
+        EVENT(GuildLeagueChangedEvent),
+        EVENT(LeagueEventRewardsGrantedEvent),
+        EVENT(LeagueEventSeasonRewardsGrantedEvent),
+        EVENT(NewClubZidorBallAllocatedEvent),
+        EVENT(ClubZidorNotifyBlackOutEvent),
         // So they stand in the content.
         EVENT_AS("StoreItemPurchaedEvent", StoreItemPurchasedEvent),
         EVENT_AS("FourCardNoDaubHint", FourCardsNoDaubHintEvent),

@@ -115,7 +115,7 @@ void DEBUG_CheatRollPowerupBundleCmd::Describe(DescriptionOf<DEBUG_CheatRollPowe
     using Self = DEBUG_CheatRollPowerupBundleCmd;
     type.Base<RollPowerupBundleCmd>();
     DescribeCommand(type, &NewObject<Self>,
-                    {"meta_sim_commands.DEBUG_cheat_roll_powerup_bundle", &TypeOf<RollPowerupBundleContext>()});
+                    {"meta_sim_commands.DEBUG_roll_powerup_bundle", &TypeOf<RollPowerupBundleContext>()});
     QZ_EACH(QZ_SERIALIZED_FIELD, SelectedPowerups)
 }
 ProtoRef<ProtoPowerup> DEBUG_CheatRollPowerupBundleCmd::Draw(const RollTables& table, size_t place,

@@ -68,7 +68,7 @@ void ClaimQuestProgressAwardCmd::Apply(MetaSimulation& sim) const {
 
 void ClaimFulfillmentQuestCmd::Describe(DescriptionOf<ClaimFulfillmentQuestCmd>& type) {
     using Self = ClaimFulfillmentQuestCmd;
-    DescribeCommand(type, &NewObject<Self>, {"meta_sim_commands.claim_fulfillment_quest", &TypeOf<Context>()});
+    DescribeCommand(type, &NewObject<Self>, {"meta_sim_commands.claim_quest", &TypeOf<Context>()});
     QZ_EACH(QZ_SERIALIZED_FIELD, QuestRef)
     type.Method("CanClaim", &Self::CanClaim, {"sim"});
 }

@@ -15,7 +15,7 @@ QZ_RECORD(CollectionQuest, ZidorRoom, IsCollectionComplete)
 
 namespace Brackwen::Sim::Meta {
 
-void StickerBook::StickyDataOfCollection::Describe(DescriptionOf<StickyDataOfCollection>& type) {
+void StickyDataOfCollection::Describe(DescriptionOf<StickyDataOfCollection>& type) {
     using Self = StickyDataOfCollection;
     type.Inside<StickerBook>().Mark(Serialization::SerializedType());
     QZ_EACH(QZ_SERIALIZED_FIELD, Level)
@@ -64,8 +64,7 @@ void StickerBook::MarkSeenCollectionReadyToClaim(const Collection& collection) {
     _seenCollectionsReadyToClaim.Add(collection->ProtoID());
 }
 
-const StickerBook::StickyDataOfCollection*
-StickerBook::GetStickyDataOfCompletedCollection(int32_t stickersProtoId) const {
+const StickyDataOfCollection* StickerBook::GetStickyDataOfCompletedCollection(int32_t stickersProtoId) const {
     return _stickyDataOfReadyToClaimSticker.Find(stickersProtoId);
 }
 

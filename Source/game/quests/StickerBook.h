@@ -32,15 +32,15 @@ struct StickerCollectionPiggyBetSave {
     int32_t NumberOfCardPlay = 0;
 };
 
+// Remembered from the moment when a collection was complete until it is claimed.
+struct StickyDataOfCollection {
+    int32_t Level = 0;
+    static void Describe(DescriptionOf<StickyDataOfCollection>& type);
+};
+
 class StickerBook final : public MetaSimObject {
 public:
     using Collection = Ref<Proto::ProtoStickerCollection>;
-
-    // Remembered from the moment when a collection was complete until it is claimed.
-    struct StickyDataOfCollection {
-        int32_t Level = 0;
-        static void Describe(DescriptionOf<StickyDataOfCollection>& type);
-    };
 
     static void Describe(DescriptionOf<StickerBook>& type);
 

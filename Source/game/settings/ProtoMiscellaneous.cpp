@@ -45,6 +45,7 @@ void FreePortalConfiguration::Describe(DescriptionOf<FreePortalConfiguration>& t
 void MetaSimData::Describe(DescriptionOf<MetaSimData>& type) {
     ProtoDescription b(type);
     KEY(LastFTUESequence, "last_initial_ftue_sequence");
+    KEY(NumberOfWorkers, "number_of_workers");
     b.Field("LootHandlers", &MetaSimData::LootHandlers).Mark(Serialization::SerializedField());
     b.Field("LootProviders", &MetaSimData::LootProviders).Mark(Serialization::SerializedField());
 }
@@ -157,6 +158,10 @@ void ProtoMiscellaneous::Describe(DescriptionOf<ProtoMiscellaneous>& type) {
     KEY(ZidorCountPerMatchSendRate, "zidor_count_per_match_send_rate");
     KEY(AppleAccountDeletionLink, "apple_account_deletion_link");
     KEY(ZidorRemainingToPlayVFX, "zidor_remaining_to_play_vfx");
+    KEY(GearInventoryConfig, "gear_inventory");
+    KEY(MetaCharacterInventoryConfig, "metacharacter_inventory");
+    KEY(TrainingConfig, "training");
+    KEY(ZidorPlaceValueExp, "zidor_place_value");
 }
 
 } // namespace Brackwen::Sim::Proto

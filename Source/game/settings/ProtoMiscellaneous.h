@@ -9,6 +9,7 @@
 #include "game/loot/ProtoLootTableEntry.h"
 #include "game/resources/ProtoResource.h"
 #include "game/settings/ConnectivityConfiguration.h"
+#include "game/settings/ReservedSettings.h"
 #include "game/settings/StickersConfiguration.h"
 #include "runtime/time/TimeSpan.h"
 
@@ -68,7 +69,8 @@ public:
     static void Describe(DescriptionOf<MetaSimData>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    ProtoRef<ProtoFTUESequence> LastFTUESequence; // with it the tutorial is over
+    ProtoRef<ProtoFTUESequence> LastFTUESequence;                  // with it the tutorial is over
+    int32_t NumberOfWorkers = std::numeric_limits<int32_t>::max(); // nobody works yet
     Array<ProtoRef<ProtoLootHandler>> LootHandlers;
     Array<ProtoRef<ProtoLootProvider>> LootProviders;
 };
@@ -149,6 +151,11 @@ public:
     Ref<ConnectivityConfiguration> ConnectivityConfig;
     Ref<BotProfileConfiguration> BotProfileConfig;
     Ref<StickersConfiguration> StickersConfig;
+
+    // Nothing looks at these yet (ReservedSettings.h).
+    Ref<InventoryConfiguration> GearInventoryConfig, MetaCharacterInventoryConfig;
+    Ref<TrainingConfiguration> TrainingConfig;
+    Ref<Express::CompiledExpression<IZidorPlaceContext, int32_t>> ZidorPlaceValueExp;
 
 private:
     std::string _defaultDrevaskStripScene;

@@ -7,7 +7,9 @@
 #include "engine/render/Bitmap.h"
 #include "engine/templates/Templates.h"
 #include "runtime/io/Files.h"
+#include "runtime/tasks/Delay.h"
 #include "runtime/text/Format.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 
 #include <filesystem>
 
@@ -219,6 +221,9 @@ private:
 
 Task<Ref<AssetBundle>> AssetManager::Open(Ref<BundleEntry> entry) {
     if (const auto open = _open[entry->hash].Lock()) co_return open;
+    if (const int32_t delay =
+            _services.Preferences ? _services.Preferences->GetInt(EnginePrefsDrivenConfig::cDebugLoadDelay) : 0)
+        co_await Delay(_services.Clock, TimeSpan::FromMilliseconds(delay));
     LoadingSlot slot(_loadingBytes, entry->size);
     const auto request =
         Content->RequestContent(entry, ContentRequestType::DownloadAndUnpack, [&slot] { return !slot.TryTake(); });

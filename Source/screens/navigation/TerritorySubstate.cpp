@@ -99,12 +99,33 @@ IStripScene* TerritorySubstate::FindStripScene() {
     return strip;
 }
 
+// On the street the player sees what is open and what is complete.
+static void MarkAsSeen(const Ref<Adventure>& adventure, CommandDispatcher& commands) {
+    using namespace Sim::Meta::Commands;
+    using enum Sim::Adventures::PointState;
+    const auto send = [&](const Ref<DeferredSim::ISimCommand>& command) {
+        DeferredClient::ForgetTask(commands.CheckAndDispatchAsync(command));
+    };
+    if (adventure->State() == Sim::Adventures::AdventureState::ActiveUnlocked && !adventure->HasPlayerSeenUnlock)
+        send(New<SeenAdventureUnlockCmd>(adventure));
+    if (adventure->IsCompleted() && !adventure->HasPlayerSeenComplete) send(New<SeenAdventureCompletedCmd>(adventure));
+    for (const Ref<AdventurePoint>& point : adventure->GetPoints()) {
+        if (point->State() != Inactive && !point->HasPlayerSeenActivate)
+            send(New<SeenAdventurePointActivateCmd>(point));
+        if (point->State() == Complete && !point->HasPlayerSeenComplete)
+            send(New<SeenAdventurePointCompletedCmd>(point));
+    }
+}
+
 void TerritorySubstate::SetupStripScene() {
     const Ref<Container> services = _services.Lock();
     Scenes& scenes = services->Resolve<BrackwenSceneProvider>()->OpenScenes();
     if (SceneObject* scene = scenes.Find(Misc()->DefaultDrevaskStripScene())) scenes.MakeActive(*scene);
     if (IStripScene* strip = FindStripScene()) strip->SetupCasinoLabels();
-    if (!PlayersSim(*services)->HasSeenTown && MarkTownSeen) MarkTownSeen();
+    const Ref<MetaSimulation> player = PlayersSim(*services);
+    if (!player->HasSeenTown && MarkTownSeen) MarkTownSeen();
+    for (const Ref<Adventure>& adventure : player->AdventureManager()->GetAdventures())
+        MarkAsSeen(adventure, *services->Resolve<CommandDispatcher>());
 }
 
 static CameraMoveParam PlaceIn(const Value& chosen) {

@@ -50,7 +50,15 @@ public:
                                           const std::string& socialUserId) {
         (void)provider, (void)playerId, (void)socialUserId;
     }
+    // The second is his id in the social network with which he has signed in; may be empty.
+    virtual void LoginWithSocial(const std::string& playerId, const std::string& socialUserId) {
+        (void)playerId, (void)socialUserId;
+    }
     virtual void TrackSessionStart() {}
+    virtual void TrackPurchaseAttempt(const std::string& productId, const std::string& bundleId,
+                                      const std::string& currency, double price) {
+        (void)productId, (void)bundleId, (void)currency, (void)price;
+    }
     virtual void TrackMilestoneComplete(const std::string& milestone, const std::string& action, int32_t goal,
                                         int32_t value) { // ("Ostrel", "CasinoUnlocked", 0, 0)
         (void)milestone, (void)action, (void)goal, (void)value;

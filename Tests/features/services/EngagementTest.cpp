@@ -171,7 +171,6 @@ TEST_F(EngagementTest, LinksLeadToPlacesOfTheGame) {
 }
 
 TEST_F(EngagementTest, ACouponCountsOnce) {
-    const auto links = container->Resolve<DeepLinks>();
     const auto outside = New<OutsideLinks>(*container);
     outside->Initialize();
     const auto said = [this] {
@@ -182,14 +181,20 @@ TEST_F(EngagementTest, ACouponCountsOnce) {
         Play();
         return text;
     };
-    container->AddInstance(New<LaunchLink>("tolvanebingo://coupon/welcome"));
+    const auto link = New<LaunchLink>("tolvanebingo://coupon/welcome");
+    container->AddInstance(link);
     Take();
+    outside->Update(0);
+    EXPECT_THAT(Take(), IsEmpty()) << "it waits for the player";
     Actions()->TriggerAction("post_login");
+    outside->Update(0);
     EXPECT_THAT(Take(), ElementsAre("TriggerOfferCmd"));
     EXPECT_THAT(said(), testing::Not(HasSubstr("Coupon")));
     Actions()->TriggerAction("post_login"); // after another login it isn't followed again
+    outside->Update(0);
     EXPECT_THAT(Take(), IsEmpty());
-    links->OnDeepLinkActivated("TOLVANEBINGO://COUPON/Other");
+    link->Url = "TOLVANEBINGO://COUPON/Other"; // while he plays
+    outside->Update(0);
     EXPECT_THAT(said(), HasSubstr("Coupon code 'other' is no longer available"));
     outside->Shutdown(false);
 }

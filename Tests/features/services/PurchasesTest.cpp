@@ -10,6 +10,7 @@
 #include "game/store/ShopCommands.h"
 #include "screens/frame/FrameUpdates.h"
 #include "session/SessionExceptions.h"
+#include "session/accounts/PhoneSdks.h"
 
 #include <chrono>
 
@@ -76,6 +77,7 @@ struct Session {
         services->AddInstance(
             New<DeferredClient::CommandDispatcher>(client.game.Shared.Commands, line, New<NobodyHandles>()));
         services->AddInstance(client.game.Batch);
+        services->AddInstance(New<QzHexabondManager>());
         services->AddInstance<UIActionRegistry>(actions);
         services->AddInstance<IFrameUpdateRegistry>(updates);
         services->AddInstance(New<Engine::Preferences>(device.folder + "/device.json", clock, client.main));

@@ -9,6 +9,7 @@
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/liveevents/Popups.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/loot/LootEvents.h"
 #include "game/mail/Mailbox.h"
 #include "game/player/Player.h"
 #include "game/quests/QuestManager.h"
@@ -30,6 +31,8 @@ constexpr std::string_view cContent = R"j({
         "stubborn": {"ignore_schedule": true},
         "levelled": {"duration": "1h", "ignore_schedule": true, "activation_triggers": [{"event": "PlayerLevelUpEvent"}],
                      "deactivation_triggers": [{"event": "NewDayEvent"}]},
+        "harvest": {"duration": "1h", "activation_triggers": [
+            {"event": "ExcessLootGrantedEvent", "requirement": {"exp": "Event.SourceAmount > 2"}}]},
         "fair_again": {"rooms": [{"adventure_point": "adventure_points.campaign_1_1", "room": "zidor_rooms.fairground"}]},
         "broken": {"on_activated_effects": [
             {"type": "startadventure", "adventure_proto": "adventures.trip", "duration_exp": "1d"},
@@ -141,6 +144,11 @@ TEST_F(LiveEventsTest, StartAndEndByThemselves) {
     world.Handle(New<NewDayStartedCmd>());
     EXPECT_EQ(happened, "-levelled ");
     EXPECT_FALSE(events.GetEvent("levelled"));
+    happened.clear();
+    Do([&] { sim->Player()->Publish(ExcessLootGrantedEvent{.SourceAmount = 2}); });
+    EXPECT_EQ(happened, "");
+    Do([&] { sim->Player()->Publish(ExcessLootGrantedEvent{.SourceAmount = 3}); });
+    EXPECT_EQ(happened, "+harvest ");
 }
 
 TEST_F(LiveEventsTest, BringRoomsQuestsAndRewards) {

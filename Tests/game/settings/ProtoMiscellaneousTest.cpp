@@ -35,4 +35,24 @@ TEST(ProtoMiscellaneous, IsStoredWithTheContent) {
     EXPECT_FALSE(ProtoMiscellaneous::IsMet(misc->ShowChatButton, world.NewPlayer(8)));
 }
 
+TEST(ReservedSettings, AreStoredToo) {
+    const Ref<ProtoDataRoot> compiled = Compile(R"({
+        "resources": {"token": {}},
+        "misc": {"zidor_place_value": "10 - ZidorPlace", "training": {"max_queue_size": 3},
+                 "gear_inventory": {"soft_limit": 5, "hard_limit": 9}, "metacharacter_inventory": {"soft_limit": 1},
+                 "meta_sim": {"number_of_workers": 4}},
+        "craft_recipe_level_bucket": {"novice": {"level": 3}}, "gear_fusion_cost_requirements": {"any": {}},
+        "default_dungeon_loot_settings": {"boss_multiplier": 2, "rand_min_range": 0.5},
+        "age_verification": {"title": "^How old are you?^", "max_number_of_attempts": 3},
+        "infusion_resources": [{"resource_proto": "resources.token", "infusion_value": 5}]})");
+    ASSERT_TRUE(compiled);
+    const auto root = ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), nullptr);
+    const auto misc = root->GetByID<ProtoMiscellaneous>(IDs::Misc);
+    EXPECT_EQ(misc->MetaSim->NumberOfWorkers, 4);
+    EXPECT_TRUE(misc->ZidorPlaceValueExp && misc->TrainingConfig->MaxTrainingQueue && misc->GearInventoryConfig);
+    const auto infusion = root->GetByID<Proto::ProtoInfusionResources>(ProtoIDGen::FromPath("infusion_resources"));
+    ASSERT_EQ(infusion->Resources.size(), 1u);
+    EXPECT_EQ(infusion->Resources[0].ResourceProto->ProtoName(), "token");
+}
+
 } // namespace Brackwen::Sim::MetaTest

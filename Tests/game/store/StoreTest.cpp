@@ -242,7 +242,7 @@ TEST_F(StoreTest, TheStorefrontShowsWhatCanBeSeen) {
     EXPECT_EQ(main->StartingTab, main->GetCategory("daily"));
     EXPECT_FALSE(main->GetCategory("Chips").HasValue());
     const std::vector<Ref<ShopItem>> items = sim->Shop()->GetRelevantItems(main);
-    ASSERT_EQ(items.size(), 13u); // without the lucky one, which stands nowhere
+    ASSERT_EQ(items.size(), 17u); // without the lucky one, which stands nowhere
     EXPECT_EQ(items[0]->GetString("title"), "30,000 chips");
     EXPECT_EQ(items[0]->Proto()->CategoryOn(main)->CategoryId(), "chips");
     EXPECT_EQ(items[0]->GetNameFirstRealProduct("apple"), "pack_small_1");

@@ -1,4 +1,5 @@
 #include "client/fixtures/BinderFixture.h"
+#include "engine/render/Collider.h"
 #include "engine/ui/Image.h"
 #include "screens/binding/binders/ColorBinders.h"
 #include "screens/binding/binders/KeyConditions.h"
@@ -168,6 +169,18 @@ TEST_F(VisibilityBindersTest, LocksAndTints) {
     stage.Frame();
     EXPECT_TRUE(group.Interactable);
     EXPECT_EQ(image._color, (Color{1, 0, 0, 1}));
+}
+
+TEST_F(VisibilityBindersTest, LocksWhatStandsInTheWorld) {
+    const auto open = Model<BoolModel>("Open", false);
+    const auto& collider = box.Add<Engine::Collider>();
+    box.Add<CanvasGroup>();
+    Put<InteractivityBinder>(box, "Open", [](auto&) {});
+    stage.Frame();
+    EXPECT_FALSE(collider.IsEnabled());
+    open->Set(true);
+    stage.Frame();
+    EXPECT_TRUE(collider.IsEnabled());
 }
 
 TEST_F(VisibilityBindersTest, WhatMovesAwayComesBack) {

@@ -1,4 +1,5 @@
 #include "toolkit/containers/Heap.h"
+#include "toolkit/containers/KeyCollection.h"
 #include "toolkit/containers/SafeDictionary.h"
 #include "toolkit/containers/WeakDictionary.h"
 
@@ -6,6 +7,15 @@ using namespace Qz;
 using namespace Qz::Core;
 using namespace Qz::Core::Collections;
 using testing::ElementsAre;
+
+TEST(KeyCollections, AreEqualByTheirElements) {
+    Dictionary<KeyCollection<std::string>, int> turns;
+    Dictionary<UnorderedKeyCollection<std::string>, int> sets;
+    for (const auto& names : {std::vector<std::string>{"a", "b"}, {"b", "a"}, {"a", "b"}, {"a"}})
+        ++turns[KeyCollection(names)], ++sets[UnorderedKeyCollection(names)];
+    EXPECT_EQ(turns.Count(), 3);
+    EXPECT_EQ(sets.Count(), 2);
+}
 
 TEST(SafeDictionary, ReadsDefaultsAndStoresNone) {
     SafeDictionary<std::string, int> lengths([](std::string_view key) { return int(key.size()); });

@@ -6,6 +6,7 @@
 #include "features/clubbingo/ClubZidorDataProvider.h"
 #include "features/pass/ZidorPassManager.h"
 #include "features/services/debug/DebugActions.h"
+#include "features/services/debug/DebugMenuDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubs/Guild.h"
@@ -22,6 +23,7 @@
 #include "game/rewards/TimeBonus.h"
 #include "game/time/DebugTimeCommands.h"
 #include "game/tutorial/TutorialCommands.h"
+#include "runtime/text/Parse.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
@@ -125,6 +127,14 @@ static void UnlockGoldPass(DebugTools& tools) {
         tools.Do(Grant({{pass->GoldenPassResource.Proto(), 1}}, true), {cHud, cPips});
 }
 
+static void AddPassPoints(DebugTools& tools) {
+    const auto pass = tools.Get<ZidorPassManager>()->Pass();
+    const auto menu = tools.Get<IDataProvidingService>()->GetDataProvider<DebugMenuDataProvider>();
+    if (!pass || !menu) return;
+    const auto amount = Parse<int32_t>(menu->PassPointAmount->ToString());
+    tools.Do(Grant({{pass->PassPointResource.Proto(), amount}}, true), {cHud, cPips});
+}
+
 static Task<> ResetMileStones(Ref<DebugTools> tools) {
     const auto manager = tools->Get<ZidorPassManager>();
     const auto pass = manager->Pass();
@@ -180,11 +190,7 @@ std::span<const DebugAction> CheatActions() {
         {"DEBUG_admonetization_rewarded_video_timer_reset", "Video is ready",
          &Send<DEBUG_AdMonetizationRewardedVideoTimerResetCmd>},
         {"DEBUG_UnlockGoldPass", "Golden pass", &UnlockGoldPass},
-        {"DEBUG_AddPassPoint", "100 pass points",
-         [](DebugTools& tools) {
-             if (const auto pass = tools.Get<ZidorPassManager>()->Pass())
-                 tools.Do(Grant({{pass->PassPointResource.Proto(), 100}}, true), {cHud, cPips});
-         }},
+        {"DEBUG_AddPassPoint", "Pass points", &AddPassPoints},
         {"DEBUG_ResetMileStone", "Season from the start",
          [](DebugTools& tools) { ForgetTask(ResetMileStones(RefTo(&tools))); }},
     };

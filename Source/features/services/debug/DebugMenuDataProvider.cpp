@@ -39,8 +39,8 @@ void DebugMenuDataProvider::Describe(DescriptionOf<DebugMenuDataProvider>& type)
     type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, SessionInfo, CurrentTimeOffset, NewTimeOffset, CurrentGametime, TimescaleLabel,
-            LoadDelayLabel, SimOfferEnabledStatus, Timescale, Actions, ActiveQuests, QuestCategories,
-            SelectedQuestCategoryModel, QuestCategoryOptions)
+            LoadDelayLabel, SimOfferEnabledStatus, Timescale, PassPointAmount, Actions, RoundActions, DrawActions,
+            ActiveQuests, QuestCategories, SelectedQuestCategoryModel, QuestCategoryOptions)
 }
 
 static Ref<ScaledTimeProvider> TimeOf(Container& services) {
@@ -48,13 +48,30 @@ static Ref<ScaledTimeProvider> TimeOf(Container& services) {
         ScaledTimeProvider::PID(), DeferredSim::PersistentLoadOp::ReadOnly);
 }
 
-// Those that this provider answers itself.
+using Buttons = std::span<const std::pair<const char*, const char*>>;
+
+// Those that this provider answers itself, and the city.
 static constexpr std::pair<const char*, const char*> cOwnActions[] = {
+    {"DEBUG_load_delay_changed", "Slower downloads"},
+    {"DEBUG_complete_latest_adventure_point", "Newest casino done"},
     {"DEBUG_time_scale_reset", "Usual speed"},
     {"DEBUG_toggle_offers", "Offers on or off"},
     {"DEBUG_almost_complete_category_quests", "Quests almost done"},
     {"DEBUG_complete_category_quests", "Quests done"},
     {"DEBUG_reset_quest_slot", "New quests"},
+};
+// Those that a round answers (RoomCheats.h), and those of the dialog in which powerups are drawn.
+static constexpr std::pair<const char*, const char*> cRoundActions[] = {
+    {"DEBUG_toggle_daub_cheat", "Daub any space"},      {"DEBUG_add_power_up", "Taps place powerups"},
+    {"DEBUG_catch_up", "Daub what was called"},         {"DEBUG_cheat_zidor", "Bingo on this card"},
+    {"DEBUG_cheat_all_zidor", "Bingo on all"},          {"DEBUG_end_game", "End the round"},
+    {"DEBUG_test_zidor_game_error", "Break the round"},
+};
+static constexpr std::pair<const char*, const char*> cDrawActions[] = {
+    {"DEBUG_add_power_up_card", "Add this card"},
+    {"DEBUG_clear_power_up_card", "No cards"},
+    {"DEBUG_roll_standard_powerups_bundle", "Draw them"},
+    {"DEBUG_roll_premium_powerups_bundle", "Draw them in gold"},
 };
 
 void DebugMenuDataProvider::Initialize(const Ref<IIntent>&) {
@@ -64,12 +81,14 @@ void DebugMenuDataProvider::Initialize(const Ref<IIntent>&) {
                             mode == SessionConnectionMode::Online ? "Online" : "Offline",
                             Services().Player->Player()->QzID()));
     SimOfferEnabledStatus->Set(Services().Player->TacticalOfferManager()->AreSubscriptionsEnabled());
-    LoadDelayLabel->Set(
-        Format("Load Delay: {0} ms", container->Resolve<Engine::Preferences>()->GetInt("debug_load_delay")));
+    ShowLoadDelay();
     for (const auto& actions : {CheatActions(), ToolActions()})
         for (const DebugAction& action : actions)
             Actions->Add(New<DebugActionModel>(action.Name, action.Label, Services().Actions));
-    for (const auto& [name, label] : cOwnActions) Actions->Add(New<DebugActionModel>(name, label, Services().Actions));
+    for (const auto& [list, buttons] : {std::pair<Ref<ArrayModel>, Buttons>(Actions, cOwnActions),
+                                        {RoundActions, cRoundActions},
+                                        {DrawActions, cDrawActions}})
+        for (const auto& [name, label] : buttons) list->Add(New<DebugActionModel>(name, label, Services().Actions));
     ResetOffset();
     CurrentTimeOffset->Set(FormatTimeSpan(_timeOffset));
     const float scale = container->Resolve<EngineTimeScaleManager>()->MetaSimScale();
@@ -105,6 +124,7 @@ void DebugMenuDataProvider::ListenToActions() {
     _actions.On(actions, "DEBUG_time_submit_data_provider", this, [](Self& self) { ForgetTask(self.SubmitOffset()); });
     _actions.On(actions, "DEBUG_time_reset_data_provider", this, &Self::ResetOffset);
     _actions.On(actions, "DEBUG_time_scale_reset", this, [](Self& self) { self.Timescale->Current->SetUntyped(1.0f); });
+    _actions.On(actions, "DEBUG_load_delay_changed", this, &Self::ChangeLoadDelay);
     _actions.On(actions, "DEBUG_toggle_offers", this, [](Self& self) { ForgetTask(self.ToggleOffers()); });
     _actions.On(actions, "DEBUG_reset_quest_slot", this, [](Self& self) { ForgetTask(self.ResetSelectedQuestSlot()); });
 
@@ -158,6 +178,19 @@ void DebugMenuDataProvider::ScaleTime(float scale) {
     const auto change = New<DEBUG_SynchronizeTimeScaleCmd>();
     change->Scale = FixedPointNumber(scale);
     ForgetTask(Services().Commands->CheckAndDispatchAsync(change));
+}
+
+void DebugMenuDataProvider::ShowLoadDelay() {
+    LoadDelayLabel->Set(Format("Load Delay: {0} ms", _container.Lock()->Resolve<Engine::Preferences>()->GetInt(
+                                                         EnginePrefsDrivenConfig::cDebugLoadDelay)));
+}
+
+// None, one that can be noticed, one that tries a player's patience, and none again.
+void DebugMenuDataProvider::ChangeLoadDelay() {
+    const auto preferences = _container.Lock()->Resolve<Engine::Preferences>();
+    const int32_t delay = preferences->GetInt(EnginePrefsDrivenConfig::cDebugLoadDelay);
+    preferences->SetInt(EnginePrefsDrivenConfig::cDebugLoadDelay, delay == 0 ? 500 : delay < 5000 ? 5000 : 0);
+    ShowLoadDelay();
 }
 
 // Offers.

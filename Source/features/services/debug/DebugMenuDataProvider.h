@@ -38,7 +38,8 @@ public:
     Own<StringModel> SessionInfo, CurrentTimeOffset, NewTimeOffset, CurrentGametime, TimescaleLabel, LoadDelayLabel;
     Own<BoolModel> SimOfferEnabledStatus;
     Own<BoundedNumberModel> Timescale{0.5f, 10.0f, 1.0f};
-    Own<ArrayModel> Actions; // of DebugActionModels
+    Own<InputModel> PassPointAmount{"100"};
+    Own<ArrayModel> Actions, RoundActions, DrawActions; // of DebugActionModels
     Own<ArrayModel> ActiveQuests, QuestCategories;
     Ref<QuestCategoryModel> SelectedQuestCategoryModel;
     Ref<ChoiceModel> QuestCategoryOptions;
@@ -50,6 +51,8 @@ private:
     void ResetOffset();
     Task<> SubmitOffset();
     void ScaleTime(float scale);
+    void ShowLoadDelay();
+    void ChangeLoadDelay();
     Task<> ToggleOffers();
     void RefreshQuestCategoriesList();
     void OnCategoryChanged();

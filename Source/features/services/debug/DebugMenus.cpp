@@ -30,6 +30,7 @@ void DebugMenus::Update(float) {
         !services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim())
         return;
     const Engine::Pointer& input = Engine::Screen::Of(*services->Resolve<UIManager>()).Input;
+    if (std::ranges::count_if(input.Fingers(), &Engine::PointerEvent::isDown) >= 3) DEBUG_ShowDebugDialog();
     if (!input.IsHeld(Engine::Key::Home)) return;
     if (input.WentDown(Engine::Key::Tab)) DEBUG_ShowDebugDialog();
     if (input.WentDown(Engine::Key::End)) DEBUG_ShowLogViewer();

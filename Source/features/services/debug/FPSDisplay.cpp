@@ -6,6 +6,7 @@
 
 #include <cstdio>
 #include <unistd.h>
+#include <utility>
 
 namespace Brackwen::Client {
 
@@ -29,8 +30,10 @@ void FPSDisplay::Update() {
     _deltaTime += (screen.FrameSeconds - _deltaTime) * 0.1f;
     if (!_label || _deltaTime <= 0) return;
     const Megabytes memory = Memory();
-    _label->_text = Format("{0:0.0} ms ({1:0.} fps) @{2} x {3}\nUsed: {4:n0} mb Total: {5:n0} mb", _deltaTime * 1000,
-                           1 / _deltaTime, screen.Size.x, screen.Size.y, memory.used, memory.total);
+    if (memory.used < std::exchange(_used, memory.used)) ++_gcCount;
+    _label->_text =
+        Format("{0:0.0} ms ({1:0.} fps) @{2} x {3}\nUsed: {4:n0} mb Total: {5:n0} mb GC: {6}", _deltaTime * 1000,
+               1 / _deltaTime, screen.Size.x, screen.Size.y, memory.used, memory.total, _gcCount);
 }
 
 } // namespace Brackwen::Client

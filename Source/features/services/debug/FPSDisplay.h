@@ -17,6 +17,8 @@ public:
 
 private:
     float _deltaTime = 0; // seconds, smoothed
+    int64_t _used = 0;    // megabytes, in the last frame
+    int32_t _gcCount = 0; // frames in which there were fewer than before
 };
 
 } // namespace Brackwen::Client

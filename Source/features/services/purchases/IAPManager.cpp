@@ -10,6 +10,7 @@
 #include "runtime/io/Files.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/SessionExceptions.h"
+#include "session/accounts/PhoneSdks.h"
 
 #include <algorithm>
 
@@ -177,6 +178,13 @@ Task<bool> IAPManager::Unreserve(std::string productId, bool canceled) {
     return Execute(unreserve);
 }
 
+void IAPManager::ReportAttempt(const std::string& productId) const {
+    for (const Ref<ProtoIAPList>& list : AllIAPLists(*_content))
+        if (list->Sells(productId))
+            return _services.Lock()->Resolve<QzHexabondManager>()->TrackPurchaseAttempt(
+                productId, _config->GetValue<std::string>("bundleIdentifier"), "USD", list->Price.ToDouble());
+}
+
 Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     if (_purchase || !_player->Sim()) co_return PaymentResult::Failed;
     const std::string product = GetAvailableIAPFromList(request.IAPList);
@@ -195,6 +203,8 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     }
     const Task<PaymentResult> ended = _purchase.emplace(Purchase{product, {}}).ended.GetTask();
     ++_purchaseCount;
+    _requests[product] = request;
+    ReportAttempt(product);
     if (Records().HasIAPReservation(product)) co_await Unreserve(product, false);
     // Once he has paid, the server has to know what for, whatever happens to this game.
     if (co_await Reserve(product, request) && co_await IsUploaded()) {

@@ -76,7 +76,8 @@ private:
     int64_t QzID() const;
 
     Task<bool> Execute(Ref<ISimCommand> command);
-    Task<bool> IsUploaded(); // ends when the server knows all that was done
+    Task<bool> IsUploaded();                                // ends when the server knows all that was done
+    void ReportAttempt(const std::string& productId) const; // to the service that links accounts
     Task<bool> Reserve(std::string productId, PaymentRequest request);
     Task<bool> Unreserve(std::string productId, bool canceled);
     Task<bool> ReserveAgain(std::string productId);

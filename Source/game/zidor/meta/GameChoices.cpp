@@ -86,6 +86,7 @@ void DEBUG_MidGameStateCmd::Apply(MetaSimulation& sim) const {
     adventures.DEBUG_UnlockAdventures(state->ActiveAdventures);
     adventures.DEBUG_CompleteAdventures(state->CompletedAdventures);
     adventures.DEBUG_CompleteAdventurePoints(state->CompletedAdventurePoints);
+    sim.EndAllFTUESteps();
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

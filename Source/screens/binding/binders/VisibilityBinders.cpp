@@ -1,6 +1,7 @@
 #include "screens/binding/binders/VisibilityBinders.h"
 
 #include "core/logging/QzLogger.h"
+#include "engine/render/Collider.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Selectable.h"
 #include "screens/binding/models/ResourceModels.h"
@@ -85,11 +86,15 @@ void ComponentVisibilityBinder::Apply() {
 }
 
 bool SetInteractable(const SceneObject& object, bool isInteractable) {
-    auto* selectable = object.Get<Selectable>();
-    auto* group = selectable ? nullptr : object.Get<CanvasGroup>();
-    if (selectable) selectable->Interactable = isInteractable;
-    if (group) group->Interactable = isInteractable;
-    return selectable || group;
+    if (auto* selectable = object.Get<Selectable>())
+        selectable->Interactable = isInteractable;
+    else if (auto* collider = object.Get<Engine::Collider>())
+        collider->SetEnabled(isInteractable);
+    else if (auto* group = object.Get<CanvasGroup>())
+        group->Interactable = isInteractable;
+    else
+        return false;
+    return true;
 }
 
 void InteractivityBinder::Apply() {

@@ -1,0 +1,167 @@
+#!/usr/bin/env python3
+"""Fails when a named action of the user interface is sent and answered by nobody, or answered and never sent.
+
+Who sends an action and who answers it know only its name (Source/screens/ui/actions/UIActionRegistry.h), so a button
+whose name has a slip does nothing, and no compiler says so. An answer stands in code as `On("name", …)` or as a row
+`{"name", &Hud::OnName}`, and in templates as "ClosesOn" or as the "Action" of a component. Any other place that has
+the name may send it. What is right all the same stands in the two tables, with its reason.
+"""
+import fnmatch
+import pathlib
+import re
+import sys
+
+ROOT = pathlib.Path(__file__).resolve().parent.parent
+LAYERS = ("screens", "session", "features", "client", "loyalty")
+
+# Answered, though the game's own screens never send them.
+FOR_DESIGNERS = {
+    "cancel_popup_queue": "a template can drop the popups that still wait",
+    "club_zidor_fetch_latest": "a template can look for the clubmates' latest calls; the page does so by itself",
+    "DEBUG_almost_complete_quest": "testers get there with the steps of a tenth",
+    "DEBUG_cheat_power_up_card_options": "a template can fold away some of the testers' buttons",
+    "DEBUG_toggle_targeted_debug_options": "a template can fold away the testers' buttons",
+    "download_minigame": "for minigames that don't come with the game",
+    "drevask_strip_force_camera_zoom_out": "a step of the tutorial can lead back to the city",
+    "drevask_strip_select_adventure": "a second adventure can take the street's place",
+    "econ_eq_show_popup": "a popup of the content can name it as what it opens",
+    "edit_bet": "a bet that folds out; the game's own is always open",
+    "enter_collection_state_from_clubs": "a page of the clubs can open the sticker book above it",
+    "event_play_requirement_failed": "a popup can say why its event isn't open",
+    "event_show_voucher_tap_tip": "the page of an event with a lottery can explain its tickets",
+    "finish_bet": "a bet that folds in",
+    "full_zoom_out": "for a map that one sees from above",
+    "goto_last_casino": "a template can lead to the newest casino",
+    "hide_navigationhud": "a step of the tutorial can make room",
+    "open_dialog": "a template can open a dialog that needs no data",
+    "open_main_popup": "the page of an event can lead to its popup",
+    "set_world_nav_enabled": "a step of the tutorial can hold the map still",
+    "show_delete_apple_account_confirm_popup": "for devices whose store demands it",
+    "show_navigationhud": "and the bar comes back",
+    "SHOW_POWERUP_ROLL_RECOVERY_DIALOG": "a dialog that came between can lead back to the powerups",
+    "show_voucher_taptip": "a counter of free entries can explain itself",
+    "spring_world_nav_to_pos": "for a map that one sees from above",
+    "spring_world_nav_to_zoom": "for a map that one sees from above",
+    "sticker_collection_changed": "for pages that are swiped",
+    "tactical_link_button_clicked": "a popup of an offer can lead elsewhere",
+}
+
+# Sent, though the game itself never answers them. Steps of the tutorial, popups and content patches can wait for them.
+TOLD_TO_DESIGNERS = {
+    "after_load_finish": "the lobby is there",
+    "app_state_focus": "the player is back from another program",
+    "bet_level_changed": "the player bets something else",
+    "change_sub_state_panel": "the player went to another part of the lobby",
+    "director_played": "a timeline with a reporter began",
+    "drevask_strip_camera_zoom_in_complete": "the camera stands before a casino",
+    "drevask_strip_camera_zoom_out_complete": "the camera shows the street",
+    "flyover_finished": "the flight over the city is over",
+    "increment_HUD_lp": "the player got loyalty points; a HUD with a counter can count up",
+    "load_iap_product_complete": "the device's store knows its prices",
+    "pre_zidor_not_enough_chip_after_zidor_game": "the player can't pay the same bet again",
+    "publish_social_player_sample": "the player has a new name",
+    "refresh_friends_list": "the player's friends are known",
+    "set_metahud_roundels_layer": "a HUD of several canvases can let its badges stand above dialogs",
+    "star_event_complete": "a new star was celebrated",
+    "wait_for_payment": "the back button does nothing while the player pays",
+    "wait_for_video": "the back button does nothing while an advertisement plays",
+    "world_nav_zoom_changed": "a map that one sees from above has another size",
+}
+
+NAME = r'"([A-Za-z]\w+)"'
+SENDS = r"\b(?:TriggerAction|TryTriggerAction|Trigger|Try)\("
+
+
+def read(path):
+    """The file without comments, which show how things are written, and with the texts of its constants."""
+    text = re.sub(r'("(?:\\.|[^"\\\n])*")|//[^\n]*', lambda match: match.group(1) or "",
+                  path.read_text(encoding="utf-8"))
+    constants = dict(re.findall(r'\b(c[A-Z]\w*) = ("\w+")', text))
+    text = re.sub(r'\b(c[A-Z]\w*) = "\w+"', r"\1", text)
+    return re.sub(r"\bc[A-Z]\w*", lambda match: constants.get(match.group(), match.group()), text)
+
+
+def names_in(text):
+    """Yields each name and where it stands. A part of a name that code puts together has a * for the rest."""
+    for match in re.finditer(NAME + "(?!:)", text):  # what stands before a colon is a key
+        before, after = text[: match.start()], text[match.end() : match.end() + 5]
+        is_end = before.endswith(" + ")
+        is_start = before.endswith("starts_with(") or re.match(r"\)? \+ ", after)
+        yield match.start(), "*" * is_end + match.group(1) + "*" * bool(is_start)
+
+
+def answers_in_code(text):
+    """The places of the names to which somebody listens, also by a function of his own around `On`."""
+    own = re.findall(r"auto (\w+) = \[[^;]*?\bOn\(", text)
+    listens = re.compile(r"\b(?:" + "|".join(["On", "AddActionListener", *own]) + r")\(")
+    places = {match.end() - 1 for call in listens.finditer(text)
+              if (match := re.compile(r'[^"{;]*"').match(text, call.end()))}
+    if listens.search(text):
+        places |= {row.start(1) for row in re.finditer(r'\{\s*("\w+"),\s*[&\[]', text)}
+    return places
+
+
+def may_answer(text, place):
+    """Whether the name stands in a list, through which somebody may go, or is compared with what a model was sent."""
+    before = text[max(0, place - 40) : place]
+    return re.search(r"([{,]\s*|== |\()$", before) and not re.search(SENDS + "$", before)
+
+
+def answers_in_data(text):
+    places = set()
+    for several in re.finditer(r'"(?:ClosesOn|ui_action_names)": *\[[^\]]*\]', text):
+        places |= {several.start() + each.start() for each in re.finditer(NAME, several.group())}
+    for component in re.finditer(r'"Action": *(?=")', text):
+        if "ActionWhenShown" not in text[text.rfind("{", 0, component.start()) : component.start()]:
+            places.add(component.end())
+    return places
+
+
+def sent_by_code(text):
+    return re.findall(SENDS + NAME, text)
+
+
+def sent_by_data(text):
+    for action in re.finditer(r'"(ActionName|BackAction|Action)": *' + NAME, text):
+        component = text[text.rfind("{", 0, action.start()) : text.find("}", action.end())]
+        if '"DataAction"' not in component and (action.group(1) != "Action" or "ActionWhenShown" in component):
+            yield action.group(2)
+    yield from re.findall(r'"Trigger", *\[' + NAME, text)
+
+
+def knows(names, name):
+    return name in names or any(fnmatch.fnmatchcase(each, name) or fnmatch.fnmatchcase(name, each)
+                                for each in names if "*" in each + name)
+
+
+def main():
+    answered, sent = {}, {}  # each name, and a file that has it
+    perhaps_answered, perhaps_sent = set(), set()
+    files = [path for layer in LAYERS for path in (ROOT / "Source" / layer).rglob("*")]
+    files += (ROOT / "Data").rglob("*.json")
+    for path in sorted(path for path in files if path.suffix in (".h", ".cpp", ".json")):
+        text, is_data = read(path), path.suffix == ".json"
+        answers = answers_in_data(text) if is_data else answers_in_code(text)
+        for place, name in names_in(text):
+            if place in answers:
+                answered.setdefault(name, path)
+                continue
+            perhaps_sent.add(name)
+            if not is_data and may_answer(text, place):
+                perhaps_answered.add(name)
+        for name in sent_by_data(text) if is_data else sent_by_code(text):
+            sent.setdefault(name, path)
+
+    faults = [f'{path.relative_to(ROOT)}: nobody answers "{name}"' for name, path in sent.items()
+              if not knows(answered, name) and not knows(perhaps_answered, name) and name not in TOLD_TO_DESIGNERS]
+    faults += [f'{path.relative_to(ROOT)}: nobody sends "{name}"' for name, path in answered.items()
+               if not knows(perhaps_sent, name) and name not in FOR_DESIGNERS]
+    faults += [f'Tests/names.py: "{name}" needs no reason any more'
+               for reasons, others in ((FOR_DESIGNERS, perhaps_sent), (TOLD_TO_DESIGNERS, answered))
+               for name in reasons if knows(others, name)]
+    print("\n".join(sorted(faults)) or "names: in order")
+    return 1 if faults else 0
+
+
+if __name__ == "__main__":
+    sys.exit(main())
