@@ -93,6 +93,7 @@ TEST_F(AwardsTest, ShowWhatThePlayerWasPaid) {
 TEST_F(AwardsTest, TheLinesAddUpWhateverMultipliesThem) {
     const auto intent = New<AwardsIntent>();
     intent->ProtoRoom = dto.Proto.Proto();
+    intent->BetLevel = dto.BetLevel.Proto();
     intent->Report = New<Sim::Meta::RewardsReport>("", owner->EventDispatcher());
     auto& awards = intent->Report->Awards;
     awards.EndOfGame = New<Sim::EndOfGameMessage>();

@@ -116,10 +116,9 @@ struct EveningTest : ClubsStage {
         return false;
     }
 
-    void Spend(double seconds) { // also where rounds are played
+    void Spend(double seconds) {
         for (double played = 0; played < seconds; played += 0.01) {
             Frame();
-            services.Backend().Rooms().Frame();
             std::this_thread::sleep_for(std::chrono::microseconds(300));
         }
     }

@@ -203,7 +203,6 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     }
     const Task<PaymentResult> ended = _purchase.emplace(Purchase{product, {}}).ended.GetTask();
     ++_purchaseCount;
-    _requests[product] = request;
     ReportAttempt(product);
     if (Records().HasIAPReservation(product)) co_await Unreserve(product, false);
     // Once he has paid, the server has to know what for, whatever happens to this game.
