@@ -92,8 +92,8 @@ TEST_F(AwardsTest, ShowWhatThePlayerWasPaid) {
 
 TEST_F(AwardsTest, TheLinesAddUpWhateverMultipliesThem) {
     const auto intent = New<AwardsIntent>();
-    intent->ProtoRoom = dto.Proto.Proto();
-    intent->BetLevel = dto.BetLevel.Proto();
+    intent->ProtoRoom = GameContent<ProtoZidorRoom>("zidor_rooms.hall");
+    intent->BetLevel = intent->ProtoRoom->BetLevels[0].Proto();
     intent->Report = New<Sim::Meta::RewardsReport>("", owner->EventDispatcher());
     auto& awards = intent->Report->Awards;
     awards.EndOfGame = New<Sim::EndOfGameMessage>();

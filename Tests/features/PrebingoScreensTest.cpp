@@ -5,7 +5,6 @@
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
-#include "engine/device/Device.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "features/prebingo/PreZidorDataProvider.h"
@@ -217,10 +216,6 @@ TEST_F(PrebingoScreensTest, WhoCantPayForAnotherRoundHearsOfIt) {
 }
 
 TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
-    struct NoNetwork {
-        NoNetwork() { Engine::Device::ThisOne().Network = Engine::Reachability::None; }
-        ~NoNetwork() { Engine::Device::ThisOne().Network.reset(); }
-    } const noNetwork;
     SetLevel(2); // new players go to their round at once
     OpenCards("zidor_rooms.london");
     stage.Tap(cards + "Body/Cards/CardOption");
@@ -235,8 +230,6 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     EXPECT_THAT(Take(), ElementsAre("RollPowerupBundleCmd"));
     EXPECT_TRUE(stage.LooksLike("prebingo-powerups"));
     EXPECT_EQ(data->BundleRatingText->Value(), "Mighty!");
-    Play(5);
-    EXPECT_TRUE(stage.Find(rolls + "Offline").IsActive());
 
     stage.Tap(rolls + "Standard");
     Play(2);

@@ -68,7 +68,7 @@ struct ClubsStage : testing::Test {
     void Frame() {
         game->Frame();
         clock.Advance(TimeSpan::FromMilliseconds(10));
-        services.Backend().Rooms().Frame();
+        if (hasRooms) services.Backend().Rooms().Frame();
     }
     // The network takes its own time.
     template<class F> void Reach(const F& isThere, std::source_location at = std::source_location::current()) {

@@ -177,9 +177,11 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     EXPECT_TRUE(Await(GameplayLevelTurn));
 
     // Then the room stands still, so nobody tells her what she has won. The client starts anew.
+    hasRooms = false;
     Press("DEBUG_test_zidor_game_error");
     for (const int32_t starts = game->Played.Client().RestartCount(); game->Played.Client().RestartCount() == starts;)
         Tap(cBox + std::string("/Buttons/One"));
+    hasRooms = true;
     Come();
     SeeTheNews();
     Do(New<SeenPowerupReinforcementCmd>(true));
