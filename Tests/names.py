@@ -27,6 +27,7 @@ FOR_DESIGNERS = {
     "econ_eq_show_popup": "a popup of the content can name it as what it opens",
     "edit_bet": "a bet that folds out; the game's own is always open",
     "enter_collection_state_from_clubs": "a page of the clubs can open the sticker book above it",
+    "enter_store_state_to_diamonds": "a popup can lead there; the counter of diamonds does not, as few are sold",
     "event_play_requirement_failed": "a popup can say why its event isn't open",
     "event_show_voucher_tap_tip": "the page of an event with a lottery can explain its tickets",
     "finish_bet": "a bet that folds in",
@@ -35,6 +36,11 @@ FOR_DESIGNERS = {
     "hide_navigationhud": "a step of the tutorial can make room",
     "open_dialog": "a template can open a dialog that needs no data",
     "open_main_popup": "the page of an event can lead to its popup",
+    "post_game_sticker_book_hide_star_up_taptip": "a button that explains the star can take its tip away",
+    "post_game_sticker_book_show_star_up_taptip": "the same shows it; the star among the rewards explains itself",
+    "refresh_store_category": "a tab can be stocked anew without a question; the game asks before it takes diamonds",
+    "see_more_purchase": "a preview can have a button of its own; the game's is the one that confirms",
+    "select_feedback": "a page of the rating can lead to any other; the game's own lead on by themselves",
     "set_world_nav_enabled": "a step of the tutorial can hold the map still",
     "show_delete_apple_account_confirm_popup": "for devices whose store demands it",
     "show_navigationhud": "and the bar comes back",
@@ -44,6 +50,7 @@ FOR_DESIGNERS = {
     "spring_world_nav_to_zoom": "for a map that one sees from above",
     "sticker_collection_changed": "for pages that are swiped",
     "tactical_link_button_clicked": "a popup of an offer can lead elsewhere",
+    "zidor_ftue_hide_pointer": "a step of the tutorial can take its arrow away early",
 }
 
 # Sent, though the game itself never answers them. Steps of the tutorial, popups and content patches can wait for them.
@@ -91,13 +98,16 @@ def names_in(text):
 
 
 def answers_in_code(text):
-    """The places of the names to which somebody listens, also by a function of his own around `On`."""
+    """The places of the names to which somebody listens, also by a function of his own around `On`.
+
+    A row whose function takes a number stands in a table of something else, such as settings.
+    """
     own = re.findall(r"auto (\w+) = \[[^;]*?\bOn\(", text)
     listens = re.compile(r"\b(?:" + "|".join(["On", "AddActionListener", *own]) + r")\(")
     places = {match.end() - 1 for call in listens.finditer(text)
               if (match := re.compile(r'[^"{;]*"').match(text, call.end()))}
     if listens.search(text):
-        places |= {row.start(1) for row in re.finditer(r'\{\s*("\w+"),\s*[&\[]', text)}
+        places |= {row.start(1) for row in re.finditer(r'\{\s*("\w+"),\s*(?!\[\]\(float)[&\[]', text)}
     return places
 
 

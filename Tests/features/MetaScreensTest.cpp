@@ -3,6 +3,7 @@
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "engine/ui/Label.h"
+#include "features/awards/ReconnectDataProvider.h"
 #include "features/hud/MetaHUDDataProvider.h"
 #include "features/hud/ResourceDialogs.h"
 #include "features/lobby/CityDataProviders.h"
@@ -292,9 +293,26 @@ TEST_F(MetaScreensTest, TheChestOfTheWeekOpensAtOnceForTheImpatient) {
     EXPECT_THAT(Take(), ElementsAre("simple_rewards_close"));
 }
 
+TEST_F(MetaScreensTest, WhoseRoundDidNotStartIsLedToTheOthers) {
+    Actions()->AddActionListener("enter_territory_state", [](const std::string&, const Value&) {});
+    Hear({"enter_territory_state"});
+    const auto intent = New<ReconnectIntent>();
+    intent->FailedToStartMatch = true;
+    for (const char* button : {"Close", "Again"}) {
+        Open<ReconnectDataProvider>("ReconnectDialog", intent);
+        stage.Tap("LocalPopupLayer3/ReconnectDialog/Failed/" + std::string(button));
+        Play(1);
+        EXPECT_FALSE(IsOpen("ReconnectDialog"));
+    }
+    EXPECT_THAT(Take(), ElementsAre("enter_territory_state"));
+}
+
 TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
     MetaHUDModelData& shown = OpenHUD();
-    sim->Process([&] { sim->DailyRewards()->SetInitialClaimDelayTime(); });
+    sim->Process([&] {
+        sim->DailyRewards()->SetInitialClaimDelayTime();
+        sim->AdventureManager()->GetAdventures()[0]->AllPoints()[0]->Stars = 1;
+    });
     Open<DailyRewardDataProvider>("DailyRewardDialog", New<DailyRewardIntent>());
     EXPECT_FALSE(shown.profileIsInteractable->Value());
     stage.Tap("LocalPopupLayer3/DailyRewardDialog/Box/Next");
@@ -302,12 +320,18 @@ TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
     EXPECT_TRUE(stage.LooksLike("daily-reward"));
     stage.Tap("LocalPopupLayer3/DailyRewardDialog/Daily/Next");
     Play(0.6);
+    stage.Press("LocalPopupLayer3/DailyRewardDialog/Summary/Stars");
+    Play(0.3);
+    EXPECT_EQ(stage.Get<Label>("TapTipLayer/GenericTapTip/Message")._text,
+              "Every star of your casinos adds chips to your daily gift.");
+    stage.Release();
+    Play(0.3);
     stage.Tap("LocalPopupLayer3/DailyRewardDialog/Summary/Claim");
     Play(3);
     EXPECT_THAT(Take(), ElementsAre("ClaimDailyRewardCmd"));
     EXPECT_FALSE(IsOpen("DailyRewardDialog"));
     EXPECT_TRUE(shown.profileIsInteractable->Value());
-    EXPECT_EQ(shown.chips->Value(), 7000);
+    EXPECT_EQ(shown.chips->Value(), 7050);
     EXPECT_EQ(shown.chips->Value(), sim->Resources()->Chips()->Current());
 
     // There is none before tomorrow.
@@ -538,6 +562,11 @@ TEST_F(MetaScreensTest, ACompleteCollectionBringsAStar) {
     EXPECT_EQ(page->Progress->Current->AsInt(), 1);
     EXPECT_FALSE(page->IsReadyToCollect->Value());
     EXPECT_EQ(page->Rewards->Count(), 2); // with the star
+    stage.Tap("LocalPopupLayer3/StickerBookDialog/Card/Ask");
+    Play(1);
+    EXPECT_TRUE(IsOpen("PaytableDialog")) << "where to find them";
+    PressBack();
+    Play(1);
 
     Grant(ProtoIDGen::FromPath("resources.sticker_bus"), 2); // one too many
     Grant(ProtoIDGen::FromPath("resources.sticker_tower"), 1);

@@ -2,10 +2,12 @@
 #include "client/boot/Features.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
+#include "engine/ui/Label.h"
 #include "features/stickers/PostGameStickerBookDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/resources/ResourceInventory.h"
+#include "screens/ui/taptips/TapTips.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -60,6 +62,15 @@ TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
     won->ExcessLootGrants.push_back({won->Stickers[1].Proto.Proto().As<ProtoResource>(), 1, {Loot("stamina", 500)}});
     Open();
     EXPECT_TRUE(stage.LooksLike("post-game-stickers"));
+    const std::string rewards = "LocalPopupLayer/PostGameStickerBookDialog/Card/Rewards";
+    stage.Find(rewards).Children().back()->Name = "Star";
+    Layer(UILayerId::TapTipLayer).Add<TapTipProvider>();
+    Play(0.1);
+    stage.Press(rewards + "/Star");
+    Play(0.6);
+    EXPECT_EQ(stage.Get<Label>("TapTipLayer/GenericTapTip/Title")._text, "Star Bonus+");
+    stage.Release();
+    Play(0.3);
     EXPECT_EQ(Collected(), 0); // as before the round
     Tap("Collect");
     Play(0.4);

@@ -145,7 +145,7 @@ TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
     const int32_t before = Sim()->Resources()->Chips()->Current();
     Start().Play(4);
     EXPECT_GT(Sim()->Resources()->Chips()->Current(), before);
-    Press("UI/LocalPopupLayer3/ReconnectDialog/Collect");
+    Press("UI/LocalPopupLayer3/ReconnectDialog/Held/Collect");
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer3/ReconnectDialog"));
 
     const int32_t won = Sim()->Resources()->Chips()->Current() - before;

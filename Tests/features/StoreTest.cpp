@@ -116,6 +116,22 @@ TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog")) << "nobody answers it now";
 }
 
+TEST_F(StoreTest, WhoLooksCloserMayBuyThere) {
+    OpenStore("powerups");
+    const std::string store = "LocalPopupLayer3/StoreDialog";
+    stage.Tap(store + "/About");
+    Play(1);
+    EXPECT_TRUE(Store().IsShowingStoreInfo->Value());
+    stage.Tap(store + "/Info");
+    Play(0.5);
+    stage.Tap(store + "/Pages/TabSlot/Page/Tab/List/All/Items/ItemSlot/Item/More");
+    Play(1);
+    EXPECT_EQ(Amount(Resources::Diamonds), 20);
+    stage.Tap("LocalPopupLayer6/StorePurchaseConfirmationDialog/Card/Buy");
+    Play(1);
+    EXPECT_EQ(Amount(Resources::Diamonds), 16);
+}
+
 TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {
     OpenStore("powerups");
     Buy(2);

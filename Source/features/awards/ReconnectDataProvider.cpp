@@ -49,10 +49,12 @@ void ReconnectDataProvider::OnTryReconnect() {
     ShowReconnectDialog->Set(false);
     Services().Actions->TryTriggerAction("show_strip_scene");
     Services().Actions->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
-    if (AwardedItems->Count() == 0)
-        Services().Actions->TryTriggerAction("enter_territory_state");
-    else
+    if (AwardedItems->Count() > 0) {
         ShowRewardsDialog->Set(true);
+        return;
+    }
+    Services().Actions->TryTriggerAction("enter_territory_state");
+    OnClose(); // it has nothing left to show
 }
 
 void ReconnectDataProvider::OnClaimRewards() {
