@@ -22,7 +22,7 @@ public:
     void Initialize(const Ref<IIntent>&) override {}
     Ref<ArrayModel> All = ArrayModel::Filled<IntModel>(cLabels);
 };
-MODELS(Numbers, BrackwenDataProviderBase, All)
+QZ_SCREEN_DATA(Numbers, BrackwenDataProviderBase, All)
 
 struct BoundLabels : Engine::Stage {
     BoundLabels() {

@@ -51,13 +51,13 @@ struct NewPlayersGame {
         const auto sim = game->Played.Services().Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
         const auto collection =
             sim->AdventureManager()->GetAdventures().front()->AllPoints().front()->CurrentStickerCollection();
-        const auto stickers = New<Sim::Meta::Commands::DEBUG_GenerateLootCmd>();
+        const auto stickers = New<DEBUG_GenerateLootCmd>();
         for (const auto& [resource, amount] : collection->GetResourceAndAmountsForCompletion())
             stickers->LootDescriptors.push_back(
                 {{.Type = LootType::Resource, .Proto = resource.Proto(), .Amount = Math::FixedPointNumber(amount)}});
-        Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+        Do(New<DEBUG_DisableFTUECmd>());
         Do(stickers);
-        Do(New<Sim::Meta::Commands::ClaimStickerCollectionCmd>(collection));
+        Do(New<ClaimStickerCollectionCmd>(collection));
     }
     void PlayFourCards() {
         MayPlayFourCards();
@@ -72,7 +72,7 @@ struct NewPlayersGame {
         game->Picture(); // the first one opens the window and loads what is seen
     }
     void OpenListOfMachines() {
-        Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+        Do(New<DEBUG_DisableFTUECmd>());
         game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Games");
         game->Play(1);
     }

@@ -31,12 +31,12 @@ struct Room : ProtoObject {
     static void Describe(DescriptionOf<Room>& type) {
         ProtoDescription b(type);
         b.Category("bench_rooms");
-        KEY(icon, "icon");
-        KEY(price, "price");
-        KEY(next, "next").Resolved();
-        KEY(seats, "seats");
-        KEY(entry, "entry").Validated();
-        KEY(title, "title");
+        QZ_KEY(icon, "icon");
+        QZ_KEY(price, "price");
+        QZ_KEY(next, "next").Resolved();
+        QZ_KEY(seats, "seats");
+        QZ_KEY(entry, "entry").Validated();
+        QZ_KEY(title, "title");
     }
 };
 

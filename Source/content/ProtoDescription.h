@@ -2,17 +2,17 @@
 // How a content class says what it is made of, in its .cpp file: one description from which it is read, stored,
 // checked, and known to expressions.
 //
-//     CONTENT(ProtoCheatResource, Category("cheat_resources"), KEY(Resource, "resource").Required(),
-//             KEY(Quantity, "quantity"))
+//     QZ_CONTENT(ProtoCheatResource, Category("cheat_resources"), QZ_KEY(Resource, "resource").Required(),
+//             QZ_KEY(Quantity, "quantity"))
 //
-//     COMPONENT(BetTier, KEY(Chips, "chips"))                 // a part of others, without a place of its own
+//     QZ_CONTENT_PART(BetTier, QZ_KEY(Chips, "chips"))                 // a part of others, without a place of its own
 //
 // Where there is more to say, the same in steps:
 //
 //     void ProtoCheatResource::Describe(DescriptionOf<ProtoCheatResource>& type) {
 //         ProtoDescription b(type);
 //         b.Category("cheat_resources");
-//         KEY(Resource, "resource").Required();
+//         QZ_KEY(Resource, "resource").Required();
 //     }
 //
 // A key that is missing, or can't be read, leaves the field as the constructor made it. JsonReaders.h lists the types
@@ -111,16 +111,16 @@ void DescribeFor(TypeDescription& type, const Type& context, const Type& base, R
 
 } // namespace Qz::DeferredSim
 
-#define CONTENT(TYPE, PLACE, ...)                                                                                      \
+#define QZ_CONTENT(TYPE, PLACE, ...)                                                                                   \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         ::Qz::DeferredSim::ProtoDescription b(type);                                                                   \
         b.PLACE __VA_OPT__(, __VA_ARGS__);                                                                             \
     }
-#define COMPONENT(TYPE, ...)                                                                                           \
+#define QZ_CONTENT_PART(TYPE, ...)                                                                                     \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         ::Qz::DeferredSim::ProtoDescription b(type);                                                                   \
         __VA_ARGS__;                                                                                                   \
     }
-#define KEY(FIELD, NAME)                                                                                               \
+#define QZ_KEY(FIELD, NAME)                                                                                            \
     b.Key(#FIELD, ::Qz::StorageOf<decltype(decltype(b)::Self::FIELD)>::cStorage,                                       \
           __builtin_bit_cast(ptrdiff_t, &decltype(b)::Self::FIELD), NAME)

@@ -14,10 +14,8 @@ MetaServices::MetaServices(Container& services)
       Commands(services.Resolve<DeferredClient::CommandDispatcher>()),
       Sequencer(services.Resolve<DeferredClient::ISequencer>()), Clock(services.Resolve<IClock>()),
       Time(services.Resolve<ITimeProvider>()), Audio(services.Resolve<QzAudioManager>()),
-      Reviews(services.Has<IRateUsManager>() ? services.Resolve<IRateUsManager>() : nullptr),
-      _panels(services.Resolve<BrackwenStackPanelManager>()),
-      _ui(services.Has<UIManager>() ? services.Resolve<UIManager>() : nullptr),
-      _telemetry(services.Has<IUITelemetry>() ? services.Resolve<IUITelemetry>() : nullptr) {}
+      Reviews(services.TryResolve<IRateUsManager>()), _panels(services.Resolve<BrackwenStackPanelManager>()),
+      _ui(services.TryResolve<UIManager>()), _telemetry(services.TryResolve<IUITelemetry>()) {}
 
 Ref<IFailedPreconditionHandler> MetaServices::Messages() const { return _ui.Lock(); }
 

@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 
 // The telemetry, if there is one, hears of each.
 template<class T> void ListenForLinks(ActionSubscriber& subscriber, Container& services, T* listener) {
-    const auto telemetry = services.Has<IUITelemetry>() ? services.Resolve<IUITelemetry>() : nullptr;
+    const auto telemetry = services.TryResolve<IUITelemetry>();
     subscriber.On(services.Resolve<UIActionRegistry>(), "Goto", listener,
                   [telemetry](T&, const Ref<StringModel>& address) {
                       if (address->Value().empty()) return;

@@ -5,7 +5,7 @@
 
 namespace DCC::Shared {
 
-COMMAND(DCCSyncCmd, "meta_sim_commands.dcc_sync", VersionHash, SegmentedInfo)
+QZ_COMMAND(DCCSyncCmd, "meta_sim_commands.dcc_sync", VersionHash, SegmentedInfo)
 void DCCSyncCmd::Apply(MetaSimulation& sim) const {
     sim.DynamicDataHash = VersionHash;
     sim.SegmentedInfo = SegmentedInfo;

@@ -72,7 +72,7 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
 #define MEMBER(TYPE, FIELD, NAME)                                                                                      \
     type.Field(#FIELD, &MetaSimulation::FIELD).Mark(SerializedField());                                                \
     type.Property(#NAME, &MetaSimulation::NAME);
-    META_SIM_OBJECTS(MEMBER)
+    QZ_META_SIM_OBJECTS(MEMBER)
 #undef MEMBER
     // Expressions know a value by its name, and it is stored under its older one.
 #define VALUE(NAME, STORED)                                                                                            \
@@ -136,7 +136,7 @@ MetaSimulation::~MetaSimulation() = default;
         Replace(FIELD, value);                                                                                         \
         FIELD = value;                                                                                                 \
     }
-META_SIM_OBJECTS(OBJECT)
+QZ_META_SIM_OBJECTS(OBJECT)
 #undef OBJECT
 
 void MetaSimulation::Replace(const Ref<Object>& old, const Ref<Object>& value) {

@@ -96,7 +96,7 @@ public:
 #define OBJECT(TYPE, FIELD, NAME)                                                                                      \
     const Ref<TYPE>& NAME() const noexcept { return FIELD; }                                                           \
     void Set##NAME(const Ref<TYPE>& value);
-    META_SIM_OBJECTS(OBJECT)
+    QZ_META_SIM_OBJECTS(OBJECT)
 #undef OBJECT
 
     // The version of the content that the state expects, and the segments that the player is in.
@@ -236,7 +236,7 @@ private:
 
     int32_t _version = 0;
 #define FIELD_OF(TYPE, FIELD, NAME) Ref<TYPE> FIELD;
-    META_SIM_OBJECTS(FIELD_OF)
+    QZ_META_SIM_OBJECTS(FIELD_OF)
 #undef FIELD_OF
     std::vector<ZidorGameSession> _gameSessions; // in the order in which they began
     SimInstanceID _lastAdventurePointPlayed;     // which may have left the simulation

@@ -8,7 +8,7 @@
 // MetaSimulation.cpp has to include the classes that the lines name. If the class is a SimObject, the setter registers
 // the new object in the simulation, and takes the old one out.
 
-#define META_SIM_OBJECTS(OBJECT)                                                                                       \
+#define QZ_META_SIM_OBJECTS(OBJECT)                                                                                    \
     OBJECT(class Player, _player, Player)                                                                              \
     OBJECT(class Guild, _guild, Guild)                                                                                 \
     OBJECT(class StatTracker, _stats, Stats)                                                                           \

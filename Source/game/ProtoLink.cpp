@@ -6,8 +6,8 @@ namespace Brackwen::Sim::Proto {
 
 void ProtoLink::Describe(DescriptionOf<ProtoLink>& type) {
     ProtoDescription b(type);
-    KEY(Uri, "uri");
-    KEY(UriRequirement, "requirement").Validated();
+    QZ_KEY(Uri, "uri");
+    QZ_KEY(UriRequirement, "requirement").Validated();
 }
 
 } // namespace Brackwen::Sim::Proto

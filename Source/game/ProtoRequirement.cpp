@@ -17,18 +17,18 @@ void Describe(DescriptionOf<AnyProtoRequirement::OpType>& type) {
 void AnyProtoRequirement::Describe(DescriptionOf<AnyProtoRequirement>& type) {
     ProtoDescription b(type);
     b.Ignored();
-    KEY(_logMessage, "log");
-    KEY(_logLevel, "log_level");
-    KEY(_op, "op");
-    KEY(_uiAction, "ui_action");
-    KEY(_exp, "exp");
-    KEY(_refExp, "ref");
-    KEY(_userMessage, "user_message");
-    KEY(_userMessage_Description, "user_message_description");
-    KEY(_userMessage_TapTip, "user_message_taptip");
-    KEY(_userError, "user_error");
-    KEY(_userErrorTitle, "user_error_title");
-    KEY(_subRequirements, "reqs").Validated();
+    QZ_KEY(_logMessage, "log");
+    QZ_KEY(_logLevel, "log_level");
+    QZ_KEY(_op, "op");
+    QZ_KEY(_uiAction, "ui_action");
+    QZ_KEY(_exp, "exp");
+    QZ_KEY(_refExp, "ref");
+    QZ_KEY(_userMessage, "user_message");
+    QZ_KEY(_userMessage_Description, "user_message_description");
+    QZ_KEY(_userMessage_TapTip, "user_message_taptip");
+    QZ_KEY(_userError, "user_error");
+    QZ_KEY(_userErrorTitle, "user_error_title");
+    QZ_KEY(_subRequirements, "reqs").Validated();
 }
 
 IRequirementFailureHandler& AnyProtoRequirement::Nobody() { return *NullRequirementFailureHandler::Singleton(); }

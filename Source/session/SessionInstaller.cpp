@@ -62,15 +62,14 @@ static Ref<QzManualAuthService> MakeManualAuthService(Container& c) {
 }
 
 static Ref<ChatManager> MakeChat(Container& c) {
-    return New<ChatManager>(
-        ChatManager::Services{.Clock = c.Resolve<IClock>(),
-                              .Http = c.Resolve<IQzHttpClient>(),
-                              .Sessions = c.Resolve<MetaSessionProvider>(),
-                              .Player = c.Resolve<Player>(),
-                              .Content = c.Resolve<IProtoResolver>(),
-                              .Actions = c.Resolve<UIActionRegistry>(),
-                              .Preferences = c.Resolve<Preferences>(),
-                              .Telemetry = c.Has<IClientTelemetry>() ? c.Resolve<IClientTelemetry>() : nullptr});
+    return New<ChatManager>(ChatManager::Services{.Clock = c.Resolve<IClock>(),
+                                                  .Http = c.Resolve<IQzHttpClient>(),
+                                                  .Sessions = c.Resolve<MetaSessionProvider>(),
+                                                  .Player = c.Resolve<Player>(),
+                                                  .Content = c.Resolve<IProtoResolver>(),
+                                                  .Actions = c.Resolve<UIActionRegistry>(),
+                                                  .Preferences = c.Resolve<Preferences>(),
+                                                  .Telemetry = c.TryResolve<IClientTelemetry>()});
 }
 
 static Ref<PollingMailSystem> MakeMail(Container& c) {

@@ -12,7 +12,7 @@
 //
 // The class stands in its library's list of types (runtime/types/Types.h).
 #include "core/events/EventHandlerSubscriber.h"
-#include "core/reflection/ReflectionCache.h"
+#include "toolkit/reflection/ReflectionCache.h"
 
 namespace Qz::DeferredSim {
 

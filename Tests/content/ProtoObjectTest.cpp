@@ -26,8 +26,8 @@ struct Price : ProtoComponent {
 
     static void Describe(DescriptionOf<Price>& type) {
         ProtoDescription b(type);
-        KEY(resource, "resource").Required();
-        KEY(amount, "amount");
+        QZ_KEY(resource, "resource").Required();
+        QZ_KEY(amount, "amount");
     }
 };
 
@@ -47,18 +47,18 @@ struct Chest : ProtoObject {
 
     static void Describe(DescriptionOf<Chest>& type) {
         ProtoDescription b(type);
-        KEY(size, "size");
-        KEY(scale, "scale");
-        KEY(icon, "icon").Required("icon, please");
-        KEY(title, "title");
-        KEY(place, "place");
-        KEY(wait, "wait");
-        KEY(price, "price").Validated();
-        KEY(extras, "extras").Validated();
-        KEY(odds, "odds");
-        KEY(others, "others").Resolved();
-        KEY(texts, "texts");
-        KEY(weights, "weights");
+        QZ_KEY(size, "size");
+        QZ_KEY(scale, "scale");
+        QZ_KEY(icon, "icon").Required("icon, please");
+        QZ_KEY(title, "title");
+        QZ_KEY(place, "place");
+        QZ_KEY(wait, "wait");
+        QZ_KEY(price, "price").Validated();
+        QZ_KEY(extras, "extras").Validated();
+        QZ_KEY(odds, "odds");
+        QZ_KEY(others, "others").Resolved();
+        QZ_KEY(texts, "texts");
+        QZ_KEY(weights, "weights");
     }
 };
 

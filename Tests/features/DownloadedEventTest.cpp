@@ -63,7 +63,7 @@ struct DownloadedEventTest : GameFixture {
 TEST_F(DownloadedEventTest, IsSeenAndHeard) {
     Start();
     Reach([this] { return IsInLobby(); });
-    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     Reach([this] { return IsOpen(cBadge); });
 

@@ -26,7 +26,7 @@ constexpr const char* cBox = "UI/CelebrationLayer/SimpleRewardsDialog";
 struct EventPageTest : GameFixture {
     void Play(int32_t level) { // he is in the lobby
         Start().Play(4);
-        Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+        Do(New<DEBUG_DisableFTUECmd>());
         Do(New<DEBUG_GainPlayerLevelCmd>(level - 1));
         HideNews();
         game->Play(4);
@@ -187,18 +187,18 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     Play(2);
     Get("sticker_tower", 1);
     Get("sticker_bus", 2);
-    Do(New<Sim::Meta::Commands::ClaimStickerCollectionCmd>(
+    Do(New<ClaimStickerCollectionCmd>(
         Content<Sim::Proto::ProtoStickerCollection>("sticker_collections.london_1"))); // a star opens the kitchen
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
-    const auto bet = New<Sim::Meta::Commands::StartZidorGameCmd>();
+    const auto bet = New<StartZidorGameCmd>();
     bet->Proto = Content<ProtoZidorRoom>("zidor_rooms.kitchen");
     bet->BetLevel = bet->Proto->BetLevels[0];
     bet->NumCards = 4;
     bet->AdventurePoint = Sim()->AdventureManager()->GetAdventurePoints(bet->Proto).at(0);
     bet->Offline = true;
     Do(bet);
-    Do(New<Sim::Meta::Commands::StartGameSessionCmd>("a round"));
-    Do(New<Sim::Meta::Commands::EndZidorGameCmd>());
+    Do(New<StartGameSessionCmd>("a round"));
+    Do(New<EndZidorGameCmd>());
     Get("egg", 5);
     Get("flour", 1);
     OpenCards();
@@ -222,7 +222,7 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
 
 TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {
     Play(2);
-    const auto boost = New<Sim::Meta::Commands::DEBUG_ActivateGlobalPowerupCmd>(); // daubs for him
+    const auto boost = New<DEBUG_ActivateGlobalPowerupCmd>(); // daubs for him
     boost->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
     boost->Time = TimeSpan::FromHours(1);
     Do(boost);

@@ -92,7 +92,7 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
     EXPECT_THAT(log.Messages(), testing::IsEmpty());
     HideNews();
-    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
+    Do(New<DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
     game->Play(1);
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), PictureWithoutCars(*game)));
 }
@@ -112,7 +112,7 @@ TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
 
 TEST_F(LobbyTest, HelpThatRunsShowsItsTime) {
     Start().Play(3);
-    const auto hints = New<Sim::Meta::Commands::DEBUG_ActivateGlobalPowerupCmd>();
+    const auto hints = New<DEBUG_ActivateGlobalPowerupCmd>();
     hints->Powerup = Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::DaubHints);
     hints->Time = TimeSpan::FromHours(1);
     Do(hints);
@@ -132,7 +132,7 @@ TEST_F(LobbyTest, WhoComesBackIsWelcomedWithHisChips) {
     EXPECT_FALSE(game->Find(welcome).IsActive());
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("claim_time_bonus");
     game->Play(1);
-    Do(New<Sim::Meta::Commands::DEBUG_ResetClaimBonusTimerCmd>());
+    Do(New<DEBUG_ResetClaimBonusTimerCmd>());
     Start().Play(3);
     EXPECT_TRUE(game->Find(welcome).IsActive());
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("claim_time_bonus");
@@ -148,7 +148,7 @@ TEST_F(LobbyTest, TheStickerBookLeadsToCasinosAndTheirStars) {
     };
     Start().Play(3);
     HideNews();
-    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_DisableFTUECmd>());
     Get("sticker_bus", 2);
     open();
     game->Tap(book + "/Card/Stickers/Sticker");
@@ -194,7 +194,7 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
     game->Play(1);
     EXPECT_EQ(diamonds(), before + 3);
 
-    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(1));
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
     Start().Play(3);
     EXPECT_TRUE(has("gift_chips")) << "on Mondays";
 }
@@ -258,7 +258,7 @@ TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
         return game->Find("DrevaskStrip/World").Find(building) != nullptr;
     };
     EXPECT_TRUE(stands("Second/ParisLocked"));
-    const auto unlock = New<Sim::Meta::Commands::DEBUG_UnlockAdventurePointCmd>(casinos[1]);
+    const auto unlock = New<DEBUG_UnlockAdventurePointCmd>(casinos[1]);
     unlock->MarkUnlockSeen = true;
     {
         const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
@@ -284,7 +284,7 @@ TEST_F(LobbyTest, ANameStaysAtItsCasinoWhenThatHasOpened) {
     Start().Play(3);
     HideNews();
     const auto paris = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[1];
-    Do(New<Sim::Meta::Commands::DEBUG_UnlockAdventurePointCmd>(paris));
+    Do(New<DEBUG_UnlockAdventurePointCmd>(paris));
     Sim()->Process([&] { paris->HasPlayerSeenUnlock = true; });
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("drevask_strip_show_casino_unlock",
                                                                        std::vector{paris});

@@ -491,7 +491,7 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     ASSERT_EQ(shown.Quests->Count(), 3);
     const auto quest = shown.Quests->At<QuestModel>(2)->Quest;
     sim->Process([&] {
-        const auto progress = New<Sim::Meta::Commands::DEBUG_IncrementQuestProgressCmd>(quest, quest->Goal());
+        const auto progress = New<DEBUG_IncrementQuestProgressCmd>(quest, quest->Goal());
         progress->ResolveSimInstances(*sim);
         progress->Apply(*sim);
     });

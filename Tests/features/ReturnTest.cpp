@@ -24,8 +24,8 @@ namespace {
 struct ReturnTest : GameFixture {
     void BeginRound() { // in which each ball is daubed for him
         Start().Play(3);
-        Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(1)); // the first round of all is another one
-        const auto help = New<Sim::Meta::Commands::DEBUG_ActivateGlobalPowerupCmd>();
+        Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the first round of all is another one
+        const auto help = New<DEBUG_ActivateGlobalPowerupCmd>();
         help->Powerup =
             Sim()->ProtoResolver()->GetByID<ProtoGlobalPowerup>(HardCodedProtoIDs::GlobalPowerups::AutoDaub);
         help->Time = TimeSpan::FromHours(1);
@@ -88,9 +88,9 @@ TEST_F(ReturnTest, PopupsComeBeforeTheNextCards) {
 
 TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
     Start().Play(3);
-    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // news wait until Ada has gone
-    game->Play(5);                                        // this is of his mail
-    Do(New<Sim::Meta::Commands::DEBUG_IncrementQuestProgressCmd>(DaubQuest(), 1000));
+    Do(New<DEBUG_DisableFTUECmd>()); // news wait until Ada has gone
+    game->Play(5);                   // this is of his mail
+    Do(New<DEBUG_IncrementQuestProgressCmd>(DaubQuest(), 1000));
     game->Play(1);
     EXPECT_EQ(Text("UI/Toasts/Toast/Card/Message"), "Daub 30 spaces in London");
 }
@@ -101,8 +101,8 @@ TEST_F(ReturnTest, OneThingComesAfterTheOther) {
     static constexpr const char* cWaysOut[] = {"Box/Next", "Daily/Next", "Streak/Next", "Summary/Claim",
                                                "Later",    "Okay",       "Close",       "Card/Close"};
     Start().Play(3);
-    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
-    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(5));
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(5));
     std::vector<std::string> seen;
     for (const int32_t days : {1, 31}) {
         Start();

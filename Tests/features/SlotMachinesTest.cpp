@@ -37,9 +37,9 @@ constexpr const char* cBet = "UI/SlotMachine/GameRoot/StrategyNode/Betsicle/";
 struct SlotMachinesTest : GameFixture {
     void StartAtLevelFive() { // from which on both machines are open
         Start().Play(3);
-        Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+        Do(New<DEBUG_DisableFTUECmd>());
         game->Play(1);
-        Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(4));
+        Do(New<DEBUG_GainPlayerLevelCmd>(4));
         Get("voucher", 5);
         HideNews();
         game->Play(2);

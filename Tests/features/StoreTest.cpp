@@ -292,7 +292,7 @@ struct StoreGameTest : GameFixture {
 
 TEST_F(StoreGameTest, AGiftADay) {
     Start().Play(3);
-    Do(New<Sim::Meta::Commands::NewDayStartedCmd>());
+    Do(New<NewDayStartedCmd>());
     game->Tap("UI/HUDLayer/MetaHUD/Top/Chips"); // where there are chips to buy
     game->Play(1);
     game->Run("back");

@@ -206,7 +206,7 @@ TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {
 
 TEST_F(SystemDialogsTest, LettersOfTheLeagueTellWhatTheClubHasWon) {
     Start();
-    Do(New<Sim::Meta::Commands::DEBUG_SendFakeLeagueEventMessagesCmd>()); // there are no clubs without a server
+    Do(New<DEBUG_SendFakeLeagueEventMessagesCmd>()); // there are no clubs without a server
     const int32_t chips = Chips();
     Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
     for (const char* dialog : {"LeagueEventEndReportDialog", "LeagueEventSeasonEndReportDialog"}) {
@@ -242,10 +242,10 @@ TEST_F(SystemDialogsTest, NewsComeWhenItIsTimeAndThenRest) {
     Start();
     const auto hasNews = [this] { return Sim()->MOTDManager()->HasFullMessageToDisplay(); };
     EXPECT_FALSE(hasNews()) << "he is new in town";
-    Do(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(3));
+    Do(New<DEBUG_GainPlayerLevelCmd>(3));
     EXPECT_TRUE(hasNews());
     Open<MOTDDataProvider>("MOTDDialog", New<MOTDIntent>());
-    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
+    Do(New<DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
     game->Play(4);
     EXPECT_TRUE(Shows("news"));
     const std::string card = "UI/LocalPopupLayer6/MOTDDialog/Card/";
@@ -330,7 +330,7 @@ TEST_F(SystemDialogsTest, TheContentOpensThemAsPopups) {
 
 TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
     Start();
-    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
+    Do(New<DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
     const auto account = [](int64_t id, int32_t level, const char* lastPlayed) {
         return JsonObject{{"qzid", id}, {"chips", 12000}, {"diamonds", 7},           {"lp", 0},
                           {"xp", 60},   {"level", level}, {"lastPlayed", lastPlayed}};
@@ -384,7 +384,7 @@ TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
 
 TEST_F(SystemDialogsTest, NotificationsAreAskedForWithTheirReward) {
     Start();
-    Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
+    Do(New<DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
     std::string answers;
     const auto ask = [&](bool hasReward) {
         const auto question = New<NotificationPermissionIntent>();

@@ -38,12 +38,12 @@ struct TestRoom : ProtoObject {
     static void Describe(DescriptionOf<TestRoom>& type) {
         ProtoDescription b(type);
         b.Category("test_rooms");
-        KEY(Icon, "icon");
-        KEY(Price, "price");
-        KEY(Next, "next").Resolved();
-        KEY(Seats, "seats");
-        KEY(Entry, "entry").Validated();
-        KEY(Title, "title");
+        QZ_KEY(Icon, "icon");
+        QZ_KEY(Price, "price");
+        QZ_KEY(Next, "next").Resolved();
+        QZ_KEY(Seats, "seats");
+        QZ_KEY(Entry, "entry").Validated();
+        QZ_KEY(Title, "title");
     }
 };
 
@@ -59,7 +59,7 @@ struct TestHouse : ProtoObject {
     static void Describe(DescriptionOf<TestHouse>& type) {
         ProtoDescription b(type);
         b.Instance("test_house");
-        KEY(Rooms, "rooms").Required();
+        QZ_KEY(Rooms, "rooms").Required();
     }
 };
 

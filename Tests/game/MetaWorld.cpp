@@ -24,7 +24,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-COMMAND(BuyTicketsCmd, "meta_sim_commands.buy_tickets", Count)
+QZ_COMMAND(BuyTicketsCmd, "meta_sim_commands.buy_tickets", Count)
 void BuyTicketsCmd::Apply(MetaSimulation& sim) const {
     if (Count == 13) throw InvalidOperationException("unlucky");
     sim.Resources()->At(IDs::Resources::Vouchers)->Credit(Count);

@@ -14,7 +14,7 @@ struct Advert : ProtoObject {
     static void Describe(DescriptionOf<Advert>& type) {
         ProtoDescription b(type);
         b.Instance("player_content_test_advert");
-        KEY(Link, "link").Validated();
+        QZ_KEY(Link, "link").Validated();
     }
 };
 

@@ -35,7 +35,7 @@ struct Gate : ProtoObject {
     Ref<ProtoRequirement<Guest>> Requirement;
     static void Describe(DescriptionOf<Gate>& type);
 };
-CONTENT(Gate, Category("test_gates"), KEY(Requirement, "requirement").Validated())
+QZ_CONTENT(Gate, Category("test_gates"), QZ_KEY(Requirement, "requirement").Validated())
 
 struct Told : IRequirementFailureHandler {
     std::vector<std::string> all;

@@ -19,8 +19,8 @@ public:
     static void Describe(DescriptionOf<BriefModelStrategy>& type);
     bool IsClearedByReplies() const override { return true; }
 };
-QZ_MODEL(WinModelStrategy, AModelStrategy, Chips, Rows)
-QZ_MODEL(BriefModelStrategy, WinModelStrategy)
+QZ_REPLY(WinModelStrategy, AModelStrategy, Chips, Rows)
+QZ_REPLY(BriefModelStrategy, WinModelStrategy)
 
 Ref<AModelStrategy> WinModelStrategy::TranslateData() {
     const auto doubled = New<WinModelStrategy>();

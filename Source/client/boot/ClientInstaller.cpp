@@ -138,9 +138,8 @@ void InstallClient(Container& services, const ClientParts& parts) {
     InstallSessionServices(services,
                            {.Clock = parts.clock, .MainThread = mainThread, .PlayerFolder = parts.playerFolder});
     services.AddSingle<ClientSystemManager>([&world = parts.world](Container& c) { return MakeSystems(c, world); });
-    services.AddSingle<CrashlyticsDebugger>([](Container& c) {
-        return New<CrashlyticsDebugger>(c.Has<ICrashReporter>() ? c.Resolve<ICrashReporter>() : nullptr);
-    });
+    services.AddSingle<CrashlyticsDebugger>(
+        [](Container& c) { return New<CrashlyticsDebugger>(c.TryResolve<ICrashReporter>()); });
     services.AddInstance(New<Synchronizer>());
     services.AddInstance(New<TemporaryDataStoreService>());
     services.AddSingle<ExceptionManager>([](Container& c) { return New<ExceptionManager>(RefTo(&c)); });

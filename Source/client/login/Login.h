@@ -59,7 +59,7 @@ private:
 
     Ref<Container> Services() const { return _services.Lock(); }
     template<class T> Ref<T> Find() const { // empty if there is no such service
-        return Services()->Has<T>() ? Services()->Resolve<T>() : nullptr;
+        return Services()->TryResolve<T>();
     }
 
     void ShowWaiting(bool isWaiting) const;

@@ -9,7 +9,7 @@ template<class TProto> class ProtoTableRefEntry : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ProtoTableRefEntry>& type) {
         ProtoDescription b(type);
-        KEY(Proto, "proto").Required();
+        QZ_KEY(Proto, "proto").Required();
     }
 
     ProtoRef<TProto> Proto;

@@ -50,6 +50,7 @@ public:
 
     template<class T> Ref<T> Resolve() { return Resolve(TypeOf<T>()).template Cast<T>(); } // raises if there is none
     Ref<Object> Resolve(const Type& type);
+    template<class T> Ref<T> TryResolve() { return Has<T>() ? Resolve<T>() : nullptr; }
 
     template<class T, class... Args> Ref<T> Create(Args&&... arguments) {
         return Create(TypeOf<T>(), {Value(std::forward<Args>(arguments))...}).template Cast<T>();

@@ -14,8 +14,8 @@ namespace Brackwen::Client {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 
-MODELS(PlayerAccountDataModel, NamedModelCollection, _chipBalance, _diamondBalance, _lpBalance, _chipIcon, _diamondIcon,
-       _lpIcon, _DeviceLabel, _isCloudAccount, _xp, _level, _lastPlayed, _hasTimeStamp, Selected)
+QZ_SCREEN_DATA(PlayerAccountDataModel, NamedModelCollection, _chipBalance, _diamondBalance, _lpBalance, _chipIcon,
+               _diamondIcon, _lpIcon, _DeviceLabel, _isCloudAccount, _xp, _level, _lastPlayed, _hasTimeStamp, Selected)
 
 PlayerAccountDataModel::PlayerAccountDataModel(const JsonValue& account, const MetaServices& services)
     : Qzid(GetAndConvert<int64_t>(account.As<JsonObject>(), "qzid")) {

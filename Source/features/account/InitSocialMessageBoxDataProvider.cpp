@@ -15,8 +15,8 @@ namespace Brackwen::Client {
 
 using namespace Sim::Proto::HardCodedProtoIDs;
 
-MODELS(InitSocialModel, NamedModelCollection, _titleString, _descriptionString, _messageString,
-       _nameMeetsMinRequirements, _authenticationOnly, NameExpired, playerName)
+QZ_SCREEN_DATA(InitSocialModel, NamedModelCollection, _titleString, _descriptionString, _messageString,
+               _nameMeetsMinRequirements, _authenticationOnly, NameExpired, playerName)
 
 // As the server sees it.
 static std::string RegionOf(Container& container) {
@@ -69,7 +69,7 @@ void InitSocialModel::OnSubmit() {
 }
 
 Task<> InitSocialModel::Submit(std::string name) {
-    const auto command = New<Sim::Meta::Commands::SetPlayerNameCmd>();
+    const auto command = New<SetPlayerNameCmd>();
     command->Name = name;
     _waitingOnSimCommand = true;
     const Task<bool> named = _services.Commands->CheckAndDispatchAsync(command, _services.Messages());

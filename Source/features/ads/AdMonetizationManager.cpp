@@ -15,7 +15,7 @@ static constexpr const char* cChannel = "AdMonetization";
 AdMonetizationManager::AdMonetizationManager(Container& services)
     : _services(RefTo(&services)), _config(services.Resolve<Config::QzConfig>()),
       _uiActions(services.Resolve<UIActionRegistry>()), _analytics(services.Resolve<FirebaseSDKManager>()),
-      _ads(ResolveIfThere<IVideoAds>(services)) {}
+      _ads(services.TryResolve<IVideoAds>()) {}
 
 void AdMonetizationManager::RunOnceInitialization() {
     if (!_ads) return;

@@ -16,8 +16,8 @@ namespace Strings = HardCodedProtoIDs::Strings;
 using DeferredClient::ForgetTask;
 using Error = AdMonPresentationErrorType;
 
-MODELS(AdmonPresentationController, NamedModelCollection, AdCooldownTimer, PlayOrRewardAvailable, AdPlayAvailable,
-       AdRewardAvailable, ShowingAdOrRewardDialog, ShowingAdDialog, ShowingRewardDialog)
+QZ_SCREEN_DATA(AdmonPresentationController, NamedModelCollection, AdCooldownTimer, PlayOrRewardAvailable,
+               AdPlayAvailable, AdRewardAvailable, ShowingAdOrRewardDialog, ShowingAdDialog, ShowingRewardDialog)
 
 AdmonPresentationController::AdmonPresentationController(const Ref<Container>& container)
     : _container(container), _services(*container) {
@@ -102,8 +102,7 @@ Task<> AdmonPresentationController::Claim() {
     ShowingRewardDialog->Set(true);
     Update();
     const auto rewards = New<SimpleRewardsIntent>();
-    rewards->Loot =
-        co_await DispatchForLoot(_services, New<Sim::Meta::Commands::AdMonetizationRewardedVideoClaimCmd>());
+    rewards->Loot = co_await DispatchForLoot(_services, New<AdMonetizationRewardedVideoClaimCmd>());
     const auto whenClosed = [weak = WeakTo(this)] {
         if (const auto controller = weak.Lock()) controller->OnRewardDialogClosed();
     };

@@ -10,8 +10,8 @@ namespace Brackwen::Client {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 
-MODELS(AwardItemModel, NamedModelCollection, Id, LootVomitId, LootVomitData, Name, Icon, Quantity, ShowQuantity,
-       DisplayQuantity, DisplayQuantityString, IsShowing, Boosted, Centered)
+QZ_SCREEN_DATA(AwardItemModel, NamedModelCollection, Id, LootVomitId, LootVomitData, Name, Icon, Quantity, ShowQuantity,
+               DisplayQuantity, DisplayQuantityString, IsShowing, Boosted, Centered)
 
 AwardItemModel::AwardItemModel(const Resource& proto, int32_t quantity, const MetaServices& services, bool isShowing)
     : Proto(proto), Id(proto ? proto->ProtoID() : 0),

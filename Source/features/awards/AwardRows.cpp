@@ -8,9 +8,10 @@
 
 namespace Brackwen::Client {
 
-MODELS(AwardSummaryModel, NamedModelCollection, IsShowing, FriendlyName, Award)
-MODELS(ModifierModel, NamedModelCollection, FriendlyName, MultiplierValue, IsShowing)
-MODELS(LeaderBoardPlayerModel, NamedModelCollection, PlaceString, PlaceInt, Chips, IsPlayer, Name, Title, Portrait)
+QZ_SCREEN_DATA(AwardSummaryModel, NamedModelCollection, IsShowing, FriendlyName, Award)
+QZ_SCREEN_DATA(ModifierModel, NamedModelCollection, FriendlyName, MultiplierValue, IsShowing)
+QZ_SCREEN_DATA(LeaderBoardPlayerModel, NamedModelCollection, PlaceString, PlaceInt, Chips, IsPlayer, Name, Title,
+               Portrait)
 
 int32_t ChipsIn(const std::vector<GeneratedLoot>& loot) {
     int32_t chips = 0;

@@ -9,9 +9,9 @@ namespace Brackwen::Client {
 
 using State = ZidorCardCellState;
 
-MODELS(CardCellModel, NamedModelCollection, CellIndex, CellValue, CellStateModel, Golden, Faded, IsCalled, CallerName,
-       CallerPortrait)
-MODELS(ClubZidorCardModel, NamedModelCollection, CardCellModels)
+QZ_SCREEN_DATA(CardCellModel, NamedModelCollection, CellIndex, CellValue, CellStateModel, Golden, Faded, IsCalled,
+               CallerName, CallerPortrait)
+QZ_SCREEN_DATA(ClubZidorCardModel, NamedModelCollection, CardCellModels)
 
 void CardCellModel::Set(int32_t index, const ClubZidorCell& cell, const ClubZidorManager& bingo,
                         const MetaServices& services) {

@@ -117,7 +117,7 @@ private:
     // ClubZidorBlackout.cpp
     Task<> BeginBlackout();
     Task<> DoBlackoutSequence();
-    void OnBlackout(const Sim::Meta::Commands::ClubZidorNotifyBlackOutEvent& blackout);
+    void OnBlackout(const ClubZidorNotifyBlackOutEvent& blackout);
     void OnNewCardGenerated();
     Task<> RevealRewardItems();
     Task<> ClaimRewardItems();

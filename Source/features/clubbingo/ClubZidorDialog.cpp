@@ -116,7 +116,7 @@ void ClubZidorDialog::OnLeaveClubZidor() {
     StopShot();
 }
 
-void ClubZidorDialog::OnBlackout(const Sim::Meta::Commands::ClubZidorNotifyBlackOutEvent&) {
+void ClubZidorDialog::OnBlackout(const ClubZidorNotifyBlackOutEvent&) {
     if (_simProvider->Sim()->CanAccessAppReview()) Trigger("club_zidor_end_autocall");
     Restart(BlackoutDirector);
 }

@@ -45,7 +45,7 @@ private:
     void PlayIntro(ClubZidorMode mode);
     void PlayMode(const Ref<Timeline>& timeline);
     void OnLeaveClubZidor();
-    void OnBlackout(const Sim::Meta::Commands::ClubZidorNotifyBlackOutEvent&);
+    void OnBlackout(const ClubZidorNotifyBlackOutEvent&);
     void OnTapTip();
 
     void OnBallFired(const Value& cell);

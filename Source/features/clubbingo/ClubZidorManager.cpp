@@ -31,7 +31,7 @@ private:
 ClubZidorManager::ClubZidorManager(Container& services)
     : _services(services), _sharedValueFetcher(services.Resolve<SharedValueFetcher>()),
       _dataProvidingService(services.Resolve<IDataProvidingService>()),
-      _socialPlayers(services.Has<SocialPlayerManager>() ? services.Resolve<SocialPlayerManager>() : nullptr) {}
+      _socialPlayers(services.TryResolve<SocialPlayerManager>()) {}
 
 void ClubZidorManager::Init() {
     _proto = _services.Resolver->GetOrDefaultByID<ProtoClubZidor>(IDs::ClubZidor);

@@ -89,9 +89,9 @@ private:
     void Listen();
     void OnShowClubZidor();
     void OnCloseClubZidor();
-    void OnFetchedSharedDocument(const Sim::Meta::Commands::ClubZidorFetchedSharedDocumentEvent& fetched);
-    void OnGeneratedCards(const Sim::Meta::Commands::ClubZidorGenerateZidorCardEvent& generated);
-    void OnNewBallsAllocated(const Sim::Meta::Commands::NewClubZidorBallAllocatedEvent& allocated);
+    void OnFetchedSharedDocument(const ClubZidorFetchedSharedDocumentEvent& fetched);
+    void OnGeneratedCards(const ClubZidorGenerateZidorCardEvent& generated);
+    void OnNewBallsAllocated(const NewClubZidorBallAllocatedEvent& allocated);
     void OnPortraitUpdated();
 
     void TakeOwnRecord(const ClubZidorMember& own);

@@ -5,7 +5,7 @@
 
 namespace Brackwen::Client {
 
-MODELS(ClubTierRewardPrize, NamedModelCollection, Tier, RewardsModel)
+QZ_SCREEN_DATA(ClubTierRewardPrize, NamedModelCollection, Tier, RewardsModel)
 
 void ClubZidorPayTableDataProvider::Describe(DescriptionOf<ClubZidorPayTableDataProvider>& type) {
     using Self = ClubZidorPayTableDataProvider;

@@ -9,13 +9,13 @@ namespace Brackwen::Client {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 
-MODELS(ClubZidorBallModel, NamedModelCollection, BallValue)
-MODELS(ClubZidorPlayerModel, NamedModelCollection, playerPortraitModel)
-MODELS(LeaderboardDataModel, NamedModelCollection, _weeksRankingPosition, _contribution, _name, _guidRank,
-       _IsPlayerListItem, _avatar)
-MODELS(AssistedClubMemberModel, NamedModelCollection, _playerPortrait, _name, _hasBingod, _isPopped, _lootVomit)
-MODELS(RewardDataModel, NamedModelCollection, _quantity, _name, _icon)
-MODELS(BlackoutPrizeModel, NamedModelCollection, _quantity, _name, _icon, _showing, LootVomit)
+QZ_SCREEN_DATA(ClubZidorBallModel, NamedModelCollection, BallValue)
+QZ_SCREEN_DATA(ClubZidorPlayerModel, NamedModelCollection, playerPortraitModel)
+QZ_SCREEN_DATA(LeaderboardDataModel, NamedModelCollection, _weeksRankingPosition, _contribution, _name, _guidRank,
+               _IsPlayerListItem, _avatar)
+QZ_SCREEN_DATA(AssistedClubMemberModel, NamedModelCollection, _playerPortrait, _name, _hasBingod, _isPopped, _lootVomit)
+QZ_SCREEN_DATA(RewardDataModel, NamedModelCollection, _quantity, _name, _icon)
+QZ_SCREEN_DATA(BlackoutPrizeModel, NamedModelCollection, _quantity, _name, _icon, _showing, LootVomit)
 
 // Until his profile has come, as the club's document has him.
 static void ShowPortrait(PlayerPortraitModel& portrait, const ClubZidorMember& member, const ClubZidorManager& bingo,

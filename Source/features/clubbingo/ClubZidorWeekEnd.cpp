@@ -52,7 +52,7 @@ void ClubZidorDataProvider::HandleGameEnded() {
 
 // Who nobody knows any more is left out.
 Task<> ClubZidorDataProvider::ShowPlayersOfWeek(std::vector<int64_t> best, std::vector<int64_t> members) {
-    const auto people = ResolveIfThere<SocialPlayerManager>(*_container.Lock());
+    const auto people = _container.Lock()->TryResolve<SocialPlayerManager>();
     if (!people) co_return;
     std::vector<int64_t> ids = members;
     for (const int64_t id : best)

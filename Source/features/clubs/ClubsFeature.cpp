@@ -42,7 +42,7 @@ private:
 // Clubs live on the server: without one there are none.
 Feature ClubsFeature() {
     return {.Components = {&TypeOf<GuildsPanel>()}, .Install = [](Container& services) {
-                const auto composition = ResolveIfThere<EnginePrefsDrivenConfig>(services);
+                const auto composition = services.TryResolve<EnginePrefsDrivenConfig>();
                 if (composition && composition->ConnectionMode == SessionConnectionMode::Online)
                     services.AddInstance<IClubs>(New<Clubs>(services));
             }};

@@ -7,8 +7,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(GuildInsigniaModel, NamedModelCollection, Pattern, Emblem, Color)
-MODELS(GuildLocationModel, NamedModelCollection, Name, Icon)
+QZ_SCREEN_DATA(GuildInsigniaModel, NamedModelCollection, Pattern, Emblem, Color)
+QZ_SCREEN_DATA(GuildLocationModel, NamedModelCollection, Name, Icon)
 
 Ref<ArrayModel> PlacesIn(const Sim::Proto::ProtoGuild& rules) {
     const auto places = New<ArrayModel>();

@@ -18,9 +18,9 @@ namespace Brackwen::Client {
 using DeferredClient::ForgetTask;
 namespace Strings = HardCodedProtoIDs::Strings;
 
-MODELS(GuildFeatureLockedModel, NamedModelCollection, UnlockLevel)
-MODELS(GuildNationalityModel, NamedModelCollection, Locations)
-MODELS(GuildInvitesModel, NamedModelCollection, Invites)
+QZ_SCREEN_DATA(GuildFeatureLockedModel, NamedModelCollection, UnlockLevel)
+QZ_SCREEN_DATA(GuildNationalityModel, NamedModelCollection, Locations)
+QZ_SCREEN_DATA(GuildInvitesModel, NamedModelCollection, Invites)
 void GuildDataProvider::Describe(DescriptionOf<GuildDataProvider>& type) {
     using Self = GuildDataProvider;
     type.Base<MetaDataProvider>();

@@ -10,11 +10,11 @@ namespace Brackwen::Client {
 using DeferredClient::ForgetTask;
 namespace Strings = HardCodedProtoIDs::Strings;
 
-MODELS(GuildFormModel, GuildModelBase, Description, NameMeetsMinRequirements, DescriptionMeetsMinRequirements, Banner,
-       _frequencyOptions, _privacyOptions, _levelRequiredOptions, Locations)
-MODELS(GuildCreationModel, GuildFormModel, RequestedName, _creationCost)
-MODELS(GuildEditModel, GuildFormModel, GuildName, CanSaveChanges)
-MODELS(GuildRenameModel, GuildModelBase, GuildName, RequestedName, NameMeetsMinRequirements, _renameCost)
+QZ_SCREEN_DATA(GuildFormModel, GuildModelBase, Description, NameMeetsMinRequirements, DescriptionMeetsMinRequirements,
+               Banner, _frequencyOptions, _privacyOptions, _levelRequiredOptions, Locations)
+QZ_SCREEN_DATA(GuildCreationModel, GuildFormModel, RequestedName, _creationCost)
+QZ_SCREEN_DATA(GuildEditModel, GuildFormModel, GuildName, CanSaveChanges)
+QZ_SCREEN_DATA(GuildRenameModel, GuildModelBase, GuildName, RequestedName, NameMeetsMinRequirements, _renameCost)
 
 static bool IsBetween(std::string_view text, int32_t least, int32_t most) {
     const int32_t length = CountUtf16(text);

@@ -7,9 +7,10 @@
 
 namespace Brackwen::Client {
 
-MODELS(GuildInfoModel, GuildModelBase, Banner, GroupId, Name, MemberCount, MaxMembers, IsFull, Privacy, PlayFrequency,
-       LevelRequirement, LevelReqSearchResultString, LevelReqDetailsString, Location, LeaderName, LeaderPortrait,
-       Description, MOTD, IsRecommended, IsJoinEnabled, IsCancelEnabled, IsMemberEnabled, IsLeaderEnabled)
+QZ_SCREEN_DATA(GuildInfoModel, GuildModelBase, Banner, GroupId, Name, MemberCount, MaxMembers, IsFull, Privacy,
+               PlayFrequency, LevelRequirement, LevelReqSearchResultString, LevelReqDetailsString, Location, LeaderName,
+               LeaderPortrait, Description, MOTD, IsRecommended, IsJoinEnabled, IsCancelEnabled, IsMemberEnabled,
+               IsLeaderEnabled)
 
 GuildInfoModel::GuildInfoModel(const ClubSystems& systems)
     : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError), Banner(*systems.Rules) {}

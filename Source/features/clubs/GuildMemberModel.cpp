@@ -2,9 +2,9 @@
 
 namespace Brackwen::Client {
 
-MODELS(GuildMemberModel, NamedModelCollection, Name, Portrait, Rank, QzIDModel, Presence, ShowMembersOptions,
-       ShowMembersOptionsPlaceholder, ShowRequestOptions, ShowInviteOptions, CanBePromoted, CanBeDemoted, CanBeRemoved,
-       CanBeApproved, CanBeDenied)
+QZ_SCREEN_DATA(GuildMemberModel, NamedModelCollection, Name, Portrait, Rank, QzIDModel, Presence, ShowMembersOptions,
+               ShowMembersOptionsPlaceholder, ShowRequestOptions, ShowInviteOptions, CanBePromoted, CanBeDemoted,
+               CanBeRemoved, CanBeApproved, CanBeDenied)
 
 void GuildMemberModel::Set(const Guild::Member& member, Guild::MemberRank playerRank, OptionType optionType) {
     QzID = member.MemberId;

@@ -15,8 +15,8 @@ using Member = Guild::Member;
 using OptionType = GuildMemberModel::OptionType;
 
 void GuildMemberPage::Describe(DescriptionOf<GuildMemberPage>& type) { type.Base<GuildModelBase>(); }
-MODELS(GuildRosterModel, GuildMemberPage, Members)
-MODELS(GuildJoinRequestsModel, GuildMemberPage, Requests, ShowPip, PipCount)
+QZ_SCREEN_DATA(GuildRosterModel, GuildMemberPage, Members)
+QZ_SCREEN_DATA(GuildJoinRequestsModel, GuildMemberPage, Requests, ShowPip, PipCount)
 
 // The texts say {0} for the member's name, {1} for the rank to which he comes, and {2} for the club's name.
 struct GuildMemberPage::Decision {

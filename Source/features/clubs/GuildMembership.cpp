@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 using DeferredClient::ForgetTask;
 namespace Strings = HardCodedProtoIDs::Strings;
 
-MODELS(GuildJoinModel, GuildModelBase, GuildInfo, RequestPending)
+QZ_SCREEN_DATA(GuildJoinModel, GuildModelBase, GuildInfo, RequestPending)
 void GuildLeaveModel::Describe(DescriptionOf<GuildLeaveModel>& type) { type.Base<GuildModelBase>(); }
 
 GuildJoinModel::GuildJoinModel(const ClubSystems& systems)

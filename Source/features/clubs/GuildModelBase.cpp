@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 namespace Strings = HardCodedProtoIDs::Strings;
 using Transition = GenericMessageBoxOption::Transition;
 
-MODELS(GuildPageModel, NamedModelCollection, Visible)
+QZ_SCREEN_DATA(GuildPageModel, NamedModelCollection, Visible)
 void GuildModelBase::Describe(DescriptionOf<GuildModelBase>& type) { type.Base<NamedModelCollection>(); }
 
 ClubSystems::ClubSystems(Container& services)

@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
 
-MODELS(GuildSearchModel, GuildModelBase, _searchResults, SearchCriteria, _searchCriteriaIsValid, _hasResults)
+QZ_SCREEN_DATA(GuildSearchModel, GuildModelBase, _searchResults, SearchCriteria, _searchCriteriaIsValid, _hasResults)
 
 GuildSearchModel::GuildSearchModel(const ClubSystems& systems)
     : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError) {

@@ -5,8 +5,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(ConnectivityPresentationModel, NamedModelCollection, ConnectionState, IsInitState, IsConnectedState,
-       IsLostConnectionState, IsNoConnectionState, IsFoundConnectionState)
+QZ_SCREEN_DATA(ConnectivityPresentationModel, NamedModelCollection, ConnectionState, IsInitState, IsConnectedState,
+               IsLostConnectionState, IsNoConnectionState, IsFoundConnectionState)
 
 void InternetConnectivityController::Describe(DescriptionOf<InternetConnectivityController>& type) {
     type.Base<Object>().Implements<IConnectivityController>();

@@ -231,7 +231,7 @@ bool EventPageDataProvider::IsBoosted() const {
 void EventPageDataProvider::OnBoostButtonClicked() {
     if (!ShowBoostInfoPage->Value() && _event && _event->ShouldShowBoostInfoPage()) {
         ShowBoostInfoPage->Set(true);
-        ForgetTask(Services().Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::SeenBoostInfoPageCmd>()));
+        ForgetTask(Services().Commands->CheckAndDispatchAsync(New<SeenBoostInfoPageCmd>()));
         return;
     }
     ShowBoostInfoPage->Set(false);

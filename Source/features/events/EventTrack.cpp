@@ -7,8 +7,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(ProgressRewardModel, NamedModelCollection, HasPrize, Centered, Claimed, Claiming, ImageFields)
-MODELS(ProgressGroupModel, NamedModelCollection, ProgressRewards, GroupColor)
+QZ_SCREEN_DATA(ProgressRewardModel, NamedModelCollection, HasPrize, Centered, Claimed, Claiming, ImageFields)
+QZ_SCREEN_DATA(ProgressGroupModel, NamedModelCollection, ProgressRewards, GroupColor)
 
 ProgressRewardModel::ProgressRewardModel(const MetaServices& services, const Event& event,
                                          const Ref<EventProgressLevel>& level)

@@ -53,7 +53,7 @@ PrizeBoxes BoxesIn(const std::vector<GeneratedLoot>& loot) {
 
 // They are opened from here, so nobody has to remind the player of them.
 Task<> ForgetBoxes(MetaServices services) {
-    co_await services.Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::ClearPendingLootContainersCmd>());
+    co_await services.Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>());
 }
 
 } // namespace

@@ -14,8 +14,8 @@ namespace Brackwen::Client {
 
 static constexpr std::string_view cChannel = "FeedbackDataProvider";
 
-MODELS(FeedbackModelData, NamedModelCollection, ShowReview, ShowFeedback, ShowSurvey, ShowThankYou, ShowGlowEffect,
-       StarRated, NameInput, EmailInput, FeedbackInput, FeedbackTypes, ShowSurveyButtonSubmit)
+QZ_SCREEN_DATA(FeedbackModelData, NamedModelCollection, ShowReview, ShowFeedback, ShowSurvey, ShowThankYou,
+               ShowGlowEffect, StarRated, NameInput, EmailInput, FeedbackInput, FeedbackTypes, ShowSurveyButtonSubmit)
 
 static std::vector<std::string> TypesOf(const ProtoMiscellaneous& misc) {
     return misc.AppReviewFeedbackTypes.empty() ? std::vector<std::string>{""} : misc.AppReviewFeedbackTypes;

@@ -16,10 +16,10 @@ namespace Brackwen::Client {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 
-MODELS(HUDCounters, NamedModelCollection, chips, diamonds, vouchers, goldTickets, playerLevel, playerLevelProgression,
-       playerLevelProgressionFill, percentTillNextLevel, xpBarAnimating, showLevelUpPopup, levelUpChipsLoot,
-       levelUpLootVomit, showNextLevelAwards, nextLevelChipsLoot, nextLevelLoot, playerStarLevel, playerIsMaxStarLevel,
-       currentStarLevelRewards, nextStarLevelRewards)
+QZ_SCREEN_DATA(HUDCounters, NamedModelCollection, chips, diamonds, vouchers, goldTickets, playerLevel,
+               playerLevelProgression, playerLevelProgressionFill, percentTillNextLevel, xpBarAnimating,
+               showLevelUpPopup, levelUpChipsLoot, levelUpLootVomit, showNextLevelAwards, nextLevelChipsLoot,
+               nextLevelLoot, playerStarLevel, playerIsMaxStarLevel, currentStarLevelRewards, nextStarLevelRewards)
 
 HUDCounters::HUDCounters(const MetaServices& services)
     : _services(services), _levels(services.Player->Player()->Proto()),
@@ -48,7 +48,7 @@ void HUDCounters::ListenForCounters() {
     _actions.On(actions, "hide_levelup_popup", this, [](HUDCounters& self) {
         self.showLevelUpPopup->Set(false);
         DeferredClient::ForgetTask(self._services.Commands->CheckAndDispatchAsync(
-            New<Sim::Meta::Commands::EvaluateSegmentationTreesCmd>())); // a new level may bring offers
+            New<EvaluateSegmentationTreesCmd>())); // a new level may bring offers
     });
     _actions.On(actions, "started_zidor_game", this, [](HUDCounters& self) { self.showLevelUpPopup->Set(false); });
     _actions.On(actions, "show_next_level_awards", this, &HUDCounters::ShowNextLevelAwards);

@@ -15,11 +15,12 @@ namespace Brackwen::Client {
 using namespace Sim::Proto::HardCodedProtoIDs;
 using Sim::ClientEventDomains::Presentation;
 
-MODELS(MetaHUDModelData, HUDCounters, titleModel, showSettingsModel, showBackButtonModel, showBackArrowButton,
-       showBackButtonText, showBackButtonHighlight, metaHUDVisible, navigationHUDVisible, roundelsVisible, showPlayerXp,
-       showDiamonds, showGoldenTickets, enableStoreButton, enableRewardsPreviewButton, profileIsInteractable,
-       profileIsUnlocked, playerNameIsSet, playerName, playerPortrait, pipBadges, badgesPipIsVisible, VIPTierIcon,
-       timerModel, resourceModels, showCollectHighlight, showBuyPip, showMetaCharacterInventoryPip)
+QZ_SCREEN_DATA(MetaHUDModelData, HUDCounters, titleModel, showSettingsModel, showBackButtonModel, showBackArrowButton,
+               showBackButtonText, showBackButtonHighlight, metaHUDVisible, navigationHUDVisible, roundelsVisible,
+               showPlayerXp, showDiamonds, showGoldenTickets, enableStoreButton, enableRewardsPreviewButton,
+               profileIsInteractable, profileIsUnlocked, playerNameIsSet, playerName, playerPortrait, pipBadges,
+               badgesPipIsVisible, VIPTierIcon, timerModel, resourceModels, showCollectHighlight, showBuyPip,
+               showMetaCharacterInventoryPip)
 
 MetaHUDModelData::MetaHUDModelData(const Ref<Container>& services, const MetaHudIntent& intent)
     : HUDCounters(MetaServices(*services)), titleModel(intent.Title), showSettingsModel(intent.ShowCog),

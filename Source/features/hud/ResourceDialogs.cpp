@@ -5,7 +5,7 @@
 
 namespace Brackwen::Client {
 
-MODELS(ResourceTapTipModelData, NamedModelCollection, TitleModel, MessageModel)
+QZ_SCREEN_DATA(ResourceTapTipModelData, NamedModelCollection, TitleModel, MessageModel)
 
 void MultiResourceDataProvider::Describe(DescriptionOf<MultiResourceDataProvider>& type) {
     using Self = MultiResourceDataProvider;

@@ -5,9 +5,10 @@
 
 namespace Brackwen::Client {
 
-MODELS(ResourceModel, NamedModelCollection, AbbreviatedNumber, Owned, Cost, CostString, Max, Quality, SpriteIndex, Icon,
-       Id, FriendlyName, FriendlyDescription, ValueOverMax, ValueOverCost, self, Fill, ShowFill, ShowMax, ShowCost,
-       ShowCountdown, OwnedGreaterThanMax, CostLessThanOwned, CostLessThanEqualOwned, Countdown, CanOpenStore)
+QZ_SCREEN_DATA(ResourceModel, NamedModelCollection, AbbreviatedNumber, Owned, Cost, CostString, Max, Quality,
+               SpriteIndex, Icon, Id, FriendlyName, FriendlyDescription, ValueOverMax, ValueOverCost, self, Fill,
+               ShowFill, ShowMax, ShowCost, ShowCountdown, OwnedGreaterThanMax, CostLessThanOwned,
+               CostLessThanEqualOwned, Countdown, CanOpenStore)
 
 static constexpr int32_t cThousand = 1'000, cMillion = 1'000'000, cBillion = 1'000'000'000;
 
@@ -30,7 +31,7 @@ std::string ResourceModel::AbbreviateRoundedNumber(int32_t num) {
 ResourceModel::ResourceModel(const Ref<Container>& services, const Resource& resource, std::optional<int32_t> cost)
     : _player(services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()),
       _actions(services->Resolve<UIActionRegistry>()), _time(services->Resolve<ITimeProvider>()),
-      _stores(services->Has<IResourceStores>() ? services->Resolve<IResourceStores>() : nullptr) {
+      _stores(services->TryResolve<IResourceStores>()) {
     self = New<ActionHandlingModel<WeakRef<ResourceModel>>>(_actions, WeakTo(this));
     Countdown = New<TimerModel>(_time);
     Show(resource, cost);

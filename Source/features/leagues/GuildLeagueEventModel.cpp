@@ -16,11 +16,11 @@ namespace Brackwen::Client {
 using DeferredClient::ForgetTask;
 using Sim::Meta::LeagueEvent;
 
-MODELS(GuildLeagueEventModel, GuildModelBase, LeagueEventName, TimeRemaining, NextEventStartTimeRemaining, InCooldown,
-       ScoreThresholdName, ScoreThresholdRewardProgress, ScoreThresholdRewardReadyToCollect,
-       AllScoreThresholdRewardsCollected, ShowContributeButton, Tabs, CurrentTab, IsLoading, LeagueScoreboardEntries,
-       PromotedScoreboardEntries, NeutralScoreboardEntries, DemotedScoreboardEntries, MyClubScoreboardEntries,
-       IsPartOfSeason, CurrentLeague)
+QZ_SCREEN_DATA(GuildLeagueEventModel, GuildModelBase, LeagueEventName, TimeRemaining, NextEventStartTimeRemaining,
+               InCooldown, ScoreThresholdName, ScoreThresholdRewardProgress, ScoreThresholdRewardReadyToCollect,
+               AllScoreThresholdRewardsCollected, ShowContributeButton, Tabs, CurrentTab, IsLoading,
+               LeagueScoreboardEntries, PromotedScoreboardEntries, NeutralScoreboardEntries, DemotedScoreboardEntries,
+               MyClubScoreboardEntries, IsPartOfSeason, CurrentLeague)
 
 static constexpr int32_t cLeagueTab = 0, cMyClubTab = 1;
 

@@ -4,8 +4,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(GuildScoreboardEntryModel, NamedModelCollection, Rank, Score, GuildName, GuildLeaderName, LeagueName, LeagueIcon,
-       ScoreIcon, IsMyGuild, TopContributorPlayerPortrait)
+QZ_SCREEN_DATA(GuildScoreboardEntryModel, NamedModelCollection, Rank, Score, GuildName, GuildLeaderName, LeagueName,
+               LeagueIcon, ScoreIcon, IsMyGuild, TopContributorPlayerPortrait)
 
 void GuildScoreboardEntryModel::Set(const GuildScoreboardEntry& entry, const std::string& scoreIcon, bool isMyGuild,
                                     const SocialPlayerProfile* topContributor) {

@@ -16,12 +16,13 @@ using Payouts = LeagueEventPayoutsDataProvider;
 using Progress = LeagueEventSeasonProgressDataProvider;
 namespace IDs = HardCodedProtoIDs;
 
-MODELS(Info::PageModelData, NamedModelCollection, _description, _image, _buttonText, _buttonAction, _descriptionShowing,
-       _imageShowing, _buttonShowing)
-MODELS(Payouts::PayoutItemModel, NamedModelCollection, Name, Icon, Amount, Size)
-MODELS(Payouts::PayoutRangeModel, NamedModelCollection, RankText, PreviewRank, Rewards)
-MODELS(Payouts::LeagueEventPayoutGroupModel, NamedModelCollection, LeagueIcon, LeagueName, IsCurrentLeague, PayoutItems)
-MODELS(Progress::SeasonProgressItemModel, NamedModelCollection, Index, Label, IsComplete, IsCurrent, IsLast)
+QZ_SCREEN_DATA(Info::PageModelData, NamedModelCollection, _description, _image, _buttonText, _buttonAction,
+               _descriptionShowing, _imageShowing, _buttonShowing)
+QZ_SCREEN_DATA(Payouts::PayoutItemModel, NamedModelCollection, Name, Icon, Amount, Size)
+QZ_SCREEN_DATA(Payouts::PayoutRangeModel, NamedModelCollection, RankText, PreviewRank, Rewards)
+QZ_SCREEN_DATA(Payouts::LeagueEventPayoutGroupModel, NamedModelCollection, LeagueIcon, LeagueName, IsCurrentLeague,
+               PayoutItems)
+QZ_SCREEN_DATA(Progress::SeasonProgressItemModel, NamedModelCollection, Index, Label, IsComplete, IsCurrent, IsLast)
 
 // ---- what it is about
 

@@ -14,11 +14,11 @@ namespace Brackwen::Client {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 
-MODELS(LeaderboardGuildModel, NamedModelCollection, IsShowing, Place, PlaceText, IsMyGuild, Name, Score)
-MODELS(LeaderboardContributorModel, NamedModelCollection, Name, Score, Portrait, IsPlayer)
-MODELS(ReportDataModel, NamedModelCollection, LeagueEventName, LeagueEventSeasonName, LeaderboardEntries,
-       MyClubLeaderboardEntry, MyClubContributorEntries, LeagueAtStart, LeagueAtEnd, WasPromoted, WasDemoted, Rewards,
-       TotalChipsLoot, ShowLeaderboard, ShowRewards, ShowEndLeague)
+QZ_SCREEN_DATA(LeaderboardGuildModel, NamedModelCollection, IsShowing, Place, PlaceText, IsMyGuild, Name, Score)
+QZ_SCREEN_DATA(LeaderboardContributorModel, NamedModelCollection, Name, Score, Portrait, IsPlayer)
+QZ_SCREEN_DATA(ReportDataModel, NamedModelCollection, LeagueEventName, LeagueEventSeasonName, LeaderboardEntries,
+               MyClubLeaderboardEntry, MyClubContributorEntries, LeagueAtStart, LeagueAtEnd, WasPromoted, WasDemoted,
+               Rewards, TotalChipsLoot, ShowLeaderboard, ShowRewards, ShowEndLeague)
 
 void LeagueReportDataProvider::Describe(DescriptionOf<LeagueReportDataProvider>& type) {
     type.Base<MetaDataProvider>();

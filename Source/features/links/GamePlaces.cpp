@@ -117,8 +117,8 @@ static void ShowEvent(const MetaServices& game, const Params& params) {
 }
 
 static void Trigger(const MetaServices& game, const Ref<ProtoTacticalOffer>& offer) {
-    DeferredClient::ForgetTask(game.Commands->CheckAndDispatchAsync(
-        New<Sim::Meta::Commands::TriggerOfferCmd>(ProtoRef<ProtoTacticalOffer>(offer))));
+    DeferredClient::ForgetTask(
+        game.Commands->CheckAndDispatchAsync(New<TriggerOfferCmd>(ProtoRef<ProtoTacticalOffer>(offer))));
 }
 
 static void ActivateOffer(const MetaServices& game, const Params& params) {

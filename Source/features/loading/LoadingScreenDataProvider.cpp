@@ -9,8 +9,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(LoadingScreenModelData, NamedModelCollection, _showOnlyBackground, _showTipText, _loadingStateProgress, _state,
-       _tipText, _displayText, _versionText, _statusUpdates, _progressBars)
+QZ_SCREEN_DATA(LoadingScreenModelData, NamedModelCollection, _showOnlyBackground, _showTipText, _loadingStateProgress,
+               _state, _tipText, _displayText, _versionText, _statusUpdates, _progressBars)
 
 void LoadingScreenModelData::Update() {
     if (FollowsState) RaiseProgress(0);

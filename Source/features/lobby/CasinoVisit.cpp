@@ -139,7 +139,7 @@ void CasinoVisit::ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const 
 // Whatever waits for a celebration of new stars may go on, unless the tutorial has begun something meanwhile.
 Task<> CasinoVisit::TellThatNoStarEventComes() {
     const Ref<Container> services = _services.Lock();
-    const auto tutorial = services->Has<ITutorialState>() ? services->Resolve<ITutorialState>() : nullptr;
+    const auto tutorial = services->TryResolve<ITutorialState>();
     for (int32_t frames = 0; frames < 10; ++frames) {
         co_await Yield();
         if (tutorial && tutorial->IsBusy()) co_return;

@@ -14,10 +14,10 @@ namespace Brackwen::Client {
 
 namespace Strings = HardCodedProtoIDs::Strings;
 
-MODELS(StripSceneDataModel, NamedModelCollection, _showStripScene, _viewedCasinoCollectionProgress,
-       _viewedCasinoCollectionProgressPercent, _viewedCasinoIsCollectionComplete)
-MODELS(CasinoLabelModel, NamedModelCollection, Name, CasinoStarsModel, CasinoBuilding, Locked, LockedLevel,
-       CollectionProgress, CollectionProgressPercent, IsCollectionComplete)
+QZ_SCREEN_DATA(StripSceneDataModel, NamedModelCollection, _showStripScene, _viewedCasinoCollectionProgress,
+               _viewedCasinoCollectionProgressPercent, _viewedCasinoIsCollectionComplete)
+QZ_SCREEN_DATA(CasinoLabelModel, NamedModelCollection, Name, CasinoStarsModel, CasinoBuilding, Locked, LockedLevel,
+               CollectionProgress, CollectionProgressPercent, IsCollectionComplete)
 
 void ShowLockedTip(const MetaServices& services, const std::string& casino) {
     services.Audio->PostEvent("Play_ui_cant_do");

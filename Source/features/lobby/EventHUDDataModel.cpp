@@ -18,10 +18,10 @@
 
 namespace Brackwen::Client {
 
-MODELS(EventHUDDataModel, NamedModelCollection, _roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems,
-       _prebingoCenterRoundelItems, _carouselItems, _zidorPassRoundelItemModel, _roomSelectEventBannerTemplate,
-       _roomSelectEventBannerTacticalOfferData, _roomSelectEventBannerEventData, _eventProgress,
-       _eventSweepstakesEntries)
+QZ_SCREEN_DATA(EventHUDDataModel, NamedModelCollection, _roundelItems, _prebingoRoundelItems, _roomSelectRoundelItems,
+               _prebingoCenterRoundelItems, _carouselItems, _zidorPassRoundelItemModel, _roomSelectEventBannerTemplate,
+               _roomSelectEventBannerTacticalOfferData, _roomSelectEventBannerEventData, _eventProgress,
+               _eventSweepstakesEntries)
 
 EventHUDDataModel::EventHUDDataModel(const MetaServices& services, const Ref<IDeepLinks>& links,
                                      const Ref<ZidorPassManager>& pass)

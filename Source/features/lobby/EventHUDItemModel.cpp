@@ -13,10 +13,10 @@ namespace Brackwen::Client {
 
 namespace Strings = HardCodedProtoIDs::Strings;
 
-MODELS(EventHUDItemModel, CellViewTemplateNameModel, TimeRemaining, EnablePip, EndDate, StringFields, ImageFields,
-       ColorFields)
-MODELS(BonusRoundRoundelItemModel, EventHUDItemModel, ProgressionImage, TotalStickerProgress, TotalStickerProgressValue,
-       IsFullStickerProgress)
+QZ_SCREEN_DATA(EventHUDItemModel, CellViewTemplateNameModel, TimeRemaining, EnablePip, EndDate, StringFields,
+               ImageFields, ColorFields)
+QZ_SCREEN_DATA(BonusRoundRoundelItemModel, EventHUDItemModel, ProgressionImage, TotalStickerProgress,
+               TotalStickerProgressValue, IsFullStickerProgress)
 
 EventHUDItemModel::EventHUDItemModel(const MetaServices& services, const Ref<IDeepLinks>& links)
     : CellViewTemplateNameModel(""), _services(services), _links(links) {

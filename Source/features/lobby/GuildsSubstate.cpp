@@ -12,13 +12,13 @@
 namespace Brackwen::Client {
 
 static std::vector<TypeAndIntent> ProvidersOf(Container& services) {
-    const auto clubs = ResolveIfThere<IClubs>(services);
+    const auto clubs = services.TryResolve<IClubs>();
     return clubs ? clubs->DataProviders() : std::vector<TypeAndIntent>();
 }
 
 GuildsSubstate::GuildsSubstate(const Ref<Container>& services)
     : PanelSubstate("GuildsSubstate", {"Guild/Guilds", "Guild/GuildChat"}, services, ProvidersOf(*services)),
-      _clubs(ResolveIfThere<IClubs>(*services)) {}
+      _clubs(services->TryResolve<IClubs>()) {}
 
 void GuildsSubstate::Init() {
     PanelSubstate::Init(nullptr);

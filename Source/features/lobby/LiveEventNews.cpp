@@ -20,8 +20,8 @@ using namespace Sim::Proto::HardCodedProtoIDs;
 using DeferredClient::ForgetTask;
 
 LiveEventNews::LiveEventNews(const Ref<Container>& container)
-    : _services(*container), _toasts(container->Resolve<ToasterManager>()), _clubs(ResolveIfThere<IClubs>(*container)),
-      _links(ResolveIfThere<IDeepLinks>(*container)) {}
+    : _services(*container), _toasts(container->Resolve<ToasterManager>()), _clubs(container->TryResolve<IClubs>()),
+      _links(container->TryResolve<IDeepLinks>()) {}
 
 void LiveEventNews::Begin() {
     Listen();

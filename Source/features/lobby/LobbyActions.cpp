@@ -95,7 +95,7 @@ void MetaGameState::OnEnterSlots() {
 
 // It opens above the dialog from which the player comes.
 void MetaGameState::EnterStore(const std::string& category) {
-    const auto store = ResolveIfThere<IStore>(*Services());
+    const auto store = Services()->TryResolve<IStore>();
     if (!store) return;
     _hud->MetaHudData->showBuyPip->Set(false);
     const auto isOpen = [&](const char* panel) { return UI().StackPanelManager->IsPanelActive(panel); };
@@ -147,7 +147,7 @@ void MetaGameState::OnPopupsDone() {
 }
 
 void MetaGameState::OnZoomOutInitiated() {
-    Dispatch(New<Sim::Meta::Commands::EvaluateSegmentationTreesCmd>());
+    Dispatch(New<EvaluateSegmentationTreesCmd>());
     _visit->ForgetCasino();
 }
 

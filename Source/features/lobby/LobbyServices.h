@@ -9,13 +9,9 @@
 
 namespace Brackwen::Client {
 
-template<class T> Ref<T> ResolveIfThere(Container& services) {
-    return services.Has<T>() ? services.Resolve<T>() : nullptr;
-}
-
 // Who plays without a server isn't shown what only one can do.
 inline bool IsOffline(Container& services) {
-    const auto composition = ResolveIfThere<EnginePrefsDrivenConfig>(services);
+    const auto composition = services.TryResolve<EnginePrefsDrivenConfig>();
     return composition && composition->ConnectionMode == SessionConnectionMode::Offline;
 }
 

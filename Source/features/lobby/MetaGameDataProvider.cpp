@@ -23,20 +23,21 @@ namespace Brackwen::Client {
 using namespace Sim::Proto::HardCodedProtoIDs;
 using DeferredClient::ForgetTask;
 
-MODELS(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI, _showQuests, _showGuilds, _isOnline,
-       _hasClubs, _pipQuests, _pipCollections, _newMailMessages, _pipMinigames, _pipClub, _isNavBarLocked,
-       _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked, _isChipDripLocked, _resources,
-       _currentSweepstakeEntries, _currentGoldTickets, _isCollectLocked, _isCollectReady, _timeBonusWelcome,
-       _timeBonusCountdown, _chipsToAward, _bonusStarLevelChips, _currentChips, _timeBonusLootVomit, _lpCappedForDay,
-       _nextLPGain, _totalLP, _lpRewardLootVomit, _nextLPRewardProgress, _daubHintsActive, _autoDaubActive,
-       _eventBoostActive, _passPointBoostActive, _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime,
-       _eventBoostIcon, _passPointBoostIcon, _eventBoostTitle, _eventBoostDescription, _boostTitleName,
-       _passPointBoostTitle, _passPointBoostDescription, _passPointBoostTitleName, IsIAPProductReady,
-       _batterySaverEnabled, _admonPresentation)
+QZ_SCREEN_DATA(MetaGameDataModel, NamedModelCollection, _showTerritory, _showTerritoryUI, _showQuests, _showGuilds,
+               _isOnline, _hasClubs, _pipQuests, _pipCollections, _newMailMessages, _pipMinigames, _pipClub,
+               _isNavBarLocked, _isTasksLocked, _isMinigamesLocked, _isClubLocked, _isCollectionsLocked,
+               _isChipDripLocked, _resources, _currentSweepstakeEntries, _currentGoldTickets, _isCollectLocked,
+               _isCollectReady, _timeBonusWelcome, _timeBonusCountdown, _chipsToAward, _bonusStarLevelChips,
+               _currentChips, _timeBonusLootVomit, _lpCappedForDay, _nextLPGain, _totalLP, _lpRewardLootVomit,
+               _nextLPRewardProgress, _daubHintsActive, _autoDaubActive, _eventBoostActive, _passPointBoostActive,
+               _daubHintsTime, _autoDaubTime, _eventBoostTime, _passPointBoostTime, _eventBoostIcon,
+               _passPointBoostIcon, _eventBoostTitle, _eventBoostDescription, _boostTitleName, _passPointBoostTitle,
+               _passPointBoostDescription, _passPointBoostTitleName, IsIAPProductReady, _batterySaverEnabled,
+               _admonPresentation)
 
 MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSubState shownSubstate)
     : _container(services), _services(*services), _misc(_services.Content<ProtoMiscellaneous>(Misc)),
-      _news(ResolveIfThere<ILobbyNews>(*services)), _login(ResolveIfThere<ISocialLogin>(*services)) {
+      _news(services->TryResolve<ILobbyNews>()), _login(services->TryResolve<ISocialLogin>()) {
     _admonPresentation = New<AdmonPresentationController>(services);
     ChangeState(shownSubstate);
     _isOnline->Set(!IsOffline(*services));
@@ -206,7 +207,7 @@ void MetaGameDataModel::TakeOverAppReviewState() {
     const auto preferences = _container.Lock()->Resolve<Engine::Preferences>();
     const int32_t state = preferences->GetInt("app_review_state", -1);
     if (_services.Player->Player()->AppReview.State != AppReviewState::NotEligibleToShow && state > 0) {
-        const auto kept = New<Sim::Meta::Commands::SetAppReviewStateCmd>();
+        const auto kept = New<SetAppReviewStateCmd>();
         kept->NewAppReviewState = static_cast<AppReviewState>(state);
         const int32_t dismisses = preferences->GetInt("app_review_dismisses", -1);
         const float closed = preferences->GetFloat("app_review_last_closed", -1);
@@ -253,8 +254,8 @@ void MetaGameDataProvider::Describe(DescriptionOf<MetaGameDataProvider>& type) {
 
 void MetaGameDataProvider::Initialize(const Ref<IIntent>& intent) {
     MetaGameData = New<MetaGameDataModel>(_container.Lock(), intent.Cast<MetaGameIntent>()->ShowSubstate);
-    EventHUDData = New<EventHUDDataModel>(Services(), ResolveIfThere<IDeepLinks>(*_container.Lock()),
-                                          ResolveIfThere<ZidorPassManager>(*_container.Lock()));
+    EventHUDData = New<EventHUDDataModel>(Services(), _container.Lock()->TryResolve<IDeepLinks>(),
+                                          _container.Lock()->TryResolve<ZidorPassManager>());
 }
 
 } // namespace Brackwen::Client

@@ -166,7 +166,7 @@ void MetaGameState::InitAfterLoad() {
 
 // Offers for money wait for it.
 Task<> MetaGameState::TellWhenPricesAreKnown() {
-    if (const auto store = ResolveIfThere<IInAppPurchases>(*Services()))
+    if (const auto store = Services()->TryResolve<IInAppPurchases>())
         while (!store->ProductsRequestComplete()) co_await Yield();
     _data->MetaGameData->IsIAPProductReady->Set(true);
     if (!_visit->IsInRound()) Actions().TryTriggerAction("load_iap_product_complete");
@@ -174,7 +174,7 @@ Task<> MetaGameState::TellWhenPricesAreKnown() {
 
 // Who has signed in elsewhere gets it here.
 void MetaGameState::ClaimLoginReward() const {
-    const auto login = ResolveIfThere<ISocialLogin>(*Services());
+    const auto login = Services()->TryResolve<ISocialLogin>();
     if (login && login->IsLoggedIn() && !Sim()->HasClaimedFacebookReward)
         Actions().TryTriggerAction("claim_facebook_rewards", false);
 }
@@ -226,7 +226,7 @@ void MetaGameState::EnterSubstate(MetaGameSubState state, const std::string& pag
         break;
     case MetaGameSubState::Gacha: break;
     }
-    if (Sim()->NewDayEventScheduler()->IsNextDay()) Dispatch(New<Sim::Meta::Commands::NewDayStartedCmd>());
+    if (Sim()->NewDayEventScheduler()->IsNextDay()) Dispatch(New<NewDayStartedCmd>());
     const Ref<Container> services = Services();
     if (services->Has<IUITelemetry>())
         services->Resolve<IUITelemetry>()->ScreenTransition(TextOf(_currentSubstate), TextOf(state));

@@ -34,7 +34,7 @@ Task<> OutOfChipsDataProvider::AcceptOffer() {
     const MetaServices services = *_services; // the dialog goes first
     _actions.UnsubscribeAll();
     services.Actions->TriggerAction("Close");
-    if (co_await services.Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::GiveOutOfChipsConsolationCmd>()))
+    if (co_await services.Commands->CheckAndDispatchAsync(New<GiveOutOfChipsConsolationCmd>()))
         services.Actions->TryTriggerAction("increment_HUD_chips", IncrementHUDParam{1});
 }
 

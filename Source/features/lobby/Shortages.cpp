@@ -35,7 +35,7 @@ void Shortages::Begin() {
 }
 
 static Ref<ISimCommand> Lacking(int32_t resource, int32_t amount) {
-    const auto command = New<Sim::Meta::Commands::NotEnoughResourcesCmd>();
+    const auto command = New<NotEnoughResourcesCmd>();
     command->ResourceID = resource;
     command->AmmountNeeded = amount;
     return command;

@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 using Sim::Proto::BelwickTier;
 
-MODELS(VIPTierPerksModel, NamedModelCollection, Icon, TierUpAmount, DurationDays, PrioritySupport, PersonalHost)
+QZ_SCREEN_DATA(VIPTierPerksModel, NamedModelCollection, Icon, TierUpAmount, DurationDays, PrioritySupport, PersonalHost)
 
 static std::string InColorOf(const BelwickTier& tier, const auto& text) {
     return Format("<color={0}>{1}</color>", tier.Color, text);

@@ -79,7 +79,7 @@ static Orvenna::StoreHost MakeHost(Container& services) {
             .credentials = services.Resolve<SecureStorage>(),
             .preferences = preferences,
             .device = New<Orvenna::DeviceSystem>(Engine::Device::ThisOne(), *services.Resolve<IClock>(),
-                                                 ResolveIfThere<Orvenna::ILocationService>(services)),
+                                                 services.TryResolve<Orvenna::ILocationService>()),
             .clientVersion = services.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleVersion"),
             .deviceId = InstallId(*preferences)};
 }
@@ -88,14 +88,13 @@ void LPStorePanel::Show() {
     BrackwenStackedPanel::Show();
     Container& container = *_container.Lock();
     const MetaServices services(container);
-    if (!services.Player->HasSeenLPStore)
-        ForgetTask(services.Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::SeenLPStoreCmd>()));
+    if (!services.Player->HasSeenLPStore) ForgetTask(services.Commands->CheckAndDispatchAsync(New<SeenLPStoreCmd>()));
 
     _actions.UnsubscribeAll();
     _actions.On(_uiActionReg, "lp_store_ask_location", this,
                 [](LPStorePanel& self) { ForgetTask(self.PromptPermissionsAndShowAwards()); });
     _actions.On(_uiActionReg, "lp_store_without_location", this, &LPStorePanel::ShowStore);
-    const auto permission = ResolveIfThere<ICoarseLocationPermission>(container);
+    const auto permission = container.TryResolve<ICoarseLocationPermission>();
     const bool hasDeclined = container.Resolve<Engine::Preferences>()->GetInt(cDeclinedKey) != 0;
     if (!permission || permission->IsGranted() || hasDeclined)
         ShowStore();

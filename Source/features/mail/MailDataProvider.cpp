@@ -15,9 +15,9 @@ namespace Brackwen::Client {
 
 using Sim::ClientEventDomains::Presentation;
 
-MODELS(MailTabModel, NamedModelCollection, Index, TabName, IsActive, HasNewMessages)
-MODELS(MailboxDataModel, NamedModelCollection, _isLoadingMail, _isLoadingDetails, _messages, _tabs, _currentTab,
-       _tabTitle, _showConnectOffer)
+QZ_SCREEN_DATA(MailTabModel, NamedModelCollection, Index, TabName, IsActive, HasNewMessages)
+QZ_SCREEN_DATA(MailboxDataModel, NamedModelCollection, _isLoadingMail, _isLoadingDetails, _messages, _tabs, _currentTab,
+               _tabTitle, _showConnectOffer)
 
 MailboxDataModel::MailboxDataModel(const MetaServices& services, Container& container)
     : _showConnectOffer(!services.Player->HasClaimedFacebookReward), _container(RefTo(&container)), _services(services),
@@ -42,7 +42,7 @@ static Task<> CountUnread(MetaServices services) {
     const std::vector<Ref<Message>> letters = services.Player->Mailbox().Messages();
     const auto isUnread = [](const Ref<Message>& letter) { return !letter->HasBeenRead(); };
     const auto unread = static_cast<int32_t>(std::ranges::count_if(letters, isUnread));
-    co_await services.Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::UpdateUnreadMailCountCmd>(unread));
+    co_await services.Commands->CheckAndDispatchAsync(New<UpdateUnreadMailCountCmd>(unread));
     services.Actions->TryTriggerAction("update_mailbox");
 }
 

@@ -9,8 +9,8 @@ namespace Brackwen::Client {
 
 using Sim::ClientEventDomains::Presentation;
 
-MODELS(MailMessageModel, NamedModelCollection, _expiration, _hasBeenRead, _attachmentsClaimed, _hasAttachments,
-       _hasUnclaimedLoot, _messages, _images, _attachments)
+QZ_SCREEN_DATA(MailMessageModel, NamedModelCollection, _expiration, _hasBeenRead, _attachmentsClaimed, _hasAttachments,
+               _hasUnclaimedLoot, _messages, _images, _attachments)
 
 std::string MailMessageModel::BriefTemplateOf(const Sim::Mail::Message& message) {
     return "/UI/" + message.Content()->BriefViewTemplate();

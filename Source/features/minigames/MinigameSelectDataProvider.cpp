@@ -13,9 +13,9 @@ namespace Brackwen::Client {
 
 static constexpr TimeSpan cDownloadTime = TimeSpan::FromMilliseconds(500);
 
-MODELS(FriendModel, NamedModelCollection, Portrait)
-MODELS(MinigameOptionModel, NamedModelCollection, Name, Image, CurrencyIcon, RewardPileImage, CostToPlay, ShouldPip,
-       Status, IsUnlocked, LockedReason)
+QZ_SCREEN_DATA(FriendModel, NamedModelCollection, Portrait)
+QZ_SCREEN_DATA(MinigameOptionModel, NamedModelCollection, Name, Image, CurrencyIcon, RewardPileImage, CostToPlay,
+               ShouldPip, Status, IsUnlocked, LockedReason)
 
 // What isn't met yet, a line each.
 static std::string ReasonText(const Sim::Proto::Report& report) {

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-MODELS(MOTDMessageModel, NamedModelCollection, Index, IsNew, Title, StringFields, ImageFields, ColorFields)
+QZ_SCREEN_DATA(MOTDMessageModel, NamedModelCollection, Index, IsNew, Title, StringFields, ImageFields, ColorFields)
 
 MOTDMessageModel::MOTDMessageModel(int32_t index, Announcement message, bool isNew, const std::string& viewTemplate)
     : Proto(std::move(message)), Index(index), IsNew(isNew), _template("/UI/" + viewTemplate) {

@@ -11,7 +11,8 @@ namespace Strings = HardCodedProtoIDs::Strings;
 
 static constexpr const char *cClose = "close_econ_eq_infor_popup", *cCross = "is_close_button";
 
-MODELS(EconEQInforData, NamedModelCollection, ActiveOnlyPurchase, ActiveClubAndDaily, ActiveOnlyZidor, CTAButtonText)
+QZ_SCREEN_DATA(EconEQInforData, NamedModelCollection, ActiveOnlyPurchase, ActiveClubAndDaily, ActiveOnlyZidor,
+               CTAButtonText)
 
 void EconEQInforPopupProvider::Describe(DescriptionOf<EconEQInforPopupProvider>& type) {
     type.Base<MetaDataProvider>();
@@ -99,8 +100,7 @@ void EconEQInforPopupDialog::OnClose(const Value& param) {
         CloseQuickly();
     else
         CloseWithoutAction();
-    DeferredClient::ForgetTask(
-        services.Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::CloseEconEQInfoPopupCmd>()));
+    DeferredClient::ForgetTask(services.Commands->CheckAndDispatchAsync(New<CloseEconEQInfoPopupCmd>()));
 }
 
 bool ShowEconEQInfo(const MetaServices& services, std::function<void()> whenClosed) {

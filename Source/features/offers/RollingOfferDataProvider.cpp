@@ -30,7 +30,7 @@ void RollingOfferDataProvider::Describe(DescriptionOf<RollingOfferDataProvider>&
 }
 
 void RollingOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
-    _progress = ResolveIfThere<RollingOfferManager>(*_container.Lock());
+    _progress = _container.Lock()->TryResolve<RollingOfferManager>();
     TacticalOfferDataProvider::Initialize(intent);
     ScrollingEnabled->Set(Proto()->RollingOfferScrollingEnabled);
     ReportAction(TelemetryType::ImpressionTacticalOfferPopup, "rolling_offer", _intent->PopupFromScreen);

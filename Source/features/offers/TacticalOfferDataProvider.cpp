@@ -19,8 +19,8 @@ namespace Strings = HardCodedProtoIDs::Strings;
 using DeferredClient::ForgetTask;
 using Sim::Proto::ProtoPrizeBox;
 
-MODELS(TacticalOfferData, NamedModelCollection, ShopItems, TimeRemaining, EndDate, IsProcessingPurchase,
-       CustomDeeplinkURI, StringFields, ImageFields)
+QZ_SCREEN_DATA(TacticalOfferData, NamedModelCollection, ShopItems, TimeRemaining, EndDate, IsProcessingPurchase,
+               CustomDeeplinkURI, StringFields, ImageFields)
 
 TacticalOfferData::TacticalOfferData(const StoreServices& services, const Sim::Meta::TacticalOffer& offer)
     : TimeRemaining(New<TimerModel>(services.Time, TimerModel::Window{.End = offer.EndTime},
@@ -51,8 +51,8 @@ void TacticalOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
     FillItems();
     _startTime = _store->Player->Now().ToDateTime();
     if (Offer().PopupShownCount <= 0)
-        ForgetTask(_store->Commands->CheckAndDispatchAsync(
-            New<Sim::Meta::Commands::SeenTacticalOfferCmd>(std::string(Proto()->ProtoName()))));
+        ForgetTask(
+            _store->Commands->CheckAndDispatchAsync(New<SeenTacticalOfferCmd>(std::string(Proto()->ProtoName()))));
 }
 
 // What can only be bought with money stays out where nobody takes any.

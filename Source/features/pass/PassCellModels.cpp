@@ -6,15 +6,15 @@
 
 namespace Brackwen::Client {
 
-MODELS(ZidorPassMileStoneRewardModel, NamedModelCollection, Claimed, ReadyToClaim, NotReady, RewardIcon, RewardCount,
-       ActiveCell, LootVomitModel)
-MODELS(ZidorPassMainProgressCellModel, NamedModelCollection, MileStoneIndex, PassPoints, NormalReward, GoldReward,
-       MilestoneCompleted, MileStoneProgress, IsCurrentTier, BringIntoView, UnlockedGoldPass, ActiveReachMileStoneVFX,
-       ActiveUnlockVFX)
-MODELS(BonusBankRewardItemModel, NamedModelCollection, RewardIcon, RewardCount)
-MODELS(ZidorPassBonusBankModel, NamedModelCollection, MilestonePassPointBonusBankProgressValue,
-       MilestonePassPointBonusBankProgressBar, IsReachedBonusBank, HasRewardClaimable, IsOpening, BonusBankRewardList,
-       BonusBankLootVomitModel, BringIntoView)
+QZ_SCREEN_DATA(ZidorPassMileStoneRewardModel, NamedModelCollection, Claimed, ReadyToClaim, NotReady, RewardIcon,
+               RewardCount, ActiveCell, LootVomitModel)
+QZ_SCREEN_DATA(ZidorPassMainProgressCellModel, NamedModelCollection, MileStoneIndex, PassPoints, NormalReward,
+               GoldReward, MilestoneCompleted, MileStoneProgress, IsCurrentTier, BringIntoView, UnlockedGoldPass,
+               ActiveReachMileStoneVFX, ActiveUnlockVFX)
+QZ_SCREEN_DATA(BonusBankRewardItemModel, NamedModelCollection, RewardIcon, RewardCount)
+QZ_SCREEN_DATA(ZidorPassBonusBankModel, NamedModelCollection, MilestonePassPointBonusBankProgressValue,
+               MilestonePassPointBonusBankProgressBar, IsReachedBonusBank, HasRewardClaimable, IsOpening,
+               BonusBankRewardList, BonusBankLootVomitModel, BringIntoView)
 
 ZidorPassMileStoneRewardModel::ZidorPassMileStoneRewardModel(int32_t mileStone, const ProtoZidorPassMileStone& proto,
                                                              bool isGolden)

@@ -13,8 +13,8 @@ using Screen = ZidorPassManager::PassScreenName;
 
 static constexpr double cNewSeasonSeconds = 3;
 
-MODELS(ZidorPassRoundelItemModel, EventHUDItemModel, _eventZidorPassProgress, ActiveBadge, ActiveLock, ActiveNewSeason,
-       LastDayText, levelUnlocked)
+QZ_SCREEN_DATA(ZidorPassRoundelItemModel, EventHUDItemModel, _eventZidorPassProgress, ActiveBadge, ActiveLock,
+               ActiveNewSeason, LastDayText, levelUnlocked)
 
 ZidorPassRoundelItemModel::ZidorPassRoundelItemModel(const MetaServices& services, const Ref<IDeepLinks>& links,
                                                      const Ref<ZidorPassManager>& pass)

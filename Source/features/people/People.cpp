@@ -8,10 +8,11 @@ namespace Brackwen::Client {
 
 using Sim::Meta::ePortraitOptionType;
 
-MODELS(PlayerPortraitModel, NamedModelCollection, Portrait, Badge, Frame, BadgeSet)
-MODELS(ClubModel, NamedModelCollection, Name, Insignia, Id)
-MODELS(PlayerModel, NamedModelCollection, Name, Username, Title, CatchPhrase, BadgesEarned, Level, Badge, Club, InGuild)
-MODELS(LeagueModel, NamedModelCollection, Name, SubTierName, Icon)
+QZ_SCREEN_DATA(PlayerPortraitModel, NamedModelCollection, Portrait, Badge, Frame, BadgeSet)
+QZ_SCREEN_DATA(ClubModel, NamedModelCollection, Name, Insignia, Id)
+QZ_SCREEN_DATA(PlayerModel, NamedModelCollection, Name, Username, Title, CatchPhrase, BadgesEarned, Level, Badge, Club,
+               InGuild)
+QZ_SCREEN_DATA(LeagueModel, NamedModelCollection, Name, SubTierName, Icon)
 
 std::string PlayerPortraitModel::PictureOf(IProtoResolver& content, int32_t option, const std::string& ownPicture) {
     if (!ownPicture.empty() && option == HardCodedProtoIDs::DefaultPortraitKey) return ownPicture;

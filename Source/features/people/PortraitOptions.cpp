@@ -7,10 +7,10 @@
 
 namespace Brackwen::Client {
 
-MODELS(PortraitOptionModel, NamedModelCollection, FriendlyName, FriendlyDescription, Icon, LockedIcon, Owned, HasSeen,
-       IsSelected, IsFacebookDefault)
-MODELS(PortraitItemDetailsModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, Progress, Goal,
-       ShowQuestProgress, Locked, CanClaim)
+QZ_SCREEN_DATA(PortraitOptionModel, NamedModelCollection, FriendlyName, FriendlyDescription, Icon, LockedIcon, Owned,
+               HasSeen, IsSelected, IsFacebookDefault)
+QZ_SCREEN_DATA(PortraitItemDetailsModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, Progress, Goal,
+               ShowQuestProgress, Locked, CanClaim)
 
 // Nobody has to earn these.
 static bool IsEverybodys(int32_t option) {
@@ -41,7 +41,7 @@ void PortraitItemDetailsModel::Set(const PortraitOptionModel& option, const Ref<
     FriendlyName->Set(option.FriendlyName->Value());
     _deepLinkAddress = proto.DeepLinkURI;
     AwardingQuest = proto.AwardingQuest;
-    CanClaim->Set(Sim::Meta::Commands::ClaimFulfillmentQuestCmd(AwardingQuest).CanClaim(player));
+    CanClaim->Set(ClaimFulfillmentQuestCmd(AwardingQuest).CanClaim(player));
     if (const auto quest = AwardingQuest.Proto()) {
         const auto context = New<Sim::Quests::QuestContext>(player, quest);
         FriendlyDescription->Set(quest->GetFriendlyDescription(context));

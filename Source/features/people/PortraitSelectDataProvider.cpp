@@ -18,7 +18,8 @@ using DeferredClient::ForgetTask;
 using enum ePortraitOptionType;
 namespace IDs = HardCodedProtoIDs;
 
-MODELS(PortraitSelectModel, NamedModelCollection, CurrentSelected, Options, IsAlphabeticallySorted, HasUnseenOptions)
+QZ_SCREEN_DATA(PortraitSelectModel, NamedModelCollection, CurrentSelected, Options, IsAlphabeticallySorted,
+               HasUnseenOptions)
 void PortraitSelectDataProvider::Describe(DescriptionOf<PortraitSelectDataProvider>& type) {
     using Self = PortraitSelectDataProvider;
     type.Base<MetaDataProvider>();
@@ -89,7 +90,7 @@ void PortraitSelectModel::UpdatePips() {
 void PortraitSelectDataProvider::Initialize(const Ref<IIntent>& intent) {
     const Sim::Meta::PlayerPortrait& own = Services().Player->Player()->Portrait();
     ShowBadge->Set(own.BadgeSet);
-    PortraitOptionDetails = New<PortraitItemDetailsModel>(ResolveIfThere<IDeepLinks>(*_container.Lock()));
+    PortraitOptionDetails = New<PortraitItemDetailsModel>(_container.Lock()->TryResolve<IDeepLinks>());
     PortraitSelection = New<PortraitSelectModel>(Services(), Portrait);
     BadgeSelection = New<PortraitSelectModel>(Services(), Badge);
     FrameSelection = New<PortraitSelectModel>(Services(), Frame);
@@ -153,7 +154,7 @@ void PortraitSelectDataProvider::ShowPage(const Page& page) {
 // Whoever looks at a page has seen what is new there.
 Task<> PortraitSelectDataProvider::SeeUnlocks(Page page) {
     const Ref<UIActionRegistry> actions = Services().Actions;
-    const auto see = New<Sim::Meta::Commands::SeenAllPortraitOptionsUnlockCmd>(page->Type);
+    const auto see = New<SeenAllPortraitOptionsUnlockCmd>(page->Type);
     const Task<bool> seen = Services().Commands->CheckAndDispatchAsync(see);
     co_await seen.End();
     page->UpdatePips();
@@ -180,7 +181,7 @@ Task<> PortraitSelectDataProvider::ClaimBadge() {
     const auto self = RefTo(this);
     if (!PortraitOptionDetails->CanClaim->Value()) co_return;
     PortraitOptionDetails->CanClaim->Set(false);
-    const auto claim = New<Sim::Meta::Commands::ClaimFulfillmentQuestCmd>(PortraitOptionDetails->AwardingQuest);
+    const auto claim = New<ClaimFulfillmentQuestCmd>(PortraitOptionDetails->AwardingQuest);
     const auto loot = co_await DispatchForLoot(Services(), claim);
     ShowDetails->Set(false);
     Fill(BadgeSelection, BadgeSelection->ProtoID());
@@ -194,7 +195,7 @@ void PortraitSelectDataProvider::SelectNone(const Page& page) {
 }
 
 void PortraitSelectDataProvider::Submit() {
-    const auto choose = New<Sim::Meta::Commands::SetPlayerPortraitCmd>();
+    const auto choose = New<SetPlayerPortraitCmd>();
     choose->PortraitProtoID = PortraitSelection->ProtoID();
     choose->BadgeProtoID = BadgeSelection->ProtoID();
     choose->FrameProtoID = FrameSelection->ProtoID();

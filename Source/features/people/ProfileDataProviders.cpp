@@ -15,10 +15,10 @@ namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
 
-MODELS(ProfilePageModelData, NamedModelCollection, Profile, IsVisible, CanChangeName)
-MODELS(SocialProfilePageModelData, NamedModelCollection, Profile, BadgeDetails, ShowAllBadges, ShowBadgeDetails)
-MODELS(FriendsListModel::FriendModel, NamedModelCollection, Name, CanInviteToClub)
-MODELS(FriendsListModel, NamedModelCollection, _friends)
+QZ_SCREEN_DATA(ProfilePageModelData, NamedModelCollection, Profile, IsVisible, CanChangeName)
+QZ_SCREEN_DATA(SocialProfilePageModelData, NamedModelCollection, Profile, BadgeDetails, ShowAllBadges, ShowBadgeDetails)
+QZ_SCREEN_DATA(FriendsListModel::FriendModel, NamedModelCollection, Name, CanInviteToClub)
+QZ_SCREEN_DATA(FriendsListModel, NamedModelCollection, _friends)
 
 template<class T, class Page> static void DescribePage(DescriptionOf<T>& type, const char* name, Page T::*page) {
     type.template Base<MetaDataProvider>();
@@ -53,7 +53,6 @@ bool ProfilePageModelData::TryDefaultActionHandling(const std::string& actionNam
 }
 
 void ProfilePageModelData::Wear(const PortraitOptionModel& badge) const {
-    using namespace Sim::Meta::Commands;
     const int32_t id = badge.Proto->ProtoID();
     badge.HasSeen->Set(true);
     ForgetTask(DeferredClient::Then(
@@ -76,7 +75,7 @@ void ProfileDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 SocialProfilePageModelData::SocialProfilePageModelData(const MetaServices& services, Container& container)
     : Profile(New<SocialProfileModel>(services)),
-      BadgeDetails(New<PortraitItemDetailsModel>(ResolveIfThere<IDeepLinks>(container))), _services(services),
+      BadgeDetails(New<PortraitItemDetailsModel>(container.TryResolve<IDeepLinks>())), _services(services),
       _container(RefTo(&container)) {}
 
 void SocialProfilePageModelData::OnAdd() {

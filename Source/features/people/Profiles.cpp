@@ -9,11 +9,11 @@ namespace Brackwen::Client {
 using Sim::Meta::ePortraitOptionType;
 using StatItems = SocialPlayerProfile::StatItems;
 
-MODELS(StatModel, NamedModelCollection, Title, Description, Value)
-MODELS(ProfileModel, NamedModelCollection, Player, Stats, Badges, BiggestCasinoWinValue, BiggestCasinoWinCasino)
-MODELS(SocialProfileModel, NamedModelCollection, Name, Username, Title, CatchPhrase, BadgesEarned, Level, Portrait,
-       InGuild, Club, Stats, Badges, RecentBadges, GroupId, Language, BiggestWinIcon, BiggestWinAmount,
-       BiggestWinLocation)
+QZ_SCREEN_DATA(StatModel, NamedModelCollection, Title, Description, Value)
+QZ_SCREEN_DATA(ProfileModel, NamedModelCollection, Player, Stats, Badges, BiggestCasinoWinValue, BiggestCasinoWinCasino)
+QZ_SCREEN_DATA(SocialProfileModel, NamedModelCollection, Name, Username, Title, CatchPhrase, BadgesEarned, Level,
+               Portrait, InGuild, Club, Stats, Badges, RecentBadges, GroupId, Language, BiggestWinIcon,
+               BiggestWinAmount, BiggestWinLocation)
 
 static std::string NumberText(int32_t number) { return LocalizedString::FormatNumber(number, false); }
 

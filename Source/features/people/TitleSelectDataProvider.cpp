@@ -18,9 +18,9 @@ namespace Brackwen::Client {
 using Sim::Proto::ProtoPlayerTitleOption;
 using enum ProtoPlayerTitleOption::ePlayerTitleOptionType;
 
-MODELS(PlayerTitleOptionModelData, NamedModelCollection, Title, IsSelected, IsUnlocked, LockedRequirementMessage,
-       DeepLinkURI)
-MODELS(PlayerTitleSelectModelData, NamedModelCollection, TitleOptions)
+QZ_SCREEN_DATA(PlayerTitleOptionModelData, NamedModelCollection, Title, IsSelected, IsUnlocked,
+               LockedRequirementMessage, DeepLinkURI)
+QZ_SCREEN_DATA(PlayerTitleSelectModelData, NamedModelCollection, TitleOptions)
 void TitleSelectDataProvider::Describe(DescriptionOf<TitleSelectDataProvider>& type) {
     using Self = TitleSelectDataProvider;
     type.Base<MetaDataProvider>();
@@ -141,7 +141,7 @@ void TitleSelectDataProvider::Randomize() {
 
 void TitleSelectDataProvider::Submit() {
     if (!CanSubmit->Value()) return Tell("One or more of the selected Titles is locked.", false);
-    const auto choose = New<Sim::Meta::Commands::SetPlayerTitleCmd>();
+    const auto choose = New<SetPlayerTitleCmd>();
     choose->PreTitleRef = SelectedPreTitle->Proto;
     choose->PostTitleRef = SelectedPostTitle->Proto;
     DeferredClient::ForgetTask(DeferredClient::Then(

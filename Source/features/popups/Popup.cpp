@@ -24,10 +24,9 @@ namespace Storefronts = Sim::Proto::HardCodedProtoIDs::Storefronts;
 
 PopupLobby::PopupLobby(const Ref<Container>& container)
     : Services(*container), Rewards(New<HeldRewards>(Services, container->Resolve<SharedValueFetcher>())),
-      LastSeason(New<LastSeasonRewards>(Services, ResolveIfThere<ZidorPassManager>(*container))),
-      Notifications(ResolveIfThere<INotificationPrompts>(*container)),
-      ChipLinks(ResolveIfThere<IChipLinks>(*container)), Money(ResolveIfThere<IInAppPurchases>(*container)),
-      IsOffline(Client::IsOffline(*container)) {}
+      LastSeason(New<LastSeasonRewards>(Services, container->TryResolve<ZidorPassManager>())),
+      Notifications(container->TryResolve<INotificationPrompts>()), ChipLinks(container->TryResolve<IChipLinks>()),
+      Money(container->TryResolve<IInAppPurchases>()), IsOffline(Client::IsOffline(*container)) {}
 
 // What a popup depends on. Only that is asked: the answer may mark something as seen.
 struct Question {

@@ -12,7 +12,7 @@ namespace Strings = HardCodedProtoIDs::Strings;
 
 void FollowLink(Container& services, const Value& param, const char* closeAction) {
     const auto link = ModelParam<StringModel>(param);
-    const auto links = ResolveIfThere<IDeepLinks>(services);
+    const auto links = services.TryResolve<IDeepLinks>();
     if (!link || !links) return;
     const std::string address = link->Value(); // the popup may take the model along
     services.Resolve<UIActionRegistry>()->TryTriggerAction(closeAction);

@@ -7,9 +7,9 @@
 
 namespace Brackwen::Client {
 
-MODELS(BetBarRewardModel, NamedModelCollection, Icon, Multiplier, FriendlyName, FriendlyDescription, Highlight)
-MODELS(BetLevelInfo, NamedModelCollection, BetLevel, BetBarRewards, BetPayouts, SpecialBetBarModifierTemplate,
-       SpecialBetBarModifier)
+QZ_SCREEN_DATA(BetBarRewardModel, NamedModelCollection, Icon, Multiplier, FriendlyName, FriendlyDescription, Highlight)
+QZ_SCREEN_DATA(BetLevelInfo, NamedModelCollection, BetLevel, BetBarRewards, BetPayouts, SpecialBetBarModifierTemplate,
+               SpecialBetBarModifier)
 
 BetBarRewardModel::BetBarRewardModel(const BetBarReward& reward)
     : Icon(reward.Icon), Multiplier(reward.Multiplier), FriendlyName(reward.FriendlyName),

@@ -18,9 +18,10 @@
 
 namespace Brackwen::Client {
 
-MODELS(CardSelectionOptionModel, NamedModelCollection, Id, FTUETargetId, NumCards, Icon, Cost, CanAfford, Unlocked,
-       LockedDescription, LockedTint, StarsRequired, LockedByStars, PassPointAmount, PassPointIcon, ShowPassPointBadge)
-MODELS(CardSelectionModel, NamedModelCollection, CardSelectionOptions)
+QZ_SCREEN_DATA(CardSelectionOptionModel, NamedModelCollection, Id, FTUETargetId, NumCards, Icon, Cost, CanAfford,
+               Unlocked, LockedDescription, LockedTint, StarsRequired, LockedByStars, PassPointAmount, PassPointIcon,
+               ShowPassPointBadge)
+QZ_SCREEN_DATA(CardSelectionModel, NamedModelCollection, CardSelectionOptions)
 
 static constexpr const char* cUnlockedColor = "FFFFFF";
 static constexpr const char* cLockedColor = "989898";

@@ -5,8 +5,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(StarModel, NamedModelCollection, Unlocked)
-MODELS(CasinoStarsModel, NamedModelCollection, Stars, IsMaxStars)
+QZ_SCREEN_DATA(StarModel, NamedModelCollection, Unlocked)
+QZ_SCREEN_DATA(CasinoStarsModel, NamedModelCollection, Stars, IsMaxStars)
 
 void CasinoStarsModel::SetCasino(const Ref<Sim::Adventures::AdventurePoint>& adventurePoint) {
     _subscriber.UnsubscribeAll();

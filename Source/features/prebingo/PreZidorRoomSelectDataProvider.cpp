@@ -14,7 +14,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(RoomDetails, NamedModelCollection, FriendlyName, FriendlyDescription, LockedDescription, Image, LockedImage)
+QZ_SCREEN_DATA(RoomDetails, NamedModelCollection, FriendlyName, FriendlyDescription, LockedDescription, Image,
+               LockedImage)
 
 static constexpr const char* cIsChoiceSaved = "room_selection_saved_this_session";
 static constexpr int32_t cCelebrationStep = 2000; // milliseconds

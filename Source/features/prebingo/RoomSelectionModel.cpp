@@ -5,9 +5,9 @@
 
 namespace Brackwen::Client {
 
-MODELS(RoomSelectionModel, NamedModelCollection, FriendlyName, FriendlyDescription, LockedDescription, RoomImage,
-       LockedRoomImage, HasRoomJackpot, RoomJackpotAmount, Unlocked, NeedsDownload, IsDownloading, DownloadProgress,
-       ComingSoon, ShowInfoButton, TaptipID, ShowTapFX, ShowUnlockAnim, FTUETargetId)
+QZ_SCREEN_DATA(RoomSelectionModel, NamedModelCollection, FriendlyName, FriendlyDescription, LockedDescription,
+               RoomImage, LockedRoomImage, HasRoomJackpot, RoomJackpotAmount, Unlocked, NeedsDownload, IsDownloading,
+               DownloadProgress, ComingSoon, ShowInfoButton, TaptipID, ShowTapFX, ShowUnlockAnim, FTUETargetId)
 
 RoomSelectionModel::RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Ref<AdventurePoint>& casino,
                                        int32_t index, const Services& services)

@@ -7,7 +7,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(RoomUnlockData, NamedModelCollection, CasinoName, UnlockedRoomName, UnlockedRoomDescription, UnlockedRoomImage)
+QZ_SCREEN_DATA(RoomUnlockData, NamedModelCollection, CasinoName, UnlockedRoomName, UnlockedRoomDescription,
+               UnlockedRoomImage)
 
 void RoomUnlockDataProvider::Describe(DescriptionOf<RoomUnlockDataProvider>& type) {
     type.Base<BrackwenDataProviderBase>();

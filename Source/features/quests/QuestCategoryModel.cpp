@@ -15,10 +15,10 @@ namespace Brackwen::Client {
 namespace Strings = HardCodedProtoIDs::Strings;
 using Sim::Proto::eQuestCategory;
 
-MODELS(QuestPrizeModel, NamedModelCollection, Icon, ClaimedIcon, PercentToUnlock, ReadyToUnlock, IsUnlocked, IsTopAward,
-       IsClaimed, LootVomitData)
-MODELS(QuestCategoryModel, NamedModelCollection, Name, Title, SlotCompleteText, Selected, PrizeProgress, NormalPrizes,
-       EpicPrizes, HasPrizes)
+QZ_SCREEN_DATA(QuestPrizeModel, NamedModelCollection, Icon, ClaimedIcon, PercentToUnlock, ReadyToUnlock, IsUnlocked,
+               IsTopAward, IsClaimed, LootVomitData)
+QZ_SCREEN_DATA(QuestCategoryModel, NamedModelCollection, Name, Title, SlotCompleteText, Selected, PrizeProgress,
+               NormalPrizes, EpicPrizes, HasPrizes)
 
 QuestPrizeModel::QuestPrizeModel(const Proto& proto, const Ref<QuestSlot>& slot, float progress, bool isEpic,
                                  const MetaServices& services)
@@ -37,8 +37,7 @@ bool QuestPrizeModel::TryDefaultActionHandling(const std::string& actionName, co
 Task<> QuestPrizeModel::Claim() {
     const MetaServices services = _services;
     if (_questSlot->IsClaimed(_proto)) co_return;
-    const auto loot =
-        co_await DispatchForLoot(services, New<Sim::Meta::Commands::ClaimQuestProgressAwardCmd>(_questSlot, _proto));
+    const auto loot = co_await DispatchForLoot(services, New<ClaimQuestProgressAwardCmd>(_questSlot, _proto));
     if (!_questSlot->IsClaimed(_proto)) co_return;
     IsClaimed->Set(true);
     ReadyToUnlock->Set(false);

@@ -13,9 +13,9 @@
 
 namespace Brackwen::Client {
 
-MODELS(QuestModel, NamedModelCollection, _id, _questProtoName, _ftueTarget, _questName, _questTitle, _questDescription,
-       _questIcon, _questProgress, _questProgressLabel, _stateReadyToCollect, _questTimeRemaining, _showQuestTime,
-       _rewardIcons, LootVomitData, self)
+QZ_SCREEN_DATA(QuestModel, NamedModelCollection, _id, _questProtoName, _ftueTarget, _questName, _questTitle,
+               _questDescription, _questIcon, _questProgress, _questProgressLabel, _stateReadyToCollect,
+               _questTimeRemaining, _showQuestTime, _rewardIcons, LootVomitData, self)
 
 QuestModel::QuestModel(const Ref<QuestBase>& quest, const MetaServices& services)
     : Quest(quest), _id(quest->ProtoID()), _questProtoName(std::string(quest->Proto()->ProtoName())),

@@ -67,8 +67,7 @@ void ZidorSimQuestListenerPresentation::Initialize() {
         _subscriber.SubscribeGlobal(Presentation(), quest->Counter([dispatch, quest = WeakTo(quest.Get())](
                                                                        int32_t objective, int32_t progress) {
             const Ref<QuestEventBased> counted = quest.Lock();
-            if (counted && !counted->ReadyToCollect())
-                dispatch(New<Sim::Meta::Commands::ProgressQuestCmd>(counted, objective, progress));
+            if (counted && !counted->ReadyToCollect()) dispatch(New<ProgressQuestCmd>(counted, objective, progress));
         }));
     }
     _subscriber.SubscribeGlobal(Presentation(), [dispatch](const RequestStatReportedEvent& report) {

@@ -23,9 +23,9 @@ using Sim::Proto::eQuestCategory;
 
 static constexpr const char* cChannel = "QuestsDataProvider";
 
-MODELS(QuestsDataModel, NamedModelCollection, Quests, QuestCategories, CurrentQuestCategory, CategoryShown,
-       DailyQuestPipCount, WeeklyQuestPipCount, AchievementQuestPipCount, EventQuestPipCount, ShowRefreshTimer,
-       RefreshesIn)
+QZ_SCREEN_DATA(QuestsDataModel, NamedModelCollection, Quests, QuestCategories, CurrentQuestCategory, CategoryShown,
+               DailyQuestPipCount, WeeklyQuestPipCount, AchievementQuestPipCount, EventQuestPipCount, ShowRefreshTimer,
+               RefreshesIn)
 
 static constexpr std::string_view cClubQuests = "clubs_quest.";
 
@@ -152,7 +152,7 @@ void QuestsDataModel::OnClaimQuest(const Value& param) {
 
 Task<> QuestsDataModel::Claim(Ref<QuestBase> quest) {
     const MetaServices services = _services;
-    const auto loot = co_await DispatchForLoot(services, New<Sim::Meta::Commands::ClaimQuestRewardsCmd>(quest));
+    const auto loot = co_await DispatchForLoot(services, New<ClaimQuestRewardsCmd>(quest));
     if (services.Reviews)
         services.Reviews->SetAppReviewReadyState(Format("Claim reward from quest {0}", quest->Proto()->Category));
     ShowRewards(services, loot, UILayerId::LocalPopupLayer6);

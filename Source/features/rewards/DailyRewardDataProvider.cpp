@@ -14,9 +14,9 @@ namespace Brackwen::Client {
 
 using namespace Sim::Proto::HardCodedProtoIDs;
 
-MODELS(DailyRewardData, NamedModelCollection, _claimButtonInteractive, _nextCollectTime, _numConsecutiveDays,
-       _bonusStarLevelChips, _totalStarlevel, _rewardLevel, _playerPortrait, _lootVomitModel, _unmodifiedReward,
-       _modifiedReward, _streakReward, _hasStreak, _streakFriendlyDescription)
+QZ_SCREEN_DATA(DailyRewardData, NamedModelCollection, _claimButtonInteractive, _nextCollectTime, _numConsecutiveDays,
+               _bonusStarLevelChips, _totalStarlevel, _rewardLevel, _playerPortrait, _lootVomitModel, _unmodifiedReward,
+               _modifiedReward, _streakReward, _hasStreak, _streakFriendlyDescription)
 
 static std::string LinesOf(const std::vector<GeneratedLoot>& rewards) {
     std::string lines;
@@ -91,8 +91,8 @@ bool DailyRewardData::TryDefaultActionHandling(const std::string& actionName, co
 
 Task<> DailyRewardData::Claim() {
     const MetaServices services = _services;
-    const bool isClaimed = !_modifiedGeneratedLoot.empty() && co_await services.Commands->CheckAndDispatchAsync(
-                                                                  New<Sim::Meta::Commands::ClaimDailyRewardCmd>());
+    const bool isClaimed = !_modifiedGeneratedLoot.empty() &&
+                           co_await services.Commands->CheckAndDispatchAsync(New<ClaimDailyRewardCmd>());
     if (isClaimed) {
         services.ReportTap("DailyRewardAcceptTap", "DailyRewardCollected");
         services.Audio->PostEvent("Play_stinger_ui_collect_reward");

@@ -10,8 +10,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(GeneratedLootItemData, NamedModelCollection, Id, FriendlyName, FriendlyDescription, Icon, Amount, FriendlyAmount,
-       IsTitle, QualityInt, Level, RealmColor, Show, LootVomitModel)
+QZ_SCREEN_DATA(GeneratedLootItemData, NamedModelCollection, Id, FriendlyName, FriendlyDescription, Icon, Amount,
+               FriendlyAmount, IsTitle, QualityInt, Level, RealmColor, Show, LootVomitModel)
 
 GeneratedLootItemData::GeneratedLootItemData(const Shown& shown, const Ref<UIActionRegistry>& actions)
     : Id(shown.Id), FriendlyName(shown.Name), FriendlyDescription(shown.Description), Icon(shown.Icon),

@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-MODELS(LootContainerModel, NamedModelCollection, IsShowing, ShowDoobers, LootVomit)
+QZ_SCREEN_DATA(LootContainerModel, NamedModelCollection, IsShowing, ShowDoobers, LootVomit)
 
 LootContainerModel::LootContainerModel(std::vector<GeneratedLoot> loot) : ContainerLoot(std::move(loot)) {
     for (const GeneratedLoot& each : ContainerLoot)
@@ -102,8 +102,7 @@ Ref<AwardItemModel> LootContainerDataProvider::CreateAwardItemModel(const Genera
 void LootContainerDataProvider::OnClaimReward() {
     if (_boxes.IsEmpty()) return;
     DeferredClient::ForgetTask(OpenPrizeBoxes(Services(), std::exchange(_boxes, {}), 0, ""));
-    DeferredClient::ForgetTask(
-        Services().Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::ClearPendingLootContainersCmd>()));
+    DeferredClient::ForgetTask(Services().Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>()));
 }
 
 } // namespace Brackwen::Client

@@ -6,8 +6,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(MilestoneGraphCellModel, NamedModelCollection, IsStartHereMilestone, IsRewardedMilestone, IsMilestoneReached,
-       Centered, MilestoneIndex, ImageFields, MilestonePosition)
+QZ_SCREEN_DATA(MilestoneGraphCellModel, NamedModelCollection, IsStartHereMilestone, IsRewardedMilestone,
+               IsMilestoneReached, Centered, MilestoneIndex, ImageFields, MilestonePosition)
 
 MilestoneGraphCellModel::MilestoneGraphCellModel(const MetaServices& services, const Cell& cell)
     : IsStartHereMilestone(cell.Index < 0), IsRewardedMilestone(static_cast<bool>(cell.Loot)),

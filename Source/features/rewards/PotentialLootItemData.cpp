@@ -6,9 +6,9 @@
 
 namespace Brackwen::Client {
 
-MODELS(PotentialLootItemData, NamedModelCollection, friendlyName, friendlyDescription, imageResourceId, lowerRange,
-       upperRange, quantity, isGear, showQuantity, isTitle, ShowClaimLabel, RealmColor, _quality, IndexModel, UniqueId,
-       DropChance, IsOfferedBox, IsShowing, LootVomitModel)
+QZ_SCREEN_DATA(PotentialLootItemData, NamedModelCollection, friendlyName, friendlyDescription, imageResourceId,
+               lowerRange, upperRange, quantity, isGear, showQuantity, isTitle, ShowClaimLabel, RealmColor, _quality,
+               IndexModel, UniqueId, DropChance, IsOfferedBox, IsShowing, LootVomitModel)
 
 static std::string RangeOf(int32_t lower, int32_t higher, const auto& written) {
     return lower < higher ? written(lower) + " - " + written(higher) : written(lower);

@@ -45,7 +45,7 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
     services.Actions->TryTriggerAction("simple_rewards_close", true); // the dialog that they were won in goes at once
     for (const auto& [box, count] : boxes)
         for (int32_t number = 1; number <= count; ++number) {
-            const auto open = New<Sim::Meta::Commands::AwardPrizeBoxCmd>();
+            const auto open = New<AwardPrizeBoxCmd>();
             open->prizeBox = box;
             open->MilestoneIndex = milestoneIndex;
             open->EconSource = econSource;

@@ -10,8 +10,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(StarData, NamedModelCollection, IsFilled, ShowFX)
-MODELS(StarUpData, NamedModelCollection, Stars, Rewards, UnlockedRooms, StarLootVomit)
+QZ_SCREEN_DATA(StarData, NamedModelCollection, IsFilled, ShowFX)
+QZ_SCREEN_DATA(StarUpData, NamedModelCollection, Stars, Rewards, UnlockedRooms, StarLootVomit)
 
 StarUpData::StarUpData(const Ref<Container>& services, const StarUpIntent& intent)
     : Casino(intent.AdventurePoint), _services(*services), _previousStars(intent.PreviousStars),
@@ -39,7 +39,7 @@ void StarUpData::AnnounceRooms() {
         if (!state || (*state)->HasSeenStarUpRoomUnlock) continue;
         if (!room->SuppressUnlockCelebration) // else it has been open from the start
             UnlockedRooms->Add(New<RoomSelectionModel>(room, Casino, UnlockedRooms->Count(), known));
-        const auto seen = New<Sim::Meta::Commands::SeenRoomUnlockCmd>();
+        const auto seen = New<SeenRoomUnlockCmd>();
         seen->AdventurePointRef = Casino;
         seen->ZidorRoom = room;
         seen->HasSeenStarUpRoomUnlock = true;

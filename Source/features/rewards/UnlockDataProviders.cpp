@@ -8,11 +8,12 @@
 
 namespace Brackwen::Client {
 
-MODELS(LevelUpData, NamedModelCollection, PlayerName, PlayerLevel, PrevLevel, PlayerLevelProgression, LevelUpLoot)
-MODELS(CasinoUnlockData, LevelUpData, UnlockedCasinoName, UnlockedCasinoImage, PrevMaxStamina, NewMaxStamina,
-       StaminaIncreased)
-MODELS(SlotUnlockData, LevelUpData, UnlockedSlotName, UnlockedSlotDescription, UnlockedSlotImage,
-       UnlockedSlotBackgroundImage)
+QZ_SCREEN_DATA(LevelUpData, NamedModelCollection, PlayerName, PlayerLevel, PrevLevel, PlayerLevelProgression,
+               LevelUpLoot)
+QZ_SCREEN_DATA(CasinoUnlockData, LevelUpData, UnlockedCasinoName, UnlockedCasinoImage, PrevMaxStamina, NewMaxStamina,
+               StaminaIncreased)
+QZ_SCREEN_DATA(SlotUnlockData, LevelUpData, UnlockedSlotName, UnlockedSlotDescription, UnlockedSlotImage,
+               UnlockedSlotBackgroundImage)
 
 void UnlockDataProvider::Describe(DescriptionOf<UnlockDataProvider>& type) {
     type.Base<MetaDataProvider>();

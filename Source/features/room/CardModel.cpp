@@ -7,11 +7,11 @@
 
 namespace Brackwen::Client {
 
-MODELS(CardSpaceModel, NamedModelCollection, IsFreeSpace, CardIndex, Value, IsDaubed, IsZidor, IsJackpot, IsPowerballed,
-       IsShowingDaubHint, ShowPowerup, PowerupSprite, SubSymbolPowerupSprite, PowerUpIconOpacity, ZidorFTUEId,
-       IsShowingMiniSpace, MiniCardSprite, MiniCardSpaceColor, ColumnColor)
-MODELS(CardModel, NamedModelCollection, CardIndex, Image, Spaces, SingleImages, ProgressItems, IsSingleCard,
-       AvailableZidor, CalledJackpot, Background)
+QZ_SCREEN_DATA(CardSpaceModel, NamedModelCollection, IsFreeSpace, CardIndex, Value, IsDaubed, IsZidor, IsJackpot,
+               IsPowerballed, IsShowingDaubHint, ShowPowerup, PowerupSprite, SubSymbolPowerupSprite, PowerUpIconOpacity,
+               ZidorFTUEId, IsShowingMiniSpace, MiniCardSprite, MiniCardSpaceColor, ColumnColor)
+QZ_SCREEN_DATA(CardModel, NamedModelCollection, CardIndex, Image, Spaces, SingleImages, ProgressItems, IsSingleCard,
+               AvailableZidor, CalledJackpot, Background)
 
 static constexpr std::string_view cSubSymbolIcon = "-subsymbol";
 static constexpr float cOpacityWithoutPowerup = 0.7f;

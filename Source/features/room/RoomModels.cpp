@@ -7,12 +7,13 @@
 
 namespace Brackwen::Client {
 
-MODELS(PowerupCardModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, QualityFriendlyName,
-       QualityValue, CardBackground, HaveCardBackground)
-MODELS(JackpotPatternSpaceModel, NamedModelCollection, RequiredForJackpot)
-MODELS(JackpotPatternModel, NamedModelCollection, Spaces)
-MODELS(JackpotDisplayModel, NamedModelCollection, JackpotPattern, IsAnimating, PatternProtoID, JackpotAwardAmount)
-MODELS(OpponentZidorCallModel, NamedModelCollection, PlayerName, Portrait, ShowAvatar)
+QZ_SCREEN_DATA(PowerupCardModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, QualityFriendlyName,
+               QualityValue, CardBackground, HaveCardBackground)
+QZ_SCREEN_DATA(JackpotPatternSpaceModel, NamedModelCollection, RequiredForJackpot)
+QZ_SCREEN_DATA(JackpotPatternModel, NamedModelCollection, Spaces)
+QZ_SCREEN_DATA(JackpotDisplayModel, NamedModelCollection, JackpotPattern, IsAnimating, PatternProtoID,
+               JackpotAwardAmount)
+QZ_SCREEN_DATA(OpponentZidorCallModel, NamedModelCollection, PlayerName, Portrait, ShowAvatar)
 
 void PowerupCardModel::Set(const Ref<ProtoPowerup>& proto) {
     if (!proto) return;

@@ -4,10 +4,10 @@
 
 namespace Brackwen::Client {
 
-MODELS(SingleImageModel, NamedModelCollection, CardIndex, Value, BackgroundModel, ImageModel, IsRevealedFull, ItemId,
-       ItemImage, ScaleGlowVFX, ItemScale)
-MODELS(SingleRequiredItemModel, NamedModelCollection, CardIndex, Value, RequiredNumber, ItemImageModel, BarImageModel,
-       AmountUI, NumberColorModel, LootVomitTargetName, ItemIdModel, IsFull)
+QZ_SCREEN_DATA(SingleImageModel, NamedModelCollection, CardIndex, Value, BackgroundModel, ImageModel, IsRevealedFull,
+               ItemId, ItemImage, ScaleGlowVFX, ItemScale)
+QZ_SCREEN_DATA(SingleRequiredItemModel, NamedModelCollection, CardIndex, Value, RequiredNumber, ItemImageModel,
+               BarImageModel, AmountUI, NumberColorModel, LootVomitTargetName, ItemIdModel, IsFull)
 
 static std::string PictureOf(const Ref<Sim::Proto::ProtoRoomItem>& item, const Vector2<int32_t>& size) {
     const std::string* picture = item ? item->ImageSizeList.Find(size) : nullptr;

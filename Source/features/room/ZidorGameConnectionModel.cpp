@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-MODELS(ZidorGameConnectionModel, NamedModelCollection, ConnectivityModel)
+QZ_SCREEN_DATA(ZidorGameConnectionModel, NamedModelCollection, ConnectivityModel)
 
 static constexpr TimeSpan cShortestAttempt = TimeSpan::FromMilliseconds(100);
 

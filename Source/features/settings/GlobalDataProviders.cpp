@@ -10,9 +10,9 @@ namespace Brackwen::Client {
 
 using Sim::ClientEventDomains::Presentation;
 
-MODELS(PlayerDataProvider::PlayerData, NamedModelCollection, PlayerName, PlayerLevel, PlayerLevelProgression)
-MODELS(DeviceDataProvider::ScreenData, NamedModelCollection, aspectRatio)
-MODELS(DeviceDataProvider::DeviceData, NamedModelCollection, isIOS, isAndroid)
+QZ_SCREEN_DATA(PlayerDataProvider::PlayerData, NamedModelCollection, PlayerName, PlayerLevel, PlayerLevelProgression)
+QZ_SCREEN_DATA(DeviceDataProvider::ScreenData, NamedModelCollection, aspectRatio)
+QZ_SCREEN_DATA(DeviceDataProvider::DeviceData, NamedModelCollection, isIOS, isAndroid)
 
 template<class T> static void Add(Container& services) {
     const auto provider = services.Create<T>();

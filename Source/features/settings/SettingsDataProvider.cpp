@@ -20,16 +20,17 @@ namespace Brackwen::Client {
 static constexpr float cTabletRatio = 0.6666f;                    // the least width of a tablet, in heights
 static constexpr float cNormalSpacing = 16, cTabletSpacing = 1.5; // of the dialog's lines
 
-MODELS(SettingsModelData, NamedModelCollection, MusicVolume, SFXVolume, NotificationsEnabled, VibrationsEnabled,
-       TabletMode, BatterySaver, NotificationsAvailable, VibrationsAvailable, TabletModeAllowed, SpacingLayout,
-       BundleVersion, ServerVersion, PlayerName, PlayerTitle, QzID, PlayerLevel, PlayerPortrait, PlayerLevelProgression,
-       CanChangeName, IsGameplayState, IsLoggedIntoFacebook, ShowFacebookLogin, HelpAvailable, DeleteAccountTitle)
+QZ_SCREEN_DATA(SettingsModelData, NamedModelCollection, MusicVolume, SFXVolume, NotificationsEnabled, VibrationsEnabled,
+               TabletMode, BatterySaver, NotificationsAvailable, VibrationsAvailable, TabletModeAllowed, SpacingLayout,
+               BundleVersion, ServerVersion, PlayerName, PlayerTitle, QzID, PlayerLevel, PlayerPortrait,
+               PlayerLevelProgression, CanChangeName, IsGameplayState, IsLoggedIntoFacebook, ShowFacebookLogin,
+               HelpAvailable, DeleteAccountTitle)
 
 SettingsModelData::SettingsModelData(const MetaServices& services, Container& container, bool isGameplayState)
     : IsGameplayState(isGameplayState),
       DeleteAccountTitle(services.Text(HardCodedProtoIDs::Strings::DeleteAccountTitle)), _services(services),
       _preferences(container.Resolve<Engine::Preferences>()),
-      _notifications(container.Has<INotificationSettings>() ? container.Resolve<INotificationSettings>() : nullptr),
+      _notifications(container.TryResolve<INotificationSettings>()),
       _application(container.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleIdentifier")) {
     ShowVolumes();
     ShowDevice(container);

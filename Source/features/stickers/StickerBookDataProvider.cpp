@@ -16,8 +16,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(StickerDetailedView, NamedModelCollection, Sticker, GotoEnabled, RequestOrDonateStickersFeatureEnabled,
-       RequestEnabled, CancelEnabled, WaitingForRequestUpdate)
+QZ_SCREEN_DATA(StickerDetailedView, NamedModelCollection, Sticker, GotoEnabled, RequestOrDonateStickersFeatureEnabled,
+               RequestEnabled, CancelEnabled, WaitingForRequestUpdate)
 
 void StickerBookDataProvider::Describe(DescriptionOf<StickerBookDataProvider>& type) {
     using Self = StickerBookDataProvider;
@@ -30,8 +30,7 @@ void StickerBookDataProvider::Describe(DescriptionOf<StickerBookDataProvider>& t
 void StickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
     StickerCollectionPreview = New<StickerCollectionModel>(Services());
     const Ref<Container> services = _container.Lock();
-    StickerDetails =
-        New<StickerDetailedView>(Services(), services->Has<IDeepLinks>() ? services->Resolve<IDeepLinks>() : nullptr);
+    StickerDetails = New<StickerDetailedView>(Services(), services->TryResolve<IDeepLinks>());
     InGuild->Set(Services().Player->Guild()->PlayerIsMember());
     const auto misc = Services().Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     StickerDetails->RequestOrDonateStickersFeatureEnabled->Set(misc->StickersConfig &&

@@ -13,11 +13,12 @@
 
 namespace Brackwen::Client {
 
-MODELS(StickerModel, NamedModelCollection, Name, Description, ResourceId, Progress, Quantity, QualityFriendlyName,
-       QualityValue, QualityColor, IconEmpty, IconInProgress, IconCompleted, IsEmpty, IsCompleted, ResourcesModel,
-       BonusRoundPlayFinishTimeline, BonusRoundQualityColor, ExcessLootVomit, ExcessLootFlyoff, ShowExcessLootVFX)
-MODELS(StickerCollectionModel, NamedModelCollection, IndexValue, Title, SubTitle, Background, Stars, IsMaxStars,
-       IsReadyToCollect, IsProcessing, Progress, Stickers, Rewards)
+QZ_SCREEN_DATA(StickerModel, NamedModelCollection, Name, Description, ResourceId, Progress, Quantity,
+               QualityFriendlyName, QualityValue, QualityColor, IconEmpty, IconInProgress, IconCompleted, IsEmpty,
+               IsCompleted, ResourcesModel, BonusRoundPlayFinishTimeline, BonusRoundQualityColor, ExcessLootVomit,
+               ExcessLootFlyoff, ShowExcessLootVFX)
+QZ_SCREEN_DATA(StickerCollectionModel, NamedModelCollection, IndexValue, Title, SubTitle, Background, Stars, IsMaxStars,
+               IsReadyToCollect, IsProcessing, Progress, Stickers, Rewards)
 
 void StickerModel::Set(const Ref<ProtoSticker>& proto, int32_t required, std::optional<int32_t> shown) {
     Proto = proto;

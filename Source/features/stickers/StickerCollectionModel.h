@@ -97,7 +97,7 @@ private:
     void ShowTotalProgress();
     void ShowRewards();
     Task<> RevealRewards(int32_t reveal);
-    Ref<Sim::Meta::Commands::ClaimStickerCollectionCmd> Claim() const;
+    Ref<ClaimStickerCollectionCmd> Claim() const;
     Task<> Collect();
 
     const MetaServices _services;

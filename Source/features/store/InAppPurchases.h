@@ -2,7 +2,7 @@
 // What the device's own store sells for money. Where the container has no such service, as without a network, nothing
 // is sold so, and the screens leave out what could only be bought with money.
 //
-//     if (const auto money = ResolveIfThere<IInAppPurchases>(services))
+//     if (const auto money = services.TryResolve<IInAppPurchases>())
 //         if (!money->PriceOf(item->GetNameFirstRealProduct(money->ProviderName())).empty()) …
 //
 // Whoever pays hears of it when the game's server has seen the receipt. ShopPurchase.h then gives him what he bought.

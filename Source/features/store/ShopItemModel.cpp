@@ -12,12 +12,13 @@ namespace Brackwen::Client {
 using namespace Sim::Proto::HardCodedProtoIDs;
 using Sim::PotentialLoot;
 
-MODELS(StoreCategoryShopItemModel, NamedModelCollection, _shopItems, _shopItemsCombine, _bonusShopItems, IsSingleItem,
-       IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus, PotentialRolls, ChancePerRoll,
-       GlowVFXScaleRatio, IsIAP, IsFree, ShowClaimLabel, IsSoldHere, IAPCost, CostString, Cost, VipPoints,
-       FinishedLoadingIAPProduct, MeetsPurchaseRequirements, PurchaseRequirementsDescription, IsSoldOut, hasLimit,
-       hasSuppress, limit, maxLimit, _refreshTimer, HasTimer, StringFields, ImageFields, ShopPanelPrefab, HasBonus,
-       IsEvent, HasBadge, BonusLootDescription, PrizeText, UpToText, Index, IsItemLocked, IsItemDisabled)
+QZ_SCREEN_DATA(StoreCategoryShopItemModel, NamedModelCollection, _shopItems, _shopItemsCombine, _bonusShopItems,
+               IsSingleItem, IsMultiItem, IsMultiItemBonus, IsTwoItemBonus, IsThreeItemBonus, IsSomeItemBonus,
+               PotentialRolls, ChancePerRoll, GlowVFXScaleRatio, IsIAP, IsFree, ShowClaimLabel, IsSoldHere, IAPCost,
+               CostString, Cost, VipPoints, FinishedLoadingIAPProduct, MeetsPurchaseRequirements,
+               PurchaseRequirementsDescription, IsSoldOut, hasLimit, hasSuppress, limit, maxLimit, _refreshTimer,
+               HasTimer, StringFields, ImageFields, ShopPanelPrefab, HasBonus, IsEvent, HasBadge, BonusLootDescription,
+               PrizeText, UpToText, Index, IsItemLocked, IsItemDisabled)
 
 StoreCategoryShopItemModel::StoreCategoryShopItemModel(const StoreServices& services, const Ref<ShopItem>& item)
     : Cost(New<ResourceModel>(services.Owner())), _refreshTimer(New<TimerModel>(services.Time)), _services(services) {

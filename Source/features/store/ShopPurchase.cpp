@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 
 static constexpr const char* cLogChannel = "ShopPurchase";
 
-static Task<ShopReceipt> Order(StoreServices services, Ref<Sim::Meta::Commands::PurchaseShopItemCmd> command) {
+static Task<ShopReceipt> Order(StoreServices services, Ref<PurchaseShopItemCmd> command) {
     ShopReceipt receipt;
     if (co_await DispatchForLoot(services, command, receipt.Loot)) receipt.Result = ShopResult::Bought;
     co_return receipt;
@@ -23,7 +23,7 @@ Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
         co_return ShopReceipt{ShopResult::Undelivered};
     }
     const PaymentUse use{paid->IAP, order.AlmostOutOfChips, order.IsRollingOffer};
-    const auto command = New<Sim::Meta::Commands::PurchaseShopItemCmd>(id);
+    const auto command = New<PurchaseShopItemCmd>(id);
     command->TransactionId = paid->TransactionId;
     command->OfferName = paid->OfferName;
     ShopReceipt receipt = co_await Order(services, command);
@@ -52,7 +52,7 @@ private:
 Task<ShopReceipt> BuyShopItem(StoreServices services, ShopOrder order) {
     const std::string id = order.Item->UniqueID(), iapList = order.Item->IAPProductName();
     if (iapList.empty()) {
-        const auto command = New<Sim::Meta::Commands::PurchaseShopItemCmd>(id);
+        const auto command = New<PurchaseShopItemCmd>(id);
         command->OfferName = order.OfferName;
         co_return co_await Order(services, command);
     }

@@ -11,11 +11,12 @@
 
 namespace Brackwen::Client {
 
-MODELS(StoreCategoryModel, NamedModelCollection, CategoryName, CategoryShown, StringFields, ImageFields, StorePrefab,
-       ButtonPrefab, HasCustomButton, FTUETargetID, LockedString, HasLockedString, _shopOffers, _bannerShopOffers,
-       _dailyShopOffers, _weeklyShopOffers, _biweeklyShopOffers, _monthlyShopOffers, _infiniteShopOffers, hasDailyDeals,
-       hasWeeklyDeals, hasBiWeeklyDeals, hasMonthlyDeals, IsPrizeEvent, CanRestock, CostToRestock, CostToRestockString,
-       _daubHintActive, _autoDaubActive, _daubHintsTime, _autoDaubTime)
+QZ_SCREEN_DATA(StoreCategoryModel, NamedModelCollection, CategoryName, CategoryShown, StringFields, ImageFields,
+               StorePrefab, ButtonPrefab, HasCustomButton, FTUETargetID, LockedString, HasLockedString, _shopOffers,
+               _bannerShopOffers, _dailyShopOffers, _weeklyShopOffers, _biweeklyShopOffers, _monthlyShopOffers,
+               _infiniteShopOffers, hasDailyDeals, hasWeeklyDeals, hasBiWeeklyDeals, hasMonthlyDeals, IsPrizeEvent,
+               CanRestock, CostToRestock, CostToRestockString, _daubHintActive, _autoDaubActive, _daubHintsTime,
+               _autoDaubTime)
 
 StoreCategoryModel::StoreCategoryModel(const StoreServices& services, const Category& category)
     : CategoryName(category->CategoryId()), StorePrefab(category->TabPrefab), ButtonPrefab(category->TabButtonPrefab),
@@ -89,8 +90,8 @@ void StoreCategoryModel::Hide() {
 }
 
 void StoreCategoryModel::OnRefresh() {
-    DeferredClient::ForgetTask(_services.Commands->CheckAndDispatchAsync(
-        New<Sim::Meta::Commands::RestockShopStockCmd>(_category->ProtoStockProviderToRefresh)));
+    DeferredClient::ForgetTask(
+        _services.Commands->CheckAndDispatchAsync(New<RestockShopStockCmd>(_category->ProtoStockProviderToRefresh)));
 }
 
 void StoreCategoryModel::UpdateGlobalPowerups() {

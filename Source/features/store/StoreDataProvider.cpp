@@ -11,7 +11,8 @@ namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
 
-MODELS(StoreDataModel, NamedModelCollection, StoreCategories, ShopItemToConfirm, CostToRestock, CostToRestockString)
+QZ_SCREEN_DATA(StoreDataModel, NamedModelCollection, StoreCategories, ShopItemToConfirm, CostToRestock,
+               CostToRestockString)
 
 StoreDataModel::StoreDataModel(const StoreServices& services, const StoreIntent& intent)
     : ShopItemToConfirm(New<StoreCategoryShopItemModel>(services)), CostToRestock(New<ResourceModel>(services.Owner())),

@@ -67,7 +67,7 @@ private:
     void ListenToEvents();
     void ShowRefreshTimes();
     void OnAppStateChanged(const AppStateChangedEvent& event);
-    void OnPurchased(const Sim::Meta::Commands::PurchaseShopItemCompletedEvent& event);
+    void OnPurchased(const PurchaseShopItemCompletedEvent& event);
     std::string SourceOfPurchase() const;
 
     // StorePurchases.cpp

@@ -182,7 +182,7 @@ void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category
 }
 
 Task<> StoreDataProvider::Restock(ProtoRef<ProtoShopStockProvider> provider) {
-    if (!co_await _store->Commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::RestockShopStockCmd>(provider)))
+    if (!co_await _store->Commands->CheckAndDispatchAsync(New<RestockShopStockCmd>(provider)))
         Tell(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
 }
 

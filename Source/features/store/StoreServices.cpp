@@ -5,8 +5,7 @@
 namespace Brackwen::Client {
 
 StoreServices::StoreServices(Container& container)
-    : MetaServices(container), Money(container.Has<IInAppPurchases>() ? container.Resolve<IInAppPurchases>() : nullptr),
-      _container(RefTo(&container)) {}
+    : MetaServices(container), Money(container.TryResolve<IInAppPurchases>()), _container(RefTo(&container)) {}
 
 std::string StoreServices::MoneyPriceOf(const ShopItem& item) const {
     const std::string product = Money ? item.GetNameFirstRealProduct(Money->ProviderName()) : "";

@@ -13,31 +13,31 @@ namespace Brackwen::Sim::Proto {
 
 QZ_ENUMERATION(AdventureType, Campaign)
 
-COMPONENT(DecayResetItem, KEY(Resource, "resource"), KEY(Amount, "amount"))
-COMPONENT(
+QZ_CONTENT_PART(DecayResetItem, QZ_KEY(Resource, "resource"), QZ_KEY(Amount, "amount"))
+QZ_CONTENT_PART(
     RankData,
-    KEY(RankUpCollection, "rank_up_collection").Required("Each rank_data must have a rank_up_collection defined."),
-    KEY(DecayTime, "decay_time"), KEY(DecayResetItems, "decay_reset_items"))
+    QZ_KEY(RankUpCollection, "rank_up_collection").Required("Each rank_data must have a rank_up_collection defined."),
+    QZ_KEY(DecayTime, "decay_time"), QZ_KEY(DecayResetItems, "decay_reset_items"))
 
 void ProtoAdventurePoint::Describe(DescriptionOf<ProtoAdventurePoint>& type) {
     ProtoDescription b(type);
     b.Category("adventure_points");
-    KEY(ProtoRooms, "rooms");
-    KEY(FriendlyName, "friendly_name");
-    KEY(Background, "background");
-    KEY(Required, "required");
-    KEY(Hidden, "hidden");
-    KEY(MaxCompletions, "max_completions");
-    KEY(UnlockRequirements, "unlock_requirements").Validated();
-    KEY(HighlightRequirements, "highlight_requirements").Validated();
-    KEY(LevelTemplates, "level_templates")
+    QZ_KEY(ProtoRooms, "rooms");
+    QZ_KEY(FriendlyName, "friendly_name");
+    QZ_KEY(Background, "background");
+    QZ_KEY(Required, "required");
+    QZ_KEY(Hidden, "hidden");
+    QZ_KEY(MaxCompletions, "max_completions");
+    QZ_KEY(UnlockRequirements, "unlock_requirements").Validated();
+    QZ_KEY(HighlightRequirements, "highlight_requirements").Validated();
+    QZ_KEY(LevelTemplates, "level_templates")
         .Required("ProtoAdventurePoint must have at least one entry in level_templates.");
-    KEY(LockedTemplate, "locked_template").Required("ProtoAdventurePoint must have a locked_template defined.");
-    KEY(Rewards, "rewards").Validated();
-    KEY(PerRankData, "rank_data")
+    QZ_KEY(LockedTemplate, "locked_template").Required("ProtoAdventurePoint must have a locked_template defined.");
+    QZ_KEY(Rewards, "rewards").Validated();
+    QZ_KEY(PerRankData, "rank_data")
         .Required("ProtoAdventurePoint must have at least one entry in rank_data.")
         .Validated();
-    KEY(DefaultBetLevel, "default_bet_level");
+    QZ_KEY(DefaultBetLevel, "default_bet_level");
     b.Property("CanBeCompleted", &ProtoAdventurePoint::CanBeCompleted);
     b.Property("Name", &ProtoAdventurePoint::Name);
     b.Property("MaxStars", &ProtoAdventurePoint::MaxStars);
@@ -55,21 +55,21 @@ void ProtoAdventurePoint::Validate(IValidationServices& services) {
 void ProtoAdventure::Describe(DescriptionOf<ProtoAdventure>& type) {
     ProtoDescription b(type);
     b.Category("adventures");
-    KEY(FriendlyName, "friendly_name");
-    KEY(Description, "description");
-    KEY(Icon, "icon");
-    KEY(Type, "type");
-    KEY(ActivateOnStart, "activate_on_start");
-    KEY(ToasterOnStart, "toaster_on_start");
-    KEY(OnStartToasterMessage, "on_start_toaster_message");
-    KEY(Priority, "priority");
-    KEY(UnlockRequirements, "unlock_requirements").Validated();
-    KEY(CompleteRequirements, "complete_requirements").Validated();
-    KEY(Rewards, "rewards").Validated();
-    KEY(Points, "points").Required("ProtoAdventure must define at least one ProtoAdventurePoint.");
-    KEY(FTUEOnActivate, "ftue_on_activate").Resolved();
-    KEY(CameraMoveTimePerCasino, "camera_move_time_per_casino");
-    KEY(DefaultCasinoIndex, "default_casino_index");
+    QZ_KEY(FriendlyName, "friendly_name");
+    QZ_KEY(Description, "description");
+    QZ_KEY(Icon, "icon");
+    QZ_KEY(Type, "type");
+    QZ_KEY(ActivateOnStart, "activate_on_start");
+    QZ_KEY(ToasterOnStart, "toaster_on_start");
+    QZ_KEY(OnStartToasterMessage, "on_start_toaster_message");
+    QZ_KEY(Priority, "priority");
+    QZ_KEY(UnlockRequirements, "unlock_requirements").Validated();
+    QZ_KEY(CompleteRequirements, "complete_requirements").Validated();
+    QZ_KEY(Rewards, "rewards").Validated();
+    QZ_KEY(Points, "points").Required("ProtoAdventure must define at least one ProtoAdventurePoint.");
+    QZ_KEY(FTUEOnActivate, "ftue_on_activate").Resolved();
+    QZ_KEY(CameraMoveTimePerCasino, "camera_move_time_per_casino");
+    QZ_KEY(DefaultCasinoIndex, "default_casino_index");
 }
 
 void ProtoAdventure::Validate(IValidationServices& services) {
@@ -78,9 +78,9 @@ void ProtoAdventure::Validate(IValidationServices& services) {
         services.RecordError("ProtoAdventure must define at least one <b>required</b> ProtoAdventurePoint.");
 }
 
-CONTENT(ProtoStateDefinitions, Category("state_definitions"), KEY(LootTable, "loot_table").Validated(),
-        KEY(ActiveAdventures, "unlocked_adventures").Resolved(),
-        KEY(CompletedAdventures, "completed_adventures").Resolved(),
-        KEY(CompletedAdventurePoints, "completed_adventure_points").Resolved())
+QZ_CONTENT(ProtoStateDefinitions, Category("state_definitions"), QZ_KEY(LootTable, "loot_table").Validated(),
+           QZ_KEY(ActiveAdventures, "unlocked_adventures").Resolved(),
+           QZ_KEY(CompletedAdventures, "completed_adventures").Resolved(),
+           QZ_KEY(CompletedAdventurePoints, "completed_adventure_points").Resolved())
 
 } // namespace Brackwen::Sim::Proto

@@ -56,7 +56,8 @@ static void Call(MetaSimulation& sim, int64_t member, int32_t amount) {
     sim.Publish(RequestSharedValueOp{call});
 }
 
-COMMAND(ClubZidorAwardNewBallCmd, "meta_sim_commands.award_new_club_zidor_ball", NumBallsToAllocate, GenerateResources)
+QZ_COMMAND(ClubZidorAwardNewBallCmd, "meta_sim_commands.award_new_club_zidor_ball", NumBallsToAllocate,
+           GenerateResources)
 void ClubZidorAwardNewBallCmd::Apply(MetaSimulation& sim) const {
     int32_t count = std::clamp(NumBallsToAllocate, 0, Rules(sim)->MaxPreAllocatedBalls);
     if (GenerateResources) ClaimLoot(sim, {ResourceLoot(sim, IDs::Resources::ClubZidorBall, count)});
@@ -72,7 +73,7 @@ void ClubZidorCallBallContext::Describe(DescriptionOf<ClubZidorCallBallContext>&
     type.Field("AmountOfBallsToCall", &ClubZidorCallBallContext::AmountOfBallsToCall);
 }
 
-COMMAND(ClubZidorCallBallCmd, "meta_sim_commands.call_club_zidor_ball", BallsCalled)
+QZ_COMMAND(ClubZidorCallBallCmd, "meta_sim_commands.call_club_zidor_ball", BallsCalled)
 Ref<ClubZidorCallBallContext> ClubZidorCallBallCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                   const SharedViews&) const {
     auto context = New<Context>(sim, *this);
@@ -90,7 +91,7 @@ void ClubZidorCallBallCmd::Apply(Context& context) const {
 }
 
 // Dealers make 25 cards for one: the player's next draws depend on it.
-COMMAND(ClubZidorGenerateNewCardCmd, "meta_sim_commands.generate_club_zidor_card")
+QZ_COMMAND(ClubZidorGenerateNewCardCmd, "meta_sim_commands.generate_club_zidor_card")
 void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
     if (!sim.Guild()->PlayerIsMember()) return;
     const auto rules = Rules(sim);
@@ -108,8 +109,8 @@ void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
     sim.Publish(ClubZidorGenerateZidorCardEvent{{card}});
 }
 
-COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc", PortraitId, BadgeID, FrameID, Blackouts,
-        ClubmateBallsResolved, QzidToDelete, DaubLocalBallCalls, IsReset, SessionTime)
+QZ_COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc", PortraitId, BadgeID, FrameID,
+           Blackouts, ClubmateBallsResolved, QzidToDelete, DaubLocalBallCalls, IsReset, SessionTime)
 void ClubZidorUpdateSharedDocCmd::Apply(MetaSimulation& sim) const {
     if (!sim.Guild()->PlayerIsMember()) return;
     const int64_t player = sim.Player()->QzID();
@@ -141,7 +142,7 @@ Ref<ClubZidorContext> ClubZidorGameCommand::CreateContext(const Ref<MetaSimulati
     return context;
 }
 
-COMMAND(ClubZidorFetchSharedDataCmd, "meta_sim_commands.fetch_shared_club_zidor_data")
+QZ_COMMAND(ClubZidorFetchSharedDataCmd, "meta_sim_commands.fetch_shared_club_zidor_data")
 void ClubZidorFetchSharedDataCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     if (sim->Guild()->PlayerIsMember()) sim->Publish(ClubZidorFetchedSharedDocumentEvent{context.ClubZidorSharedView});
@@ -152,8 +153,8 @@ static void TellSource(MetaSimulation& sim, std::string detail, bool push) {
         SetSourceSinkFieldsEvent{.Cat01 = "club_zidor", .Cat02 = std::move(detail), .Name = "normal", .Push = push});
 }
 
-COMMAND(ClubZidorGrantResourceLootCmd, "meta_sim_commands.grant_club_zidor_loot", AffectedPlayerId,
-        BallsCalledSinceLastFlush)
+QZ_COMMAND(ClubZidorGrantResourceLootCmd, "meta_sim_commands.grant_club_zidor_loot", AffectedPlayerId,
+           BallsCalledSinceLastFlush)
 bool ClubZidorGrantResourceLootCmd::CheckAdditionalPreconditions(Context& context,
                                                                  IFailedPreconditionHandler& failed) const {
     const std::string why = WhyNot(context);
@@ -195,7 +196,7 @@ void ClubZidorGrantResourceLootCmd::Apply(Context& context) const {
     sim.Publish(PopSourceSinkFieldsEvent());
 }
 
-COMMAND(ClubZidorGrantWeeklyRewardsCmd, "meta_sim_commands.grant_club_zidor_weekly_rewards")
+QZ_COMMAND(ClubZidorGrantWeeklyRewardsCmd, "meta_sim_commands.grant_club_zidor_weekly_rewards")
 void ClubZidorGrantWeeklyRewardsCmd::PreExecute(Context& context) const {
     TellSource(*context.Sim(), "black_out", true);
 }
@@ -231,12 +232,12 @@ static void Give(MetaSimulation& sim, const Array<ClubZidorBall>& balls) {
     Assign(sim, sim.Player()->QzID(), balls);
 }
 
-COMMAND(DEBUG_GiveClubZidorBallCmd, "meta_sim_commands.DEBUG_give_club_zidor_ball")
+QZ_COMMAND(DEBUG_GiveClubZidorBallCmd, "meta_sim_commands.DEBUG_give_club_zidor_ball")
 void DEBUG_GiveClubZidorBallCmd::Apply(MetaSimulation& sim) const {
     if (sim.Guild()->PlayerIsMember()) Give(sim, DrawBalls(sim, 1));
 }
 
-COMMAND(DEBUG_GiveTenClubZidorBallsCmd, "meta_sim_commands.DEBUG_give_ten_club_zidor_balls")
+QZ_COMMAND(DEBUG_GiveTenClubZidorBallsCmd, "meta_sim_commands.DEBUG_give_ten_club_zidor_balls")
 void DEBUG_GiveTenClubZidorBallsCmd::Apply(MetaSimulation& sim) const {
     if (sim.Guild()->PlayerIsMember()) Give(sim, DrawBalls(sim, 10));
 }
@@ -248,12 +249,12 @@ static Array<ClubZidorBall> BallsFor(const ClubZidorCard& card, int64_t caller, 
     return {balls.begin(), balls.end()};
 }
 
-COMMAND(DEBUG_GiveClubZidorBallsForBlackoutCmd, "meta_sim_commands.DEBUG_give_club_zidor_balls_for_blackout", Card)
+QZ_COMMAND(DEBUG_GiveClubZidorBallsForBlackoutCmd, "meta_sim_commands.DEBUG_give_club_zidor_balls_for_blackout", Card)
 void DEBUG_GiveClubZidorBallsForBlackoutCmd::Apply(MetaSimulation& sim) const {
     if (sim.Guild()->PlayerIsMember() && Card) Give(sim, BallsFor(*Card, sim.Player()->QzID(), false));
 }
 
-COMMAND(DEBUG_ClubZidorClubmateCallBallsCmd, "meta_sim_commands.DEBUG_club_zidor_clubmate_call_balls")
+QZ_COMMAND(DEBUG_ClubZidorClubmateCallBallsCmd, "meta_sim_commands.DEBUG_club_zidor_clubmate_call_balls")
 void DEBUG_ClubZidorClubmateCallBallsCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     if (!sim.Guild()->PlayerIsMember()) return;

@@ -9,20 +9,21 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoClubZidorTierRewards, Category("tier_rewards"), KEY(LootTable, "loot").Required())
+QZ_CONTENT(ProtoClubZidorTierRewards, Category("tier_rewards"), QZ_KEY(LootTable, "loot").Required())
 
 void ProtoClubZidor::RewardData::Describe(DescriptionOf<RewardData>& type) {
     ProtoDescription b(type);
     type.Inside<ProtoClubZidor>();
-    KEY(TierRewards, "reward");
+    QZ_KEY(TierRewards, "reward");
 }
 
-CONTENT(ProtoClubZidor, Category("club_zidor"), KEY(ZidorCard, "zidor_cards").Required("card must be defined"),
-        KEY(ZidorPatterns, "zidor_patterns"), KEY(JoinGuildStartAmount, "join_guild_allocation"),
-        KEY(MaxPreAllocatedBalls, "max_predefined_balls_in_doc"), KEY(RefreshBallAtCount, "refresh_ball_at"),
-        KEY(UpdateFrequency, "update_frequency"), KEY(CellDaubRewardAmount, "cell_daub_reward_amount"),
-        KEY(BlackoutRewardAmount, "blackout_daub_reward_amount"), KEY(FriendlyDialogTitle, "friendly_dialog_title"),
-        KEY(PaytablePages, "paytable"), KEY(ZidorBallSpriteIds, "zidor_ball_sprite_ids"), KEY(Rewards, "rewards"))
+QZ_CONTENT(ProtoClubZidor, Category("club_zidor"), QZ_KEY(ZidorCard, "zidor_cards").Required("card must be defined"),
+           QZ_KEY(ZidorPatterns, "zidor_patterns"), QZ_KEY(JoinGuildStartAmount, "join_guild_allocation"),
+           QZ_KEY(MaxPreAllocatedBalls, "max_predefined_balls_in_doc"), QZ_KEY(RefreshBallAtCount, "refresh_ball_at"),
+           QZ_KEY(UpdateFrequency, "update_frequency"), QZ_KEY(CellDaubRewardAmount, "cell_daub_reward_amount"),
+           QZ_KEY(BlackoutRewardAmount, "blackout_daub_reward_amount"),
+           QZ_KEY(FriendlyDialogTitle, "friendly_dialog_title"), QZ_KEY(PaytablePages, "paytable"),
+           QZ_KEY(ZidorBallSpriteIds, "zidor_ball_sprite_ids"), QZ_KEY(Rewards, "rewards"))
 
 void ProtoClubZidor::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
@@ -33,8 +34,8 @@ void ProtoClubZidor::Validate(IValidationServices& services) {
     if (PaytablePages.empty()) services.RecordError("PaytablePages must contain at least one page");
 }
 
-CONTENT(ProtoClubZidorMailTemplate,
-        Category("club_zidor_mail").Base<ProtoMailMessageTemplate<Mail::ExternalMailContext>>())
+QZ_CONTENT(ProtoClubZidorMailTemplate,
+           Category("club_zidor_mail").Base<ProtoMailMessageTemplate<Mail::ExternalMailContext>>())
 
 const ProtoClubZidor::RewardData& ProtoClubZidor::RewardsAfter(int32_t blackouts) const {
     return *Rewards.at(std::min(static_cast<size_t>(std::max(0, blackouts)), Rewards.size() - 1));

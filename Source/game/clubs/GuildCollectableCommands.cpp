@@ -24,7 +24,7 @@ static void TellQuests(MetaSimulation& sim, const ProtoRef<ProtoSticker>& sticke
     sim.Publish(ClubsQuest{.Collectable = sticker->ProtoResource.Proto(), .Interaction = interaction});
 }
 
-COMMAND(RequestCollectableFromGuildCmd, "meta_sim_commands.request_collectable_from_guild", Collectable)
+QZ_COMMAND(RequestCollectableFromGuildCmd, "meta_sim_commands.request_collectable_from_guild", Collectable)
 void RequestCollectableFromGuildCmd::Apply(MetaSimulation& sim) const {
     sim.LastStickerRequestTime = sim.Now().ToDateTime();
     sim.Publish(RequestSharedValueOp{New<CreateGuildCollectableRequestOpCmd>(
@@ -65,7 +65,7 @@ static bool IsOwnRequest(const GuildCollectableRequestContext& context, IFailedP
            Refuse(failed, "The request is another member's");
 }
 
-COMMAND(CancelGuildCollectableRequestCmd, "meta_sim_commands.cancel_guild_collectable_request", RequestID)
+QZ_COMMAND(CancelGuildCollectableRequestCmd, "meta_sim_commands.cancel_guild_collectable_request", RequestID)
 FetchRequests CancelGuildCollectableRequestCmd::MakeFetchRequests(const Ref<Simulation>&) const {
     return FetchClubRequests();
 }
@@ -87,7 +87,8 @@ int32_t FillGuildCollectableRequestContext::AmountContributed() const {
     return Request ? std::max(0, std::min(Request->RemainingDonations(), QuantityFilled)) : 0;
 }
 
-COMMAND(FillGuildCollectableRequestCmd, "meta_sim_commands.fill_guild_collectable_request", RequestID, QuantityFilled)
+QZ_COMMAND(FillGuildCollectableRequestCmd, "meta_sim_commands.fill_guild_collectable_request", RequestID,
+           QuantityFilled)
 FetchRequests FillGuildCollectableRequestCmd::MakeFetchRequests(const Ref<Simulation>&) const {
     return FetchClubRequests();
 }
@@ -124,7 +125,7 @@ void FillGuildCollectableRequestCmd::Apply(Context& context) const {
     TellQuests(*sim, request.Collectable, ClubsQuest::InteractionType::FillRequest);
 }
 
-COMMAND(ClaimGuildCollectableRequestCmd, "meta_sim_commands.claim_guild_collectable_request", RequestID)
+QZ_COMMAND(ClaimGuildCollectableRequestCmd, "meta_sim_commands.claim_guild_collectable_request", RequestID)
 FetchRequests ClaimGuildCollectableRequestCmd::MakeFetchRequests(const Ref<Simulation>&) const {
     return FetchClubRequests();
 }

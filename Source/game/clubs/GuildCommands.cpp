@@ -32,7 +32,7 @@ static void ReserveName(MetaSimulation& sim, bool isRename) {
 
 static void PublishSample(MetaSimulation& sim) { sim.Publish(GuildPublishSampleEvent{sim.Guild()->Descriptor}); }
 
-COMMAND(ReserveGuildNameCmd, "meta_sim_commands.reserve_guild_name", RequestedName)
+QZ_COMMAND(ReserveGuildNameCmd, "meta_sim_commands.reserve_guild_name", RequestedName)
 void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
     std::string& reserved = sim.Guild()->ReservedGroupId;
@@ -44,7 +44,7 @@ void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "reserve_guild_name", RequestedName);
 }
 
-COMMAND(InitializeGuildCmd, "meta_sim_commands.initialize_guild", Descriptor)
+QZ_COMMAND(InitializeGuildCmd, "meta_sim_commands.initialize_guild", Descriptor)
 bool InitializeGuildCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
     return sim.Guild()->Descriptor.GroupId == sim.Guild()->ReservedGroupId ||
            Refuse(failed, "The player waits to be let into another club");
@@ -64,7 +64,7 @@ void InitializeGuildCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "initialize_guild", reserved.Name);
 }
 
-COMMAND(JoinGuildRequestCmd, "meta_sim_commands.join_guild_request", GroupId, GuildName, LevelRequirement, Privacy)
+QZ_COMMAND(JoinGuildRequestCmd, "meta_sim_commands.join_guild_request", GroupId, GuildName, LevelRequirement, Privacy)
 void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
     Guild& club = *sim.Guild();
     club.Descriptor.GroupId = GroupId;
@@ -77,7 +77,7 @@ void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "join_guild_request", PlayerID(sim));
 }
 
-COMMAND(LeaveGuildCmd, "meta_sim_commands.leave_guild")
+QZ_COMMAND(LeaveGuildCmd, "meta_sim_commands.leave_guild")
 void LeaveGuildCmd::Apply(MetaSimulation& sim) const {
     Guild& club = *sim.Guild();
     const Ref<Player> player = sim.Player();
@@ -104,7 +104,7 @@ void LeaveGuildCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "leave_guild", PlayerID(sim), leave.GroupId);
 }
 
-COMMAND(DisbandGuildCmd, "meta_sim_commands.disband_guild")
+QZ_COMMAND(DisbandGuildCmd, "meta_sim_commands.disband_guild")
 void DisbandGuildCmd::Apply(MetaSimulation& sim) const {
     Guild& club = *sim.Guild();
     if (sim.Player()->QzID() != club.Descriptor.LeaderId) return;
@@ -155,7 +155,7 @@ static std::string WhyNotAgainst(const Guild::MembersById& members, int64_t id) 
     return member && member->IsLeader() ? "Nobody does this to the leader" : WhyNoMember(members, id);
 }
 
-COMMAND(RenameGuildCmd, "meta_sim_commands.rename_guild", RequestedName)
+QZ_COMMAND(RenameGuildCmd, "meta_sim_commands.rename_guild", RequestedName)
 void RenameGuildCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.Name = RequestedName;
     ReserveName(sim, true);
@@ -163,7 +163,7 @@ void RenameGuildCmd::Manage(MetaSimulation& sim) const {
     Report(sim, "rename_guild", RequestedName);
 }
 
-COMMAND(PromoteGuildMemberCmd, "meta_sim_commands.promote_guild_member", MemberId)
+QZ_COMMAND(PromoteGuildMemberCmd, "meta_sim_commands.promote_guild_member", MemberId)
 std::string PromoteGuildMemberCmd::WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
                                           const MetaSimulation& sim) const {
     const Guild::Member* member = members.Find(MemberId);
@@ -176,7 +176,7 @@ void PromoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
     Report(sim, "promote_guild_member", std::to_string(MemberId));
 }
 
-COMMAND(DemoteGuildMemberCmd, "meta_sim_commands.demote_guild_member", MemberId, Profile)
+QZ_COMMAND(DemoteGuildMemberCmd, "meta_sim_commands.demote_guild_member", MemberId, Profile)
 std::string DemoteGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::MembersById& members,
                                          const MetaSimulation&) const {
     return WhyNotAgainst(members, MemberId);
@@ -186,7 +186,7 @@ void DemoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
     Report(sim, "demote_guild_member", std::to_string(MemberId));
 }
 
-COMMAND(RemoveGuildMemberCmd, "meta_sim_commands.remove_guild_member", MemberId)
+QZ_COMMAND(RemoveGuildMemberCmd, "meta_sim_commands.remove_guild_member", MemberId)
 std::string RemoveGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::MembersById& members,
                                          const MetaSimulation& sim) const {
     const std::string why = WhyNotAgainst(members, MemberId);
@@ -198,7 +198,7 @@ void RemoveGuildMemberCmd::Manage(MetaSimulation& sim) const {
     Report(sim, "remove_guild_member", std::to_string(MemberId));
 }
 
-COMMAND(SetGuildLeaderCmd, "meta_sim_commands.set_guild_leader", QzID)
+QZ_COMMAND(SetGuildLeaderCmd, "meta_sim_commands.set_guild_leader", QzID)
 std::string SetGuildLeaderCmd::WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
                                       const MetaSimulation&) const {
     return manager.IsLeader() ? WhyNoMember(members, QzID) : "Only the leader names another one";
@@ -208,13 +208,13 @@ void SetGuildLeaderCmd::Manage(MetaSimulation& sim) const {
     Report(sim, "set_guild_leader", std::to_string(QzID));
 }
 
-COMMAND(SetGuildNationalityCmd, "meta_sim_commands.set_guild_nationality", Nationality)
+QZ_COMMAND(SetGuildNationalityCmd, "meta_sim_commands.set_guild_nationality", Nationality)
 void SetGuildNationalityCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.Nationality = Nationality;
     Report(sim, "set_guild_nationality", Nationality);
 }
 
-COMMAND(UpdateGuildInfoCmd, "meta_sim_commands.update_guild_info", Descriptor)
+QZ_COMMAND(UpdateGuildInfoCmd, "meta_sim_commands.update_guild_info", Descriptor)
 void UpdateGuildInfoCmd::Manage(MetaSimulation& sim) const {
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
     club.Name = Descriptor.Name;
@@ -228,7 +228,7 @@ void UpdateGuildInfoCmd::Manage(MetaSimulation& sim) const {
     Report(sim, "update_guild_info", Descriptor.GroupId);
 }
 
-COMMAND(SyncGuildMemberCmd, "meta_sim_commands.sync_guild_member")
+QZ_COMMAND(SyncGuildMemberCmd, "meta_sim_commands.sync_guild_member")
 void SyncGuildMemberCmd::Apply(MetaSimulation& sim) const {
     const std::string& groupId = sim.Guild()->Descriptor.GroupId;
     const Ref<Player> player = sim.Player();
@@ -237,7 +237,7 @@ void SyncGuildMemberCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "sync_guild_member", PlayerID(sim));
 }
 
-COMMAND(RefreshGuildTTLCmd, "meta_sim_commands.refresh_guild_ttl", MemberId)
+QZ_COMMAND(RefreshGuildTTLCmd, "meta_sim_commands.refresh_guild_ttl", MemberId)
 void RefreshGuildTTLCmd::Apply(MetaSimulation& sim) const {
     const Guild& club = *sim.Guild();
     if (!club.IsValid()) return;
@@ -245,7 +245,7 @@ void RefreshGuildTTLCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "refresh_guild_ttl");
 }
 
-COMMAND(FetchGuildCmd, "meta_sim_commands.fetch_guild", PublishSample)
+QZ_COMMAND(FetchGuildCmd, "meta_sim_commands.fetch_guild", PublishSample)
 Ref<FetchGuildContext> FetchGuildCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const {
     return New<Context>(sim, *this, fetched);
 }
@@ -262,7 +262,7 @@ void FetchGuildCmd::Apply(Context& context) const {
     Report(*context.Sim(), "fetch_guild");
 }
 
-COMMAND(SendGuildInviteCmd, "meta_sim_commands.send_guild_invite", guildId, playerId)
+QZ_COMMAND(SendGuildInviteCmd, "meta_sim_commands.send_guild_invite", guildId, playerId)
 void SendGuildInviteCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "send_guild_invite", std::to_string(playerId), std::to_string(guildId));
 }

@@ -5,35 +5,35 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoLeague, Category("leagues"), KEY(Name, "name"), KEY(SubTierName, "sub_tier_name"), KEY(Icon, "icon"),
-        KEY(PortraitFrame, "portrait_frame"))
+QZ_CONTENT(ProtoLeague, Category("leagues"), QZ_KEY(Name, "name"), QZ_KEY(SubTierName, "sub_tier_name"),
+           QZ_KEY(Icon, "icon"), QZ_KEY(PortraitFrame, "portrait_frame"))
 
 void ProtoGuild::Describe(DescriptionOf<ProtoGuild>& type) {
     ProtoDescription b(type);
     b.Instance("guild");
-    KEY(DefaultName, "default_name");
-    KEY(DefaultSearchCriteria, "default_search_criteria");
-    KEY(MaxMembers, "max_members");
-    KEY(MinNameLength, "min_name_length");
-    KEY(MaxNameLength, "max_name_length");
-    KEY(MinDescriptionLength, "min_description_length");
-    KEY(MaxDescriptionLength, "max_description_length");
-    KEY(MinMotdLength, "min_motd_length");
-    KEY(MaxMotdLength, "max_motd_length");
-    KEY(UnlockLevel, "unlock_level");
-    KEY(CreationCost, "creation_cost");
-    KEY(RenameCost, "rename_cost");
-    KEY(TimeToLive, "time_to_live");
-    KEY(SampleTimeToLive, "sample_time_to_live");
-    KEY(DefaultInsigniaPattern, "default_insignia_pattern");
-    KEY(DefaultInsigniaEmblem, "default_insignia_emblem");
-    KEY(DefaultInsigniaColor, "default_insignia_color");
-    KEY(PlayFrequencies, "play_frequencies");
-    KEY(PrivacyOptions, "privacy_options");
-    KEY(NationalityOptions, "nationality_options");
-    KEY(LevelRequiredOptions, "level_required_options");
-    KEY(Leagues, "leagues");
-    KEY(StartingLeagueIndex, "starting_league_index");
+    QZ_KEY(DefaultName, "default_name");
+    QZ_KEY(DefaultSearchCriteria, "default_search_criteria");
+    QZ_KEY(MaxMembers, "max_members");
+    QZ_KEY(MinNameLength, "min_name_length");
+    QZ_KEY(MaxNameLength, "max_name_length");
+    QZ_KEY(MinDescriptionLength, "min_description_length");
+    QZ_KEY(MaxDescriptionLength, "max_description_length");
+    QZ_KEY(MinMotdLength, "min_motd_length");
+    QZ_KEY(MaxMotdLength, "max_motd_length");
+    QZ_KEY(UnlockLevel, "unlock_level");
+    QZ_KEY(CreationCost, "creation_cost");
+    QZ_KEY(RenameCost, "rename_cost");
+    QZ_KEY(TimeToLive, "time_to_live");
+    QZ_KEY(SampleTimeToLive, "sample_time_to_live");
+    QZ_KEY(DefaultInsigniaPattern, "default_insignia_pattern");
+    QZ_KEY(DefaultInsigniaEmblem, "default_insignia_emblem");
+    QZ_KEY(DefaultInsigniaColor, "default_insignia_color");
+    QZ_KEY(PlayFrequencies, "play_frequencies");
+    QZ_KEY(PrivacyOptions, "privacy_options");
+    QZ_KEY(NationalityOptions, "nationality_options");
+    QZ_KEY(LevelRequiredOptions, "level_required_options");
+    QZ_KEY(Leagues, "leagues");
+    QZ_KEY(StartingLeagueIndex, "starting_league_index");
 }
 
 Ref<ProtoLeague> ProtoGuild::GetProtoLeague(int32_t index) const {

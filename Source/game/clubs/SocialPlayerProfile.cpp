@@ -10,7 +10,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoSocialPlayer, Instance("social_player"), KEY(CacheExpireyTime, "expire_time"))
+QZ_CONTENT(ProtoSocialPlayer, Instance("social_player"), QZ_KEY(CacheExpireyTime, "expire_time"))
 
 } // namespace Brackwen::Sim::Proto
 

@@ -1,11 +1,11 @@
 #pragma once
 // Describes a command of which every field is stored and sent, in its .cpp file:
 //
-//     SIM_COMMAND(SetPlayerNameCmd, Name)
+//     QZ_SIM_COMMAND(SetPlayerNameCmd, Name)
 #include "serialization/Markup.h"
 #include "simulation/commands/ISimCommand.h"
 
-#define SIM_COMMAND(TYPE, ...)                                                                                         \
+#define QZ_SIM_COMMAND(TYPE, ...)                                                                                      \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self [[maybe_unused]] = TYPE;                                                                            \
         type.Implements<::Qz::DeferredSim::ISimCommand>().Mark(::Qz::Serialization::SerializedType());                 \

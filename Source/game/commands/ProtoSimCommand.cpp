@@ -8,10 +8,10 @@ namespace Brackwen::Sim::Proto {
 void ProtoSimCommand::Describe(DescriptionOf<ProtoSimCommand>& type) {
     ProtoDescription b(type);
     b.Ignored();
-    KEY(_dynamicCosts, "dynamic_costs").Validated();
-    KEY(_costs, "costs").Validated();
-    KEY(_requirements, "requirement").Validated();
-    KEY(_isServerFirst, "server_first");
+    QZ_KEY(_dynamicCosts, "dynamic_costs").Validated();
+    QZ_KEY(_costs, "costs").Validated();
+    QZ_KEY(_requirements, "requirement").Validated();
+    QZ_KEY(_isServerFirst, "server_first");
 }
 
 std::vector<SpendableAndAmount> ProtoSimCommand::GetCosts(const Context& context) const {

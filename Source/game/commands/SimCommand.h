@@ -10,7 +10,7 @@
 //         std::string Name;
 //     };
 //
-//     COMMAND(SetPlayerNameCmd, "meta_sim_commands.set_player_name", Name)                 // in the .cpp file
+//     QZ_COMMAND(SetPlayerNameCmd, "meta_sim_commands.set_player_name", Name)                 // in the .cpp file
 //     void SetPlayerNameCmd::Apply(MetaSimulation& sim) const { sim.Player()->SetName(Name); }
 //
 // SimCommandHandlers::Register() lists it among the types of its folder.
@@ -119,7 +119,7 @@ void DescribeCommand(TypeDescription& type, Ref<Object> (*make)(), CommandConten
 
 } // namespace Brackwen::Sim
 
-#define COMMAND(TYPE, PATH, ...)                                                                                       \
+#define QZ_COMMAND(TYPE, PATH, ...)                                                                                    \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self [[maybe_unused]] = TYPE;                                                                            \
         TYPE::DescribeBase(type);                                                                                      \

@@ -14,8 +14,8 @@ static bool HasEmptyGroup(const std::vector<std::string>& groups) {
 void ProtoDownloadStatus::Describe(DescriptionOf<ProtoDownloadStatus>& type) {
     ProtoDescription b(type);
     b.Ignored();
-    KEY(_statusUpdates, "status_updates");
-    KEY(_progressBars, "progress_bars");
+    QZ_KEY(_statusUpdates, "status_updates");
+    QZ_KEY(_progressBars, "progress_bars");
 }
 
 template<class Expressions>
@@ -36,9 +36,9 @@ void DownloadConditionContext::Describe(DescriptionOf<DownloadConditionContext>&
 
 void ProtoConditionalDownload::Describe(DescriptionOf<ProtoConditionalDownload>& type) {
     ProtoDescription b(type);
-    KEY(_exp, "exp");
-    KEY(_downloadGroups, "download_groups");
-    KEY(_downloadStatus, "download_status").Validated();
+    QZ_KEY(_exp, "exp");
+    QZ_KEY(_downloadGroups, "download_groups");
+    QZ_KEY(_downloadStatus, "download_status").Validated();
 }
 
 void ProtoConditionalDownload::Validate(IValidationServices& services) {
@@ -53,10 +53,10 @@ void ProtoConditionalDownload::Validate(IValidationServices& services) {
 void ProtoContentDownload::Describe(DescriptionOf<ProtoContentDownload>& type) {
     ProtoDescription b(type);
     b.Instance("content_download");
-    KEY(_initialDownloadGroups, "initial_download_groups");
-    KEY(_initialDownloadStatus, "initial_download_status").Validated();
-    KEY(_downloadStatus, "download_status").Validated();
-    KEY(_conditionalDownloads, "conditional_downloads").Validated();
+    QZ_KEY(_initialDownloadGroups, "initial_download_groups");
+    QZ_KEY(_initialDownloadStatus, "initial_download_status").Validated();
+    QZ_KEY(_downloadStatus, "download_status").Validated();
+    QZ_KEY(_conditionalDownloads, "conditional_downloads").Validated();
 }
 
 void ProtoContentDownload::Validate(IValidationServices& services) {

@@ -7,11 +7,11 @@ namespace Brackwen::Sim::Proto {
 void ProtoDCCTriggerPoints::Describe(DescriptionOf<ProtoDCCTriggerPoints>& type) {
     ProtoDescription b(type);
     b.Category("dcc_trigger_points");
-    KEY(screen, "screen");
-    KEY(interval, "interval");
-    KEY(scene, "scene");
-    KEY(actionNames, "ui_action_names");
-    KEY(pointType, "point_type");
+    QZ_KEY(screen, "screen");
+    QZ_KEY(interval, "interval");
+    QZ_KEY(scene, "scene");
+    QZ_KEY(actionNames, "ui_action_names");
+    QZ_KEY(pointType, "point_type");
 }
 
 void ProtoDCCTriggerPoints::InitForLoading() {

@@ -10,8 +10,8 @@ namespace Brackwen::Sim::Proto {
 void ActivateABTestingEffect::Describe(DescriptionOf<ActivateABTestingEffect>& type) {
     ProtoDescription b(type);
     b.Base<ProtoScheduledEventEffect>();
-    KEY(_testID, "test_id");
-    KEY(ABGroups, "ab");
+    QZ_KEY(_testID, "test_id");
+    QZ_KEY(ABGroups, "ab");
 }
 
 Task<> ActivateABTestingEffect::Execute(IContext& context) {

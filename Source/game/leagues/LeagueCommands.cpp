@@ -39,7 +39,7 @@ static void EnterEvent(MetaSimulation& sim, const LeagueEvent& event, Guild::Lea
     sim.Publish(event.MakeScoreboardUpdate(bucket, 0));
 }
 
-COMMAND(RequestLeagueEventBucketCmd, "meta_sim_commands.request_league_event_bucket", LeagueEventRef)
+QZ_COMMAND(RequestLeagueEventBucketCmd, "meta_sim_commands.request_league_event_bucket", LeagueEventRef)
 Ref<FetchRequest> RequestLeagueEventBucketCmd::MakeRequest(const MetaSimulation& sim) const {
     static constexpr int32_t cMembersMoreOrLess = 5;
     const LeagueEvent& event = *LeagueEventRef.Instance();
@@ -84,7 +84,7 @@ static void Update(Guild::LeagueEventData& standing, const GroupScoreboardEntryS
     standing.Score = entry.Score;
 }
 
-COMMAND(FetchLeagueEventScoreboardEntryCmd, "meta_sim_commands.fetch_league_event_scoreboard_entry", LeagueEventRef)
+QZ_COMMAND(FetchLeagueEventScoreboardEntryCmd, "meta_sim_commands.fetch_league_event_scoreboard_entry", LeagueEventRef)
 void FetchLeagueEventScoreboardEntryCmd::Apply(Context& context) const {
     static constexpr const char* cLogChannel = "FetchLeagueEventScoreboardEntryCmd";
     MetaSimulation& sim = *context.Sim();
@@ -103,7 +103,7 @@ void FetchLeagueEventScoreboardEntryCmd::Apply(Context& context) const {
              sim.Guild()->LeagueEvents.At(event.EventId()).ToString());
 }
 
-COMMAND(UpdateLeagueEventGroupSizeCmd, "meta_sim_commands.update_league_event_group_size", LeagueEventRef, GroupSize)
+QZ_COMMAND(UpdateLeagueEventGroupSizeCmd, "meta_sim_commands.update_league_event_group_size", LeagueEventRef, GroupSize)
 void UpdateLeagueEventGroupSizeCmd::Apply(MetaSimulation& sim) const {
     const LeagueEvent& event = *LeagueEventRef.Instance();
     Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId());
@@ -130,7 +130,7 @@ static void MoveClub(MetaSimulation& sim, const Guild::LeagueEventData& standing
     PublishGlobal(sim.EventDispatcher(), GuildLeagueChangedEvent{league, next});
 }
 
-COMMAND(EndLeagueEventCmd, "meta_sim_commands.end_league_event", LeagueEventRef)
+QZ_COMMAND(EndLeagueEventCmd, "meta_sim_commands.end_league_event", LeagueEventRef)
 FetchRequests EndLeagueEventCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
     FetchRequests requests = FetchingStandingCmd::MakeFetchRequests(sim);
     requests.push_back(New<GuildFetchRequest>());
@@ -161,10 +161,10 @@ void EndLeagueEventCmd::Apply(Context& context) const {
     sim.Leagues()->GrantLeagueEventRewards(event);
 }
 
-COMMAND(SeenStartLeagueEventCmd, "meta_sim_commands.seen_start_league_event", LeagueEventRef)
+QZ_COMMAND(SeenStartLeagueEventCmd, "meta_sim_commands.seen_start_league_event", LeagueEventRef)
 void SeenStartLeagueEventCmd::Apply(MetaSimulation&) const { LeagueEventRef.Instance()->SeenStart = true; }
 
-COMMAND(SeenEndLeagueEventCmd, "meta_sim_commands.seen_end_league_event", LeagueEventRef)
+QZ_COMMAND(SeenEndLeagueEventCmd, "meta_sim_commands.seen_end_league_event", LeagueEventRef)
 void SeenEndLeagueEventCmd::Apply(MetaSimulation& sim) const {
     const Ref<LeagueEvent>& event = LeagueEventRef.Instance();
     event->SeeEnd();
@@ -177,8 +177,8 @@ Ref<FetchRequest> FetchingSeasonCmd::MakeRequest(const MetaSimulation& sim) cons
     return New<GroupScoreboardEntryFetchRequest>(LeagueEventSeasonRef.Instance()->SeasonScoreboardName(), GroupOf(sim));
 }
 
-COMMAND(FetchLeagueSeasonScoreboardEntryCmd, "meta_sim_commands.fetch_league_season_scoreboard_entry",
-        LeagueEventSeasonRef)
+QZ_COMMAND(FetchLeagueSeasonScoreboardEntryCmd, "meta_sim_commands.fetch_league_season_scoreboard_entry",
+           LeagueEventSeasonRef)
 void FetchLeagueSeasonScoreboardEntryCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const LeagueEventSeason& season = *LeagueEventSeasonRef.Instance();
@@ -193,7 +193,7 @@ void FetchLeagueSeasonScoreboardEntryCmd::Apply(Context& context) const {
     if (isNew) sim.Publish(season.MakeScoreboardUpdate(0));
 }
 
-COMMAND(EndLeagueEventSeasonCmd, "meta_sim_commands.end_league_event_season", LeagueEventSeasonRef)
+QZ_COMMAND(EndLeagueEventSeasonCmd, "meta_sim_commands.end_league_event_season", LeagueEventSeasonRef)
 void EndLeagueEventSeasonCmd::Apply(Context& context) const {
     static constexpr const char* cLogChannel = "EndLeagueEventSeasonCmd";
     MetaSimulation& sim = *context.Sim();
@@ -221,7 +221,7 @@ static Ref<Mail::Message> FindMail(const MetaSimulation& sim, const TReport& rep
     return {};
 }
 
-COMMAND(GrantLeagueEventRewardsCmd, "meta_sim_commands.grant_league_event_rewards", Report)
+QZ_COMMAND(GrantLeagueEventRewardsCmd, "meta_sim_commands.grant_league_event_rewards", Report)
 bool GrantLeagueEventRewardsCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                               IFailedPreconditionHandler& failed) const {
     return FindMail<LeagueEventMessageContent>(sim, Report) || Refuse(failed, "No mail has this report");
@@ -242,7 +242,7 @@ void GrantLeagueEventRewardsCmd::Apply(MetaSimulation& sim) const {
     sim.Publish(LeagueEventRewardsGrantedEvent{Report, std::move(loot)});
 }
 
-COMMAND(GrantLeagueEventSeasonRewardsCmd, "meta_sim_commands.grant_league_event_season_rewards", Report)
+QZ_COMMAND(GrantLeagueEventSeasonRewardsCmd, "meta_sim_commands.grant_league_event_season_rewards", Report)
 bool GrantLeagueEventSeasonRewardsCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                                     IFailedPreconditionHandler& failed) const {
     return FindMail<LeagueEventSeasonMessageContent>(sim, Report) || Refuse(failed, "No mail has this report");
@@ -257,8 +257,8 @@ void GrantLeagueEventSeasonRewardsCmd::Apply(MetaSimulation& sim) const {
     sim.Publish(LeagueEventSeasonRewardsGrantedEvent{Report, std::move(loot)});
 }
 
-COMMAND(ClaimLeagueEventScoreThresholdRewardCmd, "meta_sim_commands.claim_league_event_score_threshold_reward",
-        LeagueEventRef)
+QZ_COMMAND(ClaimLeagueEventScoreThresholdRewardCmd, "meta_sim_commands.claim_league_event_score_threshold_reward",
+           LeagueEventRef)
 bool ClaimLeagueEventScoreThresholdRewardCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                                            IFailedPreconditionHandler& failed) const {
     const LeagueEvent& event = *LeagueEventRef.Instance();
@@ -285,7 +285,7 @@ void ClaimLeagueEventScoreThresholdRewardCmd::Apply(MetaSimulation& sim) const {
 
 // Scores that don't come from rounds.
 
-COMMAND(ContributeLeagueEventResourceCmd, "meta_sim_commands.contribute_league_event_resource", LeagueEventRef)
+QZ_COMMAND(ContributeLeagueEventResourceCmd, "meta_sim_commands.contribute_league_event_resource", LeagueEventRef)
 void ContributeLeagueEventResourceCmd::Apply(MetaSimulation& sim) const {
     LeagueEvent& event = *LeagueEventRef.Instance();
     const Ref<ProtoLeagueEvent> proto = event.Proto();
@@ -296,10 +296,10 @@ void ContributeLeagueEventResourceCmd::Apply(MetaSimulation& sim) const {
     event.IncrementScore(amount);
 }
 
-COMMAND(DEBUG_AddLeagueEventScoreCmd, "meta_sim_commands.DEBUG_add_league_event_score", LeagueEventRef, Amount)
+QZ_COMMAND(DEBUG_AddLeagueEventScoreCmd, "meta_sim_commands.DEBUG_add_league_event_score", LeagueEventRef, Amount)
 void DEBUG_AddLeagueEventScoreCmd::Apply(MetaSimulation&) const { LeagueEventRef.Instance()->IncrementScore(Amount); }
 
-COMMAND(DEBUG_SendFakeLeagueEventMessagesCmd, "meta_sim_commands.DEBUG_send_fake_league_event_messages")
+QZ_COMMAND(DEBUG_SendFakeLeagueEventMessagesCmd, "meta_sim_commands.DEBUG_send_fake_league_event_messages")
 void DEBUG_SendFakeLeagueEventMessagesCmd::Apply(MetaSimulation& sim) const {
     sim.Leagues()->DEBUG_SendFakeLeagueEventMessages();
 }

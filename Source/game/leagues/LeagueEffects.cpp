@@ -10,12 +10,13 @@
 
 namespace Brackwen::Sim::Proto {
 
-#define EFFECT(TYPE, ...) COMPONENT(TYPE, b.Base<ProtoScheduledEventEffect>() __VA_OPT__(, __VA_ARGS__))
+#define EFFECT(TYPE, ...) QZ_CONTENT_PART(TYPE, b.Base<ProtoScheduledEventEffect>() __VA_OPT__(, __VA_ARGS__))
 
-EFFECT(StartLeagueEventEffect, KEY(_proto, "proto").Required("StartLeagueEventEffect must specify a ProtoLeagueEvent."),
-       KEY(_seasonIdExp, "season_id").Required("StartLeagueEventEffect must specify a Season ID."),
-       KEY(_groupSizeExp, "group_size").Required("StartLeagueEventEffect must specify a scoreboard size."),
-       KEY(_cooldownExp, "cooldown_hrs"), KEY(_eventIndexExp, "event_index").Required())
+EFFECT(StartLeagueEventEffect,
+       QZ_KEY(_proto, "proto").Required("StartLeagueEventEffect must specify a ProtoLeagueEvent."),
+       QZ_KEY(_seasonIdExp, "season_id").Required("StartLeagueEventEffect must specify a Season ID."),
+       QZ_KEY(_groupSizeExp, "group_size").Required("StartLeagueEventEffect must specify a scoreboard size."),
+       QZ_KEY(_cooldownExp, "cooldown_hrs"), QZ_KEY(_eventIndexExp, "event_index").Required())
 
 Task<> StartLeagueEventEffect::Execute(IContext& context) {
     const ScheduledEvent& event = *context.Event;
@@ -46,7 +47,7 @@ Task<> EndLeagueEventEffect::Execute(IContext& context) {
 }
 
 EFFECT(SkipLeagueEventEffect,
-       KEY(_seasonIdExp, "season_id").Required("SkipLeagueEventEffect must specify a Season ID."))
+       QZ_KEY(_seasonIdExp, "season_id").Required("SkipLeagueEventEffect must specify a Season ID."))
 Task<> SkipLeagueEventEffect::Execute(IContext& context) {
     QzLogger::Log(MetaSimulation::cLogChannel, Utils::LoggingLevel::Debug,
                   "League event with season ID {0} was skipped.", _seasonIdExp->Evaluate(&context));
@@ -54,9 +55,9 @@ Task<> SkipLeagueEventEffect::Execute(IContext& context) {
 }
 
 EFFECT(StartLeagueEventSeasonEffect,
-       KEY(_proto, "proto").Required("StartLeagueEventSeasonEffect must specify a ProtoLeagueEventSeason."),
-       KEY(_seasonIdExp, "season_id").Required("StartLeagueEventSeasonEffect must specify a Season ID."),
-       KEY(_eventCountExp, "event_count").Required("StartLeagueEventSeasonEffect must specify an Event Count."))
+       QZ_KEY(_proto, "proto").Required("StartLeagueEventSeasonEffect must specify a ProtoLeagueEventSeason."),
+       QZ_KEY(_seasonIdExp, "season_id").Required("StartLeagueEventSeasonEffect must specify a Season ID."),
+       QZ_KEY(_eventCountExp, "event_count").Required("StartLeagueEventSeasonEffect must specify an Event Count."))
 Task<> StartLeagueEventSeasonEffect::Execute(IContext& context) {
     context.Sim()->Leagues()->StartLeagueEventSeason(TryResolve(context.Sim(), _proto).Proto(),
                                                      {_seasonIdExp->Evaluate(&context),
@@ -66,7 +67,7 @@ Task<> StartLeagueEventSeasonEffect::Execute(IContext& context) {
 }
 
 EFFECT(EndLeagueEventSeasonEffect,
-       KEY(_seasonIdExp, "season_id").Required("EndLeagueEventSeasonEffect must specify a Season ID."))
+       QZ_KEY(_seasonIdExp, "season_id").Required("EndLeagueEventSeasonEffect must specify a Season ID."))
 Task<> EndLeagueEventSeasonEffect::Execute(IContext& context) {
     context.Sim()->Leagues()->DeactivateLeagueEventSeason(_seasonIdExp->Evaluate(&context));
     return CompletedTask();

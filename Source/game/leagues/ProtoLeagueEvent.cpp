@@ -8,11 +8,11 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoLeagueEventMailTemplate,
-        Category("league_event_mail").Base<ProtoMailMessageTemplate<LeagueEventContext>>())
-CONTENT(ProtoLeagueEventSeasonMailTemplate,
-        Category("league_event_season_mail").Base<ProtoMailMessageTemplate<LeagueSeasonContext>>())
-CONTENT(ProtoLeagueEventThresholdLoot, Category("league_event_threshold_loot").Base<LootTable<ILootTableContext>>())
+QZ_CONTENT(ProtoLeagueEventMailTemplate,
+           Category("league_event_mail").Base<ProtoMailMessageTemplate<LeagueEventContext>>())
+QZ_CONTENT(ProtoLeagueEventSeasonMailTemplate,
+           Category("league_event_season_mail").Base<ProtoMailMessageTemplate<LeagueSeasonContext>>())
+QZ_CONTENT(ProtoLeagueEventThresholdLoot, Category("league_event_threshold_loot").Base<LootTable<ILootTableContext>>())
 
 void Describe(DescriptionOf<ProtoLeagueEvent::ScoreType>& type) {
     using Self = ProtoLeagueEvent::ScoreType;
@@ -23,34 +23,37 @@ void Describe(DescriptionOf<ProtoLeagueEvent::ScoreType>& type) {
 void ProtoLeagueEvent::ScoreThresholdReward::Describe(DescriptionOf<ScoreThresholdReward>& type) {
     type.Inside<ProtoLeagueEvent>();
     ProtoDescription b(type);
-    KEY(Name, "name");
-    KEY(Score, "score");
-    KEY(Rewards, "rewards").Required("Score threshold reward tier's 'rewards' field must be set.").Validated();
+    QZ_KEY(Name, "name");
+    QZ_KEY(Score, "score");
+    QZ_KEY(Rewards, "rewards").Required("Score threshold reward tier's 'rewards' field must be set.").Validated();
 }
 void ProtoLeagueEvent::EventInfo::Describe(DescriptionOf<EventInfo>& type) {
     type.Inside<ProtoLeagueEvent>();
     ProtoDescription b(type);
-    KEY(Description, "description");
-    KEY(Image, "image");
-    KEY(ButtonText, "button_text");
-    KEY(ButtonAction, "button_action");
+    QZ_KEY(Description, "description");
+    QZ_KEY(Image, "image");
+    QZ_KEY(ButtonText, "button_text");
+    QZ_KEY(ButtonAction, "button_action");
 }
 
-CONTENT(ProtoLeagueEvent, Category("league_events"), KEY(Name, "name"), KEY(Type, "score_type"),
-        KEY(ScoreLootProto, "score_loot_proto").Resolved(),
-        KEY(ContributionResource, "contribution_resource").Resolved(), KEY(ScoreboardViewTemplate, "scoreboard_prefab"),
-        KEY(CarouselViewTemplate, "carousel_prefab"), KEY(ScoreIcon, "score_icon"),
-        KEY(EventBannerIcon, "event_banner_icon"), KEY(StartToaster, "start_toaster").Resolved(),
-        KEY(EndToaster, "end_toaster").Resolved(), KEY(RewardMail, "reward_mail").Resolved(),
-        KEY(Rewards, "rewards").Validated(), KEY(ScoreThresholdRewards, "score_threshold_rewards").Validated(),
-        KEY(StartRestPeriod, "start_rest_period"), KEY(EndRestPeriod, "end_rest_period"), KEY(EventInfoPages, "info"))
+QZ_CONTENT(ProtoLeagueEvent, Category("league_events"), QZ_KEY(Name, "name"), QZ_KEY(Type, "score_type"),
+           QZ_KEY(ScoreLootProto, "score_loot_proto").Resolved(),
+           QZ_KEY(ContributionResource, "contribution_resource").Resolved(),
+           QZ_KEY(ScoreboardViewTemplate, "scoreboard_prefab"), QZ_KEY(CarouselViewTemplate, "carousel_prefab"),
+           QZ_KEY(ScoreIcon, "score_icon"), QZ_KEY(EventBannerIcon, "event_banner_icon"),
+           QZ_KEY(StartToaster, "start_toaster").Resolved(), QZ_KEY(EndToaster, "end_toaster").Resolved(),
+           QZ_KEY(RewardMail, "reward_mail").Resolved(), QZ_KEY(Rewards, "rewards").Validated(),
+           QZ_KEY(ScoreThresholdRewards, "score_threshold_rewards").Validated(),
+           QZ_KEY(StartRestPeriod, "start_rest_period"), QZ_KEY(EndRestPeriod, "end_rest_period"),
+           QZ_KEY(EventInfoPages, "info"))
 
 void ProtoLeagueEvent::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoObject::InitFromJsonNode(services, json);
     std::ranges::stable_sort(ScoreThresholdRewards, {}, [](const auto& reward) { return reward->Score; });
 }
 
-CONTENT(ProtoLeagueEventSeason, Category("league_seasons"), KEY(Name, "name"), KEY(Rewards, "rewards").Validated(),
-        KEY(SeasonEndRewardMail, "season_end_reward_mail").Resolved(), KEY(ScoreIcon, "score_icon"))
+QZ_CONTENT(ProtoLeagueEventSeason, Category("league_seasons"), QZ_KEY(Name, "name"),
+           QZ_KEY(Rewards, "rewards").Validated(), QZ_KEY(SeasonEndRewardMail, "season_end_reward_mail").Resolved(),
+           QZ_KEY(ScoreIcon, "score_icon"))
 
 } // namespace Brackwen::Sim::Proto

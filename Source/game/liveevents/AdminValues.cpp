@@ -11,12 +11,13 @@ namespace Brackwen::Sim::Proto {
 
 QZ_ENUMERATION(AdminValueType, Bool, Number, String)
 
-COMPONENT(AdminBoolValue, KEY(DefaultValue, "default"))
-COMPONENT(AdminNumberValue, KEY(DefaultValue, "default"), KEY(MinValue, "min"), KEY(MaxValue, "max"), KEY(Step, "step"))
-COMPONENT(AdminStringValue, KEY(DefaultValue, "default"))
-COMPONENT(AdminSelectValue, KEY(DefaultValue, "default"), KEY(Choices, "choices"))
-COMPONENT(ProtoAdminData, KEY(Description, "desc"), KEY(Bools, "bools"), KEY(Numbers, "numbers"),
-          KEY(Strings, "strings"), KEY(Selections, "selections").Validated())
+QZ_CONTENT_PART(AdminBoolValue, QZ_KEY(DefaultValue, "default"))
+QZ_CONTENT_PART(AdminNumberValue, QZ_KEY(DefaultValue, "default"), QZ_KEY(MinValue, "min"), QZ_KEY(MaxValue, "max"),
+                QZ_KEY(Step, "step"))
+QZ_CONTENT_PART(AdminStringValue, QZ_KEY(DefaultValue, "default"))
+QZ_CONTENT_PART(AdminSelectValue, QZ_KEY(DefaultValue, "default"), QZ_KEY(Choices, "choices"))
+QZ_CONTENT_PART(ProtoAdminData, QZ_KEY(Description, "desc"), QZ_KEY(Bools, "bools"), QZ_KEY(Numbers, "numbers"),
+                QZ_KEY(Strings, "strings"), QZ_KEY(Selections, "selections").Validated())
 
 void AdminSelectValue::Validate(IValidationServices& services) {
     ProtoComponent::Validate(services);

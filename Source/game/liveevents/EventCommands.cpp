@@ -7,22 +7,22 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(SeenScheduledEventsStartCmd, "meta_sim_commands.seen_scheduled_events_start")
+QZ_COMMAND(SeenScheduledEventsStartCmd, "meta_sim_commands.seen_scheduled_events_start")
 void SeenScheduledEventsStartCmd::Apply(MetaSimulation& sim) const {
     sim.EventScheduler()->ClearUnseenActivatedEvents();
 }
-COMMAND(SeenScheduledEventsEndCmd, "meta_sim_commands.seen_scheduled_events_end")
+QZ_COMMAND(SeenScheduledEventsEndCmd, "meta_sim_commands.seen_scheduled_events_end")
 void SeenScheduledEventsEndCmd::Apply(MetaSimulation& sim) const {
     sim.EventScheduler()->ClearUnseenDeactivatedEvents();
 }
 
-COMMAND(SeenBoostInfoPageCmd, "meta_sim_commands.seen_boost_info_page")
+QZ_COMMAND(SeenBoostInfoPageCmd, "meta_sim_commands.seen_boost_info_page")
 void SeenBoostInfoPageCmd::Apply(MetaSimulation& sim) const {
     if (const auto event = sim.EventScheduler()->GetActiveBoostedEvent())
         event->MarkSeenBoostInfoPage(sim.Now().ToDateTime());
 }
 
-COMMAND(SeenTownCmd, "meta_sim_commands.seen_town")
+QZ_COMMAND(SeenTownCmd, "meta_sim_commands.seen_town")
 void SeenTownCmd::Apply(MetaSimulation& sim) const {
     if (std::exchange(sim.HasSeenTown, true)) return;
     const auto welcome =

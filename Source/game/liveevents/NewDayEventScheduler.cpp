@@ -61,7 +61,7 @@ void NewDayEventScheduler::SetLastDay(DateTime day) {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(NewDayStartedCmd, "meta_sim_commands.new_day")
+QZ_COMMAND(NewDayStartedCmd, "meta_sim_commands.new_day")
 void NewDayStartedCmd::Apply(MetaSimulation& sim) const {
     sim.NewDayEventScheduler()->SetLastDay(sim.Now().ToDateTime());
 }

@@ -13,13 +13,13 @@ void NotificationContext::Describe(DescriptionOf<NotificationContext>& type) {
     type.Field("LootSlot", &NotificationContext::LootSlot);
 }
 
-CONTENT(ProtoNotification, Category("notifications"),
-        KEY(Requirements, "requirements").Required("requirements cannot be null").Validated(),
-        KEY(TimerExpr, "timer_expr").Required("timer_expr cannot be null"), KEY(Title, "title"), KEY(Text, "text"),
-        KEY(AccentColor, "accent_color"), KEY(LargeIcon, "large_icon"), KEY(BigPictureIcon, "big_picture_icon"),
-        KEY(BigPictureSummaryText, "big_picture_summary_text"), KEY(RepeatCount, "repeat_count"),
-        KEY(RepeatTime, "repeat_time"), KEY(Priority, "priority"), KEY(Link, "link"),
-        KEY(LootContainerSlot, "loot_container_slot"))
+QZ_CONTENT(ProtoNotification, Category("notifications"),
+           QZ_KEY(Requirements, "requirements").Required("requirements cannot be null").Validated(),
+           QZ_KEY(TimerExpr, "timer_expr").Required("timer_expr cannot be null"), QZ_KEY(Title, "title"),
+           QZ_KEY(Text, "text"), QZ_KEY(AccentColor, "accent_color"), QZ_KEY(LargeIcon, "large_icon"),
+           QZ_KEY(BigPictureIcon, "big_picture_icon"), QZ_KEY(BigPictureSummaryText, "big_picture_summary_text"),
+           QZ_KEY(RepeatCount, "repeat_count"), QZ_KEY(RepeatTime, "repeat_time"), QZ_KEY(Priority, "priority"),
+           QZ_KEY(Link, "link"), QZ_KEY(LootContainerSlot, "loot_container_slot"))
 
 void ProtoNotification::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
@@ -27,7 +27,8 @@ void ProtoNotification::Validate(IValidationServices& services) {
         services.RecordError("repeat_time must be daily, last_login, or single");
 }
 
-CONTENT(ProtoNotificationPermissionPrompt, Category("notification_permission_prompts"), KEY(HeaderText, "header_text"),
-        KEY(BodyText, "body_text").Required("text cannot be null"), KEY(Icon, "icon"), KEY(Limit, "limit"))
+QZ_CONTENT(ProtoNotificationPermissionPrompt, Category("notification_permission_prompts"),
+           QZ_KEY(HeaderText, "header_text"), QZ_KEY(BodyText, "body_text").Required("text cannot be null"),
+           QZ_KEY(Icon, "icon"), QZ_KEY(Limit, "limit"))
 
 } // namespace Brackwen::Sim::Proto

@@ -20,11 +20,11 @@ void PopupContext::Describe(DescriptionOf<PopupContext>& type) {
 
 QZ_ENUMERATION(PopupCategory, NotDefined, EconEQ)
 
-CONTENT(ProtoPopup, Category("pop_ups"), KEY(Priority, "priority"), KEY(Requirement, "requirement").Validated(),
-        KEY(Panel, "panel"), KEY(OnShowEvent, "on_show_event"), KEY(UILayerID, "ui_layer_id"),
-        KEY(CooldownThreshold, "cooldown_threshold"), KEY(Cooldown, "cooldown"), KEY(PopupCategory, "popup_category"),
-        KEY(EventNames, "event_names"), KEY(Strings, "strings"), KEY(Images, "images"), KEY(Colors, "colors"),
-        KEY(Links, "links"))
+QZ_CONTENT(ProtoPopup, Category("pop_ups"), QZ_KEY(Priority, "priority"),
+           QZ_KEY(Requirement, "requirement").Validated(), QZ_KEY(Panel, "panel"), QZ_KEY(OnShowEvent, "on_show_event"),
+           QZ_KEY(UILayerID, "ui_layer_id"), QZ_KEY(CooldownThreshold, "cooldown_threshold"),
+           QZ_KEY(Cooldown, "cooldown"), QZ_KEY(PopupCategory, "popup_category"), QZ_KEY(EventNames, "event_names"),
+           QZ_KEY(Strings, "strings"), QZ_KEY(Images, "images"), QZ_KEY(Colors, "colors"), QZ_KEY(Links, "links"))
 
 static void RecordTypeError(IValidationServices& services, std::string_view key, const Type& wanted) {
     services.RecordError(Format("'{0}' must be defined as a type of '{1}' in data.", key, wanted.FullName()));
@@ -44,8 +44,8 @@ static constexpr std::string_view cDefaultAmount = "default_amount";
 void ProtoPopupManager::Describe(DescriptionOf<ProtoPopupManager>& type) {
     ProtoDescription b(type);
     b.Instance("pop_up_manager");
-    KEY(_maxAmounts, "max_amount_of_pop_ups_to_show");
-    KEY(ActivePopups, "active_pop_ups").Resolved();
+    QZ_KEY(_maxAmounts, "max_amount_of_pop_ups_to_show");
+    QZ_KEY(ActivePopups, "active_pop_ups").Resolved();
 }
 
 void ProtoPopupManager::Validate(IValidationServices& services) {
@@ -62,7 +62,7 @@ int32_t ProtoPopupManager::GetMaxAmountOfPopupsToShow(const std::string& eventNa
 void ResetPopupCooldownsEffect::Describe(DescriptionOf<ResetPopupCooldownsEffect>& type) {
     ProtoDescription b(type);
     b.Base<ProtoScheduledEventEffect>();
-    KEY(Popups, "pop_ups_to_reset").Required();
+    QZ_KEY(Popups, "pop_ups_to_reset").Required();
 }
 Task<> ResetPopupCooldownsEffect::Execute(IContext& context) {
     for (const ProtoRef<ProtoPopup>& popup : Popups) context.Sim()->PopupManager()->ResetPopupCooldown(popup);
@@ -110,7 +110,7 @@ void PopupManager::ResetPopupCooldown(const Popup& popup) {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(IncrementPopupViewCountCmd, "meta_sim_commands.increment_pop_up_view_count", ProtoPopupRef)
+QZ_COMMAND(IncrementPopupViewCountCmd, "meta_sim_commands.increment_pop_up_view_count", ProtoPopupRef)
 void IncrementPopupViewCountCmd::Apply(MetaSimulation& sim) const {
     sim.PopupManager()->IncrementPopupViewedCount(ProtoPopupRef);
 }

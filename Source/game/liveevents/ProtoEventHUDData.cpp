@@ -14,55 +14,55 @@ QZ_ENUMERATION(AudioCueFrequency, OnceEver, OncePerSession, EveryTime)
 void ProtoEventHUDData::PopupTrigger::Describe(DescriptionOf<PopupTrigger>& type) {
     type.Inside<ProtoEventHUDData>();
     ProtoDescription b(type);
-    KEY(Trigger, "trigger");
-    KEY(Requirement, "requirement").Validated();
+    QZ_KEY(Trigger, "trigger");
+    QZ_KEY(Requirement, "requirement").Validated();
 }
 void ProtoEventHUDData::AudioCue::Describe(DescriptionOf<AudioCue>& type) {
     type.Inside<ProtoEventHUDData>();
     ProtoDescription b(type);
-    KEY(AudioName, "audio_name");
-    KEY(Frequency, "frequency");
+    QZ_KEY(AudioName, "audio_name");
+    QZ_KEY(Frequency, "frequency");
 }
 void ProtoEventHUDData::AudioData::Describe(DescriptionOf<AudioData>& type) {
     type.Inside<ProtoEventHUDData>();
     ProtoDescription b(type);
-    KEY(AdditionalSoundbanks, "additional_soundbanks");
-    KEY(AudioCues, "audio_cues");
+    QZ_KEY(AdditionalSoundbanks, "additional_soundbanks");
+    QZ_KEY(AudioCues, "audio_cues");
 }
 
 void ProtoEventHUDData::Describe(DescriptionOf<ProtoEventHUDData>& type) {
     ProtoDescription b(type);
     b.Category("event_hud_data");
-    KEY(MainPageViewTemplate, "main_page_prefab");
-    KEY(PopupViewTemplate, "popup_prefab");
-    KEY(RewardsOverviewViewTemplate, "rewards_overview_prefab");
-    KEY(PopupTriggers, "popup_triggers").Validated();
-    KEY(CarouselViewTemplate, "carousel_prefab");
-    KEY(CarouselRequirement, "carousel_requirement").Validated();
-    KEY(CarouselDeepLinkURI, "carousel_deep_link_uri");
-    KEY(RoundelViewTemplate, "roundel_prefab");
-    KEY(RoundelRequirement, "roundel_requirement").Validated();
-    KEY(IsRoundelVisibleAtCardSelect, "only_visible_at_center_of_card_select");
-    KEY(RoundelPriority, "roundel_priority");
-    KEY(RoomSelectBannerViewTemplate, "room_select_banner_prefab");
-    KEY(RoomSelectBannerRequirement, "room_select_banner_requirement").Validated();
-    KEY(RoomSelectBannerDeepLinkURI, "room_select_link_uri");
-    KEY(PreZidorRoundelRequirement, "pre_zidor_roundel_requirement").Validated();
-    KEY(RoundelDeepLinkURI, "roundel_deep_link_uri");
-    KEY(DealRequirement, "deal_requirement").Validated();
-    KEY(DealDeepLinkURI, "deal_deep_link_uri");
-    KEY(DealRequirement2, "deal_requirement_2").Validated();
-    KEY(DealDeepLinkURI2, "deal_deep_link_uri_2");
-    KEY(ResetSweepstakeEntry, "reset_sweepstake_entry").Resolved();
-    KEY(BoostTimerIcon, "boost_timer_icon");
-    KEY(PassPointBoostTimerIcon, "pass_point_boost_timer_icon");
-    KEY(SpecialBetBarModifierViewTemplate, "special_bet_bar_modifier_prefab");
-    KEY(SpecialBetBarModifierMultiplierExp, "special_bet_bar_modifier_multiplier_exp");
-    KEY(EventAudioData, "audio_data");
-    KEY(StringFields, "strings");
-    KEY(ImageFields, "images");
-    KEY(ColorFields, "colors");
-    KEY(BattlePass, "infinite_bar").Validated();
+    QZ_KEY(MainPageViewTemplate, "main_page_prefab");
+    QZ_KEY(PopupViewTemplate, "popup_prefab");
+    QZ_KEY(RewardsOverviewViewTemplate, "rewards_overview_prefab");
+    QZ_KEY(PopupTriggers, "popup_triggers").Validated();
+    QZ_KEY(CarouselViewTemplate, "carousel_prefab");
+    QZ_KEY(CarouselRequirement, "carousel_requirement").Validated();
+    QZ_KEY(CarouselDeepLinkURI, "carousel_deep_link_uri");
+    QZ_KEY(RoundelViewTemplate, "roundel_prefab");
+    QZ_KEY(RoundelRequirement, "roundel_requirement").Validated();
+    QZ_KEY(IsRoundelVisibleAtCardSelect, "only_visible_at_center_of_card_select");
+    QZ_KEY(RoundelPriority, "roundel_priority");
+    QZ_KEY(RoomSelectBannerViewTemplate, "room_select_banner_prefab");
+    QZ_KEY(RoomSelectBannerRequirement, "room_select_banner_requirement").Validated();
+    QZ_KEY(RoomSelectBannerDeepLinkURI, "room_select_link_uri");
+    QZ_KEY(PreZidorRoundelRequirement, "pre_zidor_roundel_requirement").Validated();
+    QZ_KEY(RoundelDeepLinkURI, "roundel_deep_link_uri");
+    QZ_KEY(DealRequirement, "deal_requirement").Validated();
+    QZ_KEY(DealDeepLinkURI, "deal_deep_link_uri");
+    QZ_KEY(DealRequirement2, "deal_requirement_2").Validated();
+    QZ_KEY(DealDeepLinkURI2, "deal_deep_link_uri_2");
+    QZ_KEY(ResetSweepstakeEntry, "reset_sweepstake_entry").Resolved();
+    QZ_KEY(BoostTimerIcon, "boost_timer_icon");
+    QZ_KEY(PassPointBoostTimerIcon, "pass_point_boost_timer_icon");
+    QZ_KEY(SpecialBetBarModifierViewTemplate, "special_bet_bar_modifier_prefab");
+    QZ_KEY(SpecialBetBarModifierMultiplierExp, "special_bet_bar_modifier_multiplier_exp");
+    QZ_KEY(EventAudioData, "audio_data");
+    QZ_KEY(StringFields, "strings");
+    QZ_KEY(ImageFields, "images");
+    QZ_KEY(ColorFields, "colors");
+    QZ_KEY(BattlePass, "infinite_bar").Validated();
 }
 
 void ProtoEventHUDData::Validate(IValidationServices& services) {

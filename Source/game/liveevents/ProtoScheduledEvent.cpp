@@ -17,47 +17,48 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoScheduledEventsType, Category("scheduled_events_type"))
+QZ_CONTENT(ProtoScheduledEventsType, Category("scheduled_events_type"))
 
-COMPONENT(EventProgressLevel,
-          b.Field("ProgressIndex", &EventProgressLevel::ProgressIndex).Mark(Serialization::SerializedField()),
-          KEY(ProgressRequired, "progress_required"), KEY(GroupIndex, "group_index"), KEY(GroupColor, "group_color"),
-          KEY(TurnInSound, "turn_in_sound"), KEY(Collection, "collection").Resolved(), KEY(ImageFields, "images"),
-          KEY(Rewards, "rewards").Validated())
+QZ_CONTENT_PART(EventProgressLevel,
+                b.Field("ProgressIndex", &EventProgressLevel::ProgressIndex).Mark(Serialization::SerializedField()),
+                QZ_KEY(ProgressRequired, "progress_required"), QZ_KEY(GroupIndex, "group_index"),
+                QZ_KEY(GroupColor, "group_color"), QZ_KEY(TurnInSound, "turn_in_sound"),
+                QZ_KEY(Collection, "collection").Resolved(), QZ_KEY(ImageFields, "images"),
+                QZ_KEY(Rewards, "rewards").Validated())
 
 void ProtoScheduledEvent::Describe(DescriptionOf<ProtoScheduledEvent>& type) {
     ProtoDescription b(type);
     b.Category("scheduled_events");
-    KEY(AdminData, "admin").Validated();
-    KEY(Requirement, "requirement").Validated();
-    KEY(EventStartToaster, "start_toaster").Resolved();
-    KEY(EventEndToaster, "end_toaster").Resolved();
-    KEY(HUDData, "hud_data").Resolved();
-    KEY(Quests, "quests").Resolved();
-    KEY(Boosted, "boosted");
-    KEY(PassPointBoosted, "pass_point_boosted");
-    KEY(BoostInfoPageCooldown, "boost_info_page_cooldown");
-    KEY(IsRollingOffer, "rolling_offer");
-    KEY(Duration, "duration");
-    KEY(SeasonId, "season_id");
-    KEY(Segment, "segment");
-    KEY(EventType, "event_type").Resolved();
-    KEY(Rooms, "rooms").Validated();
-    KEY(PreplacedPowerups, "preplaced_powerups").Validated();
-    KEY(PowerupMultipliers, "powerup_multipliers").Validated();
-    KEY(Collectibles, "collectibles").Resolved();
-    KEY(ProgressResource, "progress_resource").Resolved();
-    KEY(SweepstakesResource, "sweepstakes_resource").Resolved();
-    KEY(TieProgressToCollectionLevel, "tie_progress_to_collection_level");
-    KEY(Progression, "progression").Validated();
-    KEY(Popups, "active_pop_ups").Resolved();
-    KEY(OnActivatedEffects, "on_activated_effects").Validated();
-    KEY(OnDeactivatedEffects, "on_deactivated_effects").Validated();
-    KEY(OnSkippedEffects, "on_skipped_effects").Validated();
-    KEY(OnUnscheduledEffects, "on_unscheduled_effects").Validated();
-    KEY(ActivationTriggers, "activation_triggers").Validated();
-    KEY(DeactivationTriggers, "deactivation_triggers").Validated();
-    KEY(IgnoreSchedule, "ignore_schedule");
+    QZ_KEY(AdminData, "admin").Validated();
+    QZ_KEY(Requirement, "requirement").Validated();
+    QZ_KEY(EventStartToaster, "start_toaster").Resolved();
+    QZ_KEY(EventEndToaster, "end_toaster").Resolved();
+    QZ_KEY(HUDData, "hud_data").Resolved();
+    QZ_KEY(Quests, "quests").Resolved();
+    QZ_KEY(Boosted, "boosted");
+    QZ_KEY(PassPointBoosted, "pass_point_boosted");
+    QZ_KEY(BoostInfoPageCooldown, "boost_info_page_cooldown");
+    QZ_KEY(IsRollingOffer, "rolling_offer");
+    QZ_KEY(Duration, "duration");
+    QZ_KEY(SeasonId, "season_id");
+    QZ_KEY(Segment, "segment");
+    QZ_KEY(EventType, "event_type").Resolved();
+    QZ_KEY(Rooms, "rooms").Validated();
+    QZ_KEY(PreplacedPowerups, "preplaced_powerups").Validated();
+    QZ_KEY(PowerupMultipliers, "powerup_multipliers").Validated();
+    QZ_KEY(Collectibles, "collectibles").Resolved();
+    QZ_KEY(ProgressResource, "progress_resource").Resolved();
+    QZ_KEY(SweepstakesResource, "sweepstakes_resource").Resolved();
+    QZ_KEY(TieProgressToCollectionLevel, "tie_progress_to_collection_level");
+    QZ_KEY(Progression, "progression").Validated();
+    QZ_KEY(Popups, "active_pop_ups").Resolved();
+    QZ_KEY(OnActivatedEffects, "on_activated_effects").Validated();
+    QZ_KEY(OnDeactivatedEffects, "on_deactivated_effects").Validated();
+    QZ_KEY(OnSkippedEffects, "on_skipped_effects").Validated();
+    QZ_KEY(OnUnscheduledEffects, "on_unscheduled_effects").Validated();
+    QZ_KEY(ActivationTriggers, "activation_triggers").Validated();
+    QZ_KEY(DeactivationTriggers, "deactivation_triggers").Validated();
+    QZ_KEY(IgnoreSchedule, "ignore_schedule");
     b.Property("HasCollectibles", &ProtoScheduledEvent::HasCollectibles);
     b.Property("IsBonusRoundEvent", &ProtoScheduledEvent::IsBonusRoundEvent);
     b.Property("IsZidorPassEvent", &ProtoScheduledEvent::IsZidorPassEvent);

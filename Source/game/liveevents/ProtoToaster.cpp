@@ -4,7 +4,8 @@ namespace Brackwen::Sim::Proto {
 
 QZ_ENUMERATION(eToasterType, Basic, Tournament, Jackpot)
 
-CONTENT(ProtoToaster, Category("toasters"), KEY(Title, "title"), KEY(Message, "message"), KEY(IconImage, "image_icon"),
-        KEY(BackingImage, "image_backing"), KEY(ToasterType, "toaster_type"), KEY(DeepLinkURI, "deep_link_uri"))
+QZ_CONTENT(ProtoToaster, Category("toasters"), QZ_KEY(Title, "title"), QZ_KEY(Message, "message"),
+           QZ_KEY(IconImage, "image_icon"), QZ_KEY(BackingImage, "image_backing"), QZ_KEY(ToasterType, "toaster_type"),
+           QZ_KEY(DeepLinkURI, "deep_link_uri"))
 
 } // namespace Brackwen::Sim::Proto

@@ -23,10 +23,11 @@ QZ_RECORD(ClubZidorResetGameEvent)
 
 namespace Brackwen::Sim::Proto {
 
-#define EFFECT(TYPE, ...) COMPONENT(TYPE, b.Base<ProtoScheduledEventEffect>() __VA_OPT__(, __VA_ARGS__))
+#define EFFECT(TYPE, ...) QZ_CONTENT_PART(TYPE, b.Base<ProtoScheduledEventEffect>() __VA_OPT__(, __VA_ARGS__))
 
-EFFECT(StartAdventureEffect, KEY(_adventureProtoRef, "adventure_proto").Required(),
-       KEY(_startTimeExp, "start_time_exp"), KEY(_endTimeExp, "end_time_exp"), KEY(_durationExp, "duration_exp"))
+EFFECT(StartAdventureEffect, QZ_KEY(_adventureProtoRef, "adventure_proto").Required(),
+       QZ_KEY(_startTimeExp, "start_time_exp"), QZ_KEY(_endTimeExp, "end_time_exp"),
+       QZ_KEY(_durationExp, "duration_exp"))
 
 void StartAdventureEffect::Validate(IValidationServices& services) {
     ProtoScheduledEventEffect::Validate(services);
@@ -49,7 +50,7 @@ Task<> StartAdventureEffect::Execute(IContext& context) {
     return CompletedTask();
 }
 
-EFFECT(AddZidorLootTableEffect, KEY(_eventLootTable, "event_loot_table")
+EFFECT(AddZidorLootTableEffect, QZ_KEY(_eventLootTable, "event_loot_table")
                                     .Required("AddZidorLootTableEffect must specify an event loot table to add."))
 Task<> AddZidorLootTableEffect::Execute(IContext& context) {
     context.Sim()->EventLootTables.Add(context.Event, _eventLootTable);
@@ -62,7 +63,7 @@ Task<> RemoveZidorLootTablesEffect::Execute(IContext& context) {
 }
 
 EFFECT(AddZidorRoomRoundel,
-       KEY(_zidorRoundel, "roundel_data").Required("AddZidorRoomRoundel must specify an event roundel to add."))
+       QZ_KEY(_zidorRoundel, "roundel_data").Required("AddZidorRoomRoundel must specify an event roundel to add."))
 Task<> AddZidorRoomRoundel::Execute(IContext& context) {
     context.Sim()->ZidorRoundels.Add(context.Event, _zidorRoundel);
     return CompletedTask();
@@ -73,7 +74,7 @@ Task<> RemoveZidorRoundelsEffect::Execute(IContext& context) {
     return CompletedTask();
 }
 
-EFFECT(SetEventResourceAmountEffect, KEY(_resource, "proto").Required(), KEY(_amount, "amount").Required(),
+EFFECT(SetEventResourceAmountEffect, QZ_KEY(_resource, "proto").Required(), QZ_KEY(_amount, "amount").Required(),
        b.Field("_whitelist", &SetEventResourceAmountEffect::_whitelist).Mark(Serialization::SerializedField()))
 
 void SetEventResourceAmountEffect::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {

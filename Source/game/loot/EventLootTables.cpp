@@ -10,10 +10,10 @@ void EventLootTableRequirementContext::Describe(DescriptionOf<EventLootTableRequ
     type.Field("BetLevel", &EventLootTableRequirementContext::BetLevel);
 }
 
-CONTENT(ProtoEventLootTable, Category("event_loot_tables"), KEY(Name, "name"), KEY(Description, "description"),
-        KEY(PriorityOrder, "priority_order"), KEY(UxXpMultiplier, "ux_xp_multiplier"),
-        KEY(UxChipMultiplier, "ux_chip_multiplier"), KEY(IconTemplate, "icon_template"),
-        KEY(AwardIconTemplate, "award_icon_template"), KEY(Requirements, "requirements").Validated(),
-        KEY(LootTable, "loot").Required("ProtoEventLootTable must specify a loot table.").Validated())
+QZ_CONTENT(ProtoEventLootTable, Category("event_loot_tables"), QZ_KEY(Name, "name"), QZ_KEY(Description, "description"),
+           QZ_KEY(PriorityOrder, "priority_order"), QZ_KEY(UxXpMultiplier, "ux_xp_multiplier"),
+           QZ_KEY(UxChipMultiplier, "ux_chip_multiplier"), QZ_KEY(IconTemplate, "icon_template"),
+           QZ_KEY(AwardIconTemplate, "award_icon_template"), QZ_KEY(Requirements, "requirements").Validated(),
+           QZ_KEY(LootTable, "loot").Required("ProtoEventLootTable must specify a loot table.").Validated())
 
 } // namespace Brackwen::Sim::Proto

@@ -16,7 +16,7 @@ void ExcessLootContext::Describe(DescriptionOf<ExcessLootContext>& type) {
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoExcessLootTable, Category("excess_loot_tables").Base<LootTable<ExcessLootContext>>())
+QZ_CONTENT(ProtoExcessLootTable, Category("excess_loot_tables").Base<LootTable<ExcessLootContext>>())
 
 } // namespace Brackwen::Sim::Proto
 

@@ -4,12 +4,14 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoGacha, Category("gacha"), KEY(Name, "name"), KEY(Description, "description"),
-        KEY(BackgroundColorHex, "bg_color"), KEY(BackgroundImage, "bg_image"), KEY(FeaturedImage, "featured_image"),
-        KEY(VisibilityRequirements, "visibility_requirements").Validated(),
-        KEY(PullRequirements, "pull_requirements").Validated(), KEY(Costs, "costs").Validated(),
-        KEY(Table, "table").Required("Value for 'table' must be defined.").Validated(), KEY(HasTimer, "has_timer"))
+QZ_CONTENT(ProtoGacha, Category("gacha"), QZ_KEY(Name, "name"), QZ_KEY(Description, "description"),
+           QZ_KEY(BackgroundColorHex, "bg_color"), QZ_KEY(BackgroundImage, "bg_image"),
+           QZ_KEY(FeaturedImage, "featured_image"),
+           QZ_KEY(VisibilityRequirements, "visibility_requirements").Validated(),
+           QZ_KEY(PullRequirements, "pull_requirements").Validated(), QZ_KEY(Costs, "costs").Validated(),
+           QZ_KEY(Table, "table").Required("Value for 'table' must be defined.").Validated(),
+           QZ_KEY(HasTimer, "has_timer"))
 
-CONTENT(ProtoGachaTable, Category("gacha_tables").Base<LootTable<ILootTableContext>>())
+QZ_CONTENT(ProtoGachaTable, Category("gacha_tables").Base<LootTable<ILootTableContext>>())
 
 } // namespace Brackwen::Sim::Proto

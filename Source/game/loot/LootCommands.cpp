@@ -16,20 +16,20 @@ static void Increase(MetaSimulation& sim, int32_t resourceID, int32_t amount) {
               {.Celebration = false});
 }
 
-COMMAND(IncreaseChipsCmd, "meta_sim_commands.increase_chips", IncreaseAmount)
+QZ_COMMAND(IncreaseChipsCmd, "meta_sim_commands.increase_chips", IncreaseAmount)
 void IncreaseChipsCmd::Apply(MetaSimulation& sim) const {
     Increase(sim, Resources::Chips, IncreaseAmount);
     sim.Stats()->ReportStat({"daily_consolations", 1});
 }
 
-COMMAND(IncreaseSweepstakeEntryCmd, "meta_sim_commands.increase_sweepstake_entries", IncreaseAmount)
+QZ_COMMAND(IncreaseSweepstakeEntryCmd, "meta_sim_commands.increase_sweepstake_entries", IncreaseAmount)
 void IncreaseSweepstakeEntryCmd::Apply(MetaSimulation& sim) const {
     Increase(sim, Resources::SweepstakeEntries, IncreaseAmount);
 }
 
 QZ_SERIALIZED_RECORD(LootDescriptor, Loot, HonorSoftCap)
 
-COMMAND(DEBUG_GenerateLootCmd, "meta_sim_commands.DEBUG_generate_loot", LootDescriptors)
+QZ_COMMAND(DEBUG_GenerateLootCmd, "meta_sim_commands.DEBUG_generate_loot", LootDescriptors)
 void DEBUG_GenerateLootCmd::Apply(MetaSimulation& sim) const {
     for (const auto& [loot, honorSoftCap] : LootDescriptors) ClaimLoot(sim, {loot}, {.HonorSoftCap = honorSoftCap});
 }

@@ -6,10 +6,10 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoLootContainerManager, Instance("loot_container_manager"),
-        KEY(RushCompleteCost, "rush_complete_cost").Required("No rush_complete_cost defined"),
-        KEY(Icon, "icon").Required("No icon defined"),
-        KEY(NumSlotsExp, "num_slots").Required("Must define 'num_slots' expression"))
+QZ_CONTENT(ProtoLootContainerManager, Instance("loot_container_manager"),
+           QZ_KEY(RushCompleteCost, "rush_complete_cost").Required("No rush_complete_cost defined"),
+           QZ_KEY(Icon, "icon").Required("No icon defined"),
+           QZ_KEY(NumSlotsExp, "num_slots").Required("Must define 'num_slots' expression"))
 
 } // namespace Brackwen::Sim::Proto
 

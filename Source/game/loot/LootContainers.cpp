@@ -4,9 +4,10 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoLootContainer, Category("loot_containers").Base<ProtoResource>(), KEY(Rewards, "rewards").Validated(),
-        KEY(TimeToComplete, "time_to_complete"), KEY(ReadyToCollectTitle, "ready_to_collect_title"),
-        KEY(ReadyToCollectMessage, "ready_to_collect_message"))
+QZ_CONTENT(ProtoLootContainer, Category("loot_containers").Base<ProtoResource>(),
+           QZ_KEY(Rewards, "rewards").Validated(), QZ_KEY(TimeToComplete, "time_to_complete"),
+           QZ_KEY(ReadyToCollectTitle, "ready_to_collect_title"),
+           QZ_KEY(ReadyToCollectMessage, "ready_to_collect_message"))
 
 void ProtoLootContainer::Validate(IValidationServices& services) {
     ProtoResource::Validate(services);
@@ -38,7 +39,7 @@ int32_t LootContainerInventory::Add(const ProtoRef<ProtoLootContainer>& containe
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(ClearPendingLootContainersCmd, "meta_sim_commands.clear_pending_loot_containers")
+QZ_COMMAND(ClearPendingLootContainersCmd, "meta_sim_commands.clear_pending_loot_containers")
 void ClearPendingLootContainersCmd::Apply(MetaSimulation& sim) const { sim.PendingLootContainers.clear(); }
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -8,9 +8,10 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoPrizeBox, Category("prize_boxes").Base<ProtoResource>(), KEY(FriendlyDescription, "description"),
-        KEY(PotentialRolls, "potential_rolls"), KEY(ChancePerRoll, "chance_per_roll"), KEY(Loot, "loot").Validated(),
-        KEY(BonusLoot, "bonus_loot"), KEY(RewardsTemplate, "rewards_template"), KEY(SFXClaimEvent, "sfx_claim"))
+QZ_CONTENT(ProtoPrizeBox, Category("prize_boxes").Base<ProtoResource>(), QZ_KEY(FriendlyDescription, "description"),
+           QZ_KEY(PotentialRolls, "potential_rolls"), QZ_KEY(ChancePerRoll, "chance_per_roll"),
+           QZ_KEY(Loot, "loot").Validated(), QZ_KEY(BonusLoot, "bonus_loot"),
+           QZ_KEY(RewardsTemplate, "rewards_template"), QZ_KEY(SFXClaimEvent, "sfx_claim"))
 
 void ProtoPrizeBox::Validate(IValidationServices& services) {
     ProtoResource::Validate(services);
@@ -42,7 +43,7 @@ void KeepUnopenedPrizeBoxes(MetaSimulation& sim) {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(AwardPrizeBoxCmd, "meta_sim_commands.award_prize_box", prizeBox, MilestoneIndex, EconSource)
+QZ_COMMAND(AwardPrizeBoxCmd, "meta_sim_commands.award_prize_box", prizeBox, MilestoneIndex, EconSource)
 bool AwardPrizeBoxCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
     if (prizeBox && sim.UnopenedPrizeBoxes.Contains(prizeBox)) return true;
     failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error,

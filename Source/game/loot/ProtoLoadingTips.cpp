@@ -11,13 +11,13 @@ void ILoadingTipContext::Describe(DescriptionOf<ILoadingTipContext>& type) {
 
 void ProtoLoadingTipMessage::Describe(DescriptionOf<ProtoLoadingTipMessage>& type) {
     ProtoDescription b(type);
-    KEY(Message, "message");
+    QZ_KEY(Message, "message");
 }
 
 void ProtoLoadingTips::Describe(DescriptionOf<ProtoLoadingTips>& type) {
     ProtoDescription b(type);
     b.Instance("loading_tip_config");
-    KEY(MetaTips, "meta_tips").Validated();
+    QZ_KEY(MetaTips, "meta_tips").Validated();
 }
 
 } // namespace Brackwen::Sim::Proto

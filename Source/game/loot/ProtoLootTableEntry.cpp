@@ -15,10 +15,10 @@ namespace Brackwen::Sim::Proto {
 
 void ProtoLootTableEntry::Describe(DescriptionOf<ProtoLootTableEntry>& type) {
     ProtoDescription b(type);
-    KEY(Hide, "hide");
-    KEY(CelebrationTemplateId, "celebration_template");
-    KEY(Weight, "weight");
-    KEY(LootType, "loot_type");
+    QZ_KEY(Hide, "hide");
+    QZ_KEY(CelebrationTemplateId, "celebration_template");
+    QZ_KEY(Weight, "weight");
+    QZ_KEY(LootType, "loot_type");
     using Self = ProtoLootTableEntry;
     QZ_EACH(QZ_SERIALIZED_FIELD, LootKey, MinAmount, MaxAmount, Time)
 }

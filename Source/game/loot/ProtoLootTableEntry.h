@@ -4,7 +4,7 @@
 //     {"loot_type": "resource", "resource": "resources.gold", "min_amount": 5, "max_amount": "5 + Level", "weight": 3}
 //     {"loot_type": "GlobalPowerup", "proto": "global_powerups.auto_daub", "time": "1h 30m"}
 //
-//     KEY(Rewards, "rewards").Validated();                  // Ref<LootTable<IQuestLootContext>>
+//     QZ_KEY(Rewards, "rewards").Validated();                  // Ref<LootTable<IQuestLootContext>>
 //     Reward(sim, *quest->Rewards, context);                // Reward.h rolls and grants it, LootPreview.h shows it
 //
 // LootKinds.cpp lists the types and what each of them reads.

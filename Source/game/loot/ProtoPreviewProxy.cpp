@@ -7,11 +7,11 @@ namespace Brackwen::Sim::Proto {
 void ProtoPreviewProxy::Describe(DescriptionOf<ProtoPreviewProxy>& type) {
     ProtoDescription b(type);
     b.Category("preview_proxies");
-    KEY(Icon, "icon");
-    KEY(FriendlyName, "friendly_name");
-    KEY(FriendlyDescription, "friendly_description");
-    KEY(RealmColor, "realm_color");
-    KEY(Quality, "quality");
+    QZ_KEY(Icon, "icon");
+    QZ_KEY(FriendlyName, "friendly_name");
+    QZ_KEY(FriendlyDescription, "friendly_description");
+    QZ_KEY(RealmColor, "realm_color");
+    QZ_KEY(Quality, "quality");
 }
 
 } // namespace Brackwen::Sim::Proto

@@ -72,7 +72,7 @@ void FetchCorvathPlayerStateContext::Describe(DescriptionOf<FetchCorvathPlayerSt
     type.Field("EndOfStatusView", &FetchCorvathPlayerStateContext::EndOfStatusView);
 }
 
-COMMAND(FetchCorvathPlayerStateCmd, "meta_sim_commands.fetch_corvath_player_state")
+QZ_COMMAND(FetchCorvathPlayerStateCmd, "meta_sim_commands.fetch_corvath_player_state")
 FetchRequests FetchCorvathPlayerStateCmd::MakeFetchRequests(const Ref<Simulation>&) const {
     return {New<CorvathFetchRequest>(MetaSharedKeys::CorvathPlayerLoyalty),
             New<CorvathFetchRequest>(MetaSharedKeys::CorvathVIPCheckEndOfStatus)};
@@ -102,7 +102,7 @@ void GrantScheduledLPContext::Describe(DescriptionOf<GrantScheduledLPContext>& t
     type.Field("ProtoResourceLP", &GrantScheduledLPContext::ProtoResourceLP);
 }
 
-COMMAND(GrantScheduledLPCmd, "meta_sim_commands.grant_scheduled_lp", AnonymousUser)
+QZ_COMMAND(GrantScheduledLPCmd, "meta_sim_commands.grant_scheduled_lp", AnonymousUser)
 Ref<GrantScheduledLPContext> GrantScheduledLPCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                 const SharedViews&) const {
     auto context = New<Context>(sim, *this);
@@ -139,7 +139,7 @@ void GrantScheduledLPCmd::ReportToBackend(MetaSimulation& sim, int32_t amount) {
                   UpdateCorvathPlayerLoyaltyEvent{static_cast<uint32_t>(amount), static_cast<int32_t>(reason)});
 }
 
-COMMAND(SeenLPStoreCmd, "meta_sim_commands.seen_lp_store")
+QZ_COMMAND(SeenLPStoreCmd, "meta_sim_commands.seen_lp_store")
 void SeenLPStoreCmd::Apply(MetaSimulation& sim) const {
     if (!std::exchange(sim.HasSeenLPStore, true)) sim.Publish(GenericQuestUpdate{"show_lp_store"});
 }

@@ -2,10 +2,10 @@
 
 namespace Brackwen::Sim::Proto {
 
-COMPONENT(BelwickTier, KEY(Tier, "tier"), KEY(Name, "name"), KEY(Image, "image"), KEY(BigImage, "big_image"),
-          KEY(Color, "color"), KEY(PrioritySupport, "priority_support"))
+QZ_CONTENT_PART(BelwickTier, QZ_KEY(Tier, "tier"), QZ_KEY(Name, "name"), QZ_KEY(Image, "image"),
+                QZ_KEY(BigImage, "big_image"), QZ_KEY(Color, "color"), QZ_KEY(PrioritySupport, "priority_support"))
 
-CONTENT(ProtoVIP, Instance("belwick"), KEY(PointsPerIAPPurchase, "points_per_iap_dollar"),
-        KEY(BelwickTiers, "tier_definitions"))
+QZ_CONTENT(ProtoVIP, Instance("belwick"), QZ_KEY(PointsPerIAPPurchase, "points_per_iap_dollar"),
+           QZ_KEY(BelwickTiers, "tier_definitions"))
 
 } // namespace Brackwen::Sim::Proto

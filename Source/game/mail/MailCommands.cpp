@@ -30,7 +30,7 @@ bool MailCmd::CheckAdditionalPreconditions(Context& context, IFailedPrecondition
     return false;
 }
 
-COMMAND(MarkMailReadCmd, "meta_sim_commands.mark_mail_read", MsgID)
+QZ_COMMAND(MarkMailReadCmd, "meta_sim_commands.mark_mail_read", MsgID)
 void MarkMailReadCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     context.Message->MarkAsRead();
@@ -38,13 +38,13 @@ void MarkMailReadCmd::Apply(Context& context) const {
     if (sim.UnreadMailCount > 0) --sim.UnreadMailCount;
 }
 
-COMMAND(DeleteMailCmd, "meta_sim_commands.delete_mail", MsgID)
+QZ_COMMAND(DeleteMailCmd, "meta_sim_commands.delete_mail", MsgID)
 void DeleteMailCmd::Apply(Context& context) const {
     context.Sim()->Mailbox().Delete(MsgID);
     PublishGlobal(context.Sim()->EventDispatcher(), MailDeletedEvent{MsgID});
 }
 
-COMMAND(ClaimMailCmd, "meta_sim_commands.claim_mail", MsgID)
+QZ_COMMAND(ClaimMailCmd, "meta_sim_commands.claim_mail", MsgID)
 void ClaimMailCmd::PreExecute(Context& context) const {
     const JsonObject source = context.Message->OptionalData();
     context.Sim()->Publish(
@@ -63,7 +63,7 @@ void FetchAndIngestMailContext::Describe(DescriptionOf<FetchAndIngestMailContext
     type.Base<MetaCommandContext>();
 }
 
-COMMAND(FetchAndIngestExternalMailCmd, "meta_sim_commands.fetch_and_ingest_external_mail")
+QZ_COMMAND(FetchAndIngestExternalMailCmd, "meta_sim_commands.fetch_and_ingest_external_mail")
 FetchRequests FetchAndIngestExternalMailCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
     return {New<MessagesFetchRequest>(sim.Cast<MetaSimulation>()->Mailbox().Box().GlobalName)};
 }
@@ -116,7 +116,7 @@ void FetchAndIngestExternalMailCmd::Apply(Context& context) const {
         PublishGlobal(sim.EventDispatcher(), RequestExternalDeleteAllMessages{sim.Mailbox().Box(), std::move(taken)});
 }
 
-COMMAND(UpdateUnreadMailCountCmd, "meta_sim_commands.update_unread_mail_count", UnreadCount)
+QZ_COMMAND(UpdateUnreadMailCountCmd, "meta_sim_commands.update_unread_mail_count", UnreadCount)
 void UpdateUnreadMailCountCmd::Apply(MetaSimulation& sim) const { sim.UnreadMailCount = UnreadCount; }
 
 } // namespace Brackwen::Sim::Meta::Commands

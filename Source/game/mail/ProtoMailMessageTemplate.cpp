@@ -15,16 +15,17 @@ namespace Brackwen::Sim::Proto {
 void AnyProtoMailMessageTemplate::Describe(DescriptionOf<AnyProtoMailMessageTemplate>& type) {
     ProtoDescription b(type);
     b.Ignored();
-    KEY(ExpiresInExp, "expires_in").Required("Must specify a 'expires_in' expression");
-    KEY(MessageMap, "messages");
-    KEY(ImageExpMap, "images");
-    KEY(BriefViewTemplateExp, "brief_prefab").Required("Must specify a 'brief_prefab' expression");
-    KEY(DetailedViewTemplateExp, "detailed_prefab").Required("Must specify a 'detailed_prefab' expression");
-    KEY(AttachedLoot, "attached_loot");
+    QZ_KEY(ExpiresInExp, "expires_in").Required("Must specify a 'expires_in' expression");
+    QZ_KEY(MessageMap, "messages");
+    QZ_KEY(ImageExpMap, "images");
+    QZ_KEY(BriefViewTemplateExp, "brief_prefab").Required("Must specify a 'brief_prefab' expression");
+    QZ_KEY(DetailedViewTemplateExp, "detailed_prefab").Required("Must specify a 'detailed_prefab' expression");
+    QZ_KEY(AttachedLoot, "attached_loot");
 }
 
-CONTENT(ProtoSystemMailTemplate, Category("system_mail").Base<ProtoMailMessageTemplate<ISimContext<MetaSimulation>>>())
-CONTENT(ProtoExternalMailTemplate,
-        Category("external_mail").Base<ProtoMailMessageTemplate<Mail::ExternalMailContext>>())
+QZ_CONTENT(ProtoSystemMailTemplate,
+           Category("system_mail").Base<ProtoMailMessageTemplate<ISimContext<MetaSimulation>>>())
+QZ_CONTENT(ProtoExternalMailTemplate,
+           Category("external_mail").Base<ProtoMailMessageTemplate<Mail::ExternalMailContext>>())
 
 } // namespace Brackwen::Sim::Proto

@@ -5,9 +5,9 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoMOTD, Instance("motd_config"), KEY(FeatureUnlockRequirement, "feature_requirement").Validated(),
-        KEY(Messages, "messages").Resolved(), KEY(SuppressionIntervalHours, "suppression_interval_hours"),
-        KEY(SurfaceIntervalHours, "surface_interval_hours"), KEY(Enabled, "enabled"))
+QZ_CONTENT(ProtoMOTD, Instance("motd_config"), QZ_KEY(FeatureUnlockRequirement, "feature_requirement").Validated(),
+           QZ_KEY(Messages, "messages").Resolved(), QZ_KEY(SuppressionIntervalHours, "suppression_interval_hours"),
+           QZ_KEY(SurfaceIntervalHours, "surface_interval_hours"), QZ_KEY(Enabled, "enabled"))
 
 } // namespace Brackwen::Sim::Proto
 
@@ -68,13 +68,13 @@ void MOTDManager::ToggleSuppression() {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(MOTDMessageSeenCmd, "meta_sim_commands.motd_seen_message", MessageProto)
+QZ_COMMAND(MOTDMessageSeenCmd, "meta_sim_commands.motd_seen_message", MessageProto)
 void MOTDMessageSeenCmd::Apply(MetaSimulation& sim) const { sim.MOTDManager()->MessageSeen(MessageProto); }
 
-COMMAND(MOTDSuppressionStatusChangedCmd, "meta_sim_commands.motd_suppression_changed", UpdateOnly)
+QZ_COMMAND(MOTDSuppressionStatusChangedCmd, "meta_sim_commands.motd_suppression_changed", UpdateOnly)
 void MOTDSuppressionStatusChangedCmd::Apply(MetaSimulation& sim) const { sim.MOTDManager()->ToggleSuppression(); }
 
-COMMAND(MOTDUpdateSuppressionTimeCmd, "meta_sim_commands.motd_update_supression_time")
+QZ_COMMAND(MOTDUpdateSuppressionTimeCmd, "meta_sim_commands.motd_update_supression_time")
 void MOTDUpdateSuppressionTimeCmd::Apply(MetaSimulation& sim) const { sim.MOTDManager()->UpdateSuppressionTime(); }
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -4,12 +4,13 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoMOTDMessage, Category("motd_messages"), KEY(TextFields, "text_fields"), KEY(ImageFields, "image_fields"),
-        KEY(ColorFields, "color_fields"), KEY(DeepLinkURI, "deep_link_uri"),
-        KEY(MiniMOTDViewTemplate, "carousel_prefab"), KEY(LineItemMessageViewTemplate, "line_item_prefab"),
-        KEY(MessageViewTemplate, "full_view_prefab"), KEY(CarouselMessageViewTemplate, "carousel_prefab"),
-        KEY(MaxNumViews, "max_number_views"), KEY(AllowHide, "allow_hide"), KEY(IsMiniBanner, "is_mini_banner"),
-        KEY(StartDate, "start_date"), KEY(EndDate, "end_date"), KEY(FilterKey, "filter_key"))
+QZ_CONTENT(ProtoMOTDMessage, Category("motd_messages"), QZ_KEY(TextFields, "text_fields"),
+           QZ_KEY(ImageFields, "image_fields"), QZ_KEY(ColorFields, "color_fields"),
+           QZ_KEY(DeepLinkURI, "deep_link_uri"), QZ_KEY(MiniMOTDViewTemplate, "carousel_prefab"),
+           QZ_KEY(LineItemMessageViewTemplate, "line_item_prefab"), QZ_KEY(MessageViewTemplate, "full_view_prefab"),
+           QZ_KEY(CarouselMessageViewTemplate, "carousel_prefab"), QZ_KEY(MaxNumViews, "max_number_views"),
+           QZ_KEY(AllowHide, "allow_hide"), QZ_KEY(IsMiniBanner, "is_mini_banner"), QZ_KEY(StartDate, "start_date"),
+           QZ_KEY(EndDate, "end_date"), QZ_KEY(FilterKey, "filter_key"))
 
 void ProtoMOTDMessage::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);

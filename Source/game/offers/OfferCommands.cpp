@@ -9,10 +9,10 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(TriggerOfferCmd, "meta_sim_commands.trigger_offer", Offer)
+QZ_COMMAND(TriggerOfferCmd, "meta_sim_commands.trigger_offer", Offer)
 void TriggerOfferCmd::Apply(MetaSimulation& sim) const { sim.TacticalOfferManager()->ActivateOffer(Offer.Proto()); }
 
-COMMAND(SeenTacticalOfferCmd, "meta_sim_commands.seen_tactical_offer", OfferName)
+QZ_COMMAND(SeenTacticalOfferCmd, "meta_sim_commands.seen_tactical_offer", OfferName)
 void SeenTacticalOfferCmd::Apply(MetaSimulation& sim) const {
     if (const Ref<TacticalOffer> offer = sim.TacticalOfferManager()->GetActiveTacticalOffer(OfferName))
         offer->IncreasePopupShowCount();
@@ -21,7 +21,7 @@ void SeenTacticalOfferCmd::Apply(MetaSimulation& sim) const {
 void FetchTargetedOffersContext::Describe(DescriptionOf<FetchTargetedOffersContext>& type) {
     type.Base<MetaCommandContext>();
 }
-COMMAND(FetchTargetedOffersCmd, "meta_sim_commands.fetch_targeted_offers")
+QZ_COMMAND(FetchTargetedOffersCmd, "meta_sim_commands.fetch_targeted_offers")
 FetchRequests FetchTargetedOffersCmd::MakeFetchRequests(const Ref<Simulation>&) const {
     return {New<SharedKeyFetchRequest>(MetaSharedKeys::TargetedOffers)};
 }
@@ -37,7 +37,7 @@ void FetchTargetedOffersCmd::Apply(Context& context) const {
         context.Sim()->TacticalOfferManager()->UpdateTargetedOffers(context.TargetedOffers->Data);
 }
 
-COMMAND(ActivateFreeOfferInStoreCmd, "meta_sim_commands.activate_free_offer_in_store", ProtoData)
+QZ_COMMAND(ActivateFreeOfferInStoreCmd, "meta_sim_commands.activate_free_offer_in_store", ProtoData)
 bool ActivateFreeOfferInStoreCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                                IFailedPreconditionHandler& failed) const {
     if (ProtoData && ProtoData == GiftOfTheDay(RefTo(&sim))) return true;
@@ -51,8 +51,8 @@ void ActivateFreeOfferInStoreCmd::Apply(MetaSimulation& sim) const {
         sim.TacticalOfferManager()->ActivateOffer(proto, std::string(proto->ProtoName()), tomorrow);
 }
 
-COMMAND(DEBUG_SetTacticalOfferSubscriptionsCmd, "meta_sim_commands.DEBUG_set_tactical_offer_subscriptions",
-        ActivateSubscriptions)
+QZ_COMMAND(DEBUG_SetTacticalOfferSubscriptionsCmd, "meta_sim_commands.DEBUG_set_tactical_offer_subscriptions",
+           ActivateSubscriptions)
 void DEBUG_SetTacticalOfferSubscriptionsCmd::Apply(MetaSimulation& sim) const {
     sim.TacticalOfferManager()->SetSubscriptionsEnabled(ActivateSubscriptions);
 }
@@ -68,8 +68,8 @@ static std::string OfferIDOf(const ProtoTacticalOffer& offer, const ScheduledEve
 void ActivateTacticalOfferEffect::Describe(DescriptionOf<ActivateTacticalOfferEffect>& type) {
     ProtoDescription b(type);
     b.Base<ProtoScheduledEventEffect>();
-    KEY(_proto, "proto").Required("ActivateTacticalOfferEffect must specify a ProtoTacticalOffer.");
-    KEY(_requirement, "requirement").Validated();
+    QZ_KEY(_proto, "proto").Required("ActivateTacticalOfferEffect must specify a ProtoTacticalOffer.");
+    QZ_KEY(_requirement, "requirement").Validated();
 }
 Task<> ActivateTacticalOfferEffect::Execute(IContext& context) {
     const Ref<ProtoTacticalOffer> offer = _proto.Proto();
@@ -81,7 +81,7 @@ Task<> ActivateTacticalOfferEffect::Execute(IContext& context) {
 void DeactivateTacticalOfferEffect::Describe(DescriptionOf<DeactivateTacticalOfferEffect>& type) {
     ProtoDescription b(type);
     b.Base<ProtoScheduledEventEffect>();
-    KEY(_proto, "proto").Required("DeactivateTacticalOfferEffect must specify a ProtoTacticalOffer.");
+    QZ_KEY(_proto, "proto").Required("DeactivateTacticalOfferEffect must specify a ProtoTacticalOffer.");
 }
 Task<> DeactivateTacticalOfferEffect::Execute(IContext& context) {
     if (const Ref<ProtoTacticalOffer> offer = _proto.Proto())

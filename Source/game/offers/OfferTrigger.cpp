@@ -18,8 +18,8 @@ void OfferTrigger::RegisterContexts() {
 
 void OfferTrigger::Describe(DescriptionOf<OfferTrigger>& type) {
     ProtoDescription b(type);
-    KEY(Trigger, "trigger");
-    KEY(Event, "event");
+    QZ_KEY(Trigger, "trigger");
+    QZ_KEY(Event, "event");
     b.Field("Requirement", &OfferTrigger::Requirement).Mark(Serialization::SerializedField());
 }
 

@@ -10,48 +10,48 @@ namespace Brackwen::Sim::Proto {
 void ProtoTacticalOffer::OfferItem::Describe(DescriptionOf<OfferItem>& type) {
     type.Inside<ProtoTacticalOffer>();
     ProtoDescription b(type);
-    KEY(ShopItem, "shop_item").Required("Shop item entry must specify shop item proto.");
-    KEY(Allowance, "allowance");
+    QZ_KEY(ShopItem, "shop_item").Required("Shop item entry must specify shop item proto.");
+    QZ_KEY(Allowance, "allowance");
 }
 
 void ProtoTacticalOffer::Describe(DescriptionOf<ProtoTacticalOffer>& type) {
     ProtoDescription b(type);
     b.Category("tactical_offers");
-    KEY(PopupPrefab, "popup_prefab");
-    KEY(CarouselPrefab, "carousel_prefab");
-    KEY(CarouselRequirement, "carousel_requirement");
-    KEY(RoundelPrefab, "roundel_prefab");
-    KEY(RoundelRequirement, "roundel_requirement");
-    KEY(RoomSelectBannerPrefab, "room_select_banner_prefab");
-    KEY(RoomSelectBannerRequirement, "room_select_banner_requirement");
-    KEY(PreZidorRoundelRequirement, "pre_zidor_roundel_requirement").Validated();
-    KEY(RoomSelectRoundelRequirement, "room_select_roundel_requirement").Validated();
-    KEY(DefaultDuration, "default_duration");
-    KEY(CustomDeepLinkURI, "custom_deep_link_uri");
-    KEY(PopupPriority, "popup_priority");
-    KEY(SharedItemLimit, "shared_item_limit");
-    KEY(AdminDescription, "admin_desc");
-    KEY(Popups, "active_pop_ups");
-    KEY(PopupTriggers, "popup_triggers").Validated();
-    KEY(ActivationTriggers, "activation_triggers").Validated();
-    KEY(DeactivationTriggers, "deactivation_triggers").Validated();
-    KEY(IsOneTimeOffer, "one_time_offer");
-    KEY(IsRollingOffer, "rolling_offer");
-    KEY(Hidden, "hidden");
-    KEY(CouponRedemption, "coupon_redemption");
-    KEY(CloseAfterOnePurchase, "close_after_one_purchase");
-    KEY(segmentedId, "segment_id");
-    KEY(OnOpenPurchaseCompletePopupAction, "on_open_purchase_complete_popup_action");
-    KEY(SeasonId, "season_id");
-    KEY(SkinType, "skin_type");
-    KEY(SegmentedName, "segment_name");
-    KEY(PurchaseCompletePopupPrefab, "purchase_complete_popup_prefab");
-    KEY(RollingOfferScrollingEnabled, "rolling_offer_scrolling_enabled");
-    KEY(RollingOfferFirstTimeAnimation, "rolling_offer_first_time_animation");
-    KEY(Items, "items").Validated();
-    KEY(StringFields, "strings");
-    KEY(ImageFields, "images");
-    KEY(ColorFields, "colors");
+    QZ_KEY(PopupPrefab, "popup_prefab");
+    QZ_KEY(CarouselPrefab, "carousel_prefab");
+    QZ_KEY(CarouselRequirement, "carousel_requirement");
+    QZ_KEY(RoundelPrefab, "roundel_prefab");
+    QZ_KEY(RoundelRequirement, "roundel_requirement");
+    QZ_KEY(RoomSelectBannerPrefab, "room_select_banner_prefab");
+    QZ_KEY(RoomSelectBannerRequirement, "room_select_banner_requirement");
+    QZ_KEY(PreZidorRoundelRequirement, "pre_zidor_roundel_requirement").Validated();
+    QZ_KEY(RoomSelectRoundelRequirement, "room_select_roundel_requirement").Validated();
+    QZ_KEY(DefaultDuration, "default_duration");
+    QZ_KEY(CustomDeepLinkURI, "custom_deep_link_uri");
+    QZ_KEY(PopupPriority, "popup_priority");
+    QZ_KEY(SharedItemLimit, "shared_item_limit");
+    QZ_KEY(AdminDescription, "admin_desc");
+    QZ_KEY(Popups, "active_pop_ups");
+    QZ_KEY(PopupTriggers, "popup_triggers").Validated();
+    QZ_KEY(ActivationTriggers, "activation_triggers").Validated();
+    QZ_KEY(DeactivationTriggers, "deactivation_triggers").Validated();
+    QZ_KEY(IsOneTimeOffer, "one_time_offer");
+    QZ_KEY(IsRollingOffer, "rolling_offer");
+    QZ_KEY(Hidden, "hidden");
+    QZ_KEY(CouponRedemption, "coupon_redemption");
+    QZ_KEY(CloseAfterOnePurchase, "close_after_one_purchase");
+    QZ_KEY(segmentedId, "segment_id");
+    QZ_KEY(OnOpenPurchaseCompletePopupAction, "on_open_purchase_complete_popup_action");
+    QZ_KEY(SeasonId, "season_id");
+    QZ_KEY(SkinType, "skin_type");
+    QZ_KEY(SegmentedName, "segment_name");
+    QZ_KEY(PurchaseCompletePopupPrefab, "purchase_complete_popup_prefab");
+    QZ_KEY(RollingOfferScrollingEnabled, "rolling_offer_scrolling_enabled");
+    QZ_KEY(RollingOfferFirstTimeAnimation, "rolling_offer_first_time_animation");
+    QZ_KEY(Items, "items").Validated();
+    QZ_KEY(StringFields, "strings");
+    QZ_KEY(ImageFields, "images");
+    QZ_KEY(ColorFields, "colors");
 }
 
 void ProtoTacticalOffer::Validate(IValidationServices& services) {

@@ -9,15 +9,15 @@ namespace Brackwen::Sim::Proto {
 void ProtoTacticalOfferTriggerSet::OfferTrigger::Describe(DescriptionOf<OfferTrigger>& type) {
     type.Inside<ProtoTacticalOfferTriggerSet>();
     ProtoDescription b(type);
-    KEY(Offer, "offer").Required("Tactical offer trigger must specify an offer to activate.");
-    KEY(OverrideDuration, "duration");
-    KEY(TriggerRequirements, "requirement").Validated();
+    QZ_KEY(Offer, "offer").Required("Tactical offer trigger must specify an offer to activate.");
+    QZ_KEY(OverrideDuration, "duration");
+    QZ_KEY(TriggerRequirements, "requirement").Validated();
 }
 
 void ProtoTacticalOfferTriggerSet::Describe(DescriptionOf<ProtoTacticalOfferTriggerSet>& type) {
     ProtoDescription b(type);
     b.Field("EventName", &ProtoTacticalOfferTriggerSet::EventName).Mark(Serialization::SerializedField());
-    KEY(OfferTriggers, "offers").Validated();
+    QZ_KEY(OfferTriggers, "offers").Validated();
 }
 
 void ProtoTacticalOfferTriggerSet::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {

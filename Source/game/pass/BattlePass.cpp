@@ -10,11 +10,11 @@
 
 namespace Brackwen::Sim::Proto {
 
-COMPONENT(ProtoBattlePassEntry, KEY(ResourceCap, "resource_cap"), KEY(Loot, "loot").Required().Validated(),
-          KEY(ReachMilestoneAnimTime, "reach_milestone_anim_time"), KEY(ImageFields, "images"))
-COMPONENT(ProtoBattlePass, KEY(IsTypeMilestoneGraph, "is_type_milestone_graph"),
-          KEY(MovingAnimTimeBetweenMilestones, "moving_anim_time_between_milestones"),
-          KEY(BattlePassEntries, "entries").Validated())
+QZ_CONTENT_PART(ProtoBattlePassEntry, QZ_KEY(ResourceCap, "resource_cap"), QZ_KEY(Loot, "loot").Required().Validated(),
+                QZ_KEY(ReachMilestoneAnimTime, "reach_milestone_anim_time"), QZ_KEY(ImageFields, "images"))
+QZ_CONTENT_PART(ProtoBattlePass, QZ_KEY(IsTypeMilestoneGraph, "is_type_milestone_graph"),
+                QZ_KEY(MovingAnimTimeBetweenMilestones, "moving_anim_time_between_milestones"),
+                QZ_KEY(BattlePassEntries, "entries").Validated())
 
 } // namespace Brackwen::Sim::Proto
 
@@ -50,7 +50,7 @@ static Ref<Resource> EnergyOf(const MetaSimulation& sim) {
     return sim.Resources()->Find(HardCodedProtoIDs::Resources::EventBarEnergy);
 }
 
-COMMAND(AwardBattlePassEntryCmd, "meta_sim_commands.award_battle_pass", ScheduledEventProto)
+QZ_COMMAND(AwardBattlePassEntryCmd, "meta_sim_commands.award_battle_pass", ScheduledEventProto)
 bool AwardBattlePassEntryCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                            IFailedPreconditionHandler& failed) const {
     const Ref<ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);
@@ -74,7 +74,7 @@ void AwardBattlePassEntryCmd::Apply(MetaSimulation& sim) const {
     if (!boxes.empty()) sim.PendingLootContainers.push_back(std::move(boxes)); // to be opened together
 }
 
-COMMAND(SetBattlePassIndexCmd, "meta_sim_commands.set_battle_pass_index", ScheduledEventProto, NewIndex)
+QZ_COMMAND(SetBattlePassIndexCmd, "meta_sim_commands.set_battle_pass_index", ScheduledEventProto, NewIndex)
 void SetBattlePassIndexCmd::Apply(MetaSimulation& sim) const {
     sim.BattlePassManager()->SetIndex(ScheduledEventProto, NewIndex);
 }

@@ -5,14 +5,14 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoZidorPassReward, Category("zidor_pass_rewards"), KEY(Loot, "loot").Required().Validated(),
-        KEY(Desc, "desc"), KEY(Icon, "icon"), KEY(Icon2, "icon2"))
+QZ_CONTENT(ProtoZidorPassReward, Category("zidor_pass_rewards"), QZ_KEY(Loot, "loot").Required().Validated(),
+           QZ_KEY(Desc, "desc"), QZ_KEY(Icon, "icon"), QZ_KEY(Icon2, "icon2"))
 
-COMPONENT(ProtoZidorPassMileStone, KEY(PassPoint, "pass_point"), KEY(NormalReward, "normal_reward").Resolved(),
-          KEY(GoldReward, "gold_reward").Resolved())
+QZ_CONTENT_PART(ProtoZidorPassMileStone, QZ_KEY(PassPoint, "pass_point"),
+                QZ_KEY(NormalReward, "normal_reward").Resolved(), QZ_KEY(GoldReward, "gold_reward").Resolved())
 
-COMPONENT(ProtoZidorPassBonusBank, KEY(Tier1Requirement, "tier1_requirement"),
-          KEY(Tier1Reward, "tier1_reward").Resolved(), KEY(PercentPerTier, "percent_per_tier"))
+QZ_CONTENT_PART(ProtoZidorPassBonusBank, QZ_KEY(Tier1Requirement, "tier1_requirement"),
+                QZ_KEY(Tier1Reward, "tier1_reward").Resolved(), QZ_KEY(PercentPerTier, "percent_per_tier"))
 
 static std::string PathOf(const ProtoRef<ProtoZidorPassReward>& reward) { return reward ? reward->ProtoPath() : ""; }
 
@@ -33,20 +33,20 @@ JsonArray ProtoZidorPass::MileStonesAsJson() const {
 void ProtoZidorPass::Describe(DescriptionOf<ProtoZidorPass>& type) {
     ProtoDescription b(type);
     b.Category("zidor_pass");
-    KEY(MileStones, "milestones").Validated();
-    KEY(BonusBank, "bonus_bank").Validated();
-    KEY(ActivePopup, "active_popup");
-    KEY(RoundelPrefab, "roundel_prefab");
-    KEY(GoldenPassOffer, "golden_pass_offer").Resolved();
-    KEY(PassPointResource, "pass_point_resource").Required();
-    KEY(GoldenPassResource, "golden_pass_resource").Required();
-    KEY(SegmentId, "segment_id");
-    KEY(SegmentName, "segment_name");
-    KEY(DeepLinkRoundel, "roundel_deep_link_uri");
-    KEY(RoundelRequirement, "roundel_requirement").Validated();
-    KEY(ZidorPassSeasonId, "zidor_pass_season_id");
-    KEY(MileStoneRequireForTriggerPassPopup, "milestone_require_for_trigger_pass_popup");
-    KEY(CooldownTriggerPassPopup, "cooldown_trigger_pass_popup");
+    QZ_KEY(MileStones, "milestones").Validated();
+    QZ_KEY(BonusBank, "bonus_bank").Validated();
+    QZ_KEY(ActivePopup, "active_popup");
+    QZ_KEY(RoundelPrefab, "roundel_prefab");
+    QZ_KEY(GoldenPassOffer, "golden_pass_offer").Resolved();
+    QZ_KEY(PassPointResource, "pass_point_resource").Required();
+    QZ_KEY(GoldenPassResource, "golden_pass_resource").Required();
+    QZ_KEY(SegmentId, "segment_id");
+    QZ_KEY(SegmentName, "segment_name");
+    QZ_KEY(DeepLinkRoundel, "roundel_deep_link_uri");
+    QZ_KEY(RoundelRequirement, "roundel_requirement").Validated();
+    QZ_KEY(ZidorPassSeasonId, "zidor_pass_season_id");
+    QZ_KEY(MileStoneRequireForTriggerPassPopup, "milestone_require_for_trigger_pass_popup");
+    QZ_KEY(CooldownTriggerPassPopup, "cooldown_trigger_pass_popup");
 }
 
 FixedPointNumber ProtoZidorPassBonusBank::Grow(FixedPointNumber amount) const {

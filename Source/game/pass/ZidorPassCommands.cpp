@@ -50,8 +50,8 @@ static bool IsOfPlayersSeason(const ClaimZidorPassContext& context, const std::s
            Refuse(failed, Format("'{0}' is neither the season nor the last one", eventID));
 }
 
-COMMAND(ClaimZidorPassMileStoneRewardCmd, "meta_sim_commands.claim_zidor_pass_milestone_reward", EventID, TierIndex,
-        IsGolden)
+QZ_COMMAND(ClaimZidorPassMileStoneRewardCmd, "meta_sim_commands.claim_zidor_pass_milestone_reward", EventID, TierIndex,
+           IsGolden)
 FetchRequests ClaimZidorPassMileStoneRewardCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
     JsonObject claim{{"zidor_pass_event_id", EventID}, {"is_golden", IsGolden}, {"tier_index", TextOf(TierIndex)}};
     AddPass(sim.Cast<MetaSimulation>()->ZidorPass()->SeasonOf(EventID), claim);
@@ -72,7 +72,7 @@ void ClaimZidorPassMileStoneRewardCmd::Apply(Context& context) const {
     context.Sim()->Publish(ClaimZidorPassMileStoneRewardEvent{EventID, TierIndex, IsGolden});
 }
 
-COMMAND(ClaimBonusBankRewardCmd, "meta_sim_commands.claim_bonus_bank_reward", EventID, TierBonusBankIndex)
+QZ_COMMAND(ClaimBonusBankRewardCmd, "meta_sim_commands.claim_bonus_bank_reward", EventID, TierBonusBankIndex)
 FetchRequests ClaimBonusBankRewardCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
     const std::optional<PassSeason> season = sim.Cast<MetaSimulation>()->ZidorPass()->SeasonOf(EventID);
     JsonObject claim{{"zidor_pass_event_id", EventID}, {"bonus_bank_tier_index", TextOf(TierBonusBankIndex)}};
@@ -109,7 +109,7 @@ namespace Brackwen::Sim::Proto {
 void ActivateZidorPassEffect::Describe(DescriptionOf<ActivateZidorPassEffect>& type) {
     ProtoDescription b(type);
     b.Base<ProtoScheduledEventEffect>();
-    KEY(_proto, "proto").Required();
+    QZ_KEY(_proto, "proto").Required();
 }
 Task<> ActivateZidorPassEffect::Execute(IContext& context) {
     const Ref<MetaSimulation> sim = context.Sim();
@@ -121,7 +121,7 @@ Task<> ActivateZidorPassEffect::Execute(IContext& context) {
 void DeactivateZidorPassEffect::Describe(DescriptionOf<DeactivateZidorPassEffect>& type) {
     ProtoDescription b(type);
     b.Base<ProtoScheduledEventEffect>();
-    KEY(_proto, "proto").Required();
+    QZ_KEY(_proto, "proto").Required();
 }
 Task<> DeactivateZidorPassEffect::Execute(IContext& context) {
     const Ref<MetaSimulation> sim = context.Sim();

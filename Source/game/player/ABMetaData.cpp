@@ -6,8 +6,8 @@ namespace DCC::Shared {
 
 void ABGroupProto::Describe(DescriptionOf<ABGroupProto>& type) {
     ProtoDescription b(type);
-    KEY(GroupName, "groupName");
-    KEY(Weight, "weight");
+    QZ_KEY(GroupName, "groupName");
+    QZ_KEY(Weight, "weight");
 }
 
 void ABMetaData::Describe(DescriptionOf<ABMetaData>& type) {

@@ -21,7 +21,7 @@ void FriendsList::SetFriends(const JsonArray& friends) {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(FriendsListReceivedCmd, "meta_sim_commands.friends_list_received")
+QZ_COMMAND(FriendsListReceivedCmd, "meta_sim_commands.friends_list_received")
 void FriendsListReceivedCmd::Apply(MetaSimulation& sim) const { sim.FriendsList()->SetFriends(FriendsList); }
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -10,14 +10,14 @@ namespace Brackwen::Sim::Meta::Commands {
 
 namespace IDs = HardCodedProtoIDs;
 
-COMMAND(SetPlayerNameCmd, "meta_sim_commands.set_player_name", Name)
+QZ_COMMAND(SetPlayerNameCmd, "meta_sim_commands.set_player_name", Name)
 void SetPlayerNameCmd::Apply(MetaSimulation& sim) const {
     sim.Player()->SetName(Name);
     sim.Player()->NameReservationExpired = false;
 }
 
-COMMAND(SetPlayerPortraitCmd, "meta_sim_commands.set_player_portrait", PortraitProtoID, BadgeProtoID, FrameProtoID,
-        HasBadgeSet)
+QZ_COMMAND(SetPlayerPortraitCmd, "meta_sim_commands.set_player_portrait", PortraitProtoID, BadgeProtoID, FrameProtoID,
+           HasBadgeSet)
 static bool Refuse(IFailedPreconditionHandler& failed, const std::string& why) {
     failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
     return false;
@@ -39,7 +39,7 @@ void SetPlayerPortraitCmd::Apply(MetaSimulation& sim) const {
     sim.Player()->SetPortraitOptions(portrait);
 }
 
-COMMAND(SetPlayerTitleCmd, "meta_sim_commands.set_player_title", PreTitleRef, PostTitleRef)
+QZ_COMMAND(SetPlayerTitleCmd, "meta_sim_commands.set_player_title", PreTitleRef, PostTitleRef)
 bool SetPlayerTitleCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
     const auto isHis = [&](const ProtoRef<ProtoPlayerTitleOption>& title, int32_t everybodys) {
         return !title || title.ProtoID() == everybodys || sim.HasTitle(title.Proto());
@@ -49,14 +49,14 @@ bool SetPlayerTitleCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFaile
 }
 void SetPlayerTitleCmd::Apply(MetaSimulation& sim) const { sim.Player()->SetTitle(PreTitleRef, PostTitleRef); }
 
-COMMAND(SeenPortraitOptionUnlockCmd, "meta_sim_commands.seen_portrait_option_unlock", ProtoID)
+QZ_COMMAND(SeenPortraitOptionUnlockCmd, "meta_sim_commands.seen_portrait_option_unlock", ProtoID)
 void SeenPortraitOptionUnlockCmd::Apply(MetaSimulation& sim) const { sim.PortraitItems()->MarkAsSeen(ProtoID); }
 
-COMMAND(SeenAllPortraitOptionsUnlockCmd, "meta_sim_commands.seen_all_portrait_options_unlock", Type)
+QZ_COMMAND(SeenAllPortraitOptionsUnlockCmd, "meta_sim_commands.seen_all_portrait_options_unlock", Type)
 void SeenAllPortraitOptionsUnlockCmd::Apply(MetaSimulation& sim) const { sim.PortraitItems()->MarkAllAsSeen(Type); }
 
-COMMAND(SetAppReviewStateCmd, "meta_sim_commands.set_new_app_review_state", NewAppReviewState, LastClosedTime,
-        NextShowTime, NextTimeResetCardCount, CurrentCardCount, IncrementCloseCount, CloseCount, ShowAppReviewReason)
+QZ_COMMAND(SetAppReviewStateCmd, "meta_sim_commands.set_new_app_review_state", NewAppReviewState, LastClosedTime,
+           NextShowTime, NextTimeResetCardCount, CurrentCardCount, IncrementCloseCount, CloseCount, ShowAppReviewReason)
 void SetAppReviewStateCmd::Apply(MetaSimulation& sim) const {
     // The player's state is read and written with each of his calls.
     constexpr size_t cLongestReason = 100, cReasonsKept = 10;
@@ -76,7 +76,7 @@ void SetAppReviewStateCmd::Apply(MetaSimulation& sim) const {
     if (NextTimeResetCardCount.Ticks() > 0) player.PlayedCardNumberResetTime = NextTimeResetCardCount;
 }
 
-COMMAND(SeenPlayerLevelUpCmd, "meta_sim_commands.seen_player_level_up", SeenLevelUpEvent, PreviousLevel)
+QZ_COMMAND(SeenPlayerLevelUpCmd, "meta_sim_commands.seen_player_level_up", SeenLevelUpEvent, PreviousLevel)
 void SeenPlayerLevelUpCmd::Apply(MetaSimulation& sim) const {
     sim.Player()->LastSeenLevelUpEvent = SeenLevelUpEvent;
     BrackwenTelemetry::Emit(
@@ -84,13 +84,13 @@ void SeenPlayerLevelUpCmd::Apply(MetaSimulation& sim) const {
         {{"category", "player"}, {"previousLevel", PreviousLevel}, {"newLevel", sim.Player()->Level()}});
 }
 
-COMMAND(NavBarUnlockCmd, "meta_sim_commands.nav_bar_unlock", NavBarUnlocking)
+QZ_COMMAND(NavBarUnlockCmd, "meta_sim_commands.nav_bar_unlock", NavBarUnlocking)
 void NavBarUnlockCmd::Apply(MetaSimulation& sim) const {
     sim.UnlockNavBar(NavBarUnlocking);
     sim.Publish(NavBarUnlockEvent{NavBarUnlocking});
 }
 
-COMMAND(DEBUG_GainPlayerLevelCmd, "meta_sim_commands.DEBUG_gain_player_levels", LevelsToGain)
+QZ_COMMAND(DEBUG_GainPlayerLevelCmd, "meta_sim_commands.DEBUG_gain_player_levels", LevelsToGain)
 void DEBUG_GainPlayerLevelCmd::Apply(MetaSimulation& sim) const {
     Player& player = *sim.Player();
     if (LevelsToGain == 0) return player.DEBUG_SetToAlmostNextLevel();

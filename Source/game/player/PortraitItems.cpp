@@ -9,17 +9,17 @@ namespace Brackwen::Sim::Proto {
 void ProtoPortraitOption::Describe(DescriptionOf<ProtoPortraitOption>& type) {
     ProtoDescription b(type);
     b.Category("portrait_options");
-    KEY(FriendlyName, "friendly_name").Required();
-    KEY(ShortName, "short_name");
-    KEY(FriendlyDescription, "description");
-    KEY(LockedDescription, "locked_description");
-    KEY(Background, "background");
-    KEY(Image, "icon").Required();
-    KEY(LockedImage, "locked_icon");
-    KEY(OptionType, "type");
-    KEY(DeepLinkURI, "deep_link_uri");
-    KEY(AwardingQuest, "quest");
-    KEY(RequiredQuest, "required_quest");
+    QZ_KEY(FriendlyName, "friendly_name").Required();
+    QZ_KEY(ShortName, "short_name");
+    QZ_KEY(FriendlyDescription, "description");
+    QZ_KEY(LockedDescription, "locked_description");
+    QZ_KEY(Background, "background");
+    QZ_KEY(Image, "icon").Required();
+    QZ_KEY(LockedImage, "locked_icon");
+    QZ_KEY(OptionType, "type");
+    QZ_KEY(DeepLinkURI, "deep_link_uri");
+    QZ_KEY(AwardingQuest, "quest");
+    QZ_KEY(RequiredQuest, "required_quest");
 }
 
 bool ProtoPortraitOption::IsValid(const Ref<MetaSimulation>& sim) const {

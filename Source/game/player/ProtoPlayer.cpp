@@ -8,12 +8,12 @@ namespace Brackwen::Sim::Proto {
 void ProtoPlayer::Describe(DescriptionOf<ProtoPlayer>& type) {
     ProtoDescription b(type);
     b.Instance("player");
-    KEY(DefaultName, "default_name");
-    KEY(MinNameLength, "min_name_length");
-    KEY(MaxNameLength, "max_name_length");
-    KEY(LevelProgressionVersion, "level_progression_version");
-    KEY(LevelProgression, "level_progression");
-    KEY(Rewards, "rewards").Validated();
+    QZ_KEY(DefaultName, "default_name");
+    QZ_KEY(MinNameLength, "min_name_length");
+    QZ_KEY(MaxNameLength, "max_name_length");
+    QZ_KEY(LevelProgressionVersion, "level_progression_version");
+    QZ_KEY(LevelProgression, "level_progression");
+    QZ_KEY(Rewards, "rewards").Validated();
 }
 
 void ProtoPlayer::Validate(IValidationServices& services) {
@@ -57,11 +57,11 @@ FixedPointNumber ProtoPlayer::GetProgress(int32_t level, int32_t xp) const {
 void ProtoPlayerTitleOption::Describe(DescriptionOf<ProtoPlayerTitleOption>& type) {
     ProtoDescription b(type);
     b.Category("player_title_options");
-    KEY(Title, "title");
-    KEY(FriendlyDescription, "friendly_description");
-    KEY(TitleType, "type");
-    KEY(UnlockRequirement, "unlock_requirement");
-    KEY(DeepLinkURI, "deepLinkURI");
+    QZ_KEY(Title, "title");
+    QZ_KEY(FriendlyDescription, "friendly_description");
+    QZ_KEY(TitleType, "type");
+    QZ_KEY(UnlockRequirement, "unlock_requirement");
+    QZ_KEY(DeepLinkURI, "deepLinkURI");
 }
 
 void Describe(DescriptionOf<ProtoPlayerTitleOption::ePlayerTitleOptionType>& type) {

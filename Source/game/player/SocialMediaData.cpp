@@ -11,8 +11,8 @@ QZ_RECORD(CapturePlayerSocialMediaDataEvent, ProviderName, ProviderId, QZID, Fir
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(CapturePlayerSocialMediaDataCmd, "meta_sim_commands.capture_player_social_media_data", ProviderName, ProviderId,
-        FirstName, LastName, EMail, PlayerAction)
+QZ_COMMAND(CapturePlayerSocialMediaDataCmd, "meta_sim_commands.capture_player_social_media_data", ProviderName,
+           ProviderId, FirstName, LastName, EMail, PlayerAction)
 void CapturePlayerSocialMediaDataCmd::Apply(MetaSimulation& sim) const {
     sim.Publish(CapturePlayerSocialMediaDataEvent{ProviderName, ProviderId, sim.Player()->QzID(), FirstName, LastName,
                                                   EMail, PlayerAction});

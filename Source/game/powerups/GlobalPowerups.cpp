@@ -8,8 +8,9 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoGlobalPowerup, Category("global_powerups"), KEY(Name, "name"), KEY(Description, "description"),
-        KEY(Icon, "icon"), KEY(BoostTitle, "boost_title"), KEY(IncompatiblePowerups, "incompatible_powerups"))
+QZ_CONTENT(ProtoGlobalPowerup, Category("global_powerups"), QZ_KEY(Name, "name"), QZ_KEY(Description, "description"),
+           QZ_KEY(Icon, "icon"), QZ_KEY(BoostTitle, "boost_title"),
+           QZ_KEY(IncompatiblePowerups, "incompatible_powerups"))
 
 } // namespace Brackwen::Sim::Proto
 
@@ -123,17 +124,17 @@ void GlobalPowerupManager::OnSimChanged(const Ref<Simulation>& oldSim, const Ref
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(DEBUG_ActivateGlobalPowerupCmd, "meta_sim_commands.DEBUG_activate_global_powerup", Powerup, Time)
+QZ_COMMAND(DEBUG_ActivateGlobalPowerupCmd, "meta_sim_commands.DEBUG_activate_global_powerup", Powerup, Time)
 void DEBUG_ActivateGlobalPowerupCmd::Apply(MetaSimulation& sim) const {
     sim.GlobalPowerups()->AddPowerupTime(Powerup.Proto(), Time);
 }
 
-COMMAND(DEBUG_DeactivateGlobalPowerupCmd, "meta_sim_commands.DEBUG_deactivate_global_powerup", Powerup)
+QZ_COMMAND(DEBUG_DeactivateGlobalPowerupCmd, "meta_sim_commands.DEBUG_deactivate_global_powerup", Powerup)
 void DEBUG_DeactivateGlobalPowerupCmd::Apply(MetaSimulation& sim) const {
     sim.GlobalPowerups()->DeactivatePowerup(Powerup.Proto());
 }
 
-COMMAND(DEBUG_DeactivateAllGlobalPowerupsCmd, "meta_sim_commands.DEBUG_deactivate_all_global_powerups")
+QZ_COMMAND(DEBUG_DeactivateAllGlobalPowerupsCmd, "meta_sim_commands.DEBUG_deactivate_all_global_powerups")
 void DEBUG_DeactivateAllGlobalPowerupsCmd::Apply(MetaSimulation& sim) const {
     sim.GlobalPowerups()->DeactivateAllPowerups();
 }

@@ -11,7 +11,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoPrebingoPowerupRoll, Category("prebingo_powerup_rolls"), KEY(PowerupRollsAvailable, "roll_tables"))
+QZ_CONTENT(ProtoPrebingoPowerupRoll, Category("prebingo_powerup_rolls"), QZ_KEY(PowerupRollsAvailable, "roll_tables"))
 
 } // namespace Brackwen::Sim::Proto
 
@@ -44,8 +44,8 @@ void RollPowerupBundleContext::Describe(DescriptionOf<RollPowerupBundleContext>&
     type.Base<PowerupRollCostContext>().Field("Command", &RollPowerupBundleContext::Command);
 }
 
-COMMAND(RollPowerupBundleCmd, "meta_sim_commands.roll_powerup_bundle", IsPremium, NumCards, ZidorRoomProtoRef,
-        AdventurePointRef)
+QZ_COMMAND(RollPowerupBundleCmd, "meta_sim_commands.roll_powerup_bundle", IsPremium, NumCards, ZidorRoomProtoRef,
+           AdventurePointRef)
 Ref<RollPowerupBundleContext> RollPowerupBundleCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                   const SharedViews&) const {
     return New<Context>(sim, *this);
@@ -124,7 +124,7 @@ ProtoRef<ProtoPowerup> DEBUG_CheatRollPowerupBundleCmd::Draw(const RollTables& t
                                            : RollPowerupBundleCmd::Draw(table, place, context);
 }
 
-COMMAND(ClearPowerupBundleCmd, "meta_sim_commands.clear_powerup_bundle", AdventurePoint, ZidorRoom, NumCards)
+QZ_COMMAND(ClearPowerupBundleCmd, "meta_sim_commands.clear_powerup_bundle", AdventurePoint, ZidorRoom, NumCards)
 bool ClearPowerupBundleCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPreconditionHandler& failed) const {
     return IsRoomThere(*AdventurePoint.Instance(), ZidorRoom, failed);
 }
@@ -132,7 +132,7 @@ void ClearPowerupBundleCmd::Apply(MetaSimulation&) const {
     AdventurePoint.Instance()->ClearPowerupsBundles(ZidorRoom, NumCards);
 }
 
-COMMAND(PlayerClosedPowerupRollCmd, "meta_sim_commands.player_closed_powerup_roll")
+QZ_COMMAND(PlayerClosedPowerupRollCmd, "meta_sim_commands.player_closed_powerup_roll")
 void PlayerClosedPowerupRollCmd::Apply(MetaSimulation& sim) const {
     Ref<LinkIdManager> links;
     if (sim.PersistencyStore()->TryLoad<LinkIdManager>(LinkIdManager::PID(), links)) links->UnlockLinkId();

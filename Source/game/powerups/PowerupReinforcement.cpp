@@ -7,12 +7,12 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoPowerupReinforcementConfig, Instance("powerup_reinforcement_config"),
-        KEY(FeatureUnlockRequirement, "feature_requirement")
-            .Required("Value for 'feature_unlock_requirement' must be defined.")
-            .Validated(),
-        KEY(CooldownTime, "cooldown_time"), KEY(ShouldCancel, "should_cancel"),
-        KEY(ConsecutiveRollSkipsThreshold, "consecutive_roll_skips_threshold"))
+QZ_CONTENT(ProtoPowerupReinforcementConfig, Instance("powerup_reinforcement_config"),
+           QZ_KEY(FeatureUnlockRequirement, "feature_requirement")
+               .Required("Value for 'feature_unlock_requirement' must be defined.")
+               .Validated(),
+           QZ_KEY(CooldownTime, "cooldown_time"), QZ_KEY(ShouldCancel, "should_cancel"),
+           QZ_KEY(ConsecutiveRollSkipsThreshold, "consecutive_roll_skips_threshold"))
 
 } // namespace Brackwen::Sim::Proto
 
@@ -66,7 +66,7 @@ void PowerupReinforcement::IncrementConsecutiveRollSkipsCount() {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(SeenPowerupReinforcementCmd, "meta_sim_commands.seen_powerup_reinforcement", SkippedPowerupsRoll)
+QZ_COMMAND(SeenPowerupReinforcementCmd, "meta_sim_commands.seen_powerup_reinforcement", SkippedPowerupsRoll)
 void SeenPowerupReinforcementCmd::Apply(MetaSimulation& sim) const {
     class PowerupReinforcement& reinforcement = *sim.PowerupReinforcement();
     reinforcement.SeenPowerupReinforcement(SkippedPowerupsRoll);
@@ -76,7 +76,7 @@ void SeenPowerupReinforcementCmd::Apply(MetaSimulation& sim) const {
                              {"skipped_powerup_roll_count", reinforcement.SkippedPowerupsRollCount()}});
 }
 
-COMMAND(IncrementSkippedPowerupRollsCmd, "meta_sim_commands.increment_skipped_powerup_rolls")
+QZ_COMMAND(IncrementSkippedPowerupRollsCmd, "meta_sim_commands.increment_skipped_powerup_rolls")
 void IncrementSkippedPowerupRollsCmd::Apply(MetaSimulation& sim) const {
     sim.PowerupReinforcement()->IncrementConsecutiveRollSkipsCount();
 }

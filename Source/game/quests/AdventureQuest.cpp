@@ -10,11 +10,11 @@ namespace Brackwen::Sim::Proto {
 void ProtoAdventureQuest::Describe(DescriptionOf<ProtoAdventureQuest>& type) {
     ProtoDescription b(type);
     b.Category("quests_adventures").Base<ProtoQuest>();
-    KEY(Adventure, "adventure").Required();
-    KEY(_complete, "complete").Required("requires complete");
-    KEY(_getProgress, "get_progress").Required("requires get_progress");
-    KEY(_getFocusPoint, "get_focus_point");
-    KEY(ProgressGoal, "progress_goal");
+    QZ_KEY(Adventure, "adventure").Required();
+    QZ_KEY(_complete, "complete").Required("requires complete");
+    QZ_KEY(_getProgress, "get_progress").Required("requires get_progress");
+    QZ_KEY(_getFocusPoint, "get_focus_point");
+    QZ_KEY(ProgressGoal, "progress_goal");
 }
 
 Ref<ProtoAdventurePoint> ProtoAdventureQuest::GetFocusPoint(const Context& context) const {

@@ -30,20 +30,20 @@ QZ_ENUMERATION(eQuestCategory, Daily, Weekly, Achievement, Event, CasinoAdvancem
 void ProtoQuest::Describe(DescriptionOf<ProtoQuest>& type) {
     ProtoDescription b(type);
     b.Ignored();
-    KEY(Rewards, "rewards").Validated();
-    KEY(GoalExp, "goal");
-    KEY(Requirements, "requirements");
-    KEY(ActivationRequirements, "activation_requirements");
-    KEY(FriendlyName, "friendly_name");
-    KEY(FriendlyTitle, "friendly_title");
-    KEY(FriendlyDescription, "friendly_description");
-    KEY(FTUESequence, "ftue_sequence").Resolved();
-    KEY(Category, "category");
-    KEY(_icon, "quest_icon");
-    KEY(VariableRoom, "variable_room");
-    KEY(QuestZidorRooms, "quest_rooms");
-    KEY(QuestAdventurePoint, "adventure_point");
-    KEY(QuestZidorRoom, "zidor_room");
+    QZ_KEY(Rewards, "rewards").Validated();
+    QZ_KEY(GoalExp, "goal");
+    QZ_KEY(Requirements, "requirements");
+    QZ_KEY(ActivationRequirements, "activation_requirements");
+    QZ_KEY(FriendlyName, "friendly_name");
+    QZ_KEY(FriendlyTitle, "friendly_title");
+    QZ_KEY(FriendlyDescription, "friendly_description");
+    QZ_KEY(FTUESequence, "ftue_sequence").Resolved();
+    QZ_KEY(Category, "category");
+    QZ_KEY(_icon, "quest_icon");
+    QZ_KEY(VariableRoom, "variable_room");
+    QZ_KEY(QuestZidorRooms, "quest_rooms");
+    QZ_KEY(QuestAdventurePoint, "adventure_point");
+    QZ_KEY(QuestZidorRoom, "zidor_room");
     b.Property("Icon", &ProtoQuest::Icon);
     b.Method("CheckQuestRequirements", &ProtoQuest::CheckQuestRequirements, {"sim", "instance"});
 }
@@ -82,8 +82,8 @@ bool ProtoQuest::CheckQuestActivationRequirements(const Ref<MetaSimulation>& sim
 void ProtoQuestFulfillment::Describe(DescriptionOf<ProtoQuestFulfillment>& type) {
     ProtoDescription b(type);
     b.Category("quests_fulfillment").Base<ProtoQuest>();
-    KEY(ProgressExp, "progress").Required("no progress expression defined");
-    KEY(Stats, "stats");
+    QZ_KEY(ProgressExp, "progress").Required("no progress expression defined");
+    QZ_KEY(Stats, "stats");
     b.Property("HasProgress", &ProtoQuestFulfillment::HasProgress);
     b.Method("IsFulfilled", &ProtoQuestFulfillment::IsFulfilled, {"sim"});
 }

@@ -21,14 +21,14 @@ void QuestEventContext::Describe(DescriptionOf<QuestEventContext>& type) {
 
 namespace Brackwen::Sim::Proto {
 
-COMPONENT(ProtoEventQuestObjective, KEY(EventRequirements, "event_requirements"),
-          KEY(EventProgressExp, "event_progress"), KEY(GoalExp, "goal"))
+QZ_CONTENT_PART(ProtoEventQuestObjective, QZ_KEY(EventRequirements, "event_requirements"),
+                QZ_KEY(EventProgressExp, "event_progress"), QZ_KEY(GoalExp, "goal"))
 
 void ProtoQuestEventBased::Describe(DescriptionOf<ProtoQuestEventBased>& type) {
     ProtoDescription b(type);
     for (const QuestKind& kind : QuestKind::All()) b.Category(std::string(kind.Category));
     b.Base<ProtoQuest>();
-    KEY(ZidorRoomExp, "zidor_room_exp");
+    QZ_KEY(ZidorRoomExp, "zidor_room_exp");
     using Self = ProtoQuestEventBased;
     QZ_EACH(QZ_SERIALIZED_FIELD, Objectives)
 }

@@ -8,13 +8,13 @@ namespace Brackwen::Sim::Proto {
 void ProtoQuestList::Describe(DescriptionOf<ProtoQuestList>& type) {
     ProtoDescription b(type);
     b.Category("quest_lists");
-    KEY(Quests, "quests");
-    KEY(QuestTable, "quest_table").Validated();
-    KEY(RoomsTable, "rooms_table");
-    KEY(MaxSameRoomCount, "max_same_room_count");
-    KEY(DefaultRewards, "default_rewards");
-    KEY(SlotDifficulties, "slot_difficulties");
-    KEY(Requirements, "requirements");
+    QZ_KEY(Quests, "quests");
+    QZ_KEY(QuestTable, "quest_table").Validated();
+    QZ_KEY(RoomsTable, "rooms_table");
+    QZ_KEY(MaxSameRoomCount, "max_same_room_count");
+    QZ_KEY(DefaultRewards, "default_rewards");
+    QZ_KEY(SlotDifficulties, "slot_difficulties");
+    QZ_KEY(Requirements, "requirements");
 }
 
 void ProtoQuestList::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
@@ -45,10 +45,10 @@ std::vector<ProtoRef<ProtoQuest>> ProtoQuestList::Preview(const Ref<MetaSimConte
 void ProtoQuestProgressReward::Describe(DescriptionOf<ProtoQuestProgressReward>& type) {
     ProtoDescription b(type);
     b.Category("quests_progress_rewards");
-    KEY(Rewards, "rewards").Validated();
-    KEY(RequiredPercentToCollect, "percent_to_collect");
-    KEY(Icon, "icon");
-    KEY(ClaimedIcon, "claimed_icon");
+    QZ_KEY(Rewards, "rewards").Validated();
+    QZ_KEY(RequiredPercentToCollect, "percent_to_collect");
+    QZ_KEY(Icon, "icon");
+    QZ_KEY(ClaimedIcon, "claimed_icon");
 }
 
 void ProtoQuestProgressReward::Validate(IValidationServices& services) {
@@ -60,17 +60,17 @@ void ProtoQuestProgressReward::Validate(IValidationServices& services) {
 void ProtoQuestSlot::Describe(DescriptionOf<ProtoQuestSlot>& type) {
     ProtoDescription b(type);
     b.Category("quest_slot");
-    KEY(Name, "name").Required("ProtoCouncilHallQuestSlot had invalid name");
-    KEY(Description, "description").Required("ProtoCouncilHallQuestSlot had invalid description");
-    KEY(QuestList, "quest_list").Resolved();
-    KEY(Requirements, "requirements").Validated();
-    KEY(Sequential, "sequential");
-    KEY(RechargeTime, "recharge_time");
-    KEY(NormalRewards, "normal_progression_rewards");
-    KEY(EpicRewards, "epic_progression_rewards");
-    KEY(NumRequiredToComplete, "number_quests_to_complete");
-    KEY(Category, "category");
-    KEY(Show, "show");
+    QZ_KEY(Name, "name").Required("ProtoCouncilHallQuestSlot had invalid name");
+    QZ_KEY(Description, "description").Required("ProtoCouncilHallQuestSlot had invalid description");
+    QZ_KEY(QuestList, "quest_list").Resolved();
+    QZ_KEY(Requirements, "requirements").Validated();
+    QZ_KEY(Sequential, "sequential");
+    QZ_KEY(RechargeTime, "recharge_time");
+    QZ_KEY(NormalRewards, "normal_progression_rewards");
+    QZ_KEY(EpicRewards, "epic_progression_rewards");
+    QZ_KEY(NumRequiredToComplete, "number_quests_to_complete");
+    QZ_KEY(Category, "category");
+    QZ_KEY(Show, "show");
 }
 
 void ProtoQuestSlot::Validate(IValidationServices& services) {
@@ -79,8 +79,8 @@ void ProtoQuestSlot::Validate(IValidationServices& services) {
     services.RequireReferences(EpicRewards);
 }
 
-CONTENT(ProtoQuestConfig, Instance("quest_config"))
-CONTENT(ProtoQuestHelperTable,
-        Category("quest_helper_tables").Base<ProtoRandomTable<IRandomContext, ProtoTableRefEntry<ProtoQuest>>>())
+QZ_CONTENT(ProtoQuestConfig, Instance("quest_config"))
+QZ_CONTENT(ProtoQuestHelperTable,
+           Category("quest_helper_tables").Base<ProtoRandomTable<IRandomContext, ProtoTableRefEntry<ProtoQuest>>>())
 
 } // namespace Brackwen::Sim::Proto

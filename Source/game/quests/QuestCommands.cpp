@@ -17,7 +17,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 using Quests::QuestContext;
 
-COMMAND(ClaimQuestRewardsCmd, "meta_sim_commands.claim_quest_rewards", QuestRef)
+QZ_COMMAND(ClaimQuestRewardsCmd, "meta_sim_commands.claim_quest_rewards", QuestRef)
 
 void ClaimQuestRewardsCmd::PreExecute(MetaSimulation& sim) const {
     const Ref<QuestSlot> slot = sim.QuestManager()->FindSlot(Quest());
@@ -45,8 +45,8 @@ void ClaimQuestRewardsCmd::Apply(MetaSimulation& sim) const {
     if (slot) slot->CompleteQuest(Quest());
 }
 
-COMMAND(ClaimQuestProgressAwardCmd, "meta_sim_commands.claim_quest_progress_award", QuestSlotRef,
-        ProtoQuestProgressReward)
+QZ_COMMAND(ClaimQuestProgressAwardCmd, "meta_sim_commands.claim_quest_progress_award", QuestSlotRef,
+           ProtoQuestProgressReward)
 
 bool ClaimQuestProgressAwardCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPreconditionHandler&) const {
     return QuestSlotRef.Instance()->HasReward(ProtoQuestProgressReward);
@@ -92,7 +92,7 @@ static bool IsCountedByClient(const QuestEventBased& quest) {
     return proto && proto->Kind().IsOfRound();
 }
 
-COMMAND(ProgressQuestCmd, "meta_sim_commands.progress_quest", QuestRef, ObjectiveIndex, Progress, Ignore)
+QZ_COMMAND(ProgressQuestCmd, "meta_sim_commands.progress_quest", QuestRef, ObjectiveIndex, Progress, Ignore)
 void ProgressQuestCmd::Apply(MetaSimulation&) const {
     if (Ignore)
         QzLogger::LogError("ProgressQuestCmd",
@@ -101,10 +101,10 @@ void ProgressQuestCmd::Apply(MetaSimulation&) const {
         quest->CreditProgress(ObjectiveIndex, Progress);
 }
 
-COMMAND(SyncQuestAvailabilityCmd, "meta_sim_commands.sync_quest_availability")
+QZ_COMMAND(SyncQuestAvailabilityCmd, "meta_sim_commands.sync_quest_availability")
 void SyncQuestAvailabilityCmd::Apply(MetaSimulation& sim) const { sim.QuestManager()->UpdateQuestSlots(); }
 
-COMMAND(DEBUG_IncrementQuestProgressCmd, "meta_sim_commands.DEBUG_increment_quest_progress", QuestRef, Progress)
+QZ_COMMAND(DEBUG_IncrementQuestProgressCmd, "meta_sim_commands.DEBUG_increment_quest_progress", QuestRef, Progress)
 void DEBUG_IncrementQuestProgressCmd::Apply(MetaSimulation&) const {
     const auto quest = QuestRef.Instance().As<QuestEventBased>();
     if (!quest) return;
@@ -113,7 +113,7 @@ void DEBUG_IncrementQuestProgressCmd::Apply(MetaSimulation&) const {
     quest->CreditProgress(static_cast<int32_t>(open - quest->Objectives().begin()), Progress);
 }
 
-COMMAND(DEBUG_ResetQuestSlotCmd, "meta_sim_commands.DEBUG_reset_quest_slot", QuestSlotRef)
+QZ_COMMAND(DEBUG_ResetQuestSlotCmd, "meta_sim_commands.DEBUG_reset_quest_slot", QuestSlotRef)
 void DEBUG_ResetQuestSlotCmd::Apply(MetaSimulation& sim) const {
     QuestSlot& slot = *QuestSlotRef.Instance();
     slot.Reset();
@@ -122,6 +122,6 @@ void DEBUG_ResetQuestSlotCmd::Apply(MetaSimulation& sim) const {
         if (const auto event = instance.As<ScheduledEvent>(); event && event->IsActive()) event->StartQuests();
 }
 
-COMMAND(DEBUG_IncrementEventQuestsCmd, "meta_sim_commands.DEBUG_increment_event_quests")
+QZ_COMMAND(DEBUG_IncrementEventQuestsCmd, "meta_sim_commands.DEBUG_increment_event_quests")
 
 } // namespace Brackwen::Sim::Meta::Commands

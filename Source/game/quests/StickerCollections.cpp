@@ -24,16 +24,17 @@ void ProtoStickerCollection::Describe(DescriptionOf<ProtoStickerCollection>& typ
     using Self = ProtoStickerCollection;
     ProtoDescription b(type);
     b.Category("sticker_collections");
-    KEY(FriendlyName, "friendly_name").Required("Must define a name for sticker collection in `friendly_name` field");
-    KEY(FriendlyDescription, "friendly_description");
-    KEY(Background, "background");
-    KEY(ToasterIcon, "toaster_icon");
-    KEY(SortValue, "sort_value");
-    KEY(Repeatable, "repeatable");
-    KEY(ResetProgression, "reset_progression");
-    KEY(ZidorRoom, "zidor_room").Resolved();
-    KEY(BonusRoundData, "bonus_round_data").Resolved();
-    KEY(Loot, "loot").Required("Must define a 'loot' table").Validated();
+    QZ_KEY(FriendlyName, "friendly_name")
+        .Required("Must define a name for sticker collection in `friendly_name` field");
+    QZ_KEY(FriendlyDescription, "friendly_description");
+    QZ_KEY(Background, "background");
+    QZ_KEY(ToasterIcon, "toaster_icon");
+    QZ_KEY(SortValue, "sort_value");
+    QZ_KEY(Repeatable, "repeatable");
+    QZ_KEY(ResetProgression, "reset_progression");
+    QZ_KEY(ZidorRoom, "zidor_room").Resolved();
+    QZ_KEY(BonusRoundData, "bonus_round_data").Resolved();
+    QZ_KEY(Loot, "loot").Required("Must define a 'loot' table").Validated();
     QZ_EACH(QZ_SERIALIZED_FIELD, StickerSet)
     b.Property("IsBonusRound", &ProtoStickerCollection::IsBonusRound);
     b.Method("IsCollectionCompleted", &ProtoStickerCollection::IsCollectionCompleted, {"metaSim"});
@@ -79,7 +80,7 @@ bool ProtoStickerCollection::ContainsStickerWithResource(const ProtoRef<ProtoRes
     return std::ranges::any_of(StickerSet, [&](const auto& entry) { return entry.first->ProtoResource == resource; });
 }
 
-CONTENT(ProtoStickerLootTable, Category("sticker_loot_tables").Base<LootTable<IRandomContext>>())
+QZ_CONTENT(ProtoStickerLootTable, Category("sticker_loot_tables").Base<LootTable<IRandomContext>>())
 
 } // namespace Brackwen::Sim::Proto
 

@@ -13,7 +13,7 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(SeenCollectionReadyToClaimCommand, "meta_sim_commands.seen_collection_ready_to_collect", CollectionRef)
+QZ_COMMAND(SeenCollectionReadyToClaimCommand, "meta_sim_commands.seen_collection_ready_to_collect", CollectionRef)
 void SeenCollectionReadyToClaimCommand::Apply(MetaSimulation& sim) const {
     if (const auto collection = CollectionRef.Proto()) sim.StickerBook()->MarkSeenCollectionReadyToClaim(collection);
 }

@@ -5,16 +5,16 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoQuality, Category("quality"), KEY(Value, "value"), KEY(FriendlyName, "friendly_name"),
-        KEY(FriendlyDescription, "friendly_description"), KEY(Color, "color"), KEY(Gradient_Icon, "gradient_icon"),
-        KEY(StickerDonateQuantity, "sticker_donate_quantity"))
+QZ_CONTENT(ProtoQuality, Category("quality"), QZ_KEY(Value, "value"), QZ_KEY(FriendlyName, "friendly_name"),
+           QZ_KEY(FriendlyDescription, "friendly_description"), QZ_KEY(Color, "color"),
+           QZ_KEY(Gradient_Icon, "gradient_icon"), QZ_KEY(StickerDonateQuantity, "sticker_donate_quantity"))
 
-CONTENT(ProtoSticker, Category("stickers"),
-        KEY(Quality, "quality").Required("Must define a quality proto in `quality` field"),
-        KEY(DeepLinkURI, "deep_link_uri"),
-        KEY(ProtoResource, "resource").Required("Must define a backing proto resource in `resource` field"),
-        KEY(EmptyIcon, "empty_icon"), KEY(CompleteIcon, "complete_icon"),
-        KEY(_resourceLimitAddArray, "resource_limit_add"))
+QZ_CONTENT(ProtoSticker, Category("stickers"),
+           QZ_KEY(Quality, "quality").Required("Must define a quality proto in `quality` field"),
+           QZ_KEY(DeepLinkURI, "deep_link_uri"),
+           QZ_KEY(ProtoResource, "resource").Required("Must define a backing proto resource in `resource` field"),
+           QZ_KEY(EmptyIcon, "empty_icon"), QZ_KEY(CompleteIcon, "complete_icon"),
+           QZ_KEY(_resourceLimitAddArray, "resource_limit_add"))
 
 int32_t ProtoSticker::GetResourceLimitAdd(int32_t stars) const {
     const auto last = static_cast<int32_t>(_resourceLimitAddArray.size()) - 1;

@@ -8,8 +8,8 @@ namespace Brackwen::Sim::Proto {
 void ProtoCheatResource::Describe(DescriptionOf<ProtoCheatResource>& type) {
     ProtoDescription b(type);
     b.Category("cheat_resources");
-    KEY(Resource, "resource");
-    KEY(Quantity, "quantity");
+    QZ_KEY(Resource, "resource");
+    QZ_KEY(Quantity, "quantity");
 }
 
 } // namespace Brackwen::Sim::Proto

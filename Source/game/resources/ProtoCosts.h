@@ -1,7 +1,7 @@
 #pragma once
 // What something costs, and what something gives, as content says it. ProtoLineItems.h has the form.
 //
-//     KEY(_costToPlay, "cost_to_play").Validated();              // Ref<ProtoCosts<BetContext>>
+//     QZ_KEY(_costToPlay, "cost_to_play").Validated();              // Ref<ProtoCosts<BetContext>>
 //     const std::vector<SpendableAndAmount> costs = _costToPlay->GetCosts(context);
 //     if (const auto unmet = _costToPlay->FindFailedCost(context)) OpenShop(unmet->Spendable);
 //

@@ -8,10 +8,10 @@ namespace Brackwen::Sim::Proto {
 template<class Target> void ProtoLineItem<Target>::Describe(DescriptionOf<ProtoLineItem>& type) {
     ProtoDescription b(type);
     b.Ignored();
-    KEY(IncludeIf, "include_if");
-    KEY(What, LineItemForm<Target>::cKey);
-    KEY(Amount, "amount");
-    KEY(Other, "ref");
+    QZ_KEY(IncludeIf, "include_if");
+    QZ_KEY(What, LineItemForm<Target>::cKey);
+    QZ_KEY(Amount, "amount");
+    QZ_KEY(Other, "ref");
 }
 
 template<class Target> void ProtoLineItems<Target>::Describe(DescriptionOf<ProtoLineItems>& type) {

@@ -10,26 +10,26 @@ namespace Brackwen::Sim::Proto {
 void ProtoResource::Describe(DescriptionOf<ProtoResource>& type) {
     ProtoDescription b(type);
     b.Category(std::string(RESOURCES));
-    KEY(FriendlyName, "friendly_name");
-    KEY(FriendlyDescription, "friendly_description");
-    KEY(ResourceFullMessage, "resource_full_message");
-    KEY(InitialStackCount, "initial_stack_count");
-    KEY(Icon, "icon");
-    KEY(ClaimedSound, "claimed_sound");
-    KEY(StoreFront, "store_front");
-    KEY(StoreFrontTab, "store_front_tab");
-    KEY(Quality, "quality");
-    KEY(SpriteIndex, "sprite_index");
-    KEY(SoftLimit, "soft_limit");
-    KEY(HardLimit, "hard_limit");
-    KEY(ShouldShowFill, "should_show_fill");
-    KEY(ShouldShowMax, "should_show_max");
-    KEY(ShouldShowCountdown, "should_show_countdown");
-    KEY(IsMaterial, "is_material");
-    KEY(Hide, "hide");
-    KEY(Deprecated, "deprecated");
-    KEY(AlternativeIcon, "alternative_icon");
-    KEY(ExcessLoot, "excess_loot").Validated();
+    QZ_KEY(FriendlyName, "friendly_name");
+    QZ_KEY(FriendlyDescription, "friendly_description");
+    QZ_KEY(ResourceFullMessage, "resource_full_message");
+    QZ_KEY(InitialStackCount, "initial_stack_count");
+    QZ_KEY(Icon, "icon");
+    QZ_KEY(ClaimedSound, "claimed_sound");
+    QZ_KEY(StoreFront, "store_front");
+    QZ_KEY(StoreFrontTab, "store_front_tab");
+    QZ_KEY(Quality, "quality");
+    QZ_KEY(SpriteIndex, "sprite_index");
+    QZ_KEY(SoftLimit, "soft_limit");
+    QZ_KEY(HardLimit, "hard_limit");
+    QZ_KEY(ShouldShowFill, "should_show_fill");
+    QZ_KEY(ShouldShowMax, "should_show_max");
+    QZ_KEY(ShouldShowCountdown, "should_show_countdown");
+    QZ_KEY(IsMaterial, "is_material");
+    QZ_KEY(Hide, "hide");
+    QZ_KEY(Deprecated, "deprecated");
+    QZ_KEY(AlternativeIcon, "alternative_icon");
+    QZ_KEY(ExcessLoot, "excess_loot").Validated();
 }
 
 } // namespace Brackwen::Sim::Proto

@@ -11,21 +11,21 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoDailyStreakBonus, Category("streak_bonus"), KEY(FriendlyDescription, "friendly_description"),
-        KEY(BonusMultiplier, "bonus_multiplier"))
+QZ_CONTENT(ProtoDailyStreakBonus, Category("streak_bonus"), QZ_KEY(FriendlyDescription, "friendly_description"),
+           QZ_KEY(BonusMultiplier, "bonus_multiplier"))
 
 void ProtoDailyRewardConfig::Describe(DescriptionOf<ProtoDailyRewardConfig>& type) {
     ProtoDescription b(type);
     b.Instance("daily_rewards_config");
-    KEY(FeatureUnlockRequirement, "feature_requirement").Required();
-    KEY(NotificationMessage, "notification_message");
-    KEY(InitialDelay, "initial_delay");
-    KEY(_chipLootArray, "chip_loot_array");
-    KEY(DiamondLootArray, "diamond_loot_array");
-    KEY(ChipTable, "chip_loot").Required().Validated();
-    KEY(DiamondTable, "diamond_loot").Required().Validated();
-    KEY(Streaks, "streaks").Resolved();
-    KEY(_bonusChipsPerStarLevel, "bonus_chips_per_star_level");
+    QZ_KEY(FeatureUnlockRequirement, "feature_requirement").Required();
+    QZ_KEY(NotificationMessage, "notification_message");
+    QZ_KEY(InitialDelay, "initial_delay");
+    QZ_KEY(_chipLootArray, "chip_loot_array");
+    QZ_KEY(DiamondLootArray, "diamond_loot_array");
+    QZ_KEY(ChipTable, "chip_loot").Required().Validated();
+    QZ_KEY(DiamondTable, "diamond_loot").Required().Validated();
+    QZ_KEY(Streaks, "streaks").Resolved();
+    QZ_KEY(_bonusChipsPerStarLevel, "bonus_chips_per_star_level");
     b.Method("GetChipDripBase", &ProtoDailyRewardConfig::GetChipDripBase, {"metaSim"});
 }
 
@@ -156,10 +156,10 @@ DailyRewardsReport DailyRewards::GetCollectReport() const {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(EnableDailyRewardsCmd, "meta_sim_commands.enable_daily_rewards")
+QZ_COMMAND(EnableDailyRewardsCmd, "meta_sim_commands.enable_daily_rewards")
 void EnableDailyRewardsCmd::Apply(MetaSimulation& sim) const { sim.DailyRewards()->SetInitialClaimDelayTime(); }
 
-COMMAND(ClaimDailyRewardCmd, "meta_sim_commands.claim_daily_reward")
+QZ_COMMAND(ClaimDailyRewardCmd, "meta_sim_commands.claim_daily_reward")
 void ClaimDailyRewardCmd::PreExecute(MetaSimulation& sim) const {
     sim.Publish(SetSourceSinkFieldsEvent{
         .Cat01 = "daily_reward", .Cat02 = std::string(sim.DailyRewards()->Proto()->ProtoName()), .Name = "0"});

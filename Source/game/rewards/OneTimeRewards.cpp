@@ -7,12 +7,12 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoFacebookLoginReward, Instance("facebook_login_reward"),
-        KEY(FacebookLoginReward, "loot").Required().Validated())
+QZ_CONTENT(ProtoFacebookLoginReward, Instance("facebook_login_reward"),
+           QZ_KEY(FacebookLoginReward, "loot").Required().Validated())
 
-CONTENT(ProtoNotificationSystemSettings, Instance("notification_system_settings"),
-        KEY(ThrottleTimeSeconds, "throttle_time_seconds"),
-        KEY(AcceptPushNotesReward, "accept_push_notes_reward").Validated())
+QZ_CONTENT(ProtoNotificationSystemSettings, Instance("notification_system_settings"),
+           QZ_KEY(ThrottleTimeSeconds, "throttle_time_seconds"),
+           QZ_KEY(AcceptPushNotesReward, "accept_push_notes_reward").Validated())
 
 } // namespace Brackwen::Sim::Proto
 
@@ -20,7 +20,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 namespace IDs = HardCodedProtoIDs;
 
-COMMAND(ClaimFacebookLoginRewardCmd, "meta_sim_commands.claim_facebook_login_reward")
+QZ_COMMAND(ClaimFacebookLoginRewardCmd, "meta_sim_commands.claim_facebook_login_reward")
 void ClaimFacebookLoginRewardCmd::PreExecute(MetaSimulation& sim) const {
     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "facebook_login_reward"});
 }
@@ -30,7 +30,7 @@ void ClaimFacebookLoginRewardCmd::Apply(MetaSimulation& sim) const {
     sim.HasClaimedFacebookReward = true;
 }
 
-COMMAND(ClaimNotificationRewardCmd, "meta_sim_commands.claim_notification_reward", ShouldReceiveReward)
+QZ_COMMAND(ClaimNotificationRewardCmd, "meta_sim_commands.claim_notification_reward", ShouldReceiveReward)
 void ClaimNotificationRewardCmd::PreExecute(MetaSimulation& sim) const {
     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "notification"});
 }

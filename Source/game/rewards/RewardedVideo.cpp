@@ -10,12 +10,13 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoAdMonetizationRewardedVideoConfig, Instance("admonetization_rewarded_video_config"),
-        KEY(FeatureUnlockRequirement, "feature_requirement"),
-        KEY(AdMonetizationRewardedVideo, "diamond_loot").Required().Validated(), KEY(CooldownTime, "cooldown_time"),
-        KEY(MaxAdsPerCooldown, "max_ads_per_cooldown"),
-        KEY(PayerAdMonetizationRewardedVideo, "payer_diamond_loot").Required().Validated(),
-        KEY(PayerCooldownTime, "payer_cooldown_time"), KEY(PayerMaxAdsPerCooldown, "payer_max_ads_per_cooldown"))
+QZ_CONTENT(ProtoAdMonetizationRewardedVideoConfig, Instance("admonetization_rewarded_video_config"),
+           QZ_KEY(FeatureUnlockRequirement, "feature_requirement"),
+           QZ_KEY(AdMonetizationRewardedVideo, "diamond_loot").Required().Validated(),
+           QZ_KEY(CooldownTime, "cooldown_time"), QZ_KEY(MaxAdsPerCooldown, "max_ads_per_cooldown"),
+           QZ_KEY(PayerAdMonetizationRewardedVideo, "payer_diamond_loot").Required().Validated(),
+           QZ_KEY(PayerCooldownTime, "payer_cooldown_time"),
+           QZ_KEY(PayerMaxAdsPerCooldown, "payer_max_ads_per_cooldown"))
 
 } // namespace Brackwen::Sim::Proto
 
@@ -77,7 +78,7 @@ void AdMonetizationRewardedVideo::ResetTimer() {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(AdMonetizationRewardedVideoClaimCmd, "meta_sim_commands.admonetization_rewarded_video_claim")
+QZ_COMMAND(AdMonetizationRewardedVideoClaimCmd, "meta_sim_commands.admonetization_rewarded_video_claim")
 void AdMonetizationRewardedVideoClaimCmd::PreExecute(MetaSimulation& sim) const {
     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "ad_reward", .Cat02 = "reward_currency", .Name = "0"});
 }
@@ -95,8 +96,8 @@ void AdMonetizationRewardedVideoClaimCmd::Apply(MetaSimulation& sim) const {
                              {"ad_status", "complete"}});
 }
 
-COMMAND(DEBUG_AdMonetizationRewardedVideoTimerResetCmd,
-        "meta_sim_commands.DEBUG_admonetization_rewarded_video_timer_reset")
+QZ_COMMAND(DEBUG_AdMonetizationRewardedVideoTimerResetCmd,
+           "meta_sim_commands.DEBUG_admonetization_rewarded_video_timer_reset")
 void DEBUG_AdMonetizationRewardedVideoTimerResetCmd::Apply(MetaSimulation& sim) const {
     sim.AdMonetizationRewardedVideo()->ResetTimer();
     sim.HasClaimedAdMonetizationRewardedVideo = false;

@@ -12,14 +12,14 @@ namespace Brackwen::Sim::Proto {
 void ProtoTimeBonusConfig::Describe(DescriptionOf<ProtoTimeBonusConfig>& type) {
     ProtoDescription b(type);
     b.Instance("time_bonus_config");
-    KEY(FeatureUnlockRequirement, "feature_requirement")
+    QZ_KEY(FeatureUnlockRequirement, "feature_requirement")
         .Required("Value for 'feature_unlock_requirement' must be defined.");
-    KEY(NotificationMessage, "notification_message");
-    KEY(FriendlyReturnMessage, "friendly_return_message");
-    KEY(_chipLootArray, "chip_loot_array");
-    KEY(ChipTable, "chip_loot").Required().Validated();
-    KEY(CooldownTime, "cooldown_time");
-    KEY(BonusChipsPerStarLevel, "bonus_chips_per_star_level");
+    QZ_KEY(NotificationMessage, "notification_message");
+    QZ_KEY(FriendlyReturnMessage, "friendly_return_message");
+    QZ_KEY(_chipLootArray, "chip_loot_array");
+    QZ_KEY(ChipTable, "chip_loot").Required().Validated();
+    QZ_KEY(CooldownTime, "cooldown_time");
+    QZ_KEY(BonusChipsPerStarLevel, "bonus_chips_per_star_level");
     b.Method("GetChipDripBase", &ProtoTimeBonusConfig::GetChipDripBase, {"metaSim"});
 }
 
@@ -74,7 +74,7 @@ void TimeBonus::Claim() {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(ClaimTimeBonusCmd, "meta_sim_commands.claim_time_bonus")
+QZ_COMMAND(ClaimTimeBonusCmd, "meta_sim_commands.claim_time_bonus")
 void ClaimTimeBonusCmd::PreExecute(MetaSimulation& sim) const {
     sim.Publish(SetSourceSinkFieldsEvent{
         .Cat01 = "time_bonus", .Cat02 = std::string(sim.TimeBonus()->Proto()->ProtoName()), .Name = "0"});
@@ -84,7 +84,7 @@ void ClaimTimeBonusCmd::Apply(MetaSimulation& sim) const {
     sim.HasClaimedTimeBonus = true;
 }
 
-COMMAND(DEBUG_ResetClaimBonusTimerCmd, "meta_sim_commands.DEBUG_reset_claim_bonus_timer")
+QZ_COMMAND(DEBUG_ResetClaimBonusTimerCmd, "meta_sim_commands.DEBUG_reset_claim_bonus_timer")
 void DEBUG_ResetClaimBonusTimerCmd::Apply(MetaSimulation& sim) const {
     sim.TimeBonus()->ResetTimer();
     sim.HasClaimedAdMonetizationRewardedVideo = false;

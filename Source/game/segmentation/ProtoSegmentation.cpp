@@ -9,33 +9,34 @@ QZ_ENUMERATION(SegmentationTacticType, RotationSchedule, RotationPurchase, Conte
 QZ_ENUMERATION(SegmentationOfferType, TacticalOffer, ScriptValueInt, ScriptValueFixed, ScriptValueBoolean,
                ScriptValueString)
 
-CONTENT(ProtoSegmentationField, Category("segmentation_fields"), KEY(FriendlyName, "friendly_name"), KEY(Type, "type"),
-        KEY(FieldPath, "field_path").Required("field_path is required to be set"))
+QZ_CONTENT(ProtoSegmentationField, Category("segmentation_fields"), QZ_KEY(FriendlyName, "friendly_name"),
+           QZ_KEY(Type, "type"), QZ_KEY(FieldPath, "field_path").Required("field_path is required to be set"))
 
 void ProtoSegmentationTactic::ThresholdRule::Describe(DescriptionOf<ThresholdRule>& type) {
     type.Inside<ProtoSegmentationTactic>();
     ProtoDescription b(type);
-    KEY(FriendlyName, "friendly_name");
-    KEY(Type, "type");
-    KEY(FieldPath, "field_path").Required();
-    KEY(ThresholdValue, "threshold_value");
+    QZ_KEY(FriendlyName, "friendly_name");
+    QZ_KEY(Type, "type");
+    QZ_KEY(FieldPath, "field_path").Required();
+    QZ_KEY(ThresholdValue, "threshold_value");
 }
 
 void ProtoSegmentationTactic::RotationRule::Describe(DescriptionOf<RotationRule>& type) {
     type.Inside<ProtoSegmentationTactic>();
     ProtoDescription b(type);
-    KEY(IntervalTime, "interval_value");
+    QZ_KEY(IntervalTime, "interval_value");
 }
 
-CONTENT(ProtoSegmentationTactic, Category("segmentation_tactics"), KEY(FriendlyName, "friendly_name"),
-        KEY(Type, "type"), KEY(Expression, "expression").Required("expression is required to be set"),
-        KEY(Threshold, "threshold").Validated(), KEY(Interval, "interval"), KEY(Loop, "loop"),
-        KEY(RotationTimeInterval, "rotation_time_interval"), KEY(PurchaseLimit, "purchase_limit"), KEY(Timed, "timed"))
+QZ_CONTENT(ProtoSegmentationTactic, Category("segmentation_tactics"), QZ_KEY(FriendlyName, "friendly_name"),
+           QZ_KEY(Type, "type"), QZ_KEY(Expression, "expression").Required("expression is required to be set"),
+           QZ_KEY(Threshold, "threshold").Validated(), QZ_KEY(Interval, "interval"), QZ_KEY(Loop, "loop"),
+           QZ_KEY(RotationTimeInterval, "rotation_time_interval"), QZ_KEY(PurchaseLimit, "purchase_limit"),
+           QZ_KEY(Timed, "timed"))
 
-CONTENT(ProtoSegmentationOffer, Category("segmentation_offers"), KEY(Type, "type"),
-        KEY(TacticalOffer, "tactical_offer").Resolved(), KEY(ScriptValueName, "script_value_name"),
-        KEY(IntValue, "int_value"), KEY(FixedValue, "fixed_value"), KEY(BooleanValue, "bool_value"),
-        KEY(StringValue, "string_value"))
+QZ_CONTENT(ProtoSegmentationOffer, Category("segmentation_offers"), QZ_KEY(Type, "type"),
+           QZ_KEY(TacticalOffer, "tactical_offer").Resolved(), QZ_KEY(ScriptValueName, "script_value_name"),
+           QZ_KEY(IntValue, "int_value"), QZ_KEY(FixedValue, "fixed_value"), QZ_KEY(BooleanValue, "bool_value"),
+           QZ_KEY(StringValue, "string_value"))
 
 void ProtoSegmentationOffer::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
@@ -44,6 +45,6 @@ void ProtoSegmentationOffer::Validate(IValidationServices& services) {
         services.RecordError("Must have a tactical_offer defined if type is TacticalOffer");
 }
 
-CONTENT(ProtoSegmentAttribute, Instance("segment_attributes"), KEY(attributes, "attributes"))
+QZ_CONTENT(ProtoSegmentAttribute, Instance("segment_attributes"), QZ_KEY(attributes, "attributes"))
 
 } // namespace Brackwen::Sim::Proto

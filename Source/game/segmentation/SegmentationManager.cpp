@@ -69,14 +69,14 @@ std::string SegmentationManager::GetStringValue(const std::string& name, const s
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(EvaluateSegmentationTreesCmd, "meta_sim_commands.evaluate_segmentation_trees")
+QZ_COMMAND(EvaluateSegmentationTreesCmd, "meta_sim_commands.evaluate_segmentation_trees")
 void EvaluateSegmentationTreesCmd::Apply(MetaSimulation& sim) const {
     sim.SegmentationManager()->EvaluateSegmentationTrees();
 }
 
 QZ_ENUMERATION(UserAttributeType, ChipSpend, DailyCards, DailyDaubs, RollingOffers, IapPurchase, PlayerLevel)
 
-COMMAND(SendUserAttributeCmd, "meta_sim_commands.send_user_attributes", Type, Value)
+QZ_COMMAND(SendUserAttributeCmd, "meta_sim_commands.send_user_attributes", Type, Value)
 void SendUserAttributeCmd::Apply(MetaSimulation& sim) const { sim.Publish(UpdateUserAttributeEvent{Type, Value}); }
 
 } // namespace Brackwen::Sim::Meta::Commands

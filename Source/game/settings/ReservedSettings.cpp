@@ -10,22 +10,22 @@ void IZidorPlaceContext::Describe(DescriptionOf<IZidorPlaceContext>& type) {
     type.Property("ZidorPlace", &IZidorPlaceContext::ZidorPlace);
 }
 
-COMPONENT(InventoryConfiguration, KEY(SoftLimit, "soft_limit"), KEY(HardLimit, "hard_limit"))
-COMPONENT(TrainingConfiguration, KEY(MaxTrainingQueue, "max_queue_size"))
+QZ_CONTENT_PART(InventoryConfiguration, QZ_KEY(SoftLimit, "soft_limit"), QZ_KEY(HardLimit, "hard_limit"))
+QZ_CONTENT_PART(TrainingConfiguration, QZ_KEY(MaxTrainingQueue, "max_queue_size"))
 
-CONTENT(ProtoAgeVerification, Instance("age_verification"), KEY(Title, "title"), KEY(BodyText, "body_text"),
-        KEY(SliderMessage, "slider_message"), KEY(ButtonText, "button_text"), KEY(BottomText, "bottom_text"),
-        KEY(TermsOfServiceLinkText, "terms_of_service_link_text"),
-        KEY(PrivacyPolicyLinkText, "privacy_policy_link_text"), KEY(ErrorTitle, "error_title"),
-        KEY(ErrorMessage, "error_message"), KEY(ExitGameButtonText, "exit_game_button_text"),
-        KEY(MaxNumberOfAttempts, "max_number_of_attempts"),
-        KEY(TermsOfServiceWebLinkAddress, "terms_of_service_weblink"),
-        KEY(PrivacyPolicyWebLinkAddress, "privacy_policy_weblink"))
-CONTENT(ProtoRecipeLevelBucket, Category("craft_recipe_level_bucket"), KEY(LevelRequirement, "level"))
-CONTENT(ProtoDefaultDungeonLootSettings, Instance("default_dungeon_loot_settings"),
-        KEY(BossMultiplier, "boss_multiplier"), KEY(RandomMinRange, "rand_min_range"),
-        KEY(RandomMaxRange, "rand_max_range"))
-CONTENT(ProtoFusionCostRequirements, Category("gear_fusion_cost_requirements"))
+QZ_CONTENT(ProtoAgeVerification, Instance("age_verification"), QZ_KEY(Title, "title"), QZ_KEY(BodyText, "body_text"),
+           QZ_KEY(SliderMessage, "slider_message"), QZ_KEY(ButtonText, "button_text"),
+           QZ_KEY(BottomText, "bottom_text"), QZ_KEY(TermsOfServiceLinkText, "terms_of_service_link_text"),
+           QZ_KEY(PrivacyPolicyLinkText, "privacy_policy_link_text"), QZ_KEY(ErrorTitle, "error_title"),
+           QZ_KEY(ErrorMessage, "error_message"), QZ_KEY(ExitGameButtonText, "exit_game_button_text"),
+           QZ_KEY(MaxNumberOfAttempts, "max_number_of_attempts"),
+           QZ_KEY(TermsOfServiceWebLinkAddress, "terms_of_service_weblink"),
+           QZ_KEY(PrivacyPolicyWebLinkAddress, "privacy_policy_weblink"))
+QZ_CONTENT(ProtoRecipeLevelBucket, Category("craft_recipe_level_bucket"), QZ_KEY(LevelRequirement, "level"))
+QZ_CONTENT(ProtoDefaultDungeonLootSettings, Instance("default_dungeon_loot_settings"),
+           QZ_KEY(BossMultiplier, "boss_multiplier"), QZ_KEY(RandomMinRange, "rand_min_range"),
+           QZ_KEY(RandomMaxRange, "rand_max_range"))
+QZ_CONTENT(ProtoFusionCostRequirements, Category("gear_fusion_cost_requirements"))
 
 void ProtoInfusionResources::InfusionResource::Describe(DescriptionOf<InfusionResource>& type) {
     using Self = InfusionResource;

@@ -6,7 +6,7 @@ namespace Brackwen::Sim::Proto {
 
 void StickersConfiguration::Describe(DescriptionOf<StickersConfiguration>& type) {
     ProtoDescription b(type);
-    KEY(_requestStickersEnabled, "requests_enabled");
+    QZ_KEY(_requestStickersEnabled, "requests_enabled");
     b.Property("RequestAndDonateEnabled", &StickersConfiguration::RequestAndDonateEnabled);
 }
 

@@ -13,24 +13,24 @@ void Describe(DescriptionOf<ProtoStat::ResetFrequency>& type) {
 void ProtoStat::Describe(DescriptionOf<ProtoStat>& type) {
     ProtoDescription b(type);
     b.Category("stats");
-    KEY(FriendlyName, "friendly_name").Required("All stats must have a friendly_name");
-    KEY(FriendlyDescription, "friendly_description").Required("All stats must have a friendly_description");
-    KEY(Id, "id");
-    KEY(Icon, "icon").Required("All stats must have an icon");
-    KEY(IsPercentile, "is_percentile");
-    KEY(DefaultValue, "default_value");
-    KEY(ResetFreq, "reset_frequency");
-    KEY(Requirements, "requirements");
-    KEY(TriggerValue, "trigger_value");
-    KEY(LimitedTriggerSpan, "limited_accrual_span");
-    KEY(ShowInPlayerProfile, "show_in_profile");
+    QZ_KEY(FriendlyName, "friendly_name").Required("All stats must have a friendly_name");
+    QZ_KEY(FriendlyDescription, "friendly_description").Required("All stats must have a friendly_description");
+    QZ_KEY(Id, "id");
+    QZ_KEY(Icon, "icon").Required("All stats must have an icon");
+    QZ_KEY(IsPercentile, "is_percentile");
+    QZ_KEY(DefaultValue, "default_value");
+    QZ_KEY(ResetFreq, "reset_frequency");
+    QZ_KEY(Requirements, "requirements");
+    QZ_KEY(TriggerValue, "trigger_value");
+    QZ_KEY(LimitedTriggerSpan, "limited_accrual_span");
+    QZ_KEY(ShowInPlayerProfile, "show_in_profile");
 }
 
 void ProtoStatTrackingConfig::Describe(DescriptionOf<ProtoStatTrackingConfig>& type) {
     ProtoDescription b(type);
     b.Instance("stat_tracking_config");
-    KEY(Stats, "stats");
-    KEY(Badges, "portrait_options");
+    QZ_KEY(Stats, "stats");
+    QZ_KEY(Badges, "portrait_options");
 }
 
 } // namespace Brackwen::Sim::Proto

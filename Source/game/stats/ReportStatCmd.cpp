@@ -4,7 +4,7 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(ReportStatCmd, "meta_sim_commands.report_stat", Data)
+QZ_COMMAND(ReportStatCmd, "meta_sim_commands.report_stat", Data)
 void ReportStatCmd::Apply(MetaSimulation& sim) const { sim.Stats()->ReportStat(Data); }
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -51,7 +51,7 @@ void EconEQMetaData::CheckUpdateModifier(bool isLevelUp) {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(CloseEconEQInfoPopupCmd, "meta_sim_commands.close_econ_eq_info_popup")
+QZ_COMMAND(CloseEconEQInfoPopupCmd, "meta_sim_commands.close_econ_eq_info_popup")
 void CloseEconEQInfoPopupCmd::Apply(MetaSimulation& sim) const {
     sim.EconEQMetaData()->ReachNewModifierEqRange = false;
 }

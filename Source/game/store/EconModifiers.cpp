@@ -6,9 +6,9 @@ namespace Brackwen::Sim::Proto {
 
 QZ_ENUMERATION(EconEQPopupState, HasPurchase, ClubAndDaily, HasZidor)
 
-COMPONENT(EconEQInfoPopup, KEY(InforSourceNames, "infor_source_name"), KEY(ActivePopup, "infor_popup"))
+QZ_CONTENT_PART(EconEQInfoPopup, QZ_KEY(InforSourceNames, "infor_source_name"), QZ_KEY(ActivePopup, "infor_popup"))
 
-COMPONENT(SlotChipModifier, KEY(PayoutMultipliers, "payout_multipliers"))
+QZ_CONTENT_PART(SlotChipModifier, QZ_KEY(PayoutMultipliers, "payout_multipliers"))
 
 void ResourceMultiplierTable::ResourceMultiplierTableContext::Describe(
     DescriptionOf<ResourceMultiplierTableContext>& type) {
@@ -24,9 +24,9 @@ void ResourceMultiplierTable::InitFromJsonNode(ProtoParsingServices&, const Json
     json.GetValue(modifierTable);
 }
 
-CONTENT(ProtoEconModifiers, Category("econ_modifiers"), KEY(EconRequirement, "requirement"),
-        KEY(ResourceMultiplierTables, "resource_multiplier"), KEY(SlotChipModifier, "slotchips_modifier"),
-        KEY(EconEqInfoPopup, "popup_config"))
+QZ_CONTENT(ProtoEconModifiers, Category("econ_modifiers"), QZ_KEY(EconRequirement, "requirement"),
+           QZ_KEY(ResourceMultiplierTables, "resource_multiplier"), QZ_KEY(SlotChipModifier, "slotchips_modifier"),
+           QZ_KEY(EconEqInfoPopup, "popup_config"))
 
 FixedPointNumber ProtoEconModifiers::GetMultiplier(const std::string& resourcePath, const std::string& source) const {
     const Ref<ResourceMultiplierTable>* table = ResourceMultiplierTables.Find(resourcePath);

@@ -35,15 +35,15 @@ static FixedPointNumber PriceOf(const MetaSimulation& sim, const std::string& st
     return item && item->IAPProduct ? item->IAPProduct->Price : FixedPointNumber::Zero;
 }
 
-COMMAND(ReserveIAPCmd, "meta_sim_commands.reserve_iap", IAP, StoreItem, OfferName, AdditionalIapBIData)
+QZ_COMMAND(ReserveIAPCmd, "meta_sim_commands.reserve_iap", IAP, StoreItem, OfferName, AdditionalIapBIData)
 void ReserveIAPCmd::Apply(MetaSimulation& sim) const {
     const PurchaseFigures figures = Figures(sim, StoreItem, AdditionalIapBIData);
     const int32_t transactionID = sim.IAPPersistence()->AddIAPReservation(IAP, StoreItem, OfferName);
     sim.Publish(ReserveIAPEvent{IAP, StoreItem, transactionID, PriceOf(sim, StoreItem), figures});
 }
 
-COMMAND(UnReserveIAPCmd, "meta_sim_commands.unreserve_iap", IAP, TransactionId, StoreItem, Canceled,
-        EmitSuccessTelemetry, AdditionalIapBIData)
+QZ_COMMAND(UnReserveIAPCmd, "meta_sim_commands.unreserve_iap", IAP, TransactionId, StoreItem, Canceled,
+           EmitSuccessTelemetry, AdditionalIapBIData)
 void UnReserveIAPCmd::Apply(MetaSimulation& sim) const {
     sim.IAPPersistence()->RemoveIAPReservation(IAP);
     sim.Publish(UnReserveIAPEvent{.IAP = IAP,
@@ -54,7 +54,7 @@ void UnReserveIAPCmd::Apply(MetaSimulation& sim) const {
                                   .Figures = Figures(sim, StoreItem, AdditionalIapBIData)});
 }
 
-COMMAND(FlushReserveIAPCmd, "meta_sim_commands.flushreserve_iap")
+QZ_COMMAND(FlushReserveIAPCmd, "meta_sim_commands.flushreserve_iap")
 void FlushReserveIAPCmd::Apply(MetaSimulation& sim) const { sim.IAPPersistence()->FlushIAPReservations(); }
 
 const ISharedKey& PurchaseReceiptVerificationFetchRequest::SharedKey() const {
@@ -85,8 +85,8 @@ static std::string TransactionKey(const std::string& store) {
     return *key;
 }
 
-COMMAND(VerifyReceiptCmd, "meta_sim_commands.verify_receipt", BundleId, TransactionId, ProviderTransactionId, IAP,
-        Store, Receipt)
+QZ_COMMAND(VerifyReceiptCmd, "meta_sim_commands.verify_receipt", BundleId, TransactionId, ProviderTransactionId, IAP,
+           Store, Receipt)
 FetchRequests VerifyReceiptCmd::MakeFetchRequests(const Ref<Simulation>&) const {
     const JsonObject additional{{TransactionKey(Store), ProviderTransactionId}, {"bundle_id", BundleId}};
     return {New<PurchaseReceiptVerificationFetchRequest>(JsonObject{{"bundle_id", BundleId},
@@ -135,8 +135,8 @@ static void GrantVIPPoints(MetaSimulation& sim, FixedPointNumber price) {
     sim.Loyalty()->GrantVIPPoints(dollars * vip->PointsPerIAPPurchase);
 }
 
-COMMAND(AcknowledgePurchaseCmd, "meta_sim_commands.acknowledge_purchase", ProductId, Store, AlmostOutOfChips,
-        AdditionalIapBIData)
+QZ_COMMAND(AcknowledgePurchaseCmd, "meta_sim_commands.acknowledge_purchase", ProductId, Store, AlmostOutOfChips,
+           AdditionalIapBIData)
 void AcknowledgePurchaseCmd::Apply(MetaSimulation& sim) const {
     const IAPVerifiedTransaction* verified = sim.IAPPersistence()->GetVerifiedTransaction(ProductId);
     if (!verified) throw InvalidOperationException("There is no purchase to acknowledge for " + ProductId);
@@ -157,8 +157,8 @@ void AcknowledgePurchaseCmd::Apply(MetaSimulation& sim) const {
     GrantVIPPoints(sim, price);
 }
 
-COMMAND(IAPRemoveVerifiedTransactionCmd, "meta_sim_commands.iap_remove_verified_transaction", IAP, PurchaseSuccessful,
-        IsExcludeFromAverage)
+QZ_COMMAND(IAPRemoveVerifiedTransactionCmd, "meta_sim_commands.iap_remove_verified_transaction", IAP,
+           PurchaseSuccessful, IsExcludeFromAverage)
 void IAPRemoveVerifiedTransactionCmd::Apply(MetaSimulation& sim) const {
     sim.IAPPersistence()->RemoveVerifiedTransaction(IAP, PurchaseSuccessful, IsExcludeFromAverage);
     if (PurchaseSuccessful) sim.Publish(PurchaseFlowFinishSuccessful());

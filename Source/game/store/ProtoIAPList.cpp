@@ -7,8 +7,8 @@ namespace Brackwen::Sim::Proto {
 void ProtoIAPList::Describe(DescriptionOf<ProtoIAPList>& type) {
     ProtoDescription b(type);
     b.Category("iap_lists");
-    KEY(Price, "price");
-    KEY(IAPsByProvider, "provider_ids");
+    QZ_KEY(Price, "price");
+    QZ_KEY(IAPsByProvider, "provider_ids");
     b.Property("Name", &ProtoIAPList::Name);
 }
 

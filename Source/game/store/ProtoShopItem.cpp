@@ -11,29 +11,29 @@ QZ_ENUMERATION(ShopItemType, Normal, StoreBonus)
 void ProtoShopItem::Describe(DescriptionOf<ProtoShopItem>& type) {
     ProtoDescription b(type);
     b.Category("shop_items");
-    KEY(ShopPanelPrefabExp, "shop_panel_prefab");
-    KEY(PreviewPrefabExp, "preview_prefab");
-    KEY(ShopSortPriorityExp, "shop_sort_priority");
-    KEY(Loot, "loot").Required("Must define a 'loot' table").Validated();
-    KEY(BonusLoot, "bonus_loot").Validated();
-    KEY(Costs, "costs").Validated();
-    KEY(VisibilityRequirements, "visibility").Validated();
-    KEY(IAPProduct, "iap_product").Resolved();
-    KEY(DisplayOrder, "display_order");
-    KEY(PotentialRolls, "potential_rolls");
-    KEY(ChancePerRoll, "chance_per_roll");
-    KEY(Suppress, "suppress").Resolved();
-    KEY(IsTacticalBannerOffer, "is_tactical_banner_offer");
-    KEY(HasBonus, "has_bonus");
-    KEY(IsEvent, "is_event");
-    KEY(IsGoldenPass, "is_golden_pass");
-    KEY(SFXClaimEvent, "sfx_claim");
-    KEY(OfferProto, "offer_proto");
-    KEY(PurchaseRequirements, "purchase_requirements").Validated();
-    KEY(ShopItemType, "shopitem_type");
-    KEY(StringMap, "strings");
-    KEY(ImageMap, "images");
-    KEY(Storefronts, "storefronts");
+    QZ_KEY(ShopPanelPrefabExp, "shop_panel_prefab");
+    QZ_KEY(PreviewPrefabExp, "preview_prefab");
+    QZ_KEY(ShopSortPriorityExp, "shop_sort_priority");
+    QZ_KEY(Loot, "loot").Required("Must define a 'loot' table").Validated();
+    QZ_KEY(BonusLoot, "bonus_loot").Validated();
+    QZ_KEY(Costs, "costs").Validated();
+    QZ_KEY(VisibilityRequirements, "visibility").Validated();
+    QZ_KEY(IAPProduct, "iap_product").Resolved();
+    QZ_KEY(DisplayOrder, "display_order");
+    QZ_KEY(PotentialRolls, "potential_rolls");
+    QZ_KEY(ChancePerRoll, "chance_per_roll");
+    QZ_KEY(Suppress, "suppress").Resolved();
+    QZ_KEY(IsTacticalBannerOffer, "is_tactical_banner_offer");
+    QZ_KEY(HasBonus, "has_bonus");
+    QZ_KEY(IsEvent, "is_event");
+    QZ_KEY(IsGoldenPass, "is_golden_pass");
+    QZ_KEY(SFXClaimEvent, "sfx_claim");
+    QZ_KEY(OfferProto, "offer_proto");
+    QZ_KEY(PurchaseRequirements, "purchase_requirements").Validated();
+    QZ_KEY(ShopItemType, "shopitem_type");
+    QZ_KEY(StringMap, "strings");
+    QZ_KEY(ImageMap, "images");
+    QZ_KEY(Storefronts, "storefronts");
 }
 
 void ProtoShopItem::Validate(IValidationServices& services) {

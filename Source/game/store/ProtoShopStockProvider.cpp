@@ -10,9 +10,9 @@ QZ_ENUMERATION(StockInterval, Never, Daily, Weekly, BiWeekly, Monthly)
 void ProtoShopStockProvider::RandStockEntry::Describe(DescriptionOf<RandStockEntry>& type) {
     type.Inside<ProtoShopStockProvider>();
     ProtoDescription b(type);
-    KEY(ShopItem, "shop_item").Required();
-    KEY(MinAllowanceExp, "min_allowance");
-    KEY(MaxAllowanceExp, "max_allowance");
+    QZ_KEY(ShopItem, "shop_item").Required();
+    QZ_KEY(MinAllowanceExp, "min_allowance");
+    QZ_KEY(MaxAllowanceExp, "max_allowance");
 }
 
 void ProtoShopStockProvider::RandStockEntry::Validate(IValidationServices& services) {
@@ -24,20 +24,20 @@ void ProtoShopStockProvider::RandStockEntry::Validate(IValidationServices& servi
 void ProtoShopStockProvider::RestockRules::Describe(DescriptionOf<RestockRules>& type) {
     type.Inside<ProtoShopStockProvider>();
     ProtoDescription b(type);
-    KEY(Interval, "interval");
-    KEY(DailyTime, "daily_at");
-    KEY(TimeAfterPurchase, "time_after_first_purchase");
-    KEY(ManualRestockRequirement, "manual_restock_requirement").Validated();
-    KEY(Costs, "costs").Validated();
+    QZ_KEY(Interval, "interval");
+    QZ_KEY(DailyTime, "daily_at");
+    QZ_KEY(TimeAfterPurchase, "time_after_first_purchase");
+    QZ_KEY(ManualRestockRequirement, "manual_restock_requirement").Validated();
+    QZ_KEY(Costs, "costs").Validated();
 }
 
 void ProtoShopStockProvider::Describe(DescriptionOf<ProtoShopStockProvider>& type) {
     ProtoDescription b(type);
     b.Category("shop_stock_providers").Category("always_active_shop_stock_providers");
-    KEY(RandomStock, "random_stock").Validated();
-    KEY(InfinitelyStockedItemRefs, "infinitely_stocked").Resolved();
-    KEY(Allowances, "allowances");
-    KEY(Restock, "restock").Validated();
+    QZ_KEY(RandomStock, "random_stock").Validated();
+    QZ_KEY(InfinitelyStockedItemRefs, "infinitely_stocked").Resolved();
+    QZ_KEY(Allowances, "allowances");
+    QZ_KEY(Restock, "restock").Validated();
 }
 
 void ProtoShopStockProvider::Validate(IValidationServices& services) {

@@ -10,23 +10,23 @@ void ProtoShopStorefront::ProtoCategory::Describe(DescriptionOf<ProtoCategory>& 
     type.Inside<ProtoShopStorefront>();
     ProtoDescription b(type);
     b.Ignored();
-    KEY(TabPrefab, "prefab");
-    KEY(TabButtonPrefab, "button_prefab");
-    KEY(Strings, "strings");
-    KEY(Images, "images");
-    KEY(ProtoStockProviderToRefresh, "stock_provider");
-    KEY(LockedString, "locked_string");
-    KEY(ShowGlobalPowerups, "show_global_powerups");
-    KEY(Priority, "priority");
-    KEY(FTUETargetID, "ftue_target_id");
+    QZ_KEY(TabPrefab, "prefab");
+    QZ_KEY(TabButtonPrefab, "button_prefab");
+    QZ_KEY(Strings, "strings");
+    QZ_KEY(Images, "images");
+    QZ_KEY(ProtoStockProviderToRefresh, "stock_provider");
+    QZ_KEY(LockedString, "locked_string");
+    QZ_KEY(ShowGlobalPowerups, "show_global_powerups");
+    QZ_KEY(Priority, "priority");
+    QZ_KEY(FTUETargetID, "ftue_target_id");
     b.Property("CategoryId", &ProtoCategory::CategoryId);
 }
 
 void ProtoShopStorefront::Describe(DescriptionOf<ProtoShopStorefront>& type) {
     ProtoDescription b(type);
     b.Category("shop_storefronts");
-    KEY(DisplayName, "display_name");
-    KEY(Tabs, "tabs");
+    QZ_KEY(DisplayName, "display_name");
+    QZ_KEY(Tabs, "tabs");
     b.Field("StartingTab", &ProtoShopStorefront::StartingTab).Mark(Serialization::SerializedField());
 }
 

@@ -21,7 +21,7 @@ void PurchaseShopItemContext::Describe(DescriptionOf<PurchaseShopItemContext>& t
     type.Field("IsPaid", &PurchaseShopItemContext::IsPaid);
 }
 
-COMMAND(PurchaseShopItemCmd, "meta_sim_commands.purchase_shop_item", ShopItemID, TransactionId, OfferName)
+QZ_COMMAND(PurchaseShopItemCmd, "meta_sim_commands.purchase_shop_item", ShopItemID, TransactionId, OfferName)
 
 Ref<PurchaseShopItemContext> PurchaseShopItemCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                 const SharedViews&) const {
@@ -115,7 +115,7 @@ void RestockShopStockContext::Describe(DescriptionOf<RestockShopStockContext>& t
     type.Field("StockProvider", &RestockShopStockContext::StockProvider);
 }
 
-COMMAND(RestockShopStockCmd, "meta_sim_commands.refresh_shop_stock", ProtoStockProvider)
+QZ_COMMAND(RestockShopStockCmd, "meta_sim_commands.refresh_shop_stock", ProtoStockProvider)
 Ref<RestockShopStockContext> RestockShopStockCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                 const SharedViews&) const {
     auto context = New<Context>(sim, *this);
@@ -133,8 +133,8 @@ namespace Brackwen::Sim::Proto {
 void SetPurchaseCountEffect::Describe(DescriptionOf<SetPurchaseCountEffect>& type) {
     ProtoDescription b(type);
     b.Base<ProtoScheduledEventEffect>();
-    KEY(_shopItem, "proto").Required();
-    KEY(_amount, "amount").Required();
+    QZ_KEY(_shopItem, "proto").Required();
+    QZ_KEY(_amount, "amount").Required();
 }
 
 Task<> SetPurchaseCountEffect::Execute(IContext& context) {

@@ -17,7 +17,7 @@ void TelemetryDecorationContext::Describe(DescriptionOf<TelemetryDecorationConte
 
 namespace Brackwen::Sim::Proto {
 
-COMPONENT(TelemetryBlock, KEY(Type, "type"), KEY(Subtype, "subtype"))
+QZ_CONTENT_PART(TelemetryBlock, QZ_KEY(Type, "type"), QZ_KEY(Subtype, "subtype"))
 
 void TelemetryDetail::Describe(DescriptionOf<TelemetryDetail>& type) {
     using Self = TelemetryDetail;
@@ -29,12 +29,12 @@ void ProtoTelemetry::Describe(DescriptionOf<ProtoTelemetry>& type) {
     using Self = ProtoTelemetry;
     ProtoDescription b(type);
     b.Instance("telemetry");
-    KEY(BlockedOnServer, "block_on_server");
-    KEY(BlockedOnClient, "block_on_client");
-    KEY(AllowForPublisher, "allow_for_publisher");
-    KEY(BlockedForQuillmoor, "block_for_quillmoor");
-    KEY(DebugEvents, "debug_events");
-    KEY(AvailableWyEndPoints, "endpoint_names");
+    QZ_KEY(BlockedOnServer, "block_on_server");
+    QZ_KEY(BlockedOnClient, "block_on_client");
+    QZ_KEY(AllowForPublisher, "allow_for_publisher");
+    QZ_KEY(BlockedForQuillmoor, "block_for_quillmoor");
+    QZ_KEY(DebugEvents, "debug_events");
+    QZ_KEY(AvailableWyEndPoints, "endpoint_names");
     QZ_EACH(QZ_SERIALIZED_FIELD, PublisherDetails, QuillmoorDetails)
 }
 

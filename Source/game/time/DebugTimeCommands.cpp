@@ -10,7 +10,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 QZ_RECORD(FastForwardEvent, TimeSpan, Now)
 
-COMMAND(DEBUG_SynchronizeTimeScaleCmd, "meta_sim_commands.DEBUG_synchronize_time_scale", Scale, DebugOffset)
+QZ_COMMAND(DEBUG_SynchronizeTimeScaleCmd, "meta_sim_commands.DEBUG_synchronize_time_scale", Scale, DebugOffset)
 std::vector<Ref<ISimCommand>> DEBUG_SynchronizeTimeScaleCmd::GenerateSyncCommands(const Ref<Simulation>& sim) const {
     std::vector<Ref<ISimCommand>> commands = MetaCommand::GenerateSyncCommands(sim);
     const Ref<IPersistencyStore> store = sim.Cast<MetaSimulation>()->PersistencyStore();
@@ -19,7 +19,7 @@ std::vector<Ref<ISimCommand>> DEBUG_SynchronizeTimeScaleCmd::GenerateSyncCommand
     return commands;
 }
 
-COMMAND(DEBUG_FastForwardCmd, "meta_sim_commands.DEBUG_fast_forward", TimeSpan)
+QZ_COMMAND(DEBUG_FastForwardCmd, "meta_sim_commands.DEBUG_fast_forward", TimeSpan)
 void DEBUG_FastForwardCmd::Apply(MetaSimulation& sim) const {
     PublishGlobal(sim.EventDispatcher(), FastForwardEvent{TimeSpan, sim.Now()});
 }

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Sim {
 
-SIM_COMMAND(SyncServerFirstCmd, NewSeed)
+QZ_SIM_COMMAND(SyncServerFirstCmd, NewSeed)
 
 Ref<Simulation> SyncServerFirstCommandHandler::Sim() const { return _simProvider->Sim(); }
 

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Sim {
 
-SIM_COMMAND(SyncTimeScaleCmd, CoordinatedStartTime, DebugOffset, Scale)
+QZ_SIM_COMMAND(SyncTimeScaleCmd, CoordinatedStartTime, DebugOffset, Scale)
 
 void SyncTimeScaleCommandHandler::Handle(SyncTimeScaleCmd& command) {
     const auto provider = _store->Load<ScaledTimeProvider>(ScaledTimeProvider::PID());

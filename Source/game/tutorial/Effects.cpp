@@ -81,33 +81,33 @@ Task<> ProtoFTUEEffect::Run(Context context) {
     co_return;
 }
 
-#define EFFECT(TYPE, BASE, ...) CONTENT(TYPE, Ignored().Base<BASE>() __VA_OPT__(, __VA_ARGS__))
+#define EFFECT(TYPE, BASE, ...) QZ_CONTENT(TYPE, Ignored().Base<BASE>() __VA_OPT__(, __VA_ARGS__))
 
 void ShowFTUEEffect::Describe(DescriptionOf<ShowFTUEEffect>& type) {
     using Self = ShowFTUEEffect;
     ProtoDescription b(type);
     b.Ignored().Base<ProtoFTUEEffect>();
-    KEY(Target, "target");
-    KEY(HighlightRect, "highlight_rect");
-    KEY(InteractRect, "interact_rect");
-    KEY(Narrative, "narrative");
-    KEY(InteractArrow, "interact_arrow");
-    KEY(RoundedHighlightRect, "rounded_highlight_rect");
-    KEY(BlockInteractClickThrough, "block_interact_click_through");
-    KEY(OnShowSound, "on_show_sound");
-    KEY(OnInteractSound, "on_interact_sound");
-    KEY(OnClickBlockedSound, "on_click_blocked_sound");
-    KEY(AllowAllPointerInteractions, "allow_all_pointer_interactions");
-    KEY(AllowClickInteractions, "allow_click_interactions");
-    KEY(AllowDragAndDropInteractions, "allow_drag_and_drop_interactions");
-    KEY(AllowHardwareBackButton, "allow_hardware_back_button");
-    KEY(BottomGradientHidden, "bottom_gradient_hidden");
-    KEY(ShowScrim, "show_scrim");
-    KEY(HideScrim, "hide_scrim");
-    KEY(InteractTimeout, "interact_timeout");
-    KEY(OnClickBlocked, "on_click_blocked");
-    KEY(OnInteract, "on_interact");
-    KEY(Duration, "duration");
+    QZ_KEY(Target, "target");
+    QZ_KEY(HighlightRect, "highlight_rect");
+    QZ_KEY(InteractRect, "interact_rect");
+    QZ_KEY(Narrative, "narrative");
+    QZ_KEY(InteractArrow, "interact_arrow");
+    QZ_KEY(RoundedHighlightRect, "rounded_highlight_rect");
+    QZ_KEY(BlockInteractClickThrough, "block_interact_click_through");
+    QZ_KEY(OnShowSound, "on_show_sound");
+    QZ_KEY(OnInteractSound, "on_interact_sound");
+    QZ_KEY(OnClickBlockedSound, "on_click_blocked_sound");
+    QZ_KEY(AllowAllPointerInteractions, "allow_all_pointer_interactions");
+    QZ_KEY(AllowClickInteractions, "allow_click_interactions");
+    QZ_KEY(AllowDragAndDropInteractions, "allow_drag_and_drop_interactions");
+    QZ_KEY(AllowHardwareBackButton, "allow_hardware_back_button");
+    QZ_KEY(BottomGradientHidden, "bottom_gradient_hidden");
+    QZ_KEY(ShowScrim, "show_scrim");
+    QZ_KEY(HideScrim, "hide_scrim");
+    QZ_KEY(InteractTimeout, "interact_timeout");
+    QZ_KEY(OnClickBlocked, "on_click_blocked");
+    QZ_KEY(OnInteract, "on_interact");
+    QZ_KEY(Duration, "duration");
     QZ_EACH(QZ_SERIALIZED_FIELD, TalkingHeads)
 }
 
@@ -169,7 +169,7 @@ Task<> ShowConversationEffect::Execute(Context context) {
     if (ScriptHead) co_await ScriptHead->Execute(context);
 }
 
-EFFECT(HideFTUEEffect, ProtoFTUEEffect, KEY(Duration, "duration"), KEY(Immediate, "immediate"))
+EFFECT(HideFTUEEffect, ProtoFTUEEffect, QZ_KEY(Duration, "duration"), QZ_KEY(Immediate, "immediate"))
 void HideFTUEEffect::Do(IFTUEManager& manager, const Context&) { manager.HideFTUE(RefTo(this)); }
 float HideFTUEEffect::GetDuration(const Ref<HideFTUEEffect>& effect, float defaultDuration) {
     if (!effect) return defaultDuration;
@@ -177,9 +177,9 @@ float HideFTUEEffect::GetDuration(const Ref<HideFTUEEffect>& effect, float defau
     return effect->Duration ? static_cast<float>(effect->Duration->ToDouble()) : defaultDuration;
 }
 
-EFFECT(UpdateFTUEOverlayEffect, ProtoFTUEEffect, KEY(Target, "target"),
-       KEY(RoundedHighlightRect, "rounded_highlight_rect"), KEY(HideHighlight, "hide"),
-       KEY(HighlightRect, "highlight_rect"))
+EFFECT(UpdateFTUEOverlayEffect, ProtoFTUEEffect, QZ_KEY(Target, "target"),
+       QZ_KEY(RoundedHighlightRect, "rounded_highlight_rect"), QZ_KEY(HideHighlight, "hide"),
+       QZ_KEY(HighlightRect, "highlight_rect"))
 void UpdateFTUEOverlayEffect::Do(IFTUEManager& manager, const Context& context) {
     manager.UpdateOverlay(RefTo(this), context);
 }
@@ -187,12 +187,12 @@ void UpdateFTUEOverlayEffect::Do(IFTUEManager& manager, const Context& context) 
 EFFECT(HideFTUEOverlayEffect, ProtoFTUEEffect)
 void HideFTUEOverlayEffect::Do(IFTUEManager& manager, const Context&) { manager.HideOverlay(); }
 
-EFFECT(BlockInteractionEffect, ProtoFTUEEffect, KEY(BlockInteraction, "block"))
+EFFECT(BlockInteractionEffect, ProtoFTUEEffect, QZ_KEY(BlockInteraction, "block"))
 void BlockInteractionEffect::Do(IFTUEManager& manager, const Context&) { manager.BlockInteraction(BlockInteraction); }
 
-EFFECT(ConstrainInputEffect, ProtoFTUEEffect, KEY(AllowedTarget, "allowed_target"),
-       KEY(AllowedSubTargets, "allowed_subtargets"), KEY(DisableAllInput, "disable_all_input"),
-       KEY(RetainPreviousConstraints, "retain_previous_constraints"))
+EFFECT(ConstrainInputEffect, ProtoFTUEEffect, QZ_KEY(AllowedTarget, "allowed_target"),
+       QZ_KEY(AllowedSubTargets, "allowed_subtargets"), QZ_KEY(DisableAllInput, "disable_all_input"),
+       QZ_KEY(RetainPreviousConstraints, "retain_previous_constraints"))
 void ConstrainInputEffect::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoFTUEEffect::InitFromJsonNode(services, json);
     if (std::string one; json.GetValue("allowed_subtarget", one)) AllowedSubTargets.push_back(one);
@@ -204,14 +204,14 @@ void ConstrainInputEffect::Do(IFTUEManager& manager, const Context& context) {
 EFFECT(UnconstrainInputEffect, ProtoFTUEEffect)
 void UnconstrainInputEffect::Do(IFTUEManager& manager, const Context&) { manager.UnconstrainInput(); }
 
-EFFECT(SetSceneObjectActiveEffect, ProtoFTUEEffect, KEY(Target, "target"), KEY(SubTarget, "subtarget"),
-       KEY(ActiveExp, "active"))
+EFFECT(SetSceneObjectActiveEffect, ProtoFTUEEffect, QZ_KEY(Target, "target"), QZ_KEY(SubTarget, "subtarget"),
+       QZ_KEY(ActiveExp, "active"))
 void SetSceneObjectActiveEffect::Do(IFTUEManager& manager, const Context& context) {
     manager.SetSceneObjectActive(RefTo(this), context);
 }
 
-EFFECT(SetVisibleEffect, ProtoFTUEEffect, KEY(Target, "target"), KEY(SubTarget, "subtarget"),
-       KEY(VisibleExp, "visible"))
+EFFECT(SetVisibleEffect, ProtoFTUEEffect, QZ_KEY(Target, "target"), QZ_KEY(SubTarget, "subtarget"),
+       QZ_KEY(VisibleExp, "visible"))
 void SetVisibleEffect::Do(IFTUEManager& manager, const Context& context) { manager.SetVisible(RefTo(this), context); }
 
 void Describe(DescriptionOf<ShowZidorFTUEPointerEffect::PointerDirection>& type) {
@@ -219,13 +219,13 @@ void Describe(DescriptionOf<ShowZidorFTUEPointerEffect::PointerDirection>& type)
     type.Inside<ShowZidorFTUEPointerEffect>();
     QZ_EACH(QZ_ENUMERATOR, Auto, Left, Right, Up, Down)
 }
-EFFECT(ShowZidorFTUEPointerEffect, ProtoFTUEEffect, KEY(PointerTarget, "pointer_target"), KEY(Duration, "duration"),
-       KEY(Direction, "direction"))
+EFFECT(ShowZidorFTUEPointerEffect, ProtoFTUEEffect, QZ_KEY(PointerTarget, "pointer_target"),
+       QZ_KEY(Duration, "duration"), QZ_KEY(Direction, "direction"))
 void ShowZidorFTUEPointerEffect::Do(IFTUEManager& manager, const Context& context) {
     manager.ShowZidorFTUEPointer(RefTo(this), context);
 }
 
-EFFECT(FTUEStepEffect, ProtoFTUEEffect, KEY(Target, "target"))
+EFFECT(FTUEStepEffect, ProtoFTUEEffect, QZ_KEY(Target, "target"))
 EFFECT(AdvanceFTUEEffect, FTUEStepEffect)
 void AdvanceFTUEEffect::Do(IFTUEManager& manager, const Context& context) { manager.AdvanceFTUE(StepFor(context)); }
 EFFECT(StartFTUEStepEffect, FTUEStepEffect)
@@ -233,24 +233,24 @@ void StartFTUEStepEffect::Do(IFTUEManager& manager, const Context& context) { ma
 EFFECT(EndFTUEStepEffect, FTUEStepEffect)
 void EndFTUEStepEffect::Do(IFTUEManager& manager, const Context& context) { manager.EndFTUEStep(StepFor(context)); }
 
-EFFECT(GrantLootEffect, ProtoFTUEEffect, KEY(Loot, "loot").Validated())
+EFFECT(GrantLootEffect, ProtoFTUEEffect, QZ_KEY(Loot, "loot").Validated())
 void GrantLootEffect::Do(IFTUEManager& manager, const Context& context) { manager.GrantLoot(RefTo(this), context); }
 
-EFFECT(UnlockAdventurePointEffect, ProtoFTUEEffect, KEY(Proto, "proto"))
+EFFECT(UnlockAdventurePointEffect, ProtoFTUEEffect, QZ_KEY(Proto, "proto"))
 void UnlockAdventurePointEffect::Do(IFTUEManager& manager, const Context& context) {
     manager.UnlockAdventurePoint(RefTo(this), context);
 }
-EFFECT(CompleteAdventurePointEffect, ProtoFTUEEffect, KEY(Proto, "proto"))
+EFFECT(CompleteAdventurePointEffect, ProtoFTUEEffect, QZ_KEY(Proto, "proto"))
 void CompleteAdventurePointEffect::Do(IFTUEManager& manager, const Context& context) {
     manager.CompleteAdventurePoint(RefTo(this), context);
 }
 
-EFFECT(OpenDeepLinkEffect, ProtoFTUEEffect, KEY(DeepLinkURI, "deep_link_uri"))
+EFFECT(OpenDeepLinkEffect, ProtoFTUEEffect, QZ_KEY(DeepLinkURI, "deep_link_uri"))
 void OpenDeepLinkEffect::Do(IFTUEManager& manager, const Context& context) {
     manager.OpenDeepLink(RefTo(this), context);
 }
 
-EFFECT(TriggerDataActionEffect, ProtoFTUEEffect, KEY(ActionName, "action_name"))
+EFFECT(TriggerDataActionEffect, ProtoFTUEEffect, QZ_KEY(ActionName, "action_name"))
 void TriggerDataActionEffect::Do(IFTUEManager& manager, const Context& context) {
     manager.TriggerDataAction(RefTo(this), context);
 }
@@ -258,12 +258,12 @@ void TriggerDataActionEffect::Do(IFTUEManager& manager, const Context& context) 
 void CutsceneEventEffect::FTUECutsceneEvent::Describe(DescriptionOf<FTUECutsceneEvent>& type) {
     type.Inside<CutsceneEventEffect>().Field("EventName", &FTUECutsceneEvent::EventName);
 }
-EFFECT(CutsceneEventEffect, ProtoFTUEEffect, KEY(EventName, "name"))
+EFFECT(CutsceneEventEffect, ProtoFTUEEffect, QZ_KEY(EventName, "name"))
 void CutsceneEventEffect::Do(IFTUEManager& manager, const Context&) {
     if (const auto dispatcher = manager.GetEventDispatcher()) PublishGlobal(dispatcher, FTUECutsceneEvent{EventName});
 }
 
-EFFECT(DelayEffect, ProtoFTUEEffect, KEY(Duration, "duration"), KEY(Frames, "frames"))
+EFFECT(DelayEffect, ProtoFTUEEffect, QZ_KEY(Duration, "duration"), QZ_KEY(Frames, "frames"))
 EFFECT(DelayEffectWithTimeScale, DelayEffect)
 Task<> DelayEffect::Run(Context context) {
     if (Duration > TimeSpan()) co_await context->FTUEManager->Delay(Duration, IsInGameTime());
@@ -275,7 +275,7 @@ static Task<> TimeOut(const Ref<FTUEContext>& context, int32_t milliseconds) {
     return milliseconds > 0 ? context->FTUEManager->Delay(TimeSpan::FromMilliseconds(milliseconds), false) : Task<>();
 }
 
-EFFECT(WaitEffect, ProtoFTUEEffect, KEY(ExpressionToWaitOn, "on"), KEY(TimeoutMilliseconds, "timeout_ms"))
+EFFECT(WaitEffect, ProtoFTUEEffect, QZ_KEY(ExpressionToWaitOn, "on"), QZ_KEY(TimeoutMilliseconds, "timeout_ms"))
 Task<> WaitEffect::Run(Context context) {
     const Task<> timeOut = TimeOut(context, TimeoutMilliseconds);
     for (bool isTrue; !ExpressionToWaitOn->TryEvaluate(context, isTrue) || !isTrue;) {
@@ -288,7 +288,8 @@ Task<> WaitEffect::Run(Context context) {
     }
 }
 
-EFFECT(WaitForDataActionEffect, ProtoFTUEEffect, KEY(ActionName, "action_name"), KEY(TimeoutMilliseconds, "timeout_ms"))
+EFFECT(WaitForDataActionEffect, ProtoFTUEEffect, QZ_KEY(ActionName, "action_name"),
+       QZ_KEY(TimeoutMilliseconds, "timeout_ms"))
 Task<> WaitForDataActionEffect::Run(Context context) {
     const Task<> action = context->FTUEManager->WaitForDataAction(RefTo(this), context);
     const Task<> timeOut = TimeOut(context, TimeoutMilliseconds);
@@ -299,8 +300,8 @@ Task<> WaitForDataActionEffect::Run(Context context) {
                            ActionName, TimeoutMilliseconds);
 }
 
-EFFECT(WaitForTargetEffect, ProtoFTUEEffect, KEY(TargetExpression, "target"), KEY(SubTarget, "subtarget"),
-       KEY(TimeoutMilliseconds, "timeout_ms"))
+EFFECT(WaitForTargetEffect, ProtoFTUEEffect, QZ_KEY(TargetExpression, "target"), QZ_KEY(SubTarget, "subtarget"),
+       QZ_KEY(TimeoutMilliseconds, "timeout_ms"))
 Task<> WaitForTargetEffect::Run(Context context) {
     const Ref<IFTUEManager> manager = context->FTUEManager;
     const Task<> timeOut = manager->Delay(TimeSpan::FromMilliseconds(TimeoutMilliseconds), false);

@@ -15,16 +15,16 @@ void ProtoFTUEStep::Describe(DescriptionOf<ProtoFTUEStep>& type) {
     using Self = ProtoFTUEStep;
     ProtoDescription b(type);
     b.Category("ftue_step");
-    KEY(Name, "name");
-    KEY(Description, "description");
-    KEY(IsCheckpoint, "is_checkpoint");
-    KEY(Block, "block");
-    KEY(Event, "event");
-    KEY(EventRequirements, "event_requirements");
-    KEY(Delay, "delay");
-    KEY(DelayFrames, "delay_frames");
-    KEY(DelayBlocksPresentation, "delay_blocks_presentation");
-    KEY(Effects, "effects");
+    QZ_KEY(Name, "name");
+    QZ_KEY(Description, "description");
+    QZ_KEY(IsCheckpoint, "is_checkpoint");
+    QZ_KEY(Block, "block");
+    QZ_KEY(Event, "event");
+    QZ_KEY(EventRequirements, "event_requirements");
+    QZ_KEY(Delay, "delay");
+    QZ_KEY(DelayFrames, "delay_frames");
+    QZ_KEY(DelayBlocksPresentation, "delay_blocks_presentation");
+    QZ_KEY(Effects, "effects");
     QZ_EACH(QZ_SERIALIZED_FIELD, Sequence)
     b.Property("NextStep", &Self::NextStep);
     b.Property("Index", &Self::Index);
@@ -86,9 +86,9 @@ void ProtoFTUESequence::Describe(DescriptionOf<ProtoFTUESequence>& type) {
     using Self = ProtoFTUESequence;
     ProtoDescription b(type);
     b.Category("ftue_sequence");
-    KEY(Version, "version");
-    KEY(Tags, "tags");
-    KEY(Steps, "sequence").Validated();
+    QZ_KEY(Version, "version");
+    QZ_KEY(Tags, "tags");
+    QZ_KEY(Steps, "sequence").Validated();
     b.Property("Count", &Self::Count);
     b.Property("Start", &Self::Start);
     b.Property("End", &Self::End);
@@ -135,9 +135,9 @@ void ProtoFTUE::Describe(DescriptionOf<ProtoFTUE>& type) {
     using Self = ProtoFTUE;
     ProtoDescription b(type);
     b.Instance("ftue");
-    KEY(TalkingHeadList, "talking_head_list").Required("Must define a talking head list").Validated();
-    KEY(AutoStartSequences, "auto_start_sequences").Resolved();
-    KEY(OrderedFTUESequences, "ordered_ftue_sequences");
+    QZ_KEY(TalkingHeadList, "talking_head_list").Required("Must define a talking head list").Validated();
+    QZ_KEY(AutoStartSequences, "auto_start_sequences").Resolved();
+    QZ_KEY(OrderedFTUESequences, "ordered_ftue_sequences");
     b.Method("GetNextStep", &Self::GetNextStep, {"step"});
 }
 

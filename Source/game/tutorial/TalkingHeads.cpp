@@ -6,30 +6,33 @@
 
 namespace Brackwen::Sim::Proto::FTUE {
 
-COMPONENT(RectOffset, KEY(Scale, "scale"), KEY(ScaleToEdge, "scale_to_edge"), KEY(PixelOffset, "pixel_offset"))
-COMPONENT(RectXOffset, b.Base<RectOffset>(), KEY(Left, "left"), KEY(Right, "right"))
-COMPONENT(RectYOffset, b.Base<RectOffset>(), KEY(Top, "top"), KEY(Bottom, "bottom"))
-COMPONENT(RectInfo, b.Base<RectOffset>(), KEY(Target, "target"), KEY(Hidden, "hidden"),
-          KEY(UseRenderRect, "use_render_rect"), KEY(XOffset, "x_offset"), KEY(YOffset, "y_offset"))
-COMPONENT(InteractArrowInfo, b.Base<RectInfo>(), KEY(Angle, "angle"), KEY(Offset, "offset"),
-          KEY(PositionXOffset, "position_x_offset"), KEY(PositionYOffset, "position_y_offset"), KEY(Color, "color"),
-          KEY(Flip, "flip"), KEY(IsRectangle, "is_rectangle"))
+QZ_CONTENT_PART(RectOffset, QZ_KEY(Scale, "scale"), QZ_KEY(ScaleToEdge, "scale_to_edge"),
+                QZ_KEY(PixelOffset, "pixel_offset"))
+QZ_CONTENT_PART(RectXOffset, b.Base<RectOffset>(), QZ_KEY(Left, "left"), QZ_KEY(Right, "right"))
+QZ_CONTENT_PART(RectYOffset, b.Base<RectOffset>(), QZ_KEY(Top, "top"), QZ_KEY(Bottom, "bottom"))
+QZ_CONTENT_PART(RectInfo, b.Base<RectOffset>(), QZ_KEY(Target, "target"), QZ_KEY(Hidden, "hidden"),
+                QZ_KEY(UseRenderRect, "use_render_rect"), QZ_KEY(XOffset, "x_offset"), QZ_KEY(YOffset, "y_offset"))
+QZ_CONTENT_PART(InteractArrowInfo, b.Base<RectInfo>(), QZ_KEY(Angle, "angle"), QZ_KEY(Offset, "offset"),
+                QZ_KEY(PositionXOffset, "position_x_offset"), QZ_KEY(PositionYOffset, "position_y_offset"),
+                QZ_KEY(Color, "color"), QZ_KEY(Flip, "flip"), QZ_KEY(IsRectangle, "is_rectangle"))
 
-COMPONENT(SkeletalAnimStep, KEY(Name, "name"), KEY(Description, "description"), KEY(Loop, "loop"), KEY(Delay, "delay"))
-COMPONENT(SkeletalAnim, KEY(SkeletalAsset, "skeletalAsset"), KEY(SkeletalAnimSequence, "skeletalAnimSequence"),
-          KEY(InitialFlipX, "initialFlipX"))
+QZ_CONTENT_PART(SkeletalAnimStep, QZ_KEY(Name, "name"), QZ_KEY(Description, "description"), QZ_KEY(Loop, "loop"),
+                QZ_KEY(Delay, "delay"))
+QZ_CONTENT_PART(SkeletalAnim, QZ_KEY(SkeletalAsset, "skeletalAsset"),
+                QZ_KEY(SkeletalAnimSequence, "skeletalAnimSequence"), QZ_KEY(InitialFlipX, "initialFlipX"))
 
-CONTENT(Speaker, Ignored(), KEY(TalkingHeadName, "talking_head_name"), KEY(TalkingHeadColor, "talking_head_color"),
-        KEY(Icon, "icon"), KEY(Fx, "talking_head_fx"), KEY(UseSkeletalAnim, "useSkeletalAnim"),
-        KEY(SkeletalAnimInfo, "skeletalAnimInfo"))
-CONTENT(TalkingHeadInfo, Ignored().Base<Speaker>(), KEY(Message, "message"), KEY(Position, "position"), KEY(Key, "key"))
+QZ_CONTENT(Speaker, Ignored(), QZ_KEY(TalkingHeadName, "talking_head_name"),
+           QZ_KEY(TalkingHeadColor, "talking_head_color"), QZ_KEY(Icon, "icon"), QZ_KEY(Fx, "talking_head_fx"),
+           QZ_KEY(UseSkeletalAnim, "useSkeletalAnim"), QZ_KEY(SkeletalAnimInfo, "skeletalAnimInfo"))
+QZ_CONTENT(TalkingHeadInfo, Ignored().Base<Speaker>(), QZ_KEY(Message, "message"), QZ_KEY(Position, "position"),
+           QZ_KEY(Key, "key"))
 
 } // namespace Brackwen::Sim::Proto::FTUE
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoFTUETalkingHead, Category("ftue_talking_head").Base<FTUE::Speaker>(), KEY(Name, "name"),
-        KEY(DefaultText, "default_text"))
+QZ_CONTENT(ProtoFTUETalkingHead, Category("ftue_talking_head").Base<FTUE::Speaker>(), QZ_KEY(Name, "name"),
+           QZ_KEY(DefaultText, "default_text"))
 
 void ProtoFTUETalkingHeadList::Describe(DescriptionOf<ProtoFTUETalkingHeadList>& type) {
     using Self = ProtoFTUETalkingHeadList;

@@ -17,11 +17,11 @@ void FTUEStepCmdBase::SetProtoStep(const Ref<ProtoFTUEStep>& step) {
     StepIndex = step->Index();
 }
 
-COMMAND(StartFTUEStepCmd, "meta_sim_commands.start_ftue_step", ProtoSequenceRef, StepIndex)
+QZ_COMMAND(StartFTUEStepCmd, "meta_sim_commands.start_ftue_step", ProtoSequenceRef, StepIndex)
 void StartFTUEStepCmd::Apply(MetaSimulation& sim) const { sim.StartFTUEStep(ProtoSequenceRef.Proto(), StepIndex); }
 
-COMMAND(EndFTUEStepCmd, "meta_sim_commands.end_ftue_step", ProtoSequenceRef, StepIndex, StepDuration, SequenceIndex,
-        LastStep)
+QZ_COMMAND(EndFTUEStepCmd, "meta_sim_commands.end_ftue_step", ProtoSequenceRef, StepIndex, StepDuration, SequenceIndex,
+           LastStep)
 bool EndFTUEStepCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPreconditionHandler&) const {
     return ProtoSequenceRef && StepIndex >= 0 && StepIndex < ProtoSequenceRef->Count();
 }
@@ -41,7 +41,7 @@ void EndFTUEStepCmd::Apply(MetaSimulation& sim) const {
     sim.Publish(CheckEnableDailyRewardsEvent());
 }
 
-COMMAND(EndAllFTUEStepsCmd, "meta_sim_commands.end_all_ftue_steps")
+QZ_COMMAND(EndAllFTUEStepsCmd, "meta_sim_commands.end_all_ftue_steps")
 void EndAllFTUEStepsCmd::Apply(MetaSimulation& sim) const {
     sim.EndAllFTUESteps();
     sim.Publish(CheckEnableDailyRewardsEvent());
@@ -73,19 +73,19 @@ static std::vector<Ref<Adventures::AdventurePoint>> PointsOf(MetaSimulation& sim
     return points;
 }
 
-COMMAND(FTUEUnlockAdventurePointCmd, "meta_sim_commands.ftue_unlock_adventure_point", AdventurePointRef)
+QZ_COMMAND(FTUEUnlockAdventurePointCmd, "meta_sim_commands.ftue_unlock_adventure_point", AdventurePointRef)
 void FTUEUnlockAdventurePointCmd::Apply(MetaSimulation& sim) const {
     for (const Ref<Adventures::AdventurePoint>& point : PointsOf(sim, AdventurePointRef))
         if (point->State() == PointState::Locked) point->Unlock();
 }
 
-COMMAND(FTUECompleteAdventurePointCmd, "meta_sim_commands.ftue_complete_adventure_point", AdventurePointRef)
+QZ_COMMAND(FTUECompleteAdventurePointCmd, "meta_sim_commands.ftue_complete_adventure_point", AdventurePointRef)
 void FTUECompleteAdventurePointCmd::Apply(MetaSimulation& sim) const {
     for (const Ref<Adventures::AdventurePoint>& point : PointsOf(sim, AdventurePointRef))
         if (point->State() == PointState::Locked || point->State() == PointState::Unlocked) point->Complete(false);
 }
 
-COMMAND(DEBUG_DisableFTUECmd, "meta_sim_commands.DEBUG_disable_ftue")
+QZ_COMMAND(DEBUG_DisableFTUECmd, "meta_sim_commands.DEBUG_disable_ftue")
 void DEBUG_DisableFTUECmd::Apply(MetaSimulation& sim) const { sim.DisableFtue(); }
 
 } // namespace Brackwen::Sim::Meta::Commands

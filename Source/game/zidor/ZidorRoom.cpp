@@ -48,8 +48,8 @@ void ZidorRoom::Describe(DescriptionOf<ZidorRoom>& type) {
 
 namespace Brackwen::Sim::Meta::Commands {
 
-COMMAND(SeenRoomUnlockCmd, "meta_sim_commands.seen_room_unlock", ZidorRoom, AdventurePointRef,
-        HasSeenRoomUnlockInterstitial, HasSeenRoomSelectRoomUnlock, HasSeenStarUpRoomUnlock, HasSeenCardSelectRoom)
+QZ_COMMAND(SeenRoomUnlockCmd, "meta_sim_commands.seen_room_unlock", ZidorRoom, AdventurePointRef,
+           HasSeenRoomUnlockInterstitial, HasSeenRoomSelectRoomUnlock, HasSeenStarUpRoomUnlock, HasSeenCardSelectRoom)
 void SeenRoomUnlockCmd::ResolveSimInstances(Simulation& sim) { AdventurePointRef.RequireResolve(sim); }
 void SeenRoomUnlockCmd::Apply(MetaSimulation&) const {
     AdventurePointRef.Instance()->UpdateRoomSeenStates(ZidorRoom, HasSeenRoomUnlockInterstitial,

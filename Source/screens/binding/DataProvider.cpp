@@ -41,7 +41,7 @@ void DataProviderBase::AddModelData() {
     const Type& modelType = TypeOf<ModelBase>();
     if (!GetType().IsA(TypeOf<DataProviderBase>()))
         throw InvalidOperationException("The screen finds no model of " + GetType().FullName() +
-                                        ": the class must name them, with MODELS(…) in its .cpp file.");
+                                        ": the class must name them, with QZ_SCREEN_DATA(…) in its .cpp file.");
     for (const Type* type = &GetType(); type; type = type->Base())
         for (const Field& field : type->Fields())
             if (field.storage->hold == Hold::ByRef && field.GetType().IsA(modelType) &&

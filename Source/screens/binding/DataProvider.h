@@ -21,14 +21,14 @@
 //     };
 //
 //     // OfferDataProvider.cpp
-//     MODELS(OfferModel, NamedModelCollection, Title, Price)
-//     MODELS(OfferDataProvider, BrackwenDataProviderBase, Offers, IsOpen)
+//     QZ_SCREEN_DATA(OfferModel, NamedModelCollection, Title, Price)
+//     QZ_SCREEN_DATA(OfferDataProvider, BrackwenDataProviderBase, Offers, IsOpen)
 //
 // That is all. "Offers[0].Title" leads to the text, a button with the key "IsOpen" and the action "Set" changes the
 // switch, and `IsOpen->Set(false)` shows on the screen in the same frame.
 //
-// A model that MODELS leaves out can't be found from the screen. Models that are known by name only at run time are
-// added with AddModel().
+// A model that QZ_SCREEN_DATA leaves out can't be found from the screen. Models that are known by name only at run time
+// are added with AddModel().
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Describe.h"
 #include "screens/binding/DataKey.h"
@@ -161,7 +161,7 @@ template<class T> struct AlikeOf<Brackwen::Client::Own<T>> : AlikeOf<Ref<T>> {};
 
 // Describes a provider, or a model with models of its own, in its .cpp file: its class, the class that it derives from,
 // and the members that the screen finds by name.
-#define MODELS(TYPE, BASE, ...)                                                                                        \
+#define QZ_SCREEN_DATA(TYPE, BASE, ...)                                                                                \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self [[maybe_unused]] = TYPE;                                                                            \
         static_assert(std::derived_from<TYPE, BASE> && !std::same_as<TYPE, BASE>);                                     \

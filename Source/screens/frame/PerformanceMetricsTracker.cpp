@@ -10,8 +10,7 @@ using Engine::Vitals;
 
 PerformanceMetricsTracker::PerformanceMetricsTracker(Container& services, const World& world,
                                                      std::function<std::string()> place)
-    : _clock(services.Resolve<IClock>()),
-      _telemetry(services.Has<IClientTelemetry>() ? services.Resolve<IClientTelemetry>() : nullptr),
+    : _clock(services.Resolve<IClock>()), _telemetry(services.TryResolve<IClientTelemetry>()),
       _registry(services.Resolve<UIActionRegistry>()), _world(world), _place(std::move(place)) {
     using Fields = IClientTelemetry::Fields;
     _metrics = {{"batteryReportInterval",

@@ -101,7 +101,6 @@ IStripScene* TerritorySubstate::FindStripScene() {
 
 // On the street the player sees what is open and what is complete.
 static void MarkAsSeen(const Ref<Adventure>& adventure, CommandDispatcher& commands) {
-    using namespace Sim::Meta::Commands;
     using enum Sim::Adventures::PointState;
     const auto send = [&](const Ref<DeferredSim::ISimCommand>& command) {
         DeferredClient::ForgetTask(commands.CheckAndDispatchAsync(command));
@@ -209,7 +208,7 @@ void TerritorySubstate::OnCompleteLatestAdventurePoint() {
     const Ref<Container> services = _services.Lock();
     const Ref<AdventurePoint> latest = PlayersSim(*services)->AdventureManager()->LatestCampaignAdventurePoint();
     if (!latest) return;
-    const auto command = New<Sim::Meta::Commands::DEBUG_CompleteAdventurePointCmd>(latest);
+    const auto command = New<DEBUG_CompleteAdventurePointCmd>(latest);
     command->MarkCompleteSeen = true;
     DeferredClient::ForgetTask(DeferredClient::Then(
         services->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(command), [latest](const Task<bool>& done) {

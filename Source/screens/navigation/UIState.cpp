@@ -20,7 +20,7 @@ UIState::UIState(const Ref<NavState>& parent, const std::vector<std::string>& pa
     : HierarchicalState(parent, container),
       PanelGroup(
           New<BrackwenPanelGroup>(HashingExt::FNVHash(GetType().FullName()), OnTheirLayers(panels), std::move(scenes))),
-      _telemetry(container->Has<IUITelemetry>() ? container->Resolve<IUITelemetry>() : nullptr) {
+      _telemetry(container->TryResolve<IUITelemetry>()) {
     container->Inject(*PanelGroup);
 }
 

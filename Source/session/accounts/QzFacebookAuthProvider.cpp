@@ -60,7 +60,7 @@ Task<> QzFacebookAuthProvider::FetchFriends() {
         QzLogger::LogWarning(cChannel, "Failed to get FB Friends list");
         co_return;
     }
-    const auto command = New<Sim::Meta::Commands::FriendsListReceivedCmd>();
+    const auto command = New<FriendsListReceivedCmd>();
     command->FriendsList = Json::GetValue<JsonArray>(*reply, "data");
     const Task<bool> received = _services.Commands->CheckAndDispatchAsync(command);
     co_await received.End();
@@ -80,7 +80,7 @@ Task<> QzFacebookAuthProvider::RecordProfile() {
         const std::string* value = (*reply)[key].TryAs<std::string>();
         return value ? *value : std::string();
     };
-    const auto command = New<Sim::Meta::Commands::CapturePlayerSocialMediaDataCmd>();
+    const auto command = New<CapturePlayerSocialMediaDataCmd>();
     command->ProviderName = cName;
     command->ProviderId = _services.SocialNetwork->CurrentAccessToken().UserId;
     command->FirstName = text("first_name");

@@ -8,10 +8,6 @@ namespace Brackwen::Client {
 static constexpr const char* cHistoryKey = "ClientExceptionPersistenceBuffer";
 static constexpr size_t cMostStored = 11;
 
-template<class T> static Ref<T> TryResolve(Container& services) {
-    return services.Has<T>() ? services.Resolve<T>() : nullptr;
-}
-
 static JsonObject ParseHistory(const std::string& text) {
     try {
         if (!text.empty()) return JsonValue::Parse(text).As<JsonObject>();
@@ -22,7 +18,7 @@ static JsonObject ParseHistory(const std::string& text) {
 
 ExceptionReports::ExceptionReports(Container& services)
     : _clock(services.Resolve<IClock>()), _preferences(services.Resolve<Preferences>()),
-      _sessions(TryResolve<MetaSessionProvider>(services)), _telemetry(TryResolve<IClientTelemetry>(services)),
+      _sessions(services.TryResolve<MetaSessionProvider>()), _telemetry(services.TryResolve<IClientTelemetry>()),
       _platform(services.Resolve<QzConfig>()->GetValue<std::string>("appPlatform")),
       _version(services.Resolve<QzConfig>()->GetValue<std::string>("bundleVersion")),
       _history(ParseHistory(_preferences->GetText(cHistoryKey))) {}

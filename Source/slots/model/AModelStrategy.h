@@ -8,7 +8,7 @@
 //         bool IsClearedByReplies() const override { return true; }
 //         void ProcessData() override { Game().Values.Set("RespinsRemaining", NumRespins.value_or(0)); }
 //     };
-//     QZ_MODEL(RespinModelStrategy, AModelStrategy, NumRespins)      // in the .cpp file; and a line in ModelTypes.cpp
+//     QZ_REPLY(RespinModelStrategy, AModelStrategy, NumRespins)      // in the .cpp file; and a line in ModelTypes.cpp
 //
 // A reply carries the model if it has one of its members, or if the class has a member that is a plain number or flag:
 // one that may be missing is a std::optional.
@@ -16,7 +16,7 @@
 #include "runtime/time/DateTime.h"
 #include "slots/Names.h"
 
-#define QZ_MODEL(TYPE, BASE, ...) QZ_COMPONENT(TYPE, BASE __VA_OPT__(, ) __VA_ARGS__)
+#define QZ_REPLY(TYPE, BASE, ...) QZ_COMPONENT(TYPE, BASE __VA_OPT__(, ) __VA_ARGS__)
 
 namespace ZodaDerira2 {
 

@@ -13,12 +13,12 @@ QZ_RECORD(BoostTierData, GameId, Tier, MinPaylineWager, MinTotalWager, CostToPla
 QZ_RECORD(ChargeTierAvailableFullWagersDTO, FullWager, ChargeTier)
 QZ_RECORD(ChargeTierDTO, MinimumFullWager, ChargeTier)
 QZ_RECORD(ChargeInfoDTO, GameName, AvailableFullWagers, ChargeTiers)
-QZ_MODEL(BoostTierModelStrategy, AModelStrategy, BetBoostTierInfos)
-QZ_MODEL(ChargeTierModelStrategy, AModelStrategy, ChargeInfoDTO)
-QZ_MODEL(CostDescriptionModelStrategy, AModelStrategy, CostToPlay, PaylineCount, CostPerPayline, SideWager)
-QZ_MODEL(BonusAccumulatorModelStrategy, AModelStrategy, BonusAccumulator)
-QZ_MODEL(BonusAccumulatorOnUpdateModelStrategy, AModelStrategy, BonusAccumulatorOnUpdate)
-QZ_MODEL(AccumulationPerBonusSymbolStrategy, AModelStrategy, AccumulationPerBonusSymbol)
+QZ_REPLY(BoostTierModelStrategy, AModelStrategy, BetBoostTierInfos)
+QZ_REPLY(ChargeTierModelStrategy, AModelStrategy, ChargeInfoDTO)
+QZ_REPLY(CostDescriptionModelStrategy, AModelStrategy, CostToPlay, PaylineCount, CostPerPayline, SideWager)
+QZ_REPLY(BonusAccumulatorModelStrategy, AModelStrategy, BonusAccumulator)
+QZ_REPLY(BonusAccumulatorOnUpdateModelStrategy, AModelStrategy, BonusAccumulatorOnUpdate)
+QZ_REPLY(AccumulationPerBonusSymbolStrategy, AModelStrategy, AccumulationPerBonusSymbol)
 
 void BoostTierModelStrategy::ProcessData() {
     std::vector<BetTierInfo> tiers;

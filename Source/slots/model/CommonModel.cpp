@@ -26,8 +26,8 @@ std::string GameJackpotWinEvent::ToString() const {
 
 namespace ModelStrategies {
 
-QZ_MODEL(CommonModelStrategy, AModelStrategy, Common)
-QZ_MODEL(CommonGutsModelStrategy, AModelStrategy)
+QZ_REPLY(CommonModelStrategy, AModelStrategy, Common)
+QZ_REPLY(CommonGutsModelStrategy, AModelStrategy)
 
 } // namespace ModelStrategies
 } // namespace ZodaDerira2

@@ -10,18 +10,18 @@ QZ_RECORD(BoostedFreeSpinsInfo, _numFreeSpinsFromStandard, _numFreeSpinsFromBoos
 
 namespace ModelStrategies {
 
-QZ_MODEL(AFreeSpinStateModelStrategy, AModelStrategy, AmountWonInBatchSoFar, NumRemainingFreeSpins, NumFreeSpins,
+QZ_REPLY(AFreeSpinStateModelStrategy, AModelStrategy, AmountWonInBatchSoFar, NumRemainingFreeSpins, NumFreeSpins,
          OriginalTotalFreeSpins, RequiredWager, EffectiveSideWager, SampleCompliantFreeSpinWagers, Selection,
          SymbolConsideredWild)
-QZ_MODEL(FreeSpinStateModelStrategy, AFreeSpinStateModelStrategy)
-QZ_MODEL(BoostedFreeSpinStateModelStrategy, FreeSpinStateModelStrategy, NumFreeSpinsFromStandard, NumFreeSpinsFromBoost,
+QZ_REPLY(FreeSpinStateModelStrategy, AFreeSpinStateModelStrategy)
+QZ_REPLY(BoostedFreeSpinStateModelStrategy, FreeSpinStateModelStrategy, NumFreeSpinsFromStandard, NumFreeSpinsFromBoost,
          BoostTier)
-QZ_MODEL(SuperFreeSpinStateModelStrategy, AFreeSpinStateModelStrategy, NumRemainingSuperSpins, NumSuperSpins)
-QZ_MODEL(AccumulatedFreeSpinStateModelStrategy, AModelStrategy, FreeSpinAccumulatorSymbols, AccumulatedSymbols)
-QZ_MODEL(FreeSpinStageCountModelStrategy, AModelStrategy, CurrentStage, PerStageCounts, LatestCount)
-QZ_MODEL(ZanbaraPaylineBasedFreeSpinModelStrategy, AModelStrategy, PaylineIndexToNumFreeSpins)
-QZ_MODEL(RespinModelStrategy, AModelStrategy, NumRespins, RequiredWager)
-QZ_MODEL(RespinTotalWinningsModelStrategy, AModelStrategy, PossibleRespinTotalWinnings)
+QZ_REPLY(SuperFreeSpinStateModelStrategy, AFreeSpinStateModelStrategy, NumRemainingSuperSpins, NumSuperSpins)
+QZ_REPLY(AccumulatedFreeSpinStateModelStrategy, AModelStrategy, FreeSpinAccumulatorSymbols, AccumulatedSymbols)
+QZ_REPLY(FreeSpinStageCountModelStrategy, AModelStrategy, CurrentStage, PerStageCounts, LatestCount)
+QZ_REPLY(ZanbaraPaylineBasedFreeSpinModelStrategy, AModelStrategy, PaylineIndexToNumFreeSpins)
+QZ_REPLY(RespinModelStrategy, AModelStrategy, NumRespins, RequiredWager)
+QZ_REPLY(RespinTotalWinningsModelStrategy, AModelStrategy, PossibleRespinTotalWinnings)
 
 static int32_t SumOf(const std::vector<int32_t>& counts) { return std::accumulate(counts.begin(), counts.end(), 0); }
 

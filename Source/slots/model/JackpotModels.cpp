@@ -20,14 +20,14 @@ QZ_RECORD(ProgressiveWon, JackpotWinAmount, PossibleLevel, PossibleWinLevel)
 QZ_RECORD(ProgressiveWon2, Conventional)
 QZ_RECORD(ProgressiveActive, PerReelRowNumbersContainingSymbols, OnWin2)
 QZ_RECORD(ProgressiveInternal, Active)
-QZ_MODEL(NTierProgressiveModelStrategy, AModelStrategy, ChargeInfoDTO, JackpotInfo, PossibleGameCentricRelevant,
+QZ_REPLY(NTierProgressiveModelStrategy, AModelStrategy, ChargeInfoDTO, JackpotInfo, PossibleGameCentricRelevant,
          BetLevelsToProgressiveTiers, IncrementFraction, DecimalTiers, Decimals, TierThresholds)
-QZ_MODEL(NTierProgressiveWinModelStrategy, AModelStrategy, PossibleJackpotStrike)
-QZ_MODEL(GameCentricProgressiveJackpotModelStrategy, AModelStrategy, TierToPerJackpot, TierToFullWager)
-QZ_MODEL(GameCentricPossibleProgressiveWinModelStrategy, AModelStrategy, PossibleProgressive)
-QZ_MODEL(GameCentricProgressiveWinnersModelStrategy, AModelStrategy, WinnersSince)
-QZ_MODEL(PossibleGameCentricJackpotInfoModelStrategy, AModelStrategy, PossibleGameCentricContributionInfo)
-QZ_MODEL(ProgressiveModelStrategy, AModelStrategy, Progressive)
+QZ_REPLY(NTierProgressiveWinModelStrategy, AModelStrategy, PossibleJackpotStrike)
+QZ_REPLY(GameCentricProgressiveJackpotModelStrategy, AModelStrategy, TierToPerJackpot, TierToFullWager)
+QZ_REPLY(GameCentricPossibleProgressiveWinModelStrategy, AModelStrategy, PossibleProgressive)
+QZ_REPLY(GameCentricProgressiveWinnersModelStrategy, AModelStrategy, WinnersSince)
+QZ_REPLY(PossibleGameCentricJackpotInfoModelStrategy, AModelStrategy, PossibleGameCentricContributionInfo)
+QZ_REPLY(ProgressiveModelStrategy, AModelStrategy, Progressive)
 
 static constexpr const char* cBalances = "GameCentricProgressiveBalances";
 

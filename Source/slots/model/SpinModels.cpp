@@ -4,12 +4,12 @@
 
 namespace ZodaDerira2::ModelStrategies {
 
-QZ_MODEL(SpinModelStrategy, AModelStrategy, ReelIndex, ReelsBySymbolIndex, SpinResultPaddingBefore,
+QZ_REPLY(SpinModelStrategy, AModelStrategy, ReelIndex, ReelsBySymbolIndex, SpinResultPaddingBefore,
          SpinResultPaddingAfter, FinalReelsBySymbolIndex, TotalPayout)
-QZ_MODEL(IndependentReelsSpinModelStrategy, SpinModelStrategy)
-QZ_MODEL(RecoveryReelsModelStrategy, AModelStrategy, RecoveryReelsBySymbolIndex, RecoverySpinResultPaddingBefore,
+QZ_REPLY(IndependentReelsSpinModelStrategy, SpinModelStrategy)
+QZ_REPLY(RecoveryReelsModelStrategy, AModelStrategy, RecoveryReelsBySymbolIndex, RecoverySpinResultPaddingBefore,
          RecoverySpinResultPaddingAfter)
-QZ_MODEL(SpinMetaDataModelStrategy, AModelStrategy, SymbolsAtIndexPosition, WinCelebrationThresholds,
+QZ_REPLY(SpinMetaDataModelStrategy, AModelStrategy, SymbolsAtIndexPosition, WinCelebrationThresholds,
          ValidPaylineWagers, ValidFullWagersAndBoostTiers, perGameBetBoostTierInfoDTO)
 QZ_RECORD(WinThreshold, Level, Max)
 QZ_RECORD(CelebrationThreshHolds, Entries)

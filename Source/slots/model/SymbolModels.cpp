@@ -6,24 +6,24 @@
 
 namespace ZodaDerira2::ModelStrategies {
 
-QZ_MODEL(SymbolRemapsToWildModelStrategy, AModelStrategy, SymbolIDAsWild, CurrentSymbolsAsWild)
-QZ_MODEL(TransformSymbolModelStrategy, AModelStrategy, TransformSymbolTargetIndex, TransformSymbolTargetSymbolIndex,
+QZ_REPLY(SymbolRemapsToWildModelStrategy, AModelStrategy, SymbolIDAsWild, CurrentSymbolsAsWild)
+QZ_REPLY(TransformSymbolModelStrategy, AModelStrategy, TransformSymbolTargetIndex, TransformSymbolTargetSymbolIndex,
          processedTransformTargetSymoblIndex)
-QZ_MODEL(TransformSymbolSourceTargetPairModelStrategy, TransformSymbolModelStrategy, TransformSymbolRemaps)
-QZ_MODEL(TransformSymbolArrayModelStrategy, AModelStrategy, TransformSymbolTargetIndex,
+QZ_REPLY(TransformSymbolSourceTargetPairModelStrategy, TransformSymbolModelStrategy, TransformSymbolRemaps)
+QZ_REPLY(TransformSymbolArrayModelStrategy, AModelStrategy, TransformSymbolTargetIndex,
          TransformSymbolTargetSymbolIndex, processedTransformTargetSymoblIndex)
-QZ_MODEL(TransformSymbolPerReelModelStrategy, AModelStrategy, PerColumnTransform)
-QZ_MODEL(TransformSymbolRemapsModelStrategy, AModelStrategy, TransformSymbolRemaps)
-QZ_MODEL(TransformSymbolIndexRemapsModelStrategy, AModelStrategy, TransformSymbolIndexRemaps)
-QZ_MODEL(SymbolWildMultiplierModelStrategy, AModelStrategy, WildMultipliersAtIndexPosition)
-QZ_MODEL(BackgroundNudgeModelStrategy, AModelStrategy, ReelsBySymbolIndexAbove, ReelsBySymbolIndexBelow)
-QZ_MODEL(OverlayModelStrategy, AModelStrategy, PerReelPossibleCoinLocksPossibleMultiplier, CenterReelHorseLockRows)
-QZ_MODEL(ReelColumnLockModelStrategy, AModelStrategy, PossibleColumnLocks)
+QZ_REPLY(TransformSymbolPerReelModelStrategy, AModelStrategy, PerColumnTransform)
+QZ_REPLY(TransformSymbolRemapsModelStrategy, AModelStrategy, TransformSymbolRemaps)
+QZ_REPLY(TransformSymbolIndexRemapsModelStrategy, AModelStrategy, TransformSymbolIndexRemaps)
+QZ_REPLY(SymbolWildMultiplierModelStrategy, AModelStrategy, WildMultipliersAtIndexPosition)
+QZ_REPLY(BackgroundNudgeModelStrategy, AModelStrategy, ReelsBySymbolIndexAbove, ReelsBySymbolIndexBelow)
+QZ_REPLY(OverlayModelStrategy, AModelStrategy, PerReelPossibleCoinLocksPossibleMultiplier, CenterReelHorseLockRows)
+QZ_REPLY(ReelColumnLockModelStrategy, AModelStrategy, PossibleColumnLocks)
 QZ_RECORD(RevealOutcome, PerReelRowIndicesForOverlay, PossibleMultiplier, Aux)
-QZ_MODEL(RevealOutcomesModelStrategy, AModelStrategy, PossibleWildFeature)
-QZ_MODEL(SymbolMultiplierModelStrategy, AModelStrategy, PossibleMultipliers)
-QZ_MODEL(CurrentMultiplierModelStrategy, AModelStrategy, CurrentMultiplier)
-QZ_MODEL(MultipliersStruckModelStrategy, AModelStrategy, MultipliersStruck)
+QZ_REPLY(RevealOutcomesModelStrategy, AModelStrategy, PossibleWildFeature)
+QZ_REPLY(SymbolMultiplierModelStrategy, AModelStrategy, PossibleMultipliers)
+QZ_REPLY(CurrentMultiplierModelStrategy, AModelStrategy, CurrentMultiplier)
+QZ_REPLY(MultipliersStruckModelStrategy, AModelStrategy, MultipliersStruck)
 
 void SymbolRemapsToWildModelStrategy::ProcessData() {
     if (!SymbolIDAsWild && CurrentSymbolsAsWild.empty()) return;

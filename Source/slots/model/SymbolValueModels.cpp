@@ -6,11 +6,11 @@ namespace ZodaDerira2::ModelStrategies {
 
 QZ_RECORD(QuorrixEndGameValues, WinBalanceTotal, ReelRowAndLevelWinBalancesOrDirectChips, ReturningToFreeSpin)
 QZ_RECORD(QuorrixWinType, WinType, WinAmount)
-QZ_MODEL(SymbolValueModelStrategy, AModelStrategy)
-QZ_MODEL(QuorrixSymbolValueModelStrategy, SymbolValueModelStrategy, Entries)
-QZ_MODEL(QuorrixEndGameSymbolValueModelStrategy, SymbolValueModelStrategy, OnEndWin)
-QZ_MODEL(QuorrixRespinsStateModelStrategy, AModelStrategy, RespinsAhead, PossibleResetRespinCountTo)
-QZ_MODEL(QuorrixSymbolLocksModelStrategy, AModelStrategy, WinTypes)
+QZ_REPLY(SymbolValueModelStrategy, AModelStrategy)
+QZ_REPLY(QuorrixSymbolValueModelStrategy, SymbolValueModelStrategy, Entries)
+QZ_REPLY(QuorrixEndGameSymbolValueModelStrategy, SymbolValueModelStrategy, OnEndWin)
+QZ_REPLY(QuorrixRespinsStateModelStrategy, AModelStrategy, RespinsAhead, PossibleResetRespinCountTo)
+QZ_REPLY(QuorrixSymbolLocksModelStrategy, AModelStrategy, WinTypes)
 
 const QuorrixSymbolValues* SymbolValueModelStrategy::Find(int32_t reel, int32_t row) const {
     const auto found = std::ranges::find(Balls, std::vector{reel, row}, &QuorrixSymbolValues::ReelPosition);

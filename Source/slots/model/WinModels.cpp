@@ -4,13 +4,13 @@
 
 namespace ZodaDerira2::ModelStrategies {
 
-QZ_MODEL(PaylineModelStrategy, AModelStrategy, PLW)
-QZ_MODEL(ZanbaraPaylineModelStrategy, PaylineModelStrategy)
-QZ_MODEL(BoostedPaylinesModelStrategy, AModelStrategy, UnboostedPLW)
-QZ_MODEL(WaysModelStrategy, AModelStrategy, Ways)
-QZ_MODEL(ZanbaraWaysModelStrategy, WaysModelStrategy, PLW)
-QZ_MODEL(ScatterPayModelStrategy, AModelStrategy, Scatter)
-QZ_MODEL(ZanbaraScatterPayModelStrategy, ScatterPayModelStrategy, ReelRowsContributing, Chips)
+QZ_REPLY(PaylineModelStrategy, AModelStrategy, PLW)
+QZ_REPLY(ZanbaraPaylineModelStrategy, PaylineModelStrategy)
+QZ_REPLY(BoostedPaylinesModelStrategy, AModelStrategy, UnboostedPLW)
+QZ_REPLY(WaysModelStrategy, AModelStrategy, Ways)
+QZ_REPLY(ZanbaraWaysModelStrategy, WaysModelStrategy, PLW)
+QZ_REPLY(ScatterPayModelStrategy, AModelStrategy, Scatter)
+QZ_REPLY(ZanbaraScatterPayModelStrategy, ScatterPayModelStrategy, ReelRowsContributing, Chips)
 
 static int64_t ChipsOf(const std::vector<int64_t>& lines) {
     int64_t chips = 0;

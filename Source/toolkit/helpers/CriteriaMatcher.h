@@ -10,10 +10,10 @@
 //
 // The best combination has the highest weight; of equal ones the one with more criteria, then the first that was found.
 // Combinations grow value by value: those of the last value that added anything are what the next one can extend.
-#include "core/bits/BitIndexField.h"
 #include "core/queries/Cursors.h"
 #include "runtime/Exception.h"
 #include "runtime/collections/HashSet.h"
+#include "toolkit/bits/BitIndexField.h"
 
 #include <vector>
 

@@ -24,9 +24,9 @@ struct Dish : ProtoObject {
     static void Describe(DescriptionOf<Dish>& type) {
         ProtoDescription b(type);
         b.Category("dishes").Instance("soup");
-        KEY(Price, "price");
-        KEY(With, "with");
-        KEY(Total, "total");
+        QZ_KEY(Price, "price");
+        QZ_KEY(With, "with");
+        QZ_KEY(Total, "total");
     }
 };
 

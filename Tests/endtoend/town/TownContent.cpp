@@ -11,26 +11,26 @@ namespace EndToEnd {
 void ProtoTrade::Describe(DescriptionOf<ProtoTrade>& type) {
     ProtoDescription b(type);
     b.Category("trades");
-    KEY(Price, "price").Required();
-    KEY(Wage, "wage").Required();
-    KEY(Apprentice, "apprentice").Resolved();
-    KEY(Teaches, "teaches");
-    KEY(Condition, "condition").Validated();
+    QZ_KEY(Price, "price").Required();
+    QZ_KEY(Wage, "wage").Required();
+    QZ_KEY(Apprentice, "apprentice").Resolved();
+    QZ_KEY(Teaches, "teaches");
+    QZ_KEY(Condition, "condition").Validated();
 }
 
 void ProtoPrize::Describe(DescriptionOf<ProtoPrize>& type) {
     ProtoDescription b(type);
     b.Category("prizes");
-    KEY(Weight, "weight");
-    KEY(Coins, "coins");
-    KEY(Winner, "winner").Resolved();
+    QZ_KEY(Weight, "weight");
+    QZ_KEY(Coins, "coins");
+    QZ_KEY(Winner, "winner").Resolved();
 }
 
 void ProtoNewTown::Describe(DescriptionOf<ProtoNewTown>& type) {
     ProtoDescription b(type);
     b.Instance("new_town");
-    KEY(Coins, "coins");
-    KEY(Trades, "trades").Required();
+    QZ_KEY(Coins, "coins");
+    QZ_KEY(Trades, "trades").Required();
 }
 
 const ProtoDataCompiler& ContentCompiler() {

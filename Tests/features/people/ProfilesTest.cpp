@@ -13,8 +13,6 @@
 namespace Brackwen::Client {
 namespace {
 
-using namespace Sim::Meta::Commands;
-
 struct ProfilesTest : GameFixture {
     ProfilesTest() {
         Start().Play(5);

@@ -244,8 +244,7 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
     };
     report("ltv_store_visits", true);
     report("ltv_sessions", false);
-    PublishGlobal(Sim::ClientEventDomains::Presentation(),
-                  Sim::Meta::Commands::IAP::AdjustPurchaseEvent{FixedPointNumber(5)});
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), IAP::AdjustPurchaseEvent{FixedPointNumber(5)});
     for (const char* casino : {"adventure_points.campaign_1_1", "adventure_points.campaign_1_3"})
         PublishGlobal(Sim::ClientEventDomains::Presentation(),
                       AdventurePointUnlockedEvent{

@@ -21,7 +21,6 @@
 namespace Brackwen::Client {
 namespace {
 
-using namespace Sim::Meta::Commands;
 using Sim::RecordRow;
 using enum TelemetryType;
 

@@ -103,9 +103,8 @@ TEST_F(PaidGameTest, TheGoldenPassOpensItsGifts) {
     {
         const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
         const auto commands = Get<DeferredClient::CommandDispatcher>();
-        DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>()));
-        DeferredClient::ForgetTask(
-            commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::DEBUG_GainPlayerLevelCmd>(2)));
+        DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
+        DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_GainPlayerLevelCmd>(2)));
         game->Play(4);
         Get<DeepLinks>()->OpenLink("internal://intent/zidor_pass", {});
     }

@@ -17,7 +17,6 @@
 namespace Brackwen::Client {
 namespace {
 
-using namespace Sim::Meta::Commands;
 using Engine::Testing::TestFolder;
 using testing::ElementsAre;
 using Testing::HeadlessClient;

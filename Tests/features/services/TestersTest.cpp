@@ -15,7 +15,7 @@ struct TestersTest : GameFixture {
     void StartAsTester() {
         Start().Play(3);
         game->Played.Services().Resolve<Sim::GlobalContexts::Env>()->Config.IsDebugEnv = true;
-        Do(New<Sim::Meta::Commands::DEBUG_DisableFTUECmd>());
+        Do(New<DEBUG_DisableFTUECmd>());
         HideNews();
     }
     void OpenTools() {

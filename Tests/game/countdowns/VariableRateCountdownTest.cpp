@@ -24,8 +24,8 @@ public:
     Ref<ProtoVariableRateCountdown<>> Wait;
     Ref<ProtoWorkRateCurve> Curve;
 };
-CONTENT(Site, Category("sites"), KEY(Build, "build").Validated(), KEY(Wait, "wait").Validated(),
-        KEY(Curve, "curve").Validated())
+QZ_CONTENT(Site, Category("sites"), QZ_KEY(Build, "build").Validated(), QZ_KEY(Wait, "wait").Validated(),
+           QZ_KEY(Curve, "curve").Validated())
 
 // A worker does as much as he brings in; from three on, half of it comes on top.
 constexpr std::string_view cSites = R"j({"sites": {"tower": {

@@ -30,7 +30,7 @@ struct Card : ProtoComponent {
 
     static void Describe(DescriptionOf<Card>& type) {
         ProtoDescription b(type);
-        KEY(Name, "name").Required();
+        QZ_KEY(Name, "name").Required();
     }
 };
 

@@ -32,7 +32,7 @@ public:
         sim.Publish(CheckStickerBookCompleteEvent());
     }
 };
-COMMAND(NextDayCmd, "meta_sim_commands.next_day")
+QZ_COMMAND(NextDayCmd, "meta_sim_commands.next_day")
 
 namespace {
 

@@ -16,8 +16,8 @@ struct Offer : ProtoObject {
     static void Describe(DescriptionOf<Offer>& type) {
         ProtoDescription b(type);
         b.Category("cost_test_offers");
-        KEY(Costs, "costs").Validated();
-        KEY(Credits, "credits").Validated();
+        QZ_KEY(Costs, "costs").Validated();
+        QZ_KEY(Credits, "credits").Validated();
     }
 };
 

@@ -38,7 +38,7 @@ struct Sale : ProtoObject {
         ProtoDescription b(type);
         b.Category("dynamic_cost_test_sales");
         b.Mark(EvaluatedFor{&BasketOfOffer()});
-        KEY(Costs, "costs").Validated();
+        QZ_KEY(Costs, "costs").Validated();
     }
 };
 

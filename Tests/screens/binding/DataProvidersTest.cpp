@@ -40,9 +40,9 @@ public:
     Own<BoolModel> Secret;
 };
 
-MODELS(OfferModel, NamedModelCollection, Title, Price)
-MODELS(PageProvider, BrackwenDataProviderBase, Header, Offers)
-MODELS(OfferDataProvider, PageProvider, Header, IsOpen)
+QZ_SCREEN_DATA(OfferModel, NamedModelCollection, Title, Price)
+QZ_SCREEN_DATA(PageProvider, BrackwenDataProviderBase, Header, Offers)
+QZ_SCREEN_DATA(OfferDataProvider, PageProvider, Header, IsOpen)
 
 class DataProviders : public testing::Test {
 protected:

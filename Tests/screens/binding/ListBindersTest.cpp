@@ -20,7 +20,7 @@ public:
     Own<StringModel> Name;
     Own<ArrayModel> Offers;
 };
-MODELS(NamedModel, NamedModelCollection, Name, Offers)
+QZ_SCREEN_DATA(NamedModel, NamedModelCollection, Name, Offers)
 
 // Plays the timelines of a loaded template.
 namespace Known {

@@ -45,7 +45,7 @@ public:
     explicit RoomModel(std::string name) : title(std::move(name)) {}
     Own<StringModel> title;
 };
-MODELS(RoomModel, NamedModelCollection, title)
+QZ_SCREEN_DATA(RoomModel, NamedModelCollection, title)
 
 struct SmartBinderTest : testing::Test {
     Engine::Testing::TestWorld game;

@@ -24,7 +24,7 @@ public:
     Own<StringModel> Name, Chips;
     Own<IntModel> Level;
 };
-MODELS(FriendModel, NamedModelCollection, Name, Chips, Level)
+QZ_SCREEN_DATA(FriendModel, NamedModelCollection, Name, Chips, Level)
 
 class FriendsDataProvider final : public BrackwenDataProviderBase {
 public:

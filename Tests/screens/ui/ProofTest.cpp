@@ -15,7 +15,7 @@ public:
     Own<StringModel> Name;
     Own<IdActionHandlingModel> Id;
 };
-MODELS(RowModel, NamedModelCollection, Name, Id)
+QZ_SCREEN_DATA(RowModel, NamedModelCollection, Name, Id)
 
 class ProofDataProvider final : public BrackwenDataProviderBase {
 public:

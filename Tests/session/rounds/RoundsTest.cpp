@@ -110,7 +110,7 @@ TEST_F(RoundsTest, ArePlayedAndPaidOnOnePhone) {
 
         client.eachFrame = nullptr; // the server is as slow as it is
         EXPECT_TRUE(client.Await(games.CheckEndOfGameAsync(7, session, TimeSpan::FromSeconds(15))));
-        EXPECT_TRUE(client.Do(New<Sim::Meta::Commands::AwardLootCmd>()));
+        EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
         EXPECT_GE(Chips(), before - 400 + won);
         client.eachFrame = [this] { clock.Advance(client.frameTime); };
     }
@@ -204,7 +204,7 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     EXPECT_GE(called, 1);
 
     client.Await(games.EndGameAsync());
-    EXPECT_TRUE(client.Do(New<Sim::Meta::Commands::AwardLootCmd>()));
+    EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
     EXPECT_GE(Chips(), before - 800 + copy->GetPlayerRankValue());
     client.Await(client.game.FinishAsync());
     EXPECT_GE(states.compared, 4);

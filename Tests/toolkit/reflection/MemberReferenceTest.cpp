@@ -1,11 +1,11 @@
 #include "toolkit/reflection/MemberReference.h"
 #include "core/reflection/EnumTraits.h"
-#include "core/reflection/TypeNames.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Array.h"
 #include "runtime/types/Describe.h"
 #include "runtime/types/Types.h"
 #include "toolkit/reflection/TargetInvoker.h"
+#include "toolkit/reflection/TypeNames.h"
 
 using namespace Qz;
 using namespace Qz::Core;

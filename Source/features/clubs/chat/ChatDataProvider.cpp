@@ -11,8 +11,8 @@ namespace Brackwen::Client {
 
 static const TimeSpan cTimeToDisplayPreview = TimeSpan::FromSeconds(3);
 
-MODELS(ChatDataProvider, MetaDataProvider, Messages, InputString, OnScreenKeyboardShowing, Visible, DisableChat,
-       ChatPreviewMessage, ChatPreviewUserName)
+QZ_SCREEN_DATA(ChatDataProvider, MetaDataProvider, Messages, InputString, OnScreenKeyboardShowing, Visible, DisableChat,
+               ChatPreviewMessage, ChatPreviewUserName)
 
 void ChatDataProvider::Initialize(const Ref<IIntent>&) {
     _chat = _container.Lock()->Resolve<ChatManager>();

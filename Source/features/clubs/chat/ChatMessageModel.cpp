@@ -4,8 +4,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(ChatMessageModel, NamedModelCollection, EventType, Message, Sender, Avatar, Badge, Frame, BadgeSet, IsSelf,
-       MessageSent, TimeSinceMessage, Qzid, IsCollectableRequest)
+QZ_SCREEN_DATA(ChatMessageModel, NamedModelCollection, EventType, Message, Sender, Avatar, Badge, Frame, BadgeSet,
+               IsSelf, MessageSent, TimeSinceMessage, Qzid, IsCollectableRequest)
 
 ChatMessageModel::ChatMessageModel(const MetaServices& services, int64_t sender, DateTime time)
     : IsSelf(sender == services.Player->Player()->QzID()),

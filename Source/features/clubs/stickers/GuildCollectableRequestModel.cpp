@@ -6,8 +6,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(GuildCollectableRequestModel, NamedModelCollection, Requester, Sticker, Progress, MyCount, TimeRemaining,
-       IsExpired, IsFilled, CanDonate, IsUpdating, IsMyRequest, LootVomitData)
+QZ_SCREEN_DATA(GuildCollectableRequestModel, NamedModelCollection, Requester, Sticker, Progress, MyCount, TimeRemaining,
+               IsExpired, IsFilled, CanDonate, IsUpdating, IsMyRequest, LootVomitData)
 
 GuildCollectableRequestModel::GuildCollectableRequestModel(const Ref<MetaSimulation>& player,
                                                            const GuildCollectableRequest& request)

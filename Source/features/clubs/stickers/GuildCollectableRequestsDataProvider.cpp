@@ -20,8 +20,8 @@ static constexpr const char* cLogChannel = "GuildCollectableRequestsModel";
 static const TimeSpan cMinInterval = TimeSpan::FromMinutes(1), cBackgroundInterval = TimeSpan::FromSeconds(30);
 static constexpr int32_t cMostRepeats = 5; // of taking what clubmates give while he takes it
 
-MODELS(GuildCollectableRequestsModel, NamedModelCollection, Requests, RequestOnCooldown, RequestCooldownTimer,
-       RequestOrDonateStickersFeatureEnabled)
+QZ_SCREEN_DATA(GuildCollectableRequestsModel, NamedModelCollection, Requests, RequestOnCooldown, RequestCooldownTimer,
+               RequestOrDonateStickersFeatureEnabled)
 void GuildCollectableRequestsDataProvider::Describe(DescriptionOf<GuildCollectableRequestsDataProvider>& type) {
     type.Base<MetaDataProvider>();
     type.Constructor<>();

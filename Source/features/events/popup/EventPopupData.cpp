@@ -12,11 +12,11 @@ namespace Brackwen::Client {
 
 using Sim::Proto::ProtoBattlePassEntry;
 
-MODELS(EventPopupData, NamedModelCollection, TimeRemaining, EndDate, DaysRemaining, StringFields, ImageFields,
-       ColorFields, DealDeeplinkURI, DealDeeplinkURI2, DealRequirementMet, DealRequirement2Met, BattlePassEnergyPercent,
-       BattlePassCurrentEnergyCount, BattlePassCurrentEnergyGoal, IsBattlePassFull, IsNewlyStarted,
-       IsCurrentEmptyMilestone, BattlePass_FirstItem, BattlePass_SecondItem, BattlePass_FirstItemAmount,
-       BattlePass_SecondItemAmount)
+QZ_SCREEN_DATA(EventPopupData, NamedModelCollection, TimeRemaining, EndDate, DaysRemaining, StringFields, ImageFields,
+               ColorFields, DealDeeplinkURI, DealDeeplinkURI2, DealRequirementMet, DealRequirement2Met,
+               BattlePassEnergyPercent, BattlePassCurrentEnergyCount, BattlePassCurrentEnergyGoal, IsBattlePassFull,
+               IsNewlyStarted, IsCurrentEmptyMilestone, BattlePass_FirstItem, BattlePass_SecondItem,
+               BattlePass_FirstItemAmount, BattlePass_SecondItemAmount)
 
 EventPopupData::EventPopupData(const MetaServices& services, const Ref<ScheduledEvent>& event) : _services(services) {
     const DateTime end = event->EndTime().ToDateTime();

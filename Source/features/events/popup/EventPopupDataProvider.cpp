@@ -159,7 +159,7 @@ void EventPopupDataProvider::ShowReward(const std::vector<GeneratedLoot>& loot, 
 // Where it leads.
 
 void EventPopupDataProvider::OpenDeal() {
-    const auto links = ResolveIfThere<IDeepLinks>(*_container.Lock());
+    const auto links = _container.Lock()->TryResolve<IDeepLinks>();
     const EventPopupData& event = *_EventPopupData;
     std::string link = event.DealRequirementMet->Value() ? event.DealDeeplinkURI->Value() : "";
     if (link.empty() && event.DealRequirement2Met->Value()) link = event.DealDeeplinkURI2->Value();

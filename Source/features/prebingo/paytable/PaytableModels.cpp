@@ -7,14 +7,14 @@
 
 namespace Brackwen::Client {
 
-MODELS(PaytableItemModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, RarityFriendlyName,
-       RarityColor)
-MODELS(PaytablePowerupModel, PaytableItemModel)
-MODELS(PaytableStickerModel, PaytableItemModel)
-MODELS(PaytableThemePowerupModel, NamedModelCollection, Icon, DemoImage, FriendlyName, FriendlyDescription,
-       AdventurePointName, DescriptionText1, DescriptionText2)
-MODELS(PaytableZidorAwardModel, NamedModelCollection, Name, MinAward, MedAward, MaxAward)
-MODELS(PaytableHowToPlayModel, NamedModelCollection, StringFields, ImageFields)
+QZ_SCREEN_DATA(PaytableItemModel, NamedModelCollection, Icon, FriendlyName, FriendlyDescription, RarityFriendlyName,
+               RarityColor)
+QZ_SCREEN_DATA(PaytablePowerupModel, PaytableItemModel)
+QZ_SCREEN_DATA(PaytableStickerModel, PaytableItemModel)
+QZ_SCREEN_DATA(PaytableThemePowerupModel, NamedModelCollection, Icon, DemoImage, FriendlyName, FriendlyDescription,
+               AdventurePointName, DescriptionText1, DescriptionText2)
+QZ_SCREEN_DATA(PaytableZidorAwardModel, NamedModelCollection, Name, MinAward, MedAward, MaxAward)
+QZ_SCREEN_DATA(PaytableHowToPlayModel, NamedModelCollection, StringFields, ImageFields)
 
 void PaytableItemModel::ShowRarity(const Ref<ProtoQuality>& quality) {
     if (!quality) return;

@@ -64,7 +64,7 @@ void PowerupRollPanel::ClosePowerupRoll(const Value& why) {
     const auto dispatcher = _commandDispatcher; // it may be gone after the next line
     CloseWithoutAction();
     if (GetActionName(why) == CANCEL_CLOSE)
-        DeferredClient::ForgetTask(dispatcher->DispatchAsync(New<Sim::Meta::Commands::PlayerClosedPowerupRollCmd>()));
+        DeferredClient::ForgetTask(dispatcher->DispatchAsync(New<PlayerClosedPowerupRollCmd>()));
 }
 
 } // namespace Brackwen::Client

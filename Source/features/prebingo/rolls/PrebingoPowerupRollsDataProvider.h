@@ -73,7 +73,7 @@ private:
     void OnRollStandard() { Roll(false); }
     void OnRollPremium() { Roll(true); }
     void Roll(bool isPremium);
-    Task<> Send(Ref<Sim::Meta::Commands::RollPowerupBundleCmd> roll);
+    Task<> Send(Ref<RollPowerupBundleCmd> roll);
     Task<> ShowSpin();
     void ReportBundle(bool isTaken);
 

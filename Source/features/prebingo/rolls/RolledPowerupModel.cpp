@@ -7,8 +7,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(RolledPowerupModel, PowerupCardModel, FriendlyIndex, QualityColor, IsLocked, IsSpinning, IsFlipping,
-       IsCollecting, ShowImmediate, IsSwappingLeft, IsSwappingRight, Old, OldLockState)
+QZ_SCREEN_DATA(RolledPowerupModel, PowerupCardModel, FriendlyIndex, QualityColor, IsLocked, IsSpinning, IsFlipping,
+               IsCollecting, ShowImmediate, IsSwappingLeft, IsSwappingRight, Old, OldLockState)
 
 void RolledPowerupContext::Describe(DescriptionOf<RolledPowerupContext>& type) {
     type.Base<Object>().Implements<IRolledPowerupContext>();

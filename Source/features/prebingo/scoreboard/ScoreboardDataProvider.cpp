@@ -10,11 +10,11 @@
 
 namespace Brackwen::Client {
 
-MODELS(ScoreboardTabModel, NamedModelCollection, Index, TabName, IsActive)
-MODELS(ScoreboardEntryModel, NamedModelCollection, Qzid, Rank, Score, PlayerName, IsInGuild, GuildName, GuildRankName,
-       PlayerPortrait, IsSelf)
-MODELS(ScoreboardDataModel, NamedModelCollection, _title, _subtitle, _isLoading, _isEmpty, _showConnectOffer, _entries,
-       _nonTopThreeEntries, _tabs, _currentTab)
+QZ_SCREEN_DATA(ScoreboardTabModel, NamedModelCollection, Index, TabName, IsActive)
+QZ_SCREEN_DATA(ScoreboardEntryModel, NamedModelCollection, Qzid, Rank, Score, PlayerName, IsInGuild, GuildName,
+               GuildRankName, PlayerPortrait, IsSelf)
+QZ_SCREEN_DATA(ScoreboardDataModel, NamedModelCollection, _title, _subtitle, _isLoading, _isEmpty, _showConnectOffer,
+               _entries, _nonTopThreeEntries, _tabs, _currentTab)
 
 static constexpr int32_t cTopPlaces = 3;
 

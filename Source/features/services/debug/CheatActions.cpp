@@ -28,7 +28,6 @@
 
 namespace Brackwen::Client {
 
-using namespace Sim::Meta::Commands;
 using namespace Sim::Proto::HardCodedProtoIDs;
 using DeferredClient::ForgetTask;
 

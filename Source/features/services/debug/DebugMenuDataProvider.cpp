@@ -21,12 +21,11 @@
 
 namespace Brackwen::Client {
 
-using namespace Sim::Meta::Commands;
 using DeferredClient::ForgetTask;
 using DeferredSim::ScaledTimeProvider;
 using Qz::Core::Time::TimeUtils::FormatTimeSpan;
 
-MODELS(DebugActionModel, NamedModelCollection, Label)
+QZ_SCREEN_DATA(DebugActionModel, NamedModelCollection, Label)
 
 bool DebugActionModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     if (actionName != "run") return NamedModelCollection::TryDefaultActionHandling(actionName, params);

@@ -9,9 +9,9 @@ namespace Brackwen::Client {
 
 using Entry = Utils::BufferedChannelLogger::Entry;
 
-MODELS(LogCategoryModel, NamedModelCollection, Name, Index, IsSelected)
-MODELS(LogEntryModel, NamedModelCollection, Index, Message, Timestamp, Category, Level, ForegroundColor,
-       BackgroundColor)
+QZ_SCREEN_DATA(LogCategoryModel, NamedModelCollection, Name, Index, IsSelected)
+QZ_SCREEN_DATA(LogEntryModel, NamedModelCollection, Index, Message, Timestamp, Category, Level, ForegroundColor,
+               BackgroundColor)
 
 // By the level.
 static constexpr std::pair<const char*, const char*> cColors[] = {

@@ -184,8 +184,7 @@ void BrackwenNotificationManager::ShowWaitingPermissionPrompt() {
 }
 
 static Task<> ClaimReward(MetaServices services, bool isYes) {
-    ShowRewards(services,
-                co_await DispatchForLoot(services, New<Sim::Meta::Commands::ClaimNotificationRewardCmd>(isYes)),
+    ShowRewards(services, co_await DispatchForLoot(services, New<ClaimNotificationRewardCmd>(isYes)),
                 UILayerId::GlobalPopupLayer);
 }
 

@@ -30,8 +30,7 @@ void WyCorvathManager::Shutdown(bool) {
 
 void WyCorvathManager::FetchPlayerState() {
     if (_auth->IsGuest()) return;
-    DeferredClient::ForgetTask(
-        _commands->CheckAndDispatchAsync(New<Sim::Meta::Commands::FetchCorvathPlayerStateCmd>()));
+    DeferredClient::ForgetTask(_commands->CheckAndDispatchAsync(New<FetchCorvathPlayerStateCmd>()));
 }
 
 Task<Ref<CorvathVIPConfigView>> WyCorvathManager::FetchVIPConfig() {

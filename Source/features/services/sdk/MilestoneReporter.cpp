@@ -91,9 +91,8 @@ void MilestoneReporter::Initialize() {
     _subscriber.SubscribeGlobal(presentation, [this](const NavBarUnlockEvent& event) {
         if (event.Unlocked == Sim::Meta::NavBarIds::Clubs) Report("clubs_unlocked", "clubs_unlocked");
     });
-    _subscriber.SubscribeGlobal(presentation, [this](const Sim::Meta::Commands::IAP::AdjustPurchaseEvent& event) {
-        OnPurchase(event.Price.ToDouble());
-    });
+    _subscriber.SubscribeGlobal(presentation,
+                                [this](const IAP::AdjustPurchaseEvent& event) { OnPurchase(event.Price.ToDouble()); });
     _subscriber.SubscribeGlobal(presentation,
                                 [this](const AdventurePointUnlockedEvent& event) { OnCasinoUnlocked(*event.Point); });
     _subscriber.SubscribeGlobal(presentation, [this](const MetaSessionCreated&) { Report("qze_session", "session"); });

@@ -10,8 +10,7 @@ namespace Brackwen::Client {
 
 QzHelpshiftManager::QzHelpshiftManager(Container& services)
     : _config(services.Resolve<Config::QzConfig>()), _auth(services.Resolve<IAuthService>()),
-      _player(services.Resolve<ISimulationProvider<MetaSimulation>>()),
-      _desk(services.Has<ISupportDesk>() ? services.Resolve<ISupportDesk>() : nullptr) {}
+      _player(services.Resolve<ISimulationProvider<MetaSimulation>>()), _desk(services.TryResolve<ISupportDesk>()) {}
 
 std::string FullNameOf(std::string firstName, std::string lastName) {
     std::string full;

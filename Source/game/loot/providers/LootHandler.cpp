@@ -5,7 +5,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-COMPONENT(LootEntry, KEY(Type, "type"), KEY(Key, "key").Resolved(), KEY(AllLoot, "all_loot"))
+QZ_CONTENT_PART(LootEntry, QZ_KEY(Type, "type"), QZ_KEY(Key, "key").Resolved(), QZ_KEY(AllLoot, "all_loot"))
 
 bool LootEntry::IsOf(LootType type) const {
     if (!Type) return true;
@@ -18,7 +18,7 @@ void Describe(DescriptionOf<ProtoLootHandler::HandlerType>& type) {
     type.Enumerator("Claim", ProtoLootHandler::HandlerType::Claim);
 }
 
-CONTENT(ProtoLootHandler, Category("loot_handlers"), KEY(Type, "type"), KEY(Loot, "loot").Validated())
+QZ_CONTENT(ProtoLootHandler, Category("loot_handlers"), QZ_KEY(Type, "type"), QZ_KEY(Loot, "loot").Validated())
 
 void ProtoLootHandler::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);

@@ -11,9 +11,10 @@ void ProtoLootProvider::Context::Describe(DescriptionOf<Context>& type) {
     type.Field("Value", &Context::Value);
 }
 
-CONTENT(ProtoLootProvider, Category("loot_providers"), KEY(Resource, "resource").Resolved(), KEY(LootTable, "loot"),
-        KEY(Amount, "amount"), KEY(Interval, "interval"), KEY(_friendlyInterval, "friendly_interval"),
-        KEY(_allowFractions, "allow_fractions"), KEY(_getAmount, "get_amount"), KEY(Dependencies, "dependencies"))
+QZ_CONTENT(ProtoLootProvider, Category("loot_providers"), QZ_KEY(Resource, "resource").Resolved(),
+           QZ_KEY(LootTable, "loot"), QZ_KEY(Amount, "amount"), QZ_KEY(Interval, "interval"),
+           QZ_KEY(_friendlyInterval, "friendly_interval"), QZ_KEY(_allowFractions, "allow_fractions"),
+           QZ_KEY(_getAmount, "get_amount"), QZ_KEY(Dependencies, "dependencies"))
 
 void ProtoLootProvider::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);

@@ -54,11 +54,11 @@ FixedPointNumber LootStoreContext::GetAmount(const Proto& proto) const {
 void LootStoreEntry::Describe(DescriptionOf<LootStoreEntry>& type) {
     ProtoDescription b(type);
     b.Base<LootEntry>();
-    KEY(Max, "max");
-    KEY(AmountToDisplayCollectionIcon, "amount_to_display_collection_icon");
-    KEY(ShouldCapAmount, "should_cap_amount");
-    KEY(GetCappedAmount, "get_capped_amount");
-    KEY(StartingAmount, "starting_amount");
+    QZ_KEY(Max, "max");
+    QZ_KEY(AmountToDisplayCollectionIcon, "amount_to_display_collection_icon");
+    QZ_KEY(ShouldCapAmount, "should_cap_amount");
+    QZ_KEY(GetCappedAmount, "get_capped_amount");
+    QZ_KEY(StartingAmount, "starting_amount");
 }
 
 void LootStoreEntry::Validate(IValidationServices& services) {
@@ -73,9 +73,9 @@ void LootStoreEntry::Validate(IValidationServices& services) {
         services.RecordError("cannot set a starting amount for anything other than resources at the moment");
 }
 
-CONTENT(ProtoLootStore, Category("loot_stores"), KEY(Loot, "loot").Validated(), KEY(CollectTimeout, "collect_timeout"),
-        KEY(CanStartCollect, "can_start_collect"), KEY(_shouldCapAmount, "should_cap_amount"),
-        KEY(_getCappedAmount, "get_capped_amount"))
+QZ_CONTENT(ProtoLootStore, Category("loot_stores"), QZ_KEY(Loot, "loot").Validated(),
+           QZ_KEY(CollectTimeout, "collect_timeout"), QZ_KEY(CanStartCollect, "can_start_collect"),
+           QZ_KEY(_shouldCapAmount, "should_cap_amount"), QZ_KEY(_getCappedAmount, "get_capped_amount"))
 
 void ProtoLootStore::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);

@@ -5,6 +5,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoBonusRound, Category("bonus_round"), KEY(AddPercentBetChip, "add_percent_bet_chip"), KEY(Loot, "loot"))
+QZ_CONTENT(ProtoBonusRound, Category("bonus_round"), QZ_KEY(AddPercentBetChip, "add_percent_bet_chip"),
+           QZ_KEY(Loot, "loot"))
 
 } // namespace Brackwen::Sim::Proto

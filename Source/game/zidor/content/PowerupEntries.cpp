@@ -10,19 +10,20 @@ namespace Brackwen::Sim::Proto {
 QZ_ENUMERATION(SameCategoryResolutionMethod, Replace, Add, Skip)
 QZ_ENUMERATION(SamePowerupResolutionMethod, Override, Stack, Defer)
 
-COMPONENT(PowerupEntry, KEY(Powerup, "powerup_proto").Resolved(), KEY(Amount, "amount"),
-          KEY(ZidorNumber, "zidor_number"))
+QZ_CONTENT_PART(PowerupEntry, QZ_KEY(Powerup, "powerup_proto").Resolved(), QZ_KEY(Amount, "amount"),
+                QZ_KEY(ZidorNumber, "zidor_number"))
 void PowerupEntry::Validate(IValidationServices& services) {
     ProtoComponent::Validate(services);
     if (ZidorNumber < 0 || ZidorNumber > 90) services.RecordError("Value for 'zidor_card_index' must be within 1-90");
 }
 
-COMPONENT(PowerupBundlePowerupEntry, KEY(Powerup, "powerup_proto").Resolved())
-COMPONENT(EventPreplacedPowerups, KEY(Rooms, "rooms"), KEY(Powerups, "powerups").Validated(),
-          KEY(SameCategoryResolution, "same_category_resolution"))
-COMPONENT(EventPowerupMultiplier, KEY(Powerup, "powerup_proto"), KEY(MultipliersByBetLevel, "multipliers_by_bet_level"),
-          KEY(SameCategoryResolution, "same_category_resolution"),
-          KEY(SamePowerupResolution, "same_powerup_resolution"))
-COMPONENT(EventPowerupMultipliers, KEY(Rooms, "rooms"), KEY(Multipliers, "multipliers"))
+QZ_CONTENT_PART(PowerupBundlePowerupEntry, QZ_KEY(Powerup, "powerup_proto").Resolved())
+QZ_CONTENT_PART(EventPreplacedPowerups, QZ_KEY(Rooms, "rooms"), QZ_KEY(Powerups, "powerups").Validated(),
+                QZ_KEY(SameCategoryResolution, "same_category_resolution"))
+QZ_CONTENT_PART(EventPowerupMultiplier, QZ_KEY(Powerup, "powerup_proto"),
+                QZ_KEY(MultipliersByBetLevel, "multipliers_by_bet_level"),
+                QZ_KEY(SameCategoryResolution, "same_category_resolution"),
+                QZ_KEY(SamePowerupResolution, "same_powerup_resolution"))
+QZ_CONTENT_PART(EventPowerupMultipliers, QZ_KEY(Rooms, "rooms"), QZ_KEY(Multipliers, "multipliers"))
 
 } // namespace Brackwen::Sim::Proto

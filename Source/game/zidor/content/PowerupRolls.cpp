@@ -21,23 +21,23 @@ void PowerupRollContext::Describe(DescriptionOf<PowerupRollContext>& type) {
     type.Property("ZidorRoom", &PowerupRollContext::ZidorRoom);
 }
 
-COMPONENT(BundleRollTables, KEY(RollTables, "roll").Validated())
+QZ_CONTENT_PART(BundleRollTables, QZ_KEY(RollTables, "roll").Validated())
 
 void RollSettings::Describe(DescriptionOf<RollSettings>& type) {
     ProtoDescription b(type);
-    KEY(MinPowerups, "min_powerups");
-    KEY(MaxPowerups, "max_powerups");
-    KEY(MaxRollScore, "max_roll_score");
-    KEY(StandardRollCost, "standard_roll_cost");
-    KEY(PremiumRollCost, "premium_roll_cost");
-    KEY(OneCardStandardRollCost, "one_card_standard_roll_cost");
-    KEY(TwoCardStandardRollCost, "two_card_standard_roll_cost");
-    KEY(FourCardStandardRollCost, "four_card_standard_roll_cost");
-    KEY(OneCardPremiumRollCost, "one_card_premium_roll_cost");
-    KEY(TwoCardPremiumRollCost, "two_card_premium_roll_cost");
-    KEY(FourCardPremiumRollCost, "four_card_premium_roll_cost");
-    KEY(StandardRollsAvailable, "standard_roll_tables").Validated();
-    KEY(PremiumRollsAvailable, "premium_roll_tables").Validated();
+    QZ_KEY(MinPowerups, "min_powerups");
+    QZ_KEY(MaxPowerups, "max_powerups");
+    QZ_KEY(MaxRollScore, "max_roll_score");
+    QZ_KEY(StandardRollCost, "standard_roll_cost");
+    QZ_KEY(PremiumRollCost, "premium_roll_cost");
+    QZ_KEY(OneCardStandardRollCost, "one_card_standard_roll_cost");
+    QZ_KEY(TwoCardStandardRollCost, "two_card_standard_roll_cost");
+    QZ_KEY(FourCardStandardRollCost, "four_card_standard_roll_cost");
+    QZ_KEY(OneCardPremiumRollCost, "one_card_premium_roll_cost");
+    QZ_KEY(TwoCardPremiumRollCost, "two_card_premium_roll_cost");
+    QZ_KEY(FourCardPremiumRollCost, "four_card_premium_roll_cost");
+    QZ_KEY(StandardRollsAvailable, "standard_roll_tables").Validated();
+    QZ_KEY(PremiumRollsAvailable, "premium_roll_tables").Validated();
     b.Method("GetCosts", &RollSettings::GetCosts, {"isPremium", "numCards"});
 }
 

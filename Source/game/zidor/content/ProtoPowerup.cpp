@@ -25,9 +25,10 @@ void IRolledPowerupContext::Describe(DescriptionOf<IRolledPowerupContext>& type)
     type.Method("BundleContainsLaterPowerup", &Rolled::BundleContainsLaterPowerup, {"powerup"});
 }
 
-COMPONENT(ProtoDaubSet, KEY(SpaceExps, "spaces").Required("Powerup daub_set must specify at least 1 space to daub."),
-          KEY(SetRequirements, "set_requirements").Validated(),
-          KEY(SpaceRequirements, "space_requirements").Validated())
+QZ_CONTENT_PART(ProtoDaubSet,
+                QZ_KEY(SpaceExps, "spaces").Required("Powerup daub_set must specify at least 1 space to daub."),
+                QZ_KEY(SetRequirements, "set_requirements").Validated(),
+                QZ_KEY(SpaceRequirements, "space_requirements").Validated())
 
 ProtoDaubSet::Cursor::Cursor(const ProtoDaubSet& set, const Ref<ICardSpaceContext>& context)
     : _set(RefTo(&set)), _context(context) {}
@@ -47,43 +48,43 @@ bool ProtoDaubSet::Cursor::Next() {
 void ProtoPowerup::Describe(DescriptionOf<ProtoPowerup>& type) {
     ProtoDescription b(type);
     b.Category("power_ups").Base<ProtoResource>();
-    KEY(RewardScreenName, "reward_screen_name");
-    KEY(Rarity, "rarity").Required("Must define a quality proto in `quality` field");
-    KEY(BaseScore, "base_score");
-    KEY(ScoreExp, "score_exp").Required("'score_exp' must be defined for all powerups");
-    KEY(DemoImage, "demo_image");
-    KEY(Behavior, "behavior");
-    KEY(ActivationLimit, "activation_limit");
-    KEY(DaubLimit, "daub_limit");
-    KEY(InitialDaubDelay, "initial_daub_delay");
-    KEY(PlacedOnCard, "placed_on_card");
-    KEY(CasinoSpecific, "casino_specific");
-    KEY(HideInPaytables, "hide_in_paytables");
-    KEY(Amount, "amount");
-    KEY(Template, "prefab");
-    KEY(DaubTemplate, "daub_prefab");
-    KEY(Category, "category");
-    KEY(DaubSound, "daub_sound");
-    KEY(ActiveCardSound, "active_card_sound");
-    KEY(DaubFlyoff, "daub_flyoff");
-    KEY(ActivateFlyoff, "activate_flyoff");
-    KEY(DaubSets, "daub_sets").Validated();
-    KEY(ExclusionZones, "exclusion_zones");
-    KEY(BuiltInLoot, "built_in_loot").Validated();
-    KEY(PowerupsTable, "powerups_table").Validated();
-    KEY(AnimTime, "anim_time");
-    KEY(RotateAnimTime, "rotate_anim_time");
-    KEY(RotateFullCycleTime, "rotate_full_cycle_time");
-    KEY(CardBackground, "card_background");
-    KEY(AddToCardVfx, "add_to_card_vfx");
-    KEY(VomitAmount, "vomit_amount");
-    KEY(OnBoardIcon, "onboard_icon");
-    KEY(IsSubSymbol, "is_sub_symbol");
-    KEY(DescriptionText1, "description_text1");
-    KEY(DescriptionText2, "description_text2");
-    KEY(FlyInSound, "fly_in_sound");
-    KEY(MaxCardVfxAppear, "max_vfx_start_on_card");
-    KEY(PowerUpIconOpacity, "power_up_icon_opacity");
+    QZ_KEY(RewardScreenName, "reward_screen_name");
+    QZ_KEY(Rarity, "rarity").Required("Must define a quality proto in `quality` field");
+    QZ_KEY(BaseScore, "base_score");
+    QZ_KEY(ScoreExp, "score_exp").Required("'score_exp' must be defined for all powerups");
+    QZ_KEY(DemoImage, "demo_image");
+    QZ_KEY(Behavior, "behavior");
+    QZ_KEY(ActivationLimit, "activation_limit");
+    QZ_KEY(DaubLimit, "daub_limit");
+    QZ_KEY(InitialDaubDelay, "initial_daub_delay");
+    QZ_KEY(PlacedOnCard, "placed_on_card");
+    QZ_KEY(CasinoSpecific, "casino_specific");
+    QZ_KEY(HideInPaytables, "hide_in_paytables");
+    QZ_KEY(Amount, "amount");
+    QZ_KEY(Template, "prefab");
+    QZ_KEY(DaubTemplate, "daub_prefab");
+    QZ_KEY(Category, "category");
+    QZ_KEY(DaubSound, "daub_sound");
+    QZ_KEY(ActiveCardSound, "active_card_sound");
+    QZ_KEY(DaubFlyoff, "daub_flyoff");
+    QZ_KEY(ActivateFlyoff, "activate_flyoff");
+    QZ_KEY(DaubSets, "daub_sets").Validated();
+    QZ_KEY(ExclusionZones, "exclusion_zones");
+    QZ_KEY(BuiltInLoot, "built_in_loot").Validated();
+    QZ_KEY(PowerupsTable, "powerups_table").Validated();
+    QZ_KEY(AnimTime, "anim_time");
+    QZ_KEY(RotateAnimTime, "rotate_anim_time");
+    QZ_KEY(RotateFullCycleTime, "rotate_full_cycle_time");
+    QZ_KEY(CardBackground, "card_background");
+    QZ_KEY(AddToCardVfx, "add_to_card_vfx");
+    QZ_KEY(VomitAmount, "vomit_amount");
+    QZ_KEY(OnBoardIcon, "onboard_icon");
+    QZ_KEY(IsSubSymbol, "is_sub_symbol");
+    QZ_KEY(DescriptionText1, "description_text1");
+    QZ_KEY(DescriptionText2, "description_text2");
+    QZ_KEY(FlyInSound, "fly_in_sound");
+    QZ_KEY(MaxCardVfxAppear, "max_vfx_start_on_card");
+    QZ_KEY(PowerUpIconOpacity, "power_up_icon_opacity");
 }
 
 void ProtoPowerup::Validate(IValidationServices& services) {
@@ -100,6 +101,6 @@ bool ProtoPowerup::Equals(const Object& other) const {
     return powerup && powerup->ProtoID() == ProtoID();
 }
 
-CONTENT(ProtoCheatPowerups, Category("cheat_powerups"), KEY(Powerups, "data").Resolved())
+QZ_CONTENT(ProtoCheatPowerups, Category("cheat_powerups"), QZ_KEY(Powerups, "data").Resolved())
 
 } // namespace Brackwen::Sim::Proto

@@ -12,16 +12,16 @@ void ProtoScriptedZidorGame::Describe(DescriptionOf<ProtoScriptedZidorGame>& typ
     using Self = ProtoScriptedZidorGame;
     ProtoDescription b(type);
     b.Category("scripted_zidor_games");
-    KEY(Requirement, "requirement").Required("Proto scripted games must define requirements").Validated();
-    KEY(CompletionRequirement, "completion_requirement").Validated();
-    KEY(DaubHintsActive, "daub_hints_active");
-    KEY(TotalBingos, "total_bingos");
-    KEY(ZidorBalls, "zidor_balls");
-    KEY(ZidorCardNumbers, "zidor_cards");
-    KEY(PreplacedPowerups, "preplaced_powerups");
-    KEY(PowerupsPlacements, "powerups_placements");
-    KEY(MaxCollectibleContainers, "max_collectible_containers");
-    KEY(MaxXP, "max_xp");
+    QZ_KEY(Requirement, "requirement").Required("Proto scripted games must define requirements").Validated();
+    QZ_KEY(CompletionRequirement, "completion_requirement").Validated();
+    QZ_KEY(DaubHintsActive, "daub_hints_active");
+    QZ_KEY(TotalBingos, "total_bingos");
+    QZ_KEY(ZidorBalls, "zidor_balls");
+    QZ_KEY(ZidorCardNumbers, "zidor_cards");
+    QZ_KEY(PreplacedPowerups, "preplaced_powerups");
+    QZ_KEY(PowerupsPlacements, "powerups_placements");
+    QZ_KEY(MaxCollectibleContainers, "max_collectible_containers");
+    QZ_KEY(MaxXP, "max_xp");
     QZ_EACH(QZ_SERIALIZED_FIELD, AllowedResourceLoot)
 }
 

@@ -22,22 +22,23 @@ void ZidorBetLevelUnlockContext::Describe(DescriptionOf<ZidorBetLevelUnlockConte
     type.Implements<IZidorBetLevelContext>();
 }
 
-COMPONENT(ZidorJackpot, KEY(JackpotPattern, "pattern").Resolved(), KEY(JackpotRewards, "reward").Validated())
-COMPONENT(PreplacedPowerupsMultiplier, KEY(IncludeIf, "include_if"), KEY(Powerup, "powerup_proto"),
-          KEY(Multiplier, "multiplier"))
+QZ_CONTENT_PART(ZidorJackpot, QZ_KEY(JackpotPattern, "pattern").Resolved(),
+                QZ_KEY(JackpotRewards, "reward").Validated())
+QZ_CONTENT_PART(PreplacedPowerupsMultiplier, QZ_KEY(IncludeIf, "include_if"), QZ_KEY(Powerup, "powerup_proto"),
+                QZ_KEY(Multiplier, "multiplier"))
 
 void ProtoZidorBetLevel::Describe(DescriptionOf<ProtoZidorBetLevel>& type) {
     using Self = ProtoZidorBetLevel;
     ProtoDescription b(type);
     b.Category("zidor_bet_levels");
-    KEY(Description, "description");
-    KEY(BetTier, "bet_tier");
-    KEY(BetAmount, "bet_amount");
-    KEY(ChipsPerDaub, "chips_per_daub");
-    KEY(ChipsPerPowerup, "chips_per_powerup");
-    KEY(XPPerDaub, "xp_per_daub");
-    KEY(Jackpots, "jackpots").Validated();
-    KEY(UnlockRequirement, "unlock_requirement").Validated();
+    QZ_KEY(Description, "description");
+    QZ_KEY(BetTier, "bet_tier");
+    QZ_KEY(BetAmount, "bet_amount");
+    QZ_KEY(ChipsPerDaub, "chips_per_daub");
+    QZ_KEY(ChipsPerPowerup, "chips_per_powerup");
+    QZ_KEY(XPPerDaub, "xp_per_daub");
+    QZ_KEY(Jackpots, "jackpots").Validated();
+    QZ_KEY(UnlockRequirement, "unlock_requirement").Validated();
     QZ_EACH(QZ_SERIALIZED_FIELD, PreplacedPowerupsMultipliers, ZidorPayouts)
 }
 

@@ -7,11 +7,11 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoSingleZidorCardData, Category("single_zidor_card_data"), KEY(CardBackground, "card_background"),
-        KEY(SpaceBg2d, "space_bg_2d"), KEY(SpaceBg3d, "space_bg_3d"), KEY(LeftBg3d, "left_bg_3d"),
-        KEY(RightBg3d, "right_bg_3d"), KEY(TopBg3d, "top_bg_3d"), KEY(BottomBg3d, "bottom_bg_3d"),
-        KEY(ZidorTemplate, "zidor_prefab"), KEY(ItemBackground, "item_background"),
-        KEY(RoomCardProgress, "card_progression"))
+QZ_CONTENT(ProtoSingleZidorCardData, Category("single_zidor_card_data"), QZ_KEY(CardBackground, "card_background"),
+           QZ_KEY(SpaceBg2d, "space_bg_2d"), QZ_KEY(SpaceBg3d, "space_bg_3d"), QZ_KEY(LeftBg3d, "left_bg_3d"),
+           QZ_KEY(RightBg3d, "right_bg_3d"), QZ_KEY(TopBg3d, "top_bg_3d"), QZ_KEY(BottomBg3d, "bottom_bg_3d"),
+           QZ_KEY(ZidorTemplate, "zidor_prefab"), QZ_KEY(ItemBackground, "item_background"),
+           QZ_KEY(RoomCardProgress, "card_progression"))
 
 void Describe(DescriptionOf<ProtoZidorCard::ECardType>& type) {
     type.Inside<ProtoZidorCard>();
@@ -23,10 +23,10 @@ void ProtoZidorCard::Describe(DescriptionOf<ProtoZidorCard>& type) {
     using Self = ProtoZidorCard;
     ProtoDescription b(type);
     b.Category("zidor_cards");
-    KEY(SingleZidorCardData, "single_zidor_data");
-    KEY(Columns, "columns");
-    KEY(Rows, "rows");
-    KEY(CardType, "card_type");
+    QZ_KEY(SingleZidorCardData, "single_zidor_data");
+    QZ_KEY(Columns, "columns");
+    QZ_KEY(Rows, "rows");
+    QZ_KEY(CardType, "card_type");
     QZ_EACH(QZ_SERIALIZED_FIELD, ValuesPerColumn, FreeSpaces)
 }
 

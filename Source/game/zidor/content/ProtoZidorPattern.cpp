@@ -8,8 +8,8 @@ void ProtoZidorPattern::Describe(DescriptionOf<ProtoZidorPattern>& type) {
     using Self = ProtoZidorPattern;
     ProtoDescription b(type);
     b.Category("zidor_patterns");
-    KEY(InstantZidor, "instant_zidor");
-    KEY(IsJackpotPattern, "jackpot");
+    QZ_KEY(InstantZidor, "instant_zidor");
+    QZ_KEY(IsJackpotPattern, "jackpot");
     QZ_EACH(QZ_SERIALIZED_FIELD, Pattern, DaubPattern)
 }
 
@@ -33,7 +33,7 @@ void ProtoZidorPattern::Validate(IValidationServices& services) {
     if (!InstantZidor && DaubPattern == 0) services.RecordError("No pattern was defined.");
 }
 
-CONTENT(ProtoZidorItemPattern, Category("zidor_item_patterns").Namespace("Source.BrackwenSim.Proto"))
+QZ_CONTENT(ProtoZidorItemPattern, Category("zidor_item_patterns").Namespace("Source.BrackwenSim.Proto"))
 void ProtoZidorItemPattern::InitFromJsonNode(ProtoParsingServices&, const JsonNode&) {
     throw NotSupportedException("There are no patterns of items.");
 }
@@ -41,12 +41,12 @@ void ProtoZidorItemPattern::InitFromJsonNode(ProtoParsingServices&, const JsonNo
 void ProtoZidorColumnCollection::ZidorColumn::Describe(DescriptionOf<ZidorColumn>& type) {
     ProtoDescription b(type);
     b.Inside<ProtoZidorColumnCollection>();
-    KEY(Label, "label");
-    KEY(Icon, "icon");
-    KEY(MinValue, "min_value");
-    KEY(MaxValue, "max_value");
-    KEY(ColumnFontMaterial, "column_font_material");
-    KEY(NumberFontMaterial, "number_font_material");
+    QZ_KEY(Label, "label");
+    QZ_KEY(Icon, "icon");
+    QZ_KEY(MinValue, "min_value");
+    QZ_KEY(MaxValue, "max_value");
+    QZ_KEY(ColumnFontMaterial, "column_font_material");
+    QZ_KEY(NumberFontMaterial, "number_font_material");
 }
 
 void ProtoZidorColumnCollection::Describe(DescriptionOf<ProtoZidorColumnCollection>& type) {

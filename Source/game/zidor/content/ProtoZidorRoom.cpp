@@ -30,108 +30,113 @@ void Describe(DescriptionOf<ProtoZidorRoom::EItemHiddenType>& type) {
     type.Enumerator("Mask", ProtoZidorRoom::EItemHiddenType::Mask);
 }
 
-COMPONENT(CardAmountOption, KEY(Amount, "amount"), KEY(Icon, "icon"),
-          KEY(UnlockRequirement, "unlock_requirement").Required().Validated(), KEY(EnergyCost, "energy_cost"),
-          KEY(StarsRequired, "stars_required"))
+QZ_CONTENT_PART(CardAmountOption, QZ_KEY(Amount, "amount"), QZ_KEY(Icon, "icon"),
+                QZ_KEY(UnlockRequirement, "unlock_requirement").Required().Validated(),
+                QZ_KEY(EnergyCost, "energy_cost"), QZ_KEY(StarsRequired, "stars_required"))
 
-COMPONENT(UnlockableFeature, KEY(Name, "name"),
-          KEY(UnlockRequirement, "unlock_requirement")
-              .Required("'unlockable_features' failed to parse correctly")
-              .Validated())
+QZ_CONTENT_PART(UnlockableFeature, QZ_KEY(Name, "name"),
+                QZ_KEY(UnlockRequirement, "unlock_requirement")
+                    .Required("'unlockable_features' failed to parse correctly")
+                    .Validated())
 
-COMPONENT(ZidorRoomSceneElements, KEY(BackgroundTemplate, "room_background_prefab").Required(),
-          KEY(WaitingTemplate, "waiting_prefab").Required(), KEY(RoundOverTemplate, "round_over_prefab").Required(),
-          KEY(ZidorCardTemplate, "zidor_card_prefab").Required(), KEY(BallTrayTemplate, "ball_tray_prefab").Required(),
-          KEY(ZidorBallTemplate, "zidor_ball_prefab").Required(), KEY(IntroSequenceTemplate, "intro_sequence_prefab"),
-          KEY(EventRoundelTemplate, "event_roundel_prefab"),
-          KEY(AwardsLeaderboardOverlayTemplate, "awards_leaderboard_overlay_prefab"),
-          KEY(AwardsEventCollectiblesTemplate, "awards_event_collectibles_prefab"),
-          KEY(ZidorColumns, "zidor_columns").Required(),
-          KEY(AlternateThemePowerupImage, "alternate_theme_powerup_demo_image"))
+QZ_CONTENT_PART(ZidorRoomSceneElements, QZ_KEY(BackgroundTemplate, "room_background_prefab").Required(),
+                QZ_KEY(WaitingTemplate, "waiting_prefab").Required(),
+                QZ_KEY(RoundOverTemplate, "round_over_prefab").Required(),
+                QZ_KEY(ZidorCardTemplate, "zidor_card_prefab").Required(),
+                QZ_KEY(BallTrayTemplate, "ball_tray_prefab").Required(),
+                QZ_KEY(ZidorBallTemplate, "zidor_ball_prefab").Required(),
+                QZ_KEY(IntroSequenceTemplate, "intro_sequence_prefab"),
+                QZ_KEY(EventRoundelTemplate, "event_roundel_prefab"),
+                QZ_KEY(AwardsLeaderboardOverlayTemplate, "awards_leaderboard_overlay_prefab"),
+                QZ_KEY(AwardsEventCollectiblesTemplate, "awards_event_collectibles_prefab"),
+                QZ_KEY(ZidorColumns, "zidor_columns").Required(),
+                QZ_KEY(AlternateThemePowerupImage, "alternate_theme_powerup_demo_image"))
 
 void ProtoZidorRoom::Describe(DescriptionOf<ProtoZidorRoom>& type) {
     using Self = ProtoZidorRoom;
     ProtoDescription b(type);
     b.Category("zidor_rooms");
 
-    KEY(RoomType, "room_type");
-    KEY(ZidorCard, "card").Resolved();
-    KEY(ZidorPatterns, "zidor_patterns").Required();
-    KEY(MaxPlayers, "max_players").NonZero();
-    KEY(BingosPerCard, "bingos_per_card").NonZero();
-    KEY(TotalZidorPercent, "total_zidor_percent").NonZero();
-    KEY(BallInterval, "ball_interval").NonZero();
-    KEY(PowerballChance, "powerball_chance");
-    KEY(PowerballBonus, "powerball_bonus");
-    KEY(PowerballQuadBonus, "powerball_quad_bonus");
-    KEY(AllowIllegalDaub, "allow_illegal_daub");
-    KEY(AutoDaub, "auto_daub");
-    KEY(AutoZidor, "auto_zidor");
-    KEY(OneCardPowerupCooldown, "one_card_powerup_cooldown").NonZero();
-    KEY(TwoCardPowerupCooldown, "two_card_powerup_cooldown").NonZero();
-    KEY(FourCardPowerupCooldown, "four_card_powerup_cooldown").NonZero();
-    KEY(RoundStartBufferTimeSeconds, "round_start_buffer_time_seconds");
-    KEY(RoundEndDisableZidorRoomBufferTimeSeconds, "round_end_disable_zidor_room_buffer_time_seconds");
-    KEY(ZidorCallDelayAfterCountdownAnim, "zidor_call_delay_after_countdown_anim");
-    KEY(ScriptedZidorGames, "scripted_zidor_games").Resolved();
-    KEY(BotSettings, "bot_settings").Resolved();
-    KEY(SingleRoomData, "single_room_data").Resolved();
+    QZ_KEY(RoomType, "room_type");
+    QZ_KEY(ZidorCard, "card").Resolved();
+    QZ_KEY(ZidorPatterns, "zidor_patterns").Required();
+    QZ_KEY(MaxPlayers, "max_players").NonZero();
+    QZ_KEY(BingosPerCard, "bingos_per_card").NonZero();
+    QZ_KEY(TotalZidorPercent, "total_zidor_percent").NonZero();
+    QZ_KEY(BallInterval, "ball_interval").NonZero();
+    QZ_KEY(PowerballChance, "powerball_chance");
+    QZ_KEY(PowerballBonus, "powerball_bonus");
+    QZ_KEY(PowerballQuadBonus, "powerball_quad_bonus");
+    QZ_KEY(AllowIllegalDaub, "allow_illegal_daub");
+    QZ_KEY(AutoDaub, "auto_daub");
+    QZ_KEY(AutoZidor, "auto_zidor");
+    QZ_KEY(OneCardPowerupCooldown, "one_card_powerup_cooldown").NonZero();
+    QZ_KEY(TwoCardPowerupCooldown, "two_card_powerup_cooldown").NonZero();
+    QZ_KEY(FourCardPowerupCooldown, "four_card_powerup_cooldown").NonZero();
+    QZ_KEY(RoundStartBufferTimeSeconds, "round_start_buffer_time_seconds");
+    QZ_KEY(RoundEndDisableZidorRoomBufferTimeSeconds, "round_end_disable_zidor_room_buffer_time_seconds");
+    QZ_KEY(ZidorCallDelayAfterCountdownAnim, "zidor_call_delay_after_countdown_anim");
+    QZ_KEY(ScriptedZidorGames, "scripted_zidor_games").Resolved();
+    QZ_KEY(BotSettings, "bot_settings").Resolved();
+    QZ_KEY(SingleRoomData, "single_room_data").Resolved();
 
-    KEY(CostToPlay, "cost_to_play").Required();
-    KEY(BetLevels, "bet_levels").Resolved();
-    KEY(CardAmountsAvailable, "card_amounts_available").Required().Validated();
-    KEY(UnlockRequirement, "unlock_requirement").Required("'unlock_requirement' failed to parse correctly").Validated();
-    KEY(VisibilityRequirement, "visibility_requirement")
+    QZ_KEY(CostToPlay, "cost_to_play").Required();
+    QZ_KEY(BetLevels, "bet_levels").Resolved();
+    QZ_KEY(CardAmountsAvailable, "card_amounts_available").Required().Validated();
+    QZ_KEY(UnlockRequirement, "unlock_requirement")
+        .Required("'unlock_requirement' failed to parse correctly")
+        .Validated();
+    QZ_KEY(VisibilityRequirement, "visibility_requirement")
         .Required("'visibility_requirement' failed to parse correctly")
         .Validated();
-    KEY(UnlockableFeatures, "unlockable_features").Validated();
-    KEY(SuppressUnlockCelebration, "suppress_unlock_celebration");
-    KEY(IsComingSoon, "is_coming_soon");
-    KEY(Hidden, "hidden");
+    QZ_KEY(UnlockableFeatures, "unlockable_features").Validated();
+    QZ_KEY(SuppressUnlockCelebration, "suppress_unlock_celebration");
+    QZ_KEY(IsComingSoon, "is_coming_soon");
+    QZ_KEY(Hidden, "hidden");
 
-    KEY(DaubReward, "daub_reward").Validated();
-    KEY(ZidorPlaceRewards, "zidor_place_rewards").Required().Validated();
-    KEY(ZidorRewards, "zidor_rewards")
+    QZ_KEY(DaubReward, "daub_reward").Validated();
+    QZ_KEY(ZidorPlaceRewards, "zidor_place_rewards").Required().Validated();
+    QZ_KEY(ZidorRewards, "zidor_rewards")
         .Required("Value for 'zidor_rewards' must be defined and have at least one entry.");
-    KEY(RoomJackpot, "room_jackpot").Validated();
-    KEY(BonusBetTierRewards, "bonus_tier_rewards").Resolved();
-    KEY(FtueLoot, "ftue_loot").Validated();
-    KEY(FtueLootRequirement, "ftue_loot_requirement").Validated();
-    KEY(LPProgressForPlaying, "lpprogress_for_playing");
-    KEY(LPProgressForFinishing, "lpprogress_for_finishing");
-    KEY(StickerCollection, "collection").Resolved();
+    QZ_KEY(RoomJackpot, "room_jackpot").Validated();
+    QZ_KEY(BonusBetTierRewards, "bonus_tier_rewards").Resolved();
+    QZ_KEY(FtueLoot, "ftue_loot").Validated();
+    QZ_KEY(FtueLootRequirement, "ftue_loot_requirement").Validated();
+    QZ_KEY(LPProgressForPlaying, "lpprogress_for_playing");
+    QZ_KEY(LPProgressForFinishing, "lpprogress_for_finishing");
+    QZ_KEY(StickerCollection, "collection").Resolved();
 
-    KEY(ThemePowerup, "theme_powerup").Resolved();
-    KEY(PreplacedPowerups, "preplaced_powerups").Validated();
-    KEY(PowerupRollSettings, "powerup_roll_settings").Validated();
-    KEY(SplitPowerupsByCardCount, "split_powerups_by_card_count");
+    QZ_KEY(ThemePowerup, "theme_powerup").Resolved();
+    QZ_KEY(PreplacedPowerups, "preplaced_powerups").Validated();
+    QZ_KEY(PowerupRollSettings, "powerup_roll_settings").Validated();
+    QZ_KEY(SplitPowerupsByCardCount, "split_powerups_by_card_count");
 
-    KEY(FriendlyName, "friendly_name");
-    KEY(FriendlyDescription, "friendly_description");
-    KEY(ScoreboardName, "scoreboard_name");
-    KEY(ComingSoonMessage, "coming_soon_message");
-    KEY(PreZidorDialogTemplate, "pre_zidor_dialog_prefab");
-    KEY(LockedInfoTemplate, "locked_info_prefab");
-    KEY(ComingSoonTemplate, "coming_soon_prefab");
-    KEY(PowerupRollPanelTemplate, "powerup_roll_panel_prefab");
-    KEY(AwardsDialogTemplate, "awards_dialog_prefab");
-    KEY(RoomImage, "room_image");
-    KEY(LockedRoomImage, "locked_room_image");
-    KEY(HostImage, "host_img");
-    KEY(Scene, "scene");
-    KEY(RoomSelectSound, "room_select_sound");
-    KEY(Music, "music");
-    KEY(DaubSound, "daub_sound");
-    KEY(GameCountdownSound, "game_countdown_sound");
-    KEY(LayoutSortOrder, "layout_sort_order");
-    KEY(TerritoryIcons, "territory_icons").Required("Value for 'territory_icons' must define at least one icon.");
-    KEY(AdditionalSoundbanks, "additional_soundbanks");
-    KEY(ColumnColors, "column_colors")
+    QZ_KEY(FriendlyName, "friendly_name");
+    QZ_KEY(FriendlyDescription, "friendly_description");
+    QZ_KEY(ScoreboardName, "scoreboard_name");
+    QZ_KEY(ComingSoonMessage, "coming_soon_message");
+    QZ_KEY(PreZidorDialogTemplate, "pre_zidor_dialog_prefab");
+    QZ_KEY(LockedInfoTemplate, "locked_info_prefab");
+    QZ_KEY(ComingSoonTemplate, "coming_soon_prefab");
+    QZ_KEY(PowerupRollPanelTemplate, "powerup_roll_panel_prefab");
+    QZ_KEY(AwardsDialogTemplate, "awards_dialog_prefab");
+    QZ_KEY(RoomImage, "room_image");
+    QZ_KEY(LockedRoomImage, "locked_room_image");
+    QZ_KEY(HostImage, "host_img");
+    QZ_KEY(Scene, "scene");
+    QZ_KEY(RoomSelectSound, "room_select_sound");
+    QZ_KEY(Music, "music");
+    QZ_KEY(DaubSound, "daub_sound");
+    QZ_KEY(GameCountdownSound, "game_countdown_sound");
+    QZ_KEY(LayoutSortOrder, "layout_sort_order");
+    QZ_KEY(TerritoryIcons, "territory_icons").Required("Value for 'territory_icons' must define at least one icon.");
+    QZ_KEY(AdditionalSoundbanks, "additional_soundbanks");
+    QZ_KEY(ColumnColors, "column_colors")
         .Required("Value for 'column_colors' must be defined and have at least one entry.");
-    KEY(PaytablePages, "paytable").Resolved();
-    KEY(ZidorRoomElements, "room_elements").Validated();
-    KEY(VOAudioCues, "vo_audio_cues");
-    KEY(ZidorFlyoffTemplates, "zidor_flyoff_prefabs");
+    QZ_KEY(PaytablePages, "paytable").Resolved();
+    QZ_KEY(ZidorRoomElements, "room_elements").Validated();
+    QZ_KEY(VOAudioCues, "vo_audio_cues");
+    QZ_KEY(ZidorFlyoffTemplates, "zidor_flyoff_prefabs");
 
     QZ_EACH(QZ_SERIALIZED_FIELD, MaxBetXPMultiplier, PowerupLoot, RoomEvent, RoomEventData)
     b.Method("MinimumBet", &ProtoZidorRoom::MinimumBet, {"sim"});

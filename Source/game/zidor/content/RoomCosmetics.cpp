@@ -8,25 +8,27 @@ namespace Brackwen::Sim::Proto {
 // Stored under a namespace of their own.
 static constexpr const char* cNamespace = "Source.BrackwenSim.Proto";
 
-CONTENT(ProtoColor32, Category("colors").Namespace(cNamespace), KEY(R, "r"), KEY(G, "g"), KEY(B, "b"), KEY(A, "a"))
+QZ_CONTENT(ProtoColor32, Category("colors").Namespace(cNamespace), QZ_KEY(R, "r"), QZ_KEY(G, "g"), QZ_KEY(B, "b"),
+           QZ_KEY(A, "a"))
 
 void ProtoZidorPlayerProfile::Describe(DescriptionOf<ProtoZidorPlayerProfile>& type) { type.Namespace(cNamespace); }
 
-CONTENT(ProtoRoomMiniCard, Category("room_mini_card"), KEY(ItemMaskBg, "item_mask_bg"),
-        KEY(CirclePart01, "circle_part_01"), KEY(CirclePart02, "circle_part_02"), KEY(CirclePart03, "circle_part_03"),
-        KEY(CirclePart04, "circle_part_04"), KEY(CircleFull, "circle_full"), KEY(RectangleBg, "rectangle_bg"),
-        KEY(RectangleMiddleVertical, "rectangle_middle_vertical"),
-        KEY(RectangleMiddleHorizontal, "rectangle_middle_horizontal"), KEY(RectangleTop, "rectangle_top"),
-        KEY(RectangleBottom, "rectangle_bottom"), KEY(RectangleLeft, "rectangle_left"),
-        KEY(RectangleRight, "rectangle_right"), KEY(Center, "center"), KEY(LeftCenter, "left_center"),
-        KEY(RightCenter, "right_center"), KEY(UnrevealedColor, "unrevealed_color"),
-        KEY(RevealedPartColor, "revealed_part_color"), KEY(RevealedFullColor, "reveal_full_color"),
-        KEY(ZidorImage, "zidor_image"))
+QZ_CONTENT(ProtoRoomMiniCard, Category("room_mini_card"), QZ_KEY(ItemMaskBg, "item_mask_bg"),
+           QZ_KEY(CirclePart01, "circle_part_01"), QZ_KEY(CirclePart02, "circle_part_02"),
+           QZ_KEY(CirclePart03, "circle_part_03"), QZ_KEY(CirclePart04, "circle_part_04"),
+           QZ_KEY(CircleFull, "circle_full"), QZ_KEY(RectangleBg, "rectangle_bg"),
+           QZ_KEY(RectangleMiddleVertical, "rectangle_middle_vertical"),
+           QZ_KEY(RectangleMiddleHorizontal, "rectangle_middle_horizontal"), QZ_KEY(RectangleTop, "rectangle_top"),
+           QZ_KEY(RectangleBottom, "rectangle_bottom"), QZ_KEY(RectangleLeft, "rectangle_left"),
+           QZ_KEY(RectangleRight, "rectangle_right"), QZ_KEY(Center, "center"), QZ_KEY(LeftCenter, "left_center"),
+           QZ_KEY(RightCenter, "right_center"), QZ_KEY(UnrevealedColor, "unrevealed_color"),
+           QZ_KEY(RevealedPartColor, "revealed_part_color"), QZ_KEY(RevealedFullColor, "reveal_full_color"),
+           QZ_KEY(ZidorImage, "zidor_image"))
 
-CONTENT(ProtoRoomCardProgress, Category("room_card_progress"), KEY(NumberCountingBg, "number_counting_bg"),
-        KEY(FullNumberCountingBg, "full_number_counting_bg"), KEY(NumberCountingColor, "number_counting_hex"),
-        KEY(FullNumberCountingColor, "full_number_counting_hex"))
+QZ_CONTENT(ProtoRoomCardProgress, Category("room_card_progress"), QZ_KEY(NumberCountingBg, "number_counting_bg"),
+           QZ_KEY(FullNumberCountingBg, "full_number_counting_bg"), QZ_KEY(NumberCountingColor, "number_counting_hex"),
+           QZ_KEY(FullNumberCountingColor, "full_number_counting_hex"))
 
-COMPONENT(EventRoom, KEY(AdventurePoint, "adventure_point"), KEY(Room, "room"))
+QZ_CONTENT_PART(EventRoom, QZ_KEY(AdventurePoint, "adventure_point"), QZ_KEY(Room, "room"))
 
 } // namespace Brackwen::Sim::Proto

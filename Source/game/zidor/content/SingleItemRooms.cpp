@@ -17,10 +17,10 @@ void ProtoRoomItem::Describe(DescriptionOf<ProtoRoomItem>& type) {
     using Self = ProtoRoomItem;
     ProtoDescription b(type);
     b.Category("room_items");
-    KEY(Id, "id");
-    KEY(ItemShape, "item_shape");
-    KEY(FriendlyName, "friendly_name");
-    KEY(Icon, "icon");
+    QZ_KEY(Id, "id");
+    QZ_KEY(ItemShape, "item_shape");
+    QZ_KEY(FriendlyName, "friendly_name");
+    QZ_KEY(Icon, "icon");
     QZ_EACH(QZ_SERIALIZED_FIELD, ImageSizeList)
 }
 
@@ -47,30 +47,30 @@ void ProtoSingleItemLayoutPattern::InitFromJsonNode(ProtoParsingServices&, const
     }
 }
 
-CONTENT(ProtoSingleItemLayout, Category("single_room_item_layouts"), KEY(ItemPattern, "item_pattern"),
-        KEY(Weight, "weight"))
-CONTENT(ProtoSingleRoomCardLayout, Category("single_room_card_layouts"), KEY(Items, "items"),
-        KEY(ItemLayouts, "item_layouts"))
-CONTENT(ProtoSingleRoomZidorCondition, Category("single_room_zidor_conditions"), KEY(Item, "item"),
-        KEY(Quantity, "quantity"))
-CONTENT(ProtoSingleRoomCard, Category("single_room_cards"), KEY(NumberCard, "number_card"),
-        KEY(ZidorConditions, "zidor_conditions"), KEY(CardLayout, "card_layout"))
+QZ_CONTENT(ProtoSingleItemLayout, Category("single_room_item_layouts"), QZ_KEY(ItemPattern, "item_pattern"),
+           QZ_KEY(Weight, "weight"))
+QZ_CONTENT(ProtoSingleRoomCardLayout, Category("single_room_card_layouts"), QZ_KEY(Items, "items"),
+           QZ_KEY(ItemLayouts, "item_layouts"))
+QZ_CONTENT(ProtoSingleRoomZidorCondition, Category("single_room_zidor_conditions"), QZ_KEY(Item, "item"),
+           QZ_KEY(Quantity, "quantity"))
+QZ_CONTENT(ProtoSingleRoomCard, Category("single_room_cards"), QZ_KEY(NumberCard, "number_card"),
+           QZ_KEY(ZidorConditions, "zidor_conditions"), QZ_KEY(CardLayout, "card_layout"))
 
 void ProtoSingleZidorRoomData::Describe(DescriptionOf<ProtoSingleZidorRoomData>& type) {
     using Self = ProtoSingleZidorRoomData;
     ProtoDescription b(type);
     b.Category("single_room_data");
-    KEY(RoomMiniCard, "mini_card");
-    KEY(ItemHiddenType, "item_hidden_type");
-    KEY(RoomCards, "room_cards");
-    KEY(RevealItemSound, "item_reveal_sound");
-    KEY(ItemFlyToProgressBarSound, "item_fly_to_progress_bar_sound");
-    KEY(ItemHitProgressBarSound, "item_hit_progress_bar_sound");
-    KEY(CountdownGoodluckSound, "countdown_goodluck_sound");
-    KEY(ZidorSound, "zidor_sound");
-    KEY(RoundOverSound, "round_over_sound");
-    KEY(TimeDelayRunZidorVFX, "delay_run_zidor_vfx");
-    KEY(ItemTrailFlyLootVomitType, "item_fly_to_progressbar_vomit_type");
+    QZ_KEY(RoomMiniCard, "mini_card");
+    QZ_KEY(ItemHiddenType, "item_hidden_type");
+    QZ_KEY(RoomCards, "room_cards");
+    QZ_KEY(RevealItemSound, "item_reveal_sound");
+    QZ_KEY(ItemFlyToProgressBarSound, "item_fly_to_progress_bar_sound");
+    QZ_KEY(ItemHitProgressBarSound, "item_hit_progress_bar_sound");
+    QZ_KEY(CountdownGoodluckSound, "countdown_goodluck_sound");
+    QZ_KEY(ZidorSound, "zidor_sound");
+    QZ_KEY(RoundOverSound, "round_over_sound");
+    QZ_KEY(TimeDelayRunZidorVFX, "delay_run_zidor_vfx");
+    QZ_KEY(ItemTrailFlyLootVomitType, "item_fly_to_progressbar_vomit_type");
     QZ_EACH(QZ_SERIALIZED_FIELD, RoomItemLoot, StringFields, ImageFields)
 }
 

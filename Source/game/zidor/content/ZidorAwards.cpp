@@ -7,8 +7,8 @@
 
 namespace Brackwen::Sim::Proto {
 
-CONTENT(ProtoZidorAward, Category("zidor_awards"), KEY(Name, "name"), KEY(Description, "description"),
-        KEY(Award, "award").Validated())
+QZ_CONTENT(ProtoZidorAward, Category("zidor_awards"), QZ_KEY(Name, "name"), QZ_KEY(Description, "description"),
+           QZ_KEY(Award, "award").Validated())
 
 void IZidorRoundelRequirementContext::Describe(DescriptionOf<IZidorRoundelRequirementContext>& type) {
     type.Implements<ISimContext<MetaSimulation>>().Property("ZidorRoom", &IZidorRoundelRequirementContext::ZidorRoom);
@@ -23,10 +23,10 @@ void ZidorRoundelRequirementContext::Describe(DescriptionOf<ZidorRoundelRequirem
     type.Implements<IZidorRoundelRequirementContext>();
 }
 
-CONTENT(ProtoZidorRoundel, Category("roundel_data"), KEY(ZidorDescription, "zidor_description"),
-        KEY(AwardDescription, "award_description"), KEY(PriorityOrder, "priority_order"),
-        KEY(ZidorIconTemplate, "zidor_icon_prefab"), KEY(AwardIconTemplate, "award_icon_prefab"),
-        KEY(Requirements, "requirements").Validated())
+QZ_CONTENT(ProtoZidorRoundel, Category("roundel_data"), QZ_KEY(ZidorDescription, "zidor_description"),
+           QZ_KEY(AwardDescription, "award_description"), QZ_KEY(PriorityOrder, "priority_order"),
+           QZ_KEY(ZidorIconTemplate, "zidor_icon_prefab"), QZ_KEY(AwardIconTemplate, "award_icon_prefab"),
+           QZ_KEY(Requirements, "requirements").Validated())
 
 int32_t ProtoZidorRoundel::CompareTo(const ProtoZidorRoundel* other) const {
     if (!other) return -1;
@@ -37,7 +37,7 @@ void ProtoPayTablePage::Describe(DescriptionOf<ProtoPayTablePage>& type) {
     using Self = ProtoPayTablePage;
     ProtoDescription b(type);
     b.Category("paytable_pages");
-    KEY(PageTemplate, "prefab");
+    QZ_KEY(PageTemplate, "prefab");
     QZ_EACH(QZ_SERIALIZED_FIELD, TextFields, ImageFields)
 }
 void ProtoPayTablePage::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
@@ -46,6 +46,6 @@ void ProtoPayTablePage::InitFromJsonNode(ProtoParsingServices& services, const J
     ReadAllNames(json.GetChild("image_fields"), ImageFields);
 }
 
-CONTENT(ProtoPayTable, Category("pay_table_pages"))
+QZ_CONTENT(ProtoPayTable, Category("pay_table_pages"))
 
 } // namespace Brackwen::Sim::Proto

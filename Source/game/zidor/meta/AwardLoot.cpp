@@ -60,7 +60,7 @@ void AwardLootContext::Describe(DescriptionOf<AwardLootContext>& type) {
     type.Base<MetaCommandContext>().Field("EndOfGameMessages", &AwardLootContext::EndOfGameMessages);
 }
 
-COMMAND(AwardLootCmd, "meta_sim_commands.award_loot")
+QZ_COMMAND(AwardLootCmd, "meta_sim_commands.award_loot")
 
 FetchRequests AwardLootCmd::MakeFetchRequests(const Ref<Simulation>& sim) const {
     return {New<MessagesFetchRequest>(BoxOf(*sim.Cast<MetaSimulation>()))};

@@ -17,7 +17,7 @@ using Loot = GameAwards::Loot;
 
 static constexpr std::string_view cLogChannel = "AwardLootScriptedGameCmd";
 
-COMMAND(AwardLootScriptedGameCmd, "meta_sim_commands.award_loot_scripted_game", ProtoScriptedGame, EndOfGameMessage)
+QZ_COMMAND(AwardLootScriptedGameCmd, "meta_sim_commands.award_loot_scripted_game", ProtoScriptedGame, EndOfGameMessage)
 
 bool AwardLootScriptedGameCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPreconditionHandler& failed) const {
     if (ProtoScriptedGame && EndOfGameMessage) return true;

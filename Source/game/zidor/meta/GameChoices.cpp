@@ -21,16 +21,16 @@ QZ_RECORD(NotEnoughResourcesEvent, Resource, AmountNeeded, AmountOwned)
 QZ_RECORD(NotEnoughResourceForPreviousBetEvent)
 QZ_RECORD(FourCardsNoDaubHintEvent, Resource, AmountNeeded, AmountOwned)
 
-COMMAND(RoomSelectedCmd, "meta_sim_commands.room_selected", Room)
+QZ_COMMAND(RoomSelectedCmd, "meta_sim_commands.room_selected", Room)
 void RoomSelectedCmd::Apply(MetaSimulation& sim) const { sim.LastSelectedRoom = Room; }
 
-COMMAND(SetPreviousBetLevelCmd, "meta_sim_commands.set_previous_bet_level", AdventurePoint, BetLevel)
+QZ_COMMAND(SetPreviousBetLevelCmd, "meta_sim_commands.set_previous_bet_level", AdventurePoint, BetLevel)
 void SetPreviousBetLevelCmd::Apply(MetaSimulation&) const {
     if (AdventurePoint.Instance()) AdventurePoint.Instance()->PreviousBetLevel = BetLevel;
 }
 
-COMMAND(PlayerSelectedZidorCardsCmd, "meta_sim_commands.player_selected_zidor_cards", CasinoName, NumCards, BetLevel,
-        IsMaxBet, Jackpot)
+QZ_COMMAND(PlayerSelectedZidorCardsCmd, "meta_sim_commands.player_selected_zidor_cards", CasinoName, NumCards, BetLevel,
+           IsMaxBet, Jackpot)
 void PlayerSelectedZidorCardsCmd::Apply(MetaSimulation& sim) const {
     Ref<LinkIdManager> links;
     if (!sim.PersistencyStore()->TryLoad<LinkIdManager>(LinkIdManager::PID(), links)) {
@@ -46,26 +46,26 @@ void PlayerSelectedZidorCardsCmd::Apply(MetaSimulation& sim) const {
                              {"progressive_jackpot_amount", Jackpot}});
 }
 
-COMMAND(MarkScriptedGameInProgressCmd, "meta_sim_commands.mark_scripted_game_in_progress", ProtoScriptedGame)
+QZ_COMMAND(MarkScriptedGameInProgressCmd, "meta_sim_commands.mark_scripted_game_in_progress", ProtoScriptedGame)
 void MarkScriptedGameInProgressCmd::Apply(MetaSimulation& sim) const {
     sim.MarkScriptedGameInProgress(ProtoScriptedGame);
 }
 
-COMMAND(NotEnoughResourcesCmd, "meta_sim_commands.not_enough_resources", ResourceID, AmmountNeeded)
+QZ_COMMAND(NotEnoughResourcesCmd, "meta_sim_commands.not_enough_resources", ResourceID, AmmountNeeded)
 void NotEnoughResourcesCmd::Apply(MetaSimulation& sim) const {
     const Ref<Resource> resource = sim.Resources()->At(ResourceID);
     sim.Publish(NotEnoughResourcesEvent{resource->Proto(), AmmountNeeded, resource->Current()});
 }
 
-COMMAND(NotEnoughResourceForPreviousBetCmd, "meta_sim_commands.not_enough_resource_for_previous_bet")
+QZ_COMMAND(NotEnoughResourceForPreviousBetCmd, "meta_sim_commands.not_enough_resource_for_previous_bet")
 void NotEnoughResourceForPreviousBetCmd::Apply(MetaSimulation& sim) const {
     sim.Publish(NotEnoughResourceForPreviousBetEvent());
 }
 
-COMMAND(FourCardsNoDaubHintCmd, "meta_sim_commands.four_cards_no_daub_hint")
+QZ_COMMAND(FourCardsNoDaubHintCmd, "meta_sim_commands.four_cards_no_daub_hint")
 void FourCardsNoDaubHintCmd::Apply(MetaSimulation& sim) const { sim.Publish(FourCardsNoDaubHintEvent()); }
 
-COMMAND(GiveOutOfChipsConsolationCmd, "meta_sim_commands.award_out_of_chips_consolation")
+QZ_COMMAND(GiveOutOfChipsConsolationCmd, "meta_sim_commands.award_out_of_chips_consolation")
 void GiveOutOfChipsConsolationCmd::Apply(MetaSimulation& sim) const {
     GrantLoot(sim,
               {{.Type = LootType::Resource,
@@ -75,7 +75,7 @@ void GiveOutOfChipsConsolationCmd::Apply(MetaSimulation& sim) const {
     sim.Stats()->ReportStat({"daily_consolations", 1});
 }
 
-COMMAND(DEBUG_MidGameStateCmd, "meta_sim_commands.DEBUG_mid_game_state", StateDefinition)
+QZ_COMMAND(DEBUG_MidGameStateCmd, "meta_sim_commands.DEBUG_mid_game_state", StateDefinition)
 void DEBUG_MidGameStateCmd::Apply(MetaSimulation& sim) const {
     const Ref<ProtoStateDefinitions> state =
         StateDefinition.HasValue() ? StateDefinition.Proto()

@@ -41,8 +41,8 @@ void ZidorGameContext::Describe(DescriptionOf<ZidorGameContext>& type) {
 }
 bool ZidorGameContext::HasExistingGameRunning() const { return Sim()->PersistencyStore()->Contains(ZidorSimDTO::PID); }
 
-COMMAND(StartZidorGameCmd, "meta_sim_commands.start_zidor_game", NumCards, BetLevel, BonusPowerupIndex, Powerups, Proto,
-        AdventurePoint, Offline)
+QZ_COMMAND(StartZidorGameCmd, "meta_sim_commands.start_zidor_game", NumCards, BetLevel, BonusPowerupIndex, Powerups,
+           Proto, AdventurePoint, Offline)
 
 Ref<ZidorGameContext> StartZidorGameCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews&) const {
     return New<Context>(sim, *this);
@@ -169,7 +169,7 @@ Ref<ProtoZidorBetLevel> StartGameSessionContext::BetLevel() const {
     return _round ? _round->BetLevel.Proto() : nullptr;
 }
 
-COMMAND(StartGameSessionCmd, "meta_sim_commands.start_game_session", SessionID)
+QZ_COMMAND(StartGameSessionCmd, "meta_sim_commands.start_game_session", SessionID)
 
 Ref<StartGameSessionContext> StartGameSessionCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                 const SharedViews&) const {
@@ -230,7 +230,7 @@ void StartGameSessionCmd::Apply(Context& context) const {
                              {"pass_point_boost", secondsOf(IDs::GlobalPowerups::PassPointBoost)}});
 }
 
-COMMAND(EndZidorGameCmd, "meta_sim_commands.end_zidor_game")
+QZ_COMMAND(EndZidorGameCmd, "meta_sim_commands.end_zidor_game")
 Ref<ZidorGameContext> EndZidorGameCmd::CreateContext(const Ref<MetaSimulation>& sim, const SharedViews&) const {
     return New<Context>(sim, *this);
 }

@@ -11,32 +11,32 @@ void IMinigameCostContext::Describe(DescriptionOf<IMinigameCostContext>& type) {
 
 QZ_ENUMERATION(eMinigameType, Basic, Slots)
 
-CONTENT(ProtoMinigame, Category("minigames"), KEY(FeatureUnlockRequirement, "feature_requirement"),
-        KEY(Enabled, "enabled"), KEY(StatId, "stat_id").Required(), KEY(TelemetryName, "telemetry_name"),
-        KEY(FriendlyName, "friendly_name"), KEY(ShortName, "short_name"), KEY(Description, "description"),
-        KEY(Background, "background"), KEY(Image, "selection_image"), KEY(MinigameType, "type"),
-        KEY(CurrencyIcon, "currency_icon"), KEY(RewardPileImage, "reward_pile_img"),
-        KEY(SlotsGameData, "slots_game_data"), KEY(CostPerPlay, "cost_per_play").Required())
+QZ_CONTENT(ProtoMinigame, Category("minigames"), QZ_KEY(FeatureUnlockRequirement, "feature_requirement"),
+           QZ_KEY(Enabled, "enabled"), QZ_KEY(StatId, "stat_id").Required(), QZ_KEY(TelemetryName, "telemetry_name"),
+           QZ_KEY(FriendlyName, "friendly_name"), QZ_KEY(ShortName, "short_name"), QZ_KEY(Description, "description"),
+           QZ_KEY(Background, "background"), QZ_KEY(Image, "selection_image"), QZ_KEY(MinigameType, "type"),
+           QZ_KEY(CurrencyIcon, "currency_icon"), QZ_KEY(RewardPileImage, "reward_pile_img"),
+           QZ_KEY(SlotsGameData, "slots_game_data"), QZ_KEY(CostPerPlay, "cost_per_play").Required())
 
 void ProtoSlotsGame::Describe(DescriptionOf<ProtoSlotsGame>& type) {
     ProtoDescription b(type);
     b.Ignored();
     b.Property("GameId", &ProtoSlotsGame::GameId);
-    KEY(SymbolNames, "symbol_names");
-    KEY(BaseBetAmount, "base_bet_amount");
-    KEY(GlobalMultiplier, "global_multiplier");
-    KEY(ResourceIn, "resource_in");
-    KEY(ResourceOutPrimary, "resource_out_primary");
-    KEY(ResourceOutSecondary, "resource_out_secondary");
-    KEY(PayoutMultipliers, "payout_multipliers");
-    KEY(PaylineCount, "payline_count");
-    KEY(JackpotValues, "jackpot_values");
-    KEY(CelebrationLevelThresholds, "celebration_level_thresholds");
-    KEY(CelebrationLevels, "celebration_levels");
-    KEY(OutOfCurrencyBehavior, "out_of_currency_behavior");
-    KEY(OutOfCurrencyTitle, "out_of_currency_title");
-    KEY(OutOfCurrencyMessage, "out_of_currency_message");
-    KEY(OutOfCurrencyButtonLabel, "out_of_currency_button_label");
+    QZ_KEY(SymbolNames, "symbol_names");
+    QZ_KEY(BaseBetAmount, "base_bet_amount");
+    QZ_KEY(GlobalMultiplier, "global_multiplier");
+    QZ_KEY(ResourceIn, "resource_in");
+    QZ_KEY(ResourceOutPrimary, "resource_out_primary");
+    QZ_KEY(ResourceOutSecondary, "resource_out_secondary");
+    QZ_KEY(PayoutMultipliers, "payout_multipliers");
+    QZ_KEY(PaylineCount, "payline_count");
+    QZ_KEY(JackpotValues, "jackpot_values");
+    QZ_KEY(CelebrationLevelThresholds, "celebration_level_thresholds");
+    QZ_KEY(CelebrationLevels, "celebration_levels");
+    QZ_KEY(OutOfCurrencyBehavior, "out_of_currency_behavior");
+    QZ_KEY(OutOfCurrencyTitle, "out_of_currency_title");
+    QZ_KEY(OutOfCurrencyMessage, "out_of_currency_message");
+    QZ_KEY(OutOfCurrencyButtonLabel, "out_of_currency_button_label");
 }
 
 } // namespace Brackwen::Sim::Proto

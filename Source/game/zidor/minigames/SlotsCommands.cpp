@@ -19,7 +19,7 @@ static bool Refuse(IFailedPreconditionHandler& failed, const std::string& why) {
 void StartSlotMachineCmdContext::Describe(DescriptionOf<StartSlotMachineCmdContext>& type) {
     type.Base<MetaSimContext>().Field("Minigame", &StartSlotMachineCmdContext::Minigame);
 }
-COMMAND(StartSlotMachineCmd, "meta_sim_commands.start_slot_machine", Minigame)
+QZ_COMMAND(StartSlotMachineCmd, "meta_sim_commands.start_slot_machine", Minigame)
 Ref<StartSlotMachineCmdContext> StartSlotMachineCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                    const SharedViews&) const {
     return New<Context>(sim, Minigame.Proto());
@@ -35,7 +35,7 @@ void StartSlotMachineCmd::Apply(Context& context) const {
 void SetSlotsBetLevelCmdContext::Describe(DescriptionOf<SetSlotsBetLevelCmdContext>& type) {
     type.Base<StartSlotMachineCmdContext>().Field("BetLevel", &SetSlotsBetLevelCmdContext::BetLevel);
 }
-COMMAND(SetSlotsBetLevelCmd, "meta_sim_commands.set_slots_bet_level", Minigame, BetLevel)
+QZ_COMMAND(SetSlotsBetLevelCmd, "meta_sim_commands.set_slots_bet_level", Minigame, BetLevel)
 Ref<SetSlotsBetLevelCmdContext> SetSlotsBetLevelCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                    const SharedViews&) const {
     return New<Context>(sim, Minigame.Proto(), BetLevel);
@@ -52,7 +52,7 @@ void PlaySlotsMinigameCmdContext::Describe(DescriptionOf<PlaySlotsMinigameCmdCon
     type.Implements<IMinigameCostContext>();
     type.Field("Minigame", &PlaySlotsMinigameCmdContext::Minigame);
 }
-COMMAND(PlaySlotsMinigameCmd, "meta_sim_commands.play_slots_minigame", Minigame)
+QZ_COMMAND(PlaySlotsMinigameCmd, "meta_sim_commands.play_slots_minigame", Minigame)
 Ref<PlaySlotsMinigameCmdContext> PlaySlotsMinigameCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                      const SharedViews&) const {
     return New<Context>(sim, Minigame.Proto(), sim->SlotsManager()->GetCostToPlay(Minigame.Proto()));
@@ -73,7 +73,7 @@ void PlaySlotsMinigameCmd::Apply(Context& context) const {
     sim.Stats()->ReportStat({"ltv_slots_played", 1});
 }
 
-COMMAND(SeenSlotUnlockCmd, "meta_sim_commands.seen_slot_unlock", Slot)
+QZ_COMMAND(SeenSlotUnlockCmd, "meta_sim_commands.seen_slot_unlock", Slot)
 void SeenSlotUnlockCmd::Apply(MetaSimulation& sim) const { sim.SeenSlotUnlocks[Slot.ProtoID()] = Slot; }
 
 } // namespace Brackwen::Sim::Meta::Commands

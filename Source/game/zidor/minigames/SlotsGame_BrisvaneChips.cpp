@@ -13,16 +13,16 @@ void ProtoSlotsGame_BrisvaneChips::Describe(DescriptionOf<ProtoSlotsGame_Brisvan
     using Self = ProtoSlotsGame_BrisvaneChips;
     ProtoDescription b(type);
     b.Instance("brisvanechips").Base<ProtoSlotsGame>();
-    KEY(ReelSymbols, "reel_symbols");
-    KEY(PaylineKindValues, "payline_kind_values");
-    KEY(PaylinePayValues, "payline_pay_values");
-    KEY(JackpotThresholds, "jackpot_thresholds");
-    KEY(JackpotSymbols, "jackpot_symbols");
-    KEY(JackpotSymbolValues, "jackpot_symbol_values");
-    KEY(WildSymbols, "wild_symbols");
-    KEY(SubsymbolTotalsChart, "subsymbol_totals_chart");
-    KEY(SubsymbolFrequencyChart, "subsymbol_frequency_chart");
-    KEY(SubsymbolPayoutChart, "subsymbol_payout_chart");
+    QZ_KEY(ReelSymbols, "reel_symbols");
+    QZ_KEY(PaylineKindValues, "payline_kind_values");
+    QZ_KEY(PaylinePayValues, "payline_pay_values");
+    QZ_KEY(JackpotThresholds, "jackpot_thresholds");
+    QZ_KEY(JackpotSymbols, "jackpot_symbols");
+    QZ_KEY(JackpotSymbolValues, "jackpot_symbol_values");
+    QZ_KEY(WildSymbols, "wild_symbols");
+    QZ_KEY(SubsymbolTotalsChart, "subsymbol_totals_chart");
+    QZ_KEY(SubsymbolFrequencyChart, "subsymbol_frequency_chart");
+    QZ_KEY(SubsymbolPayoutChart, "subsymbol_payout_chart");
     QZ_EACH(QZ_SERIALIZED_FIELD, ResultsEntries)
 }
 

@@ -18,19 +18,20 @@ void BrisvaneDiamonds_PayoutContext::Describe(DescriptionOf<BrisvaneDiamonds_Pay
     type.Field("PayoutMultiplier", &BrisvaneDiamonds_PayoutContext::PayoutMultiplier);
 }
 
-COMPONENT(BrisvaneDiamonds_SpinResultEntry, KEY(SymbolCounts, "symbol_counts"),
-          KEY(PreJackpotDiamonds, "pre_jackpot_diamonds"), KEY(JackpotSymbolValueTotal, "jackpot_symbol_value_total"),
-          KEY(JackpotDiamonds, "jackpot_diamonds"), KEY(TotalDiamonds, "totalDiamonds"))
+QZ_CONTENT_PART(BrisvaneDiamonds_SpinResultEntry, QZ_KEY(SymbolCounts, "symbol_counts"),
+                QZ_KEY(PreJackpotDiamonds, "pre_jackpot_diamonds"),
+                QZ_KEY(JackpotSymbolValueTotal, "jackpot_symbol_value_total"),
+                QZ_KEY(JackpotDiamonds, "jackpot_diamonds"), QZ_KEY(TotalDiamonds, "totalDiamonds"))
 void BrisvaneDiamonds_SpinResultEntry::Validate(IValidationServices& services) {
     ProtoComponent::Validate(services);
     if (std::accumulate(SymbolCounts.begin(), SymbolCounts.end(), 0) != SlotsGame::cReels * SlotsGame::cRows)
         services.RecordError("Value for 'symbol_counts' must fill the reels.");
 }
 
-CONTENT(ProtoSlotsGame_BrisvaneDiamonds, Instance("brisvanediamonds").Base<ProtoSlotsGame>(),
-        KEY(ScatterPaySymbols, "scatter_pay_symbols"),
-        KEY(SpinResultsTable, "spin_results_table").Required().Validated(),
-        KEY(PayoutTable, "payout_table").Required().Validated())
+QZ_CONTENT(ProtoSlotsGame_BrisvaneDiamonds, Instance("brisvanediamonds").Base<ProtoSlotsGame>(),
+           QZ_KEY(ScatterPaySymbols, "scatter_pay_symbols"),
+           QZ_KEY(SpinResultsTable, "spin_results_table").Required().Validated(),
+           QZ_KEY(PayoutTable, "payout_table").Required().Validated())
 
 } // namespace Brackwen::Sim::Proto
 

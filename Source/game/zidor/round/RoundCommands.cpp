@@ -17,37 +17,37 @@ void ZidorSimCommand::Describe(DescriptionOf<ZidorSimCommand>& type) {
     type.Field("CommandTime", &ZidorSimCommand::CommandTime).Mark(Serialization::SerializedField());
 }
 
-COMMAND(JoinRoomCmd, "zidor_sim_commands.join_room", PlayerName)
+QZ_COMMAND(JoinRoomCmd, "zidor_sim_commands.join_room", PlayerName)
 void JoinRoomCmd::Apply(ZidorSim& sim) const { sim.JoinRoom(PlayerName); }
 
-COMMAND(ExitGameCmd, "zidor_sim_commands.exit_game")
+QZ_COMMAND(ExitGameCmd, "zidor_sim_commands.exit_game")
 void ExitGameCmd::Apply(ZidorSim& sim) const { sim.ExitGame(); }
 
-COMMAND(RequestRefreshCmd, "zidor_sim_commands.request_refresh")
+QZ_COMMAND(RequestRefreshCmd, "zidor_sim_commands.request_refresh")
 void RequestRefreshCmd::Apply(ZidorSim& sim) const { sim.RequestRefresh(); }
 
-COMMAND(DaubSpaceCmd, "zidor_sim_commands.daub_space", CardIndex, Index, Powerup)
+QZ_COMMAND(DaubSpaceCmd, "zidor_sim_commands.daub_space", CardIndex, Index, Powerup)
 void DaubSpaceCmd::Apply(ZidorSim& sim) const {
     sim.DaubSpace(CardIndex, Index, true);
     sim.CheckToZidorOnCard(CardIndex, true);
 }
 
-COMMAND(CallZidorCmd, "zidor_sim_commands.call_zidor", CardIndex, ZidorPattern)
+QZ_COMMAND(CallZidorCmd, "zidor_sim_commands.call_zidor", CardIndex, ZidorPattern)
 void CallZidorCmd::Apply(ZidorSim& sim) const { sim.CallZidor(CardIndex, ZidorPattern); }
 
-COMMAND(ActivatePowerupCmd, "zidor_sim_commands.activate_powerup")
+QZ_COMMAND(ActivatePowerupCmd, "zidor_sim_commands.activate_powerup")
 void ActivatePowerupCmd::Apply(ZidorSim& sim) const { sim.PowerupManager()->ActivatePowerup(); }
 
-COMMAND(DEBUG_CheatDaubSpaceCmd, "zidor_sim_commands.DEBUG_cheat_daub_space", CardIndex, Index)
+QZ_COMMAND(DEBUG_CheatDaubSpaceCmd, "zidor_sim_commands.DEBUG_cheat_daub_space", CardIndex, Index)
 void DEBUG_CheatDaubSpaceCmd::Apply(ZidorSim& sim) const {
     sim.DaubSpace(CardIndex, Index, true);
     sim.CheckToZidorOnCard(CardIndex, true);
 }
 
-COMMAND(DEBUG_EndGameCmd, "zidor_sim_commands.DEBUG_end_game")
+QZ_COMMAND(DEBUG_EndGameCmd, "zidor_sim_commands.DEBUG_end_game")
 void DEBUG_EndGameCmd::Apply(ZidorSim& sim) const { sim.AttemptEarlyRoundEnd(); }
 
-COMMAND(DEBUG_CheatActivatePowerupCmd, "zidor_sim_commands.DEBUG_cheat_activate_powerup", CardIndex, Index, Powerup)
+QZ_COMMAND(DEBUG_CheatActivatePowerupCmd, "zidor_sim_commands.DEBUG_cheat_activate_powerup", CardIndex, Index, Powerup)
 void DEBUG_CheatActivatePowerupCmd::Apply(ZidorSim& sim) const {
     sim.PowerupManager()->CheatActivatePowerup(CardIndex, Index, Powerup.Proto());
 }

@@ -2,7 +2,7 @@
 // What a player does in a round. It is applied to his simulation, on his phone and by the room's host alike. Written as
 // all commands are (SimCommand.h), with content below "zidor_sim_commands":
 //
-//     COMMAND(ExitGameCmd, "zidor_sim_commands.exit_game")
+//     QZ_COMMAND(ExitGameCmd, "zidor_sim_commands.exit_game")
 //     void ExitGameCmd::Apply(ZidorSim& sim) const { sim.ExitGame(); }
 //
 // Commands check nothing themselves: what a player may do is what the requirements of the content say.

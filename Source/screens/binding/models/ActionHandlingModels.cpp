@@ -2,8 +2,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(IdActionHandlingModel, LongModel)
-MODELS(SimIdActionHandlingModel, SimIdModel)
+QZ_SCREEN_DATA(IdActionHandlingModel, LongModel)
+QZ_SCREEN_DATA(SimIdActionHandlingModel, SimIdModel)
 
 bool IdActionHandlingModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     return LongModel::TryDefaultActionHandling(actionName, params) ||

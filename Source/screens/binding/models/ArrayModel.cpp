@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-MODELS(ArrayModel, ModelBase, countModel)
+QZ_SCREEN_DATA(ArrayModel, ModelBase, countModel)
 
 void ArrayModel::Attach(const Elements& models) {
     for (const Ref<ModelBase>& model : models) {

@@ -2,7 +2,7 @@
 
 namespace Brackwen::Client {
 
-MODELS(AnyAssetModel, NamedModelCollection, ResourceIDModel, IsLoadingModel)
+QZ_SCREEN_DATA(AnyAssetModel, NamedModelCollection, ResourceIDModel, IsLoadingModel)
 void CellViewTemplateNameModel::Describe(DescriptionOf<CellViewTemplateNameModel>& type) {
     type.Base<NamedModelCollection>().Implements<ICellViewTemplateNameProvider>();
 }

@@ -2,7 +2,7 @@
 
 namespace Brackwen::Client {
 
-MODELS(UIObject3DTemplateModel, UIObject3DModel, Mesh)
+QZ_SCREEN_DATA(UIObject3DTemplateModel, UIObject3DModel, Mesh)
 
 void UIObject3DTemplateModel::SetModel(const Ref<Engine::SceneObject>& object) {
     Mesh->Set(object);

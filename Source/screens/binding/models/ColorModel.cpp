@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-MODELS(ColorModel, ModelBase)
+QZ_SCREEN_DATA(ColorModel, ModelBase)
 
 ColorModel::ColorModel(const std::string& hexColor) : _value(UI::ColorUtils::GetColorFromHex(hexColor)) {}
 

@@ -4,7 +4,7 @@
 
 namespace Brackwen::Client {
 
-MODELS(AnyDictionaryModel, ModelBase, countModel)
+QZ_SCREEN_DATA(AnyDictionaryModel, ModelBase, countModel)
 
 std::vector<std::string> AnyDictionaryModel::Keys() {
     std::vector<std::string> keys;

@@ -4,8 +4,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(FlyoffModel, ModelBase)
-MODELS(LootVomitModel, ModelBase)
+QZ_SCREEN_DATA(FlyoffModel, ModelBase)
+QZ_SCREEN_DATA(LootVomitModel, ModelBase)
 
 void FlyoffModel::Set(FlyoffData data) {
     _data = std::move(data);

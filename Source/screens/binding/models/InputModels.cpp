@@ -4,10 +4,10 @@
 
 namespace Brackwen::Client {
 
-MODELS(InputModel, NamedModelCollection, Value)
-MODELS(ToggleModel, PrimitiveModelOf<bool>)
-MODELS(DropdownModel, NamedModelCollection, Value, _index, _values)
-MODELS(TabModel, NamedModelCollection, Index, TabName, IsActive, IsFirst, IsLast)
+QZ_SCREEN_DATA(InputModel, NamedModelCollection, Value)
+QZ_SCREEN_DATA(ToggleModel, PrimitiveModelOf<bool>)
+QZ_SCREEN_DATA(DropdownModel, NamedModelCollection, Value, _index, _values)
+QZ_SCREEN_DATA(TabModel, NamedModelCollection, Index, TabName, IsActive, IsFirst, IsLast)
 void ChoiceModel::Describe(DescriptionOf<ChoiceModel>& type) {
     type.Base<DropdownModel>();
     type.Field("Values", &ChoiceModel::_values);

@@ -11,12 +11,12 @@ namespace Brackwen::Client {
 void PrimitiveModel::Describe(DescriptionOf<PrimitiveModel>& type) {
     type.Base<ModelBase>().Implements<ITypelessModelSetter>();
 }
-MODELS(BoolModel, PrimitiveModelOf<bool>)
-MODELS(IntModel, NumberModel<int32_t>)
-MODELS(LongModel, NumberModel<int64_t>)
-MODELS(FloatModel, NumberModel<float>)
-MODELS(StringModel, PrimitiveModelOf<std::string>)
-MODELS(ObjectModel, PrimitiveModel)
+QZ_SCREEN_DATA(BoolModel, PrimitiveModelOf<bool>)
+QZ_SCREEN_DATA(IntModel, NumberModel<int32_t>)
+QZ_SCREEN_DATA(LongModel, NumberModel<int64_t>)
+QZ_SCREEN_DATA(FloatModel, NumberModel<float>)
+QZ_SCREEN_DATA(StringModel, PrimitiveModelOf<std::string>)
+QZ_SCREEN_DATA(ObjectModel, PrimitiveModel)
 
 namespace {
 

@@ -5,8 +5,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(AnyCostModel, StringModel)
-MODELS(ProtoResourcesModel, PrimitiveModelOf<Ref<ProtoResource>>)
+QZ_SCREEN_DATA(AnyCostModel, StringModel)
+QZ_SCREEN_DATA(ProtoResourcesModel, PrimitiveModelOf<Ref<ProtoResource>>)
 
 void AnyCostModel::Show(const std::vector<SpendableAndAmount>& costs) {
     std::string text;

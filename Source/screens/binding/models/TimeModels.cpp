@@ -8,8 +8,8 @@
 
 namespace Brackwen::Client {
 
-MODELS(TimerModel, NamedModelCollection, TimeRemaining, Progress, BoundedProgress, Active, Complete, IsLastDay)
-MODELS(DateTimeModel, NamedModelCollection, AbsoluteTimeModel, RelativeTimeModel)
+QZ_SCREEN_DATA(TimerModel, NamedModelCollection, TimeRemaining, Progress, BoundedProgress, Active, Complete, IsLastDay)
+QZ_SCREEN_DATA(DateTimeModel, NamedModelCollection, AbsoluteTimeModel, RelativeTimeModel)
 
 namespace {
 

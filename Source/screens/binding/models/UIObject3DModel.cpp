@@ -2,9 +2,9 @@
 
 namespace Brackwen::Client {
 
-MODELS(UIObject3DModel, NamedModelCollection, Rotation, OffsetX, OffsetY, ShouldAutoScale, Scale, CameraFOV,
-       CameraDistance, RenderConstantly, LimitFrameRate, FrameRateLimit)
-MODELS(UIObject3DCharacterUXModel, UIObject3DModel, ProtoCharacter)
+QZ_SCREEN_DATA(UIObject3DModel, NamedModelCollection, Rotation, OffsetX, OffsetY, ShouldAutoScale, Scale, CameraFOV,
+               CameraDistance, RenderConstantly, LimitFrameRate, FrameRateLimit)
+QZ_SCREEN_DATA(UIObject3DCharacterUXModel, UIObject3DModel, ProtoCharacter)
 
 void UIObject3DModel::Announce(std::initializer_list<const char*> names) {
     for (const char* name : names) OnPropertyChanged(name);

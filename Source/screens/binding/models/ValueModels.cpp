@@ -7,10 +7,10 @@ namespace Brackwen::Client {
 void AnyEnumModel::Describe(DescriptionOf<AnyEnumModel>& type) {
     type.Base<ModelBase>().Implements<ITypelessModelSetter>();
 }
-MODELS(Vector2Model, NamedModelCollection)
-MODELS(Vector3Model, NamedModelCollection)
-MODELS(SimIdModel, ModelBase)
-MODELS(LinkModel, NamedModelCollection, URI, Requirement)
+QZ_SCREEN_DATA(Vector2Model, NamedModelCollection)
+QZ_SCREEN_DATA(Vector3Model, NamedModelCollection)
+QZ_SCREEN_DATA(SimIdModel, ModelBase)
+QZ_SCREEN_DATA(LinkModel, NamedModelCollection, URI, Requirement)
 
 void AnyEnumModel::Set(int32_t val) {
     for (const Enumerator& enumerator : _enumeration.Enumerators())

@@ -8,11 +8,11 @@ namespace Brackwen::Client {
 using TipDirection = GenericTapTipAutoHideIntent::Direction;
 QZ_ENUMERATION(TipDirection, Up, Right, Down, Left)
 
-MODELS(GenericMessageBoxModelData, NamedModelCollection, TitleModel, MessageModel, Message2Model, ShowCloseButton,
-       ButtonOneTextModel, ButtonTwoTextModel, ButtonThreeTextModel)
-MODELS(GenericTapTipModelData, NamedModelCollection, TitleModel, MessageModel)
-MODELS(GenericTapTipAutoHideModelData, NamedModelCollection, TitleModel, MessageModel, SizeModel, LifeTimeModel,
-       ArrowDirectionModel, ActiveArrowModel)
+QZ_SCREEN_DATA(GenericMessageBoxModelData, NamedModelCollection, TitleModel, MessageModel, Message2Model,
+               ShowCloseButton, ButtonOneTextModel, ButtonTwoTextModel, ButtonThreeTextModel)
+QZ_SCREEN_DATA(GenericTapTipModelData, NamedModelCollection, TitleModel, MessageModel)
+QZ_SCREEN_DATA(GenericTapTipAutoHideModelData, NamedModelCollection, TitleModel, MessageModel, SizeModel, LifeTimeModel,
+               ArrowDirectionModel, ActiveArrowModel)
 
 void GenericMessageBoxDataProvider::Describe(DescriptionOf<GenericMessageBoxDataProvider>& type) {
     type.Base<BrackwenDataProviderBase>();

@@ -13,10 +13,6 @@ namespace Brackwen::Client {
 using DCC::Shared::DCCSegmentTracker_Multi;
 using Engine::IQzHttpClient;
 
-template<class T> static Ref<T> Find(Container& services) {
-    return services.Has<T>() ? services.Resolve<T>() : nullptr;
-}
-
 static Ref<DCCFetcher> MakeFetcher(Container& services, const ContentPatchHost& host) {
     const auto http = services.Resolve<IQzHttpClient>();
     const auto config = services.Resolve<Config::QzConfig>();
@@ -25,7 +21,7 @@ static Ref<DCCFetcher> MakeFetcher(Container& services, const ContentPatchHost& 
     std::function<Task<Manifest>(bool)> manifests;
     if (host.IsPlayingOnline)
         manifests = [online = New<OnlineManifestDownloader>(clock, http, config, host.Game.Sessions,
-                                                            Find<IAccountPatches>(services))](bool isLogin) {
+                                                            services.TryResolve<IAccountPatches>())](bool isLogin) {
             return online->DownloadManifest(isLogin);
         };
     else
@@ -50,7 +46,7 @@ static Ref<DCCFlow> MakeFlow(Container& services, const ContentPatchHost& host) 
         .Commands = game.Commands,
         .IsCommandUnderWay = [&game] { return game.Frame->Status() == DeferredClient::WorkloadStatus::BlockingWork; },
         .DownloadAssets =
-            [player, downloads = Find<IAssetDownloads>(services)] {
+            [player, downloads = services.TryResolve<IAssetDownloads>()] {
                 return downloads ? downloads->LoadSessionAssets(player()) : CompletedTask();
             },
         .TriggerPoints = New<TriggerPointManager>(TriggerPointManager::Services{

@@ -9,11 +9,11 @@ namespace Brackwen::Sim::Proto {
 void CardSetting::Describe(DescriptionOf<CardSetting>& type) {
     ProtoDescription b(type);
     b.Inside<ProtoBotSettings>();
-    KEY(CardNumber, "card_number");
-    KEY(Weight, "weight");
-    KEY(RequiredPercentage, "required_percentage");
-    KEY(MaxPercentage, "max_percentage");
-    KEY(IncludeIfExp, "include_if");
+    QZ_KEY(CardNumber, "card_number");
+    QZ_KEY(Weight, "weight");
+    QZ_KEY(RequiredPercentage, "required_percentage");
+    QZ_KEY(MaxPercentage, "max_percentage");
+    QZ_KEY(IncludeIfExp, "include_if");
 }
 
 void CardSetting::Validate(IValidationServices& services) {
@@ -33,14 +33,15 @@ void CardSetting::Validate(IValidationServices& services) {
             RequiredPercentage);
 }
 
-CONTENT(
-    ProtoBotSettings, Category("bot_settings"), KEY(ZidorCallChance, "zidor_call_chance"),
-    KEY(AmountOfDaubs, "amount_of_daubs").Required("'bot_settings' must define an 'amount_of_daubs' expression."),
-    KEY(AmountOfPowerups, "amount_of_powerups")
+QZ_CONTENT(
+    ProtoBotSettings, Category("bot_settings"), QZ_KEY(ZidorCallChance, "zidor_call_chance"),
+    QZ_KEY(AmountOfDaubs, "amount_of_daubs").Required("'bot_settings' must define an 'amount_of_daubs' expression."),
+    QZ_KEY(AmountOfPowerups, "amount_of_powerups")
         .Required("'bot_settings' must define an 'amount_of_powerups' expression."),
-    KEY(RankValue, "rank_value").Required("'bot_settings' must define a 'rank_value' expression."),
-    KEY(CasinoMultiplier, "casino_multiplier").Required("'bot_settings' must define a 'casino multiplier' expression."),
-    KEY(CardSettings, "card_settings")
+    QZ_KEY(RankValue, "rank_value").Required("'bot_settings' must define a 'rank_value' expression."),
+    QZ_KEY(CasinoMultiplier, "casino_multiplier")
+        .Required("'bot_settings' must define a 'casino multiplier' expression."),
+    QZ_KEY(CardSettings, "card_settings")
         .Required("'bot_settings' must define at least one entry within 'card_settings'.")
         .Validated())
 

@@ -22,8 +22,8 @@
 //     };
 //
 // Types are stored by name: what this program doesn't know is null when it comes back.
-#include "core/reflection/ReflectionTables.h"
 #include "runtime/collections/Dictionary.h"
+#include "toolkit/reflection/ReflectionTables.h"
 
 namespace Qz::Core::TypeCache {
 

@@ -8,7 +8,7 @@
 //     encoder.Encode(kind, cKind);
 //     encoder.EncodeNoneable(slot, 0x3);                           // -1 for none
 //     uint64_t handle = encoder.GetHandle64();
-#include "core/bits/Bits.h"
+#include "toolkit/bits/Bits.h"
 
 #include <string>
 

@@ -1,4 +1,4 @@
-#include "core/reflection/ReflectionCache.h"
+#include "toolkit/reflection/ReflectionCache.h"
 #include "core/logging/BufferedChannelLogger.h"
 #include "runtime/types/Describe.h"
 #include "runtime/types/Types.h"

@@ -3,7 +3,7 @@
 //
 //     BitIndexField matched = BitIndexField().Set(0).Set(5);
 //     for (int32_t index : matched) …                          // 0, then 5
-#include "core/bits/BitIndices.h"
+#include "toolkit/bits/BitIndices.h"
 
 namespace Qz::Core::Bitwise {
 

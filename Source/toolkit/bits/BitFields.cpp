@@ -1,4 +1,4 @@
-#include "core/bits/BitFields.h"
+#include "toolkit/bits/BitFields.h"
 
 #include "runtime/Exception.h"
 

@@ -1,4 +1,4 @@
-#include "core/reflection/TypeNames.h"
+#include "toolkit/reflection/TypeNames.h"
 
 #include "runtime/types/TypeOf.h"
 #include "runtime/types/Types.h"

@@ -1,4 +1,4 @@
-#include "core/bits/BitSet.h"
+#include "toolkit/bits/BitSet.h"
 #include "runtime/Exception.h"
 
 using namespace Qz;

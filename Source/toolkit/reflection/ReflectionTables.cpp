@@ -1,7 +1,7 @@
-#include "core/reflection/ReflectionTables.h"
+#include "toolkit/reflection/ReflectionTables.h"
 
 #include "core/reflection/Methods.h"
-#include "core/reflection/TypeNames.h"
+#include "toolkit/reflection/TypeNames.h"
 
 #include <algorithm>
 

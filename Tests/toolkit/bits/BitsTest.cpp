@@ -1,8 +1,8 @@
 #include "Outcomes.h"
-#include "core/bits/BitFields.h"
-#include "core/bits/BitIndexField.h"
-#include "core/bits/BitVector.h"
-#include "core/bits/Flags.h"
+#include "toolkit/bits/BitFields.h"
+#include "toolkit/bits/BitIndexField.h"
+#include "toolkit/bits/BitVector.h"
+#include "toolkit/bits/Flags.h"
 
 using namespace Qz;
 using namespace Qz::Core;

@@ -9,7 +9,7 @@
 //
 // For one thread at a time. The values last until they are cleared.
 #include "core/logging/QzLogger.h"
-#include "core/reflection/ReflectionCacheBinaryStore.h"
+#include "toolkit/reflection/ReflectionCacheBinaryStore.h"
 
 #include <functional>
 

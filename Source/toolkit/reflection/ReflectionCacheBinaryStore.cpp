@@ -1,4 +1,4 @@
-#include "core/reflection/ReflectionCacheBinaryStore.h"
+#include "toolkit/reflection/ReflectionCacheBinaryStore.h"
 
 namespace Qz::Core::TypeCache {
 

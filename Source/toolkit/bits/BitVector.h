@@ -8,8 +8,8 @@
 //     int32_t first = open.NextSetBitIndex(-1);            // searches begin behind the index; -1 at the end
 //
 // Single bits are found modulo the width. What a range has outside the word is left out.
-#include "core/bits/BitIndices.h"
-#include "core/bits/Bits.h"
+#include "toolkit/bits/BitIndices.h"
+#include "toolkit/bits/Bits.h"
 
 #include <algorithm>
 #include <compare>

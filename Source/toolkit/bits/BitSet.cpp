@@ -1,7 +1,7 @@
-#include "core/bits/BitSet.h"
+#include "toolkit/bits/BitSet.h"
 
-#include "core/bits/Bits.h"
 #include "runtime/Exception.h"
+#include "toolkit/bits/Bits.h"
 
 #include <algorithm>
 
