@@ -13,18 +13,19 @@ namespace fs = std::filesystem;
 
 static constexpr std::string_view cStatisticsFolder = "/statistics";
 
-// Games that play meanwhile find the services again after these were started anew.
-static std::string PortFile(const std::string& folder) { return folder + "/port"; }
-static int LastPort(const std::string& folder) {
-    return FileExists(PortFile(folder)) ? TryParse<int32_t>(ReadTextFile(PortFile(folder))).value_or(0) : 0;
+// Games that play meanwhile, or start anew, find the services again after these were started anew.
+static constexpr const char *cPort = "/port", *cAssetPort = "/asset_port";
+static int LastPort(const std::string& file) {
+    return FileExists(file) ? TryParse<int32_t>(ReadTextFile(file)).value_or(0) : 0;
 }
 
 LocalServices::LocalServices(const IClock& clock, const std::string& folder, const std::string& installed)
     : _backend({.Clock = clock, .Folder = folder, .Files = StreamingAssets(installed)}),
-      _statistics(folder + "/" + cStatistics),
-      _http([this](const LoopbackServer::Request& request) { return Reply(request); }, LastPort(folder)) {
+      _assets(LastPort(folder + cAssetPort)), _statistics(folder + "/" + cStatistics),
+      _http([this](const LoopbackServer::Request& request) { return Reply(request); }, LastPort(folder + cPort)) {
     fs::create_directories(folder);
-    Engine::WriteFileWhole(PortFile(folder), std::to_string(_http.Port()));
+    Engine::WriteFileWhole(folder + cPort, std::to_string(_http.Port()));
+    Engine::WriteFileWhole(folder + cAssetPort, std::to_string(_assets.Port()));
     _backend.Url = Url();
     _assets.ServeStart();
 }

@@ -19,8 +19,10 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
          [](Backend& self, const Form& form) -> JsonValue { return SignIn(self._records, "bind", form); }},
         {"/now", [](Backend& self, const Form&) -> JsonValue { return self._services.Clock.UtcNow().Ticks(); }},
         {"/game/dcc/manifest",
-         [](Backend&, const Form&) -> JsonValue {
-             return JsonObject{{"error", "none"}};
+         [](Backend&, const Form&) -> JsonValue { // there is no patch
+             const JsonObject manifest{{"hash", ""}, {"configHashes", JsonObject()}};
+             return JsonObject{{"success", true},
+                               {"data", JsonObject{{"manifest", manifest}, {"segments", JsonObject()}}}};
          }},
 
         // Playing.

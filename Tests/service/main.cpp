@@ -4,6 +4,8 @@
 //     cd FOLDER && bingo --player PLAYERS/A      a game that finds it, with a player of its own
 //     tail -f FOLDER/service/statistics.txt      what these games record for the statistics
 //     cd FOLDER && loyalty_demo loyalty.json     its loyalty store alone
+#include "core/logging/QzLogger.h"
+#include "core/logging/SystemConsoleLogger.h"
 #include "runtime/time/SystemClock.h"
 #include "service/LocalServices.h"
 #include "session/GameContent.h"
@@ -19,6 +21,7 @@ int main(int count, char** arguments) {
         return 1;
     }
     try {
+        QzLogger::DefaultLogger = New<Utils::SystemConsoleLogger>(LoggingLevel::Warning, true);
         const std::filesystem::path folder = std::filesystem::absolute(arguments[1]);
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         Client::RegisterStoredTypes(Client::StreamingAssets(program / "installed"));

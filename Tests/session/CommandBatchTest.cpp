@@ -4,6 +4,7 @@
 #include "core/config/QzConfig.h"
 #include "core/events/Publish.h"
 #include "runtime/tasks/TaskCompletionSource.h"
+#include "session/online/RESTfulConnection.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
 
 namespace Brackwen::Client {
@@ -100,6 +101,21 @@ TEST_F(CommandBatchTest, TriesAgain) {
     EXPECT_TRUE(sent.HasSucceeded());
     EXPECT_THAT(server->received, ElementsAre("0: 1", "0: 1", "0: 1"));
     EXPECT_EQ(log.Messages().size(), 2);
+}
+
+TEST_F(CommandBatchTest, AsksAgainForAnAnswerThatGotLost) {
+    bool hasLine = false;
+    server->answer = [&] {
+        return hasLine ? CompletedTask()
+                       : FailedTask(std::make_exception_ptr(
+                             SessionResponseException({.Error = RESTfulResponse::ErrorType::Connection})));
+    };
+    const Task<ServerFirstResponse> asked = batch->UploadServerFirstAsync(Command(), {});
+    Pass(0.01);
+    hasLine = true;
+    Pass(2);
+    EXPECT_TRUE(asked.HasSucceeded());
+    EXPECT_THAT(server->received, ElementsAre("0: first", "0: first", "0: first"));
 }
 
 TEST_F(CommandBatchTest, TriesAtOnceWhenThePlayerTurnsAway) {

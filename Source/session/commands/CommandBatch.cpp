@@ -6,12 +6,14 @@
 #include "runtime/tasks/Delay.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "screens/frame/TaskExtensions.h"
+#include "session/online/RESTfulConnection.h"
 
 #include <algorithm>
 
 namespace Brackwen::Client {
 
 static constexpr size_t cCommandHistorySize = 30;
+static constexpr TimeSpan cPatienceOfPlayer = TimeSpan::FromSeconds(5); // between two tries, while he waits for them
 
 // A line for each.
 template<class List> static std::string Quoted(const List& lines) {
@@ -149,12 +151,16 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
                     "batch_flush_failed", std::make_exception_ptr(AggregateException(std::move(failures))))),
                 commands);
         }
-        _untilNextTry = {};
-        const Task<> waited = Delay(_clock, waits[tries], _untilNextTry.GetToken());
-        co_await waited.End();
-        if (waited.WasCancelled()) --tries; // one that comes early is an extra one
+        if (!co_await WaitForNextTry(waits[tries])) --tries; // one that comes early is an extra one
     }
     throw OperationCanceledException();
+}
+
+Task<bool> CommandBatch::WaitForNextTry(TimeSpan wait) {
+    _untilNextTry = {};
+    const Task<> waited = Delay(_clock, wait, _untilNextTry.GetToken());
+    co_await waited.End();
+    co_return !waited.WasCancelled();
 }
 
 Task<ServerFirstResponse> CommandBatch::UploadServerFirstAsync(Ref<TimeStampedSimCommand> command,
@@ -167,25 +173,36 @@ Task<ServerFirstResponse> CommandBatch::UploadServerFirstAsync(Ref<TimeStampedSi
     return upload;
 }
 
+// A line that breaks for a moment costs the player no more than that moment: the server gives an answer that got lost
+// once more.
 Task<ServerFirstResponse> CommandBatch::UploadServerFirst(Task<> previous, SimCommandBatch batch,
                                                           FetchRequests requests) {
     co_await previous;
-    std::exception_ptr refusal;
-    try {
-        const Ref<IMetaServerSession> session = _metaServerProvider->Session();
-        if (!session) throw InvalidOperationException("There is no session to send a command to.");
-        batch.ClientSendTimestamp = _clock.UtcNow();
-        ServerFirstResponse response = co_await session->UploadServerFirstSimCommandAsync(batch, requests);
-        WriteBatchToHistory(batch.Commands, batch.SequenceID, response.IsSoftFailure() ? "SOFT FAIL" : "SUCCESS");
-        co_return response;
-    } catch (const OutOfSyncException&) {
-        refusal = std::current_exception();
-    } catch (...) {
-        AbortAll();
-        throw;
+    const std::vector<TimeSpan>& waits = _settings.RetryBackoffIntervals;
+    std::exception_ptr failure;
+    for (size_t tries = 1;; ++tries) {
+        bool mayTryAgain = false;
+        try {
+            const Ref<IMetaServerSession> session = _metaServerProvider->Session();
+            if (!session) throw InvalidOperationException("There is no session to send a command to.");
+            batch.ClientSendTimestamp = _clock.UtcNow();
+            ServerFirstResponse response = co_await session->UploadServerFirstSimCommandAsync(batch, requests);
+            WriteBatchToHistory(batch.Commands, batch.SequenceID, response.IsSoftFailure() ? "SOFT FAIL" : "SUCCESS");
+            co_return response;
+        } catch (const OutOfSyncException&) {
+            failure = std::make_exception_ptr(AddCommandHistory(std::current_exception(), batch.Commands));
+        } catch (const SessionResponseException&) {
+            failure = std::current_exception();
+            mayTryAgain = tries < waits.size() && waits[tries] <= cPatienceOfPlayer;
+        } catch (...) {
+            failure = std::current_exception();
+        }
+        if (!mayTryAgain) break;
+        if (!co_await WaitForNextTry(waits[tries])) --tries;
+        if (_isAborted) throw OperationCanceledException();
     }
     AbortAll();
-    throw AddCommandHistory(refusal, batch.Commands);
+    std::rethrow_exception(failure);
 }
 
 void CommandBatch::AbortAll() {

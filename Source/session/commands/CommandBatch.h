@@ -69,6 +69,7 @@ private:
     void CancelPlannedFlush();
     Task<> UploadInTurn(Task<> previous, Commands commands, int32_t sequenceID);
     Task<> Upload(Commands commands, int32_t sequenceID);
+    Task<bool> WaitForNextTry(TimeSpan wait); // false if the player turned away before the time had passed
     Task<ServerFirstResponse> UploadServerFirst(Task<> previous, SimCommandBatch batch, FetchRequests requests);
     void WriteBatchToHistory(const Commands& commands, int32_t sequenceID, std::string_view status);
     // The same failure with what was sent lately, for whoever looks for the reason.

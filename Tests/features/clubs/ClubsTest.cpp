@@ -34,27 +34,14 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
     Write(form + "Text", "For everybody");
     EXPECT_TRUE(Shows("club-create"));
 
-    // The answer to the last command gets lost, though the club is founded.
+    // The answer to the last command gets lost, though the club is founded. The game asks for it once more.
     services.Heard = [this, commands = 0](const std::string& path, const std::string&) mutable {
         if (path == "/game/simulate/server" && ++commands == 2) services.LostAnswers = 1;
     };
-    const int32_t starts = game->Played.Client().RestartCount();
     Tap(form + "Found");
-    Reach([&] { return Sees(cBox); });
+    Confirm("Create Club");
     services.Heard = nullptr;
-    Tap(cBox + std::string("/Buttons/One"));
-    Reach([&] { return game->Played.Client().RestartCount() == starts + 1; });
-    Come();
-    bool hasSeenAll = false; // that is new on his level
-    Get<UIActionRegistry>()->AddActionListener("popup_queue_done",
-                                               [&](const std::string&, const Value&) { hasSeenAll = true; });
-    Reach([&] {
-        Play(0.5);
-        Get<UIManager>()->StackPanelManager->DeactivateAllPanels();
-        return hasSeenAll;
-    });
     EXPECT_EQ(Chips(), before - 1000);
-    OpenChat();
     Reach([&] { return Pages()->GuildModel->MemberCount->Value() == 1; });
     EXPECT_EQ(Pages()->GuildModel->Name->Value(), "Axis");
     EXPECT_EQ(Pages()->GuildModel->Location->Name->Value(), "International");

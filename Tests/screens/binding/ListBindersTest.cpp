@@ -108,8 +108,7 @@ TEST_F(ListBindersTest, FixedPlacesTakeTheElementsInOrder) {
                                      [&](auto& b) { b.LengthTargets = {{.ArrayLength = 4, .Target = members[3]}}; });
     EXPECT_THAT(Shown(list), ElementsAre("Lima", "Oslo", "Rome"));
     rooms->Add(New<NamedModel>("Bern"));
-    stage.Frame();
-    EXPECT_TRUE(members[3]->IsActive());
+    EXPECT_THAT(Shown(list), ElementsAre("Lima", "Oslo", "Rome", "Bern")) << "its place was hidden";
 }
 
 TEST_F(ListBindersTest, PagesFollowTheirModels) {

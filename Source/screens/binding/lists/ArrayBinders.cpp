@@ -90,11 +90,12 @@ void ScrollSnapJumpToIndexBinder::Apply() {
     if (auto* view = Owner().Get<ScrollView>()) view->GoToPage(DataContext()->Value());
 }
 
+// Also hidden ones: what shows them with their element may hear of it later.
 void ArrayAssociationBinder::Populate() {
     const int32_t count = DataContext()->Count();
     for (int32_t i = 0; const Handle<SceneObject>& member : std::vector(_members)) {
         if (member && _forceActive) member->SetActive(true);
-        if (member && i < count && member->IsActive()) LeadTo(i, *member);
+        if (member && i < count) LeadTo(i, *member);
         ++i;
     }
 }
