@@ -254,12 +254,11 @@ function(qz_benchmarks)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/Benchmarks/*.cpp)
   if(sources)
     find_package(cereal REQUIRED) # to compare the serializer with
-    find_package(Lua 5.4 REQUIRED) # and the expressions
+    find_package(Lua 5.4 REQUIRED) # and the expressions; with the library of slots, as two of them would mix
     list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/Tests/)
     add_executable(qz_benchmarks EXCLUDE_FROM_ALL ${sources} ${ARGN})
     target_include_directories(qz_benchmarks PRIVATE ${LUA_INCLUDE_DIR})
-    target_link_libraries(qz_benchmarks PRIVATE qz_town ${layers} benchmark::benchmark_main cereal::cereal
-                                                ${LUA_LIBRARIES})
+    target_link_libraries(qz_benchmarks PRIVATE qz_town ${layers} benchmark::benchmark_main cereal::cereal)
     qz_fast_memory(qz_benchmarks)
   endif()
 endfunction()
