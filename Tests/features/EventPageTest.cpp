@@ -134,7 +134,7 @@ TEST_F(EventPageTest, WhoClosesThePageMeanwhileGetsHisReward) {
     Open();
     game->Tap(std::string(cPage) + "/Body/Foot/Collect");
     game->Play(0.7);
-    game->Tap(std::string(cPage) + "/Body/Close");
+    game->Run("back");
     WaitForRewards();
     TakeRewards();
     EXPECT_FALSE(IsOpen(cPage));

@@ -288,6 +288,18 @@ TEST_F(PrebingoScreensTest, TheRoomExplainsWhatItPays) {
     EXPECT_TRUE(IsOpen("PreZidorDialog"));
 }
 
+TEST_F(PrebingoScreensTest, WhatANewRoomPaysIsShownFirstAndLeftFirst) {
+    const auto intent = New<PreZidorIntent>();
+    intent->ZidorRoomProto = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
+    casino->UpdateRoomSeenStates(intent->ZidorRoomProto, true, true, true, false);
+    Open(TypeOf<PreZidorDataProvider>(), "PreZidorDialog", UILayerId::LocalPopupLayer2, intent);
+    EXPECT_TRUE(IsOpen("PaytableDialog"));
+    PressBack();
+    Play(0.5);
+    EXPECT_FALSE(IsOpen("PaytableDialog"));
+    EXPECT_TRUE(IsOpen("PreZidorDialog"));
+}
+
 TEST_F(PrebingoScreensTest, TheBestPlayersStandOnAScoreboard) {
     const auto server = New<Testing::RecordingSession>();
     server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [

@@ -49,12 +49,13 @@ struct ReturnTest : GameFixture {
             if (quest->Proto()->ProtoPath().starts_with("quests_daub.")) return quest;
         throw InvalidOperationException("There is none.");
     }
-    void FindChestWithSticker() { // in the round that he has just played
+    void FindChest() { // in the round that he has just played: a sticker and chips
         const auto report = New<Sim::RewardsReport>("", Sim()->EventDispatcher());
-        const auto sticker =
-            Sim()->ProtoResolver()->GetByID<ProtoIdentifiable>(ProtoIDGen::FromPath("resources.sticker_tower"));
-        report->Awards.LootContainers = {
-            {{.Type = LootType::Resource, .Proto = sticker, .Amount = FixedPointNumber(1)}}};
+        const auto some = [&](const char* resource, int32_t amount) {
+            const auto proto = Sim()->ProtoResolver()->GetByID<ProtoIdentifiable>(ProtoIDGen::FromPath(resource));
+            return GeneratedLoot{.Type = LootType::Resource, .Proto = proto, .Amount = FixedPointNumber(amount)};
+        };
+        report->Awards.LootContainers = {{some("resources.sticker_tower", 1), some("resources.stamina", 25)}};
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("gameplay_state_updated_reward_report",
                                                                            report);
     }
@@ -72,12 +73,13 @@ TEST_F(ReturnTest, PopupsComeBeforeTheNextCards) {
     ASSERT_TRUE(PlayUntil([&] { return IsThere("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
     EXPECT_GT(DaubQuest()->Progress(), 0) << "a round counts for quests";
     game->Play(1);
-    FindChestWithSticker();
+    FindChest();
     Press("UI/LocalPopupLayer/AwardsDialog/Continue");
-    const std::string album = "UI/LocalPopupLayer/PostGameStickerBookDialog/Foot/";
-    Press(album + "Collect");
+    const std::string album = "UI/LocalPopupLayer/PostGameStickerBookDialog/";
+    Press(album + "Foot/Collect");
+    EXPECT_EQ(Text(album + "AlsoFound/AwardsItem/Shown/Amount"), "25");
     game->Play(3);
-    Press(album + "Continue");
+    Press(album + "Foot/Continue");
     game->Play(3);
     const std::string gift = "UI/LocalPopupLayer5/DailyRewardDialog/";
     for (const char* button : {"Box/Next", "Daily/Next", "Summary/Claim"}) Press(gift + button);

@@ -170,6 +170,7 @@ void CasinoLabelDataProvider::OnAdd() {
     };
     onEach("drevask_strip_casino_lockstate_updated", &CasinoLabelModel::UpdateLockStatus);
     onEach("update_pips", &CasinoLabelModel::UpdateCollectionProgress);
+    onEach("drevask_strip_camera_zoom_out_initiated", &CasinoLabelModel::UpdateCollectionProgress);
 }
 
 void CasinoLabelDataProvider::OnRemove() {

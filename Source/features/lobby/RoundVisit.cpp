@@ -191,8 +191,10 @@ bool CasinoVisit::ShowNewStickers() {
     const auto intent = New<PostGameStickerBookIntent>();
     intent->AdventurePoint = _lastPlayed;
     for (const auto& chest : report->Awards.LootContainers)
-        std::ranges::copy_if(chest, std::back_inserter(intent->Stickers), isSticker);
+        std::ranges::partition_copy(chest, std::back_inserter(intent->Stickers), std::back_inserter(intent->AlsoFound),
+                                    isSticker);
     intent->Stickers = Sim::AggregateLoot(intent->Stickers);
+    intent->AlsoFound = Sim::AggregateLoot(intent->AlsoFound);
     intent->StickerStartAmounts = _stickersBefore;
     intent->ExcessLootGrants = report->ExcessLootGrants;
     // However the book is closed, the round ends with it.

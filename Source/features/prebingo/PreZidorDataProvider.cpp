@@ -95,7 +95,6 @@ void PreZidorDataProvider::OnAdd() {
         {this, [](PreZidorDataProvider& self, const ZidorPassEventDeactivated&) { self.ShowBetRewards(); }});
     BetLevel->PropertyChanged.Add(WeakDelegate(this, &PreZidorDataProvider::OnBetLevelChanged));
     DeferredClient::ForgetTask(ShowMaxBetTooltipWhenIdle());
-    MarkRoomAsSeen();
 }
 
 void PreZidorDataProvider::OnRemove() {

@@ -29,6 +29,7 @@ public:
 
     // For the dialog: it is shown, and its celebrations have come so far.
     void SendShowEvent();
+    void MarkRoomAsSeen(); // once the dialog stands: what this may open lies above it, and is left first
     void ShowBetLevelUnlock();
     void InitRankUpSequence();
     void FinishRankUpSequence();
@@ -94,7 +95,6 @@ private:
     void OnUpdatePips() { UpdateCollectionProgress(); }
     void OnRefreshStarInfoCTA() { UpdateStarsInfoCTA(); }
     void OnSetGlobalPowerupPosition() { GlobalPowerupPosition->Set(0, 0, 0); }
-    void MarkRoomAsSeen();
     void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
     Task<> CelebrateNewRooms();
 

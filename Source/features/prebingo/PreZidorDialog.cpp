@@ -56,6 +56,7 @@ void PreZidorDialog::Show() {
 
 void PreZidorDialog::OnShowComplete() {
     PrebingoPanel::OnShowComplete();
+    if (_data) _data->MarkRoomAsSeen();
     DeferredClient::ForgetTask(CheckPreviousBet());
 }
 

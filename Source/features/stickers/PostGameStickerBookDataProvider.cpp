@@ -19,7 +19,7 @@ void PostGameStickerBookDataProvider::Describe(DescriptionOf<PostGameStickerBook
     type.Base<MetaDataProvider>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, StickerCollection, ShowCollectButton, ShowCollectStarButton, ShowContinueButton,
-            AnimationRunning, ShowInfoText)
+            AnimationRunning, ShowInfoText, AlsoFound)
 }
 
 static int32_t QualityOf(const GeneratedLoot& loot, const Sim::Proto::ProtoStickerCollection& collection) {
@@ -46,6 +46,9 @@ void PostGameStickerBookDataProvider::Initialize(const Ref<IIntent>& intent) {
         _stickerLoot.push_back(sticker);
     }
     std::ranges::stable_sort(_stickerLoot, std::greater(), [](const auto& sticker) { return sticker->Quality; });
+    for (const GeneratedLoot& loot : won->AlsoFound)
+        if (const auto resource = loot.ProtoAs<ProtoResource>())
+            AlsoFound->Add(New<AwardItemModel>(resource, loot.WholeAmount(), Services()));
     ShowCollectButton->Set(!_stickerLoot.empty());
     ShowContinueButton->Set(_stickerLoot.empty());
 }
@@ -66,6 +69,7 @@ void PostGameStickerBookDataProvider::OnAdd() {
     _container.Lock()->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
     actions->TryTriggerAction("set_pre_zidor_interactive", false);
     actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
+    if (_stickerLoot.empty()) ShowAlsoFound();
 }
 
 void PostGameStickerBookDataProvider::OnRemove() {
@@ -76,7 +80,17 @@ void PostGameStickerBookDataProvider::OnRemove() {
     MetaDataProvider::OnRemove();
 }
 
+void PostGameStickerBookDataProvider::ShowAlsoFound() {
+    for (const Ref<ModelBase>& each : *AlsoFound) {
+        const auto item = each.Cast<AwardItemModel>();
+        item->UpdateDisplayQuantity(0);
+        item->IsShowing->Set(true);
+        CreditHUD(*Services().Actions, item->Proto, cHUDSeconds, item->Quantity->Value());
+    }
+}
+
 void PostGameStickerBookDataProvider::OnCollect() {
+    ShowAlsoFound();
     ShowCollectButton->Set(false);
     AnimationRunning->Set(true);
     Services().ReportTap("ClaimStickerBookTap", "Collected_Post_Game_StickerLoot");

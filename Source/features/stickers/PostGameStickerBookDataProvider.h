@@ -35,8 +35,10 @@ public:
     // One of the first three is true, except while the stickers fly.
     Own<BoolModel> ShowCollectButton, ShowCollectStarButton, ShowContinueButton;
     Own<BoolModel> AnimationRunning, ShowInfoText;
+    Own<ArrayModel> AlsoFound; // AwardItemModels of what else was in the chests
 
 private:
+    void ShowAlsoFound();
     void OnCollect();
     void OnCollectStar();
     void OnUpdateSticker(const Value& landed);

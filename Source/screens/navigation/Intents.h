@@ -138,7 +138,7 @@ struct AwardsIntent final : IntentRecord {
 };
 struct PostGameStickerBookIntent final : IntentRecord {
     Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
-    std::vector<GeneratedLoot> Stickers;
+    std::vector<GeneratedLoot> Stickers, AlsoFound; // in the chests of the round
     std::vector<ExcessLootGrantedEvent> ExcessLootGrants;
     Dictionary<Ref<ProtoSticker>, int32_t> StickerStartAmounts;
 };
