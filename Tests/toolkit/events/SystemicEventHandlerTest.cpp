@@ -1,4 +1,4 @@
-#include "simulation/SystemicEventHandler.h"
+#include "toolkit/events/SystemicEventHandler.h"
 #include "core/events/Publish.h"
 #include "runtime/types/Describe.h"
 #include "runtime/types/Types.h"

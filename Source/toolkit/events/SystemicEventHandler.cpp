@@ -1,4 +1,4 @@
-#include "simulation/SystemicEventHandler.h"
+#include "toolkit/events/SystemicEventHandler.h"
 
 #include "runtime/types/Types.h"
 

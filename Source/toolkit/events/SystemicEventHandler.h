@@ -1,6 +1,6 @@
 #pragma once
 // Systemic event handlers are found by the mark on their class, so that nobody has to list them. Each is made once for
-// a simulation's bindings, and registers itself. No program has any yet.
+// a simulation's bindings, and registers itself.
 //
 //     void Greeter::Describe(DescriptionOf<Greeter>& type) {
 //         type.Implements<ISelfRegisteringEventHandler>().Implements<IEventHandler<LevelUpEvent>>();
