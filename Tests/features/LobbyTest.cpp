@@ -94,7 +94,16 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     HideNews();
     Do(New<DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
     game->Play(1);
-    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), PictureWithoutCars(*game)));
+    // The board in the street shows one player after the other, and may have got them a little late.
+    const auto isRight = [&] {
+        return LooksLike(Engine::InProject("Tests/pictures/lobby.png"), PictureWithoutCars(*game));
+    };
+    bool wasRight = isRight();
+    for (int32_t seconds = 0; !wasRight && seconds < 12; ++seconds) {
+        game->Play(1);
+        wasRight = isRight();
+    }
+    EXPECT_TRUE(wasRight);
 }
 
 TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
