@@ -39,7 +39,7 @@ public:
 
 private:
     Handle<Particles> system; // none: that of its object
-    float addRotation = 0; // degrees, from a picture that points down
+    float addRotation = 0;    // degrees, from a picture that points down
     bool inverseRotation = true, negateZRotation = false;
     bool useFlipTexture = false; // the picture is mirrored for those that fly to the right
 };

@@ -162,7 +162,7 @@ Routine ReelSpinStrategy::StartSpin() {
     _beyondStep = 0;
     // Those that are seen already, and the one behind them, which comes with the wind-up.
     for (int32_t seen = ConfigurationData->SpinResultPaddingBeforeCount; seen >= 0; --seen) TakeLast(_outcome.before);
-    if (SpinBackwards) _outcome.before.clear(); // upwards, it doesn't come to these
+    if (SpinBackwards) _outcome.before.clear();     // upwards, it doesn't come to these
     co_await SlotGame::Reported(DoSpinBeginning()); // whoever stops it waits for it to turn
     StartRoutine(ContinueSpin());
     co_await NextFrame();

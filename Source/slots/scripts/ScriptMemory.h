@@ -1,6 +1,6 @@
 #pragma once
-// What scripts have told an object to remember: functions to call, and settings that nothing here shows. It ends with the
-// object, and with it all that it calls.
+// What scripts have told an object to remember: functions to call, and settings that nothing here shows. It ends with
+// the object, and with it all that it calls.
 //
 //     ScriptMemory& memory = ScriptMemory::Of(coin);
 //     memory.SetCallback("UpdateCallback", function, {Value(5)});     // each frame; the first one of a name stays
@@ -23,7 +23,7 @@ public:
 
     std::map<std::string, Value> Settings;
     std::map<std::string, KeptMemory, std::less<>> Texts; // the long ones that each of its members was given last
-    std::map<std::string, Ref<WeakToken>> Handlers; // of the object's own events; a token takes its one back
+    std::map<std::string, Ref<WeakToken>> Handlers;       // of the object's own events; a token takes its one back
     std::vector<std::pair<Ref<LuaValue>, std::string>> Functions; // with the event that each has been added to
     TweenId Moving;
 

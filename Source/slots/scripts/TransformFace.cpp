@@ -33,9 +33,7 @@ void SetLocalScale(SceneObject& object, Vec3 scale) {
     object.Place.depthScale = scale.z;
 }
 
-static Matrix TurnOf(const SceneObject* object) {
-    return Matrix::Turned(object ? object->ToWorld().Angles() : Vec3());
-}
+static Matrix TurnOf(const SceneObject* object) { return Matrix::Turned(object ? object->ToWorld().Angles() : Vec3()); }
 
 void SetWorldTurn(SceneObject& object, Vec3 degrees) {
     const auto toParent = TurnOf(object.Parent()).Inverse(); // a rotation always has one
@@ -148,37 +146,57 @@ void SceneObjectFace::DescribePlace(DescriptionOf<SceneObjectFace>& type) {
     type.Property("LocalToWorldMatrix", [](const Self& self) { return self->ToWorld(); });
     type.Property("WorldToLocalMatrix", [](const Self& self) { return self->ToWorld().Inverse().value_or(Matrix()); });
 
-    type.Method("DetachChildren", [](const Self& self) {
-        for (const auto& child : std::vector(self->Children())) SetParent(*child, {}, true);
-    }, {"self"});
+    type.Method("DetachChildren",
+                [](const Self& self) {
+                    for (const auto& child : std::vector(self->Children())) SetParent(*child, {}, true);
+                },
+                {"self"});
     type.Method("SetParent", [](const Self& self, const Self& parent, bool stays) { SetParent(*self, parent, stays); },
                 {"self", "parent", "worldPositionStays"})
         .Defaults({true});
-    type.Method("LookAt", [](const Self& self, const Self& target) {
-        Point(*self, Axis::Forward, target->WorldPosition() - self->WorldPosition());
-    }, {"self", "target"});
-    type.Method("LookAt", [](const Self& self, const Vec2& target) {
-        Point(*self, Axis::Forward, Vec3{target.x, target.y, 0} - self->WorldPosition());
-    }, {"self", "target"});
-    type.Method("Rotate", [](const Self& self, const Vec3& by) {
-        self->Place.turn = (Matrix::Turned(self->Place.turn) * Matrix::Turned(by)).Angles();
-    }, {"self", "by"});
-    type.Method("RotateAround", [](const Self& self, const Vec3& point, const Vec3& axis, float angle) {
-        TurnAround(*self, point, axis, angle);
-    }, {"self", "point", "axis", "angle"});
-    type.Method("SetPositionAndRotation", [](const Self& self, const Vec3& position, const Quaternion& rotation) {
-        self->SetWorldPosition(position);
-        SetWorldTurn(*self, rotation.Angles());
-    }, {"self", "position", "rotation"});
-    type.Method("SetPositionAndRotation", [](const Self& self, const Vec3& position, const Vec3& degrees) {
-        self->SetWorldPosition(position);
-        SetWorldTurn(*self, degrees);
-    }, {"self", "position", "degrees"});
-    type.Method("Translate", [](const Self& self, float x, float y, float z) { Move(*self, {x, y, z}, self.Get()); },
+    type.Method("LookAt",
+                [](const Self& self, const Self& target) {
+                    Point(*self, Axis::Forward, target->WorldPosition() - self->WorldPosition());
+                },
+                {"self", "target"});
+    type.Method("LookAt",
+                [](const Self& self, const Vec2& target) {
+                    Point(*self, Axis::Forward, Vec3{target.x, target.y, 0} - self->WorldPosition());
+                },
+                {"self", "target"});
+    type.Method("Rotate",
+                [](const Self& self, const Vec3& by) {
+                    self->Place.turn = (Matrix::Turned(self->Place.turn) * Matrix::Turned(by)).Angles();
+                },
+                {"self", "by"});
+    type.Method("RotateAround",
+                [](const Self& self, const Vec3& point, const Vec3& axis, float angle) {
+                    TurnAround(*self, point, axis, angle);
+                },
+                {"self", "point", "axis", "angle"});
+    type.Method("SetPositionAndRotation",
+                [](const Self& self, const Vec3& position, const Quaternion& rotation) {
+                    self->SetWorldPosition(position);
+                    SetWorldTurn(*self, rotation.Angles());
+                },
+                {"self", "position", "rotation"});
+    type.Method("SetPositionAndRotation",
+                [](const Self& self, const Vec3& position, const Vec3& degrees) {
+                    self->SetWorldPosition(position);
+                    SetWorldTurn(*self, degrees);
+                },
+                {"self", "position", "degrees"});
+    type.Method("Translate",
+                [](const Self& self, float x, float y, float z) {
+                    Move(*self, {x, y, z}, self.Get());
+                },
                 {"self", "x", "y", "z"});
-    type.Method("Translate", [](const Self& self, const Vec3& by, int32_t space) { // 0: of the world
-        Move(*self, by, space == 0 ? nullptr : self.Get());
-    }, {"self", "by", "space"}).Defaults({1});
+    type.Method("Translate",
+                [](const Self& self, const Vec3& by, int32_t space) { // 0: of the world
+                    Move(*self, by, space == 0 ? nullptr : self.Get());
+                },
+                {"self", "by", "space"})
+        .Defaults({1});
     type.Method("Translate", [](const Self& self, const Vec3& by, const Self& axes) { Move(*self, by, axes.Get()); },
                 {"self", "by", "axes"});
 }

@@ -44,8 +44,8 @@ protected:
     struct Form {
         bool announcesStart = true, announcesEnd = true; // START_WIN_CELEBRATION, END_WIN_CELEBRATION with the level
         bool hasDoobers = true;                          // else they are only heard
-        bool hasOwnChips = false; // from the bundles that its configuration names
-        bool pulses = true;       // the amount of an "EPIC" win does
+        bool hasOwnChips = false;                        // from the bundles that its configuration names
+        bool pulses = true;                              // the amount of an "EPIC" win does
         float textDepth = -200;
         const char* amountName = nullptr; // the text's child that must show it; else WinAmountTextName, if it is there
     };

@@ -45,7 +45,7 @@ struct ClubsStage : testing::Test {
     const Engine::Testing::TestFolder folder;
     ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
     LocalServices services{clock, folder.path + "services", "installed"};
-    bool hasRooms = true; // else their host stands still
+    bool hasRooms = true;           // else their host stands still
     std::vector<std::string> asked; // the services, and with what reason they refused
     std::mutex heard;
     std::optional<ScriptedGame> game;

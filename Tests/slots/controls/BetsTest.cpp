@@ -37,17 +37,21 @@ struct BetsTest : testing::Test {
                     prepared.Host->Levels = {1, 1, 7};
                     prepared.Host->Level = 5;
                     prepared.Host->Balance = 100;
-                    prepared.Host->Replies.Add("test/state",
-                                               R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5]})");
+                    prepared.Host->Replies.Add(
+                        "test/state", R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5]})");
                     SceneObject& root = *prepared.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
                     float x = -240;
                     for (const char* name : {"More", "Less", "Most", "Ten", "Value"})
-                        prepared.Read(Format(R"({{"name": "{0}", "place": {{"position": [{1}, 200]}}, "components": [
-                            {{"type": "TagComponent", "Tag": "{0}"}}, {{"type": "Image"}}, {{"type": "Label"}}]}})", name, x += 110))
-                            ->Instantiate(nullptr)->SetParent(&root);
+                        prepared
+                            .Read(Format(R"({{"name": "{0}", "place": {{"position": [{1}, 200]}}, "components": [
+                            {{"type": "TagComponent", "Tag": "{0}"}}, {{"type": "Image"}}, {{"type": "Label"}}]}})",
+                                         name, x += 110))
+                            ->Instantiate(nullptr)
+                            ->SetParent(&root);
                 }) {
         stage.Api.RegisterEvent(CoreEvents::DO_SPIN, [this](const Value&) { heard += "spin "; });
-        stage.Api.RegisterEvent(CoreEvents::CHANGE_STATE, [this](const Value& to) { heard += to.As<std::string>() + " "; });
+        stage.Api.RegisterEvent(CoreEvents::CHANGE_STATE,
+                                [this](const Value& to) { heard += to.As<std::string>() + " "; });
         stage.Player().Play(0.5);
     }
     std::string Text(const std::string& path) {

@@ -63,7 +63,8 @@ TEST_F(ElementsTest, APanelOfControlsIsPulledUp) {
         "Panel": {"Type": "UIElementSliderStrategy", "Tags": {"UIToggleButton": "C"}, "Strategies": {"AttachToAnchor": "Bottom"},
                   "MetaData": {"BundleName": "test", "AssetPath": "Panel", "StartPosition": "0,50", "EndPosition": "0,250"}}})",
                              R"(["wait Panel Init"])");
-    stage->Host->Templates.Add("test/Panel", stage->Read(R"({"name": "P", "children": [{"name": "PopsicleUI", "children": [
+    stage->Host->Templates.Add("test/Panel",
+                               stage->Read(R"({"name": "P", "children": [{"name": "PopsicleUI", "children": [
         {"name": "Slider", "place": {"size": [300, 100]}, "components": [{"type": "Image"}], "children": [
             {"name": "anchor", "children": [{"name": "ui"}]}]}]}]})"));
     std::string heard;
@@ -170,7 +171,8 @@ TEST_F(ElementsTest, AmountsCountUpToWhatIsShownAsWon) {
 
 TEST_F(ElementsTest, ATextFollowsACurve) {
     const auto stage = Start("{}", "[]");
-    const auto built = stage->Read(R"({"name": "Arc", "place": {"size": [600, 60]}, "components": [
+    const auto built = stage
+                           ->Read(R"({"name": "Arc", "place": {"size": [600, 60]}, "components": [
         {"type": "Label", "_text": "BIG WIN!", "_size": 80, "_color": "#ffd34a"},
         {"type": "CurvedTextCmpt", "VertexCurve": [[0, 0], [0.5, 0.01], [1, 0]]}]})")
                            ->Instantiate(&stage->Api.Owner());
