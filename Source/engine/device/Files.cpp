@@ -85,15 +85,12 @@ std::string JoinBelow(const std::string& root, std::string_view path) {
 }
 
 std::string InProject(const std::string& path) {
-    const auto isProject = [](const fs::path& folder) { return fs::exists(folder / "Data/fonts"); };
     const fs::path program = fs::read_symlink("/proc/self/exe").parent_path();
-    if (isProject(program)) return program / path;
-    fs::path folder = fs::current_path();
-    while (!isProject(folder) && folder.has_relative_path()) folder = folder.parent_path();
-    if (!isProject(folder))
-        throw IOException("Start it in the project, or where it was installed: neither " + program.string() + " nor " +
-                          fs::current_path().string() + " nor a folder above it has the game's Data.");
-    return folder / path;
+    for (fs::path folder : {program, fs::current_path()})
+        for (; folder.has_relative_path(); folder = folder.parent_path())
+            if (fs::exists(folder / "Data/fonts")) return folder / path;
+    throw IOException("The game's Data is missing: it is looked for in " + program.string() + ", in " +
+                      fs::current_path().string() + ", and in the folders above them.");
 }
 
 } // namespace Qz::Engine

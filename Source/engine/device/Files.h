@@ -20,8 +20,8 @@ void WriteFileWhole(const std::string& path, std::string_view content, FileAcces
 // ArgumentException if the path names nothing, or could lead out of the root. For names that come from elsewhere.
 std::string JoinBelow(const std::string& root, std::string_view path);
 
-// Where a file of the project lies. An installed program has the game's Data beside it; others run in the project's
-// folder, or in one below it.
+// Where a file of the project lies. An installed program has the game's Data beside it, one that was built has it in a
+// folder above it; one that was built elsewhere runs in the project.
 std::string InProject(const std::string& path);
 
 } // namespace Qz::Engine
