@@ -61,7 +61,6 @@ TOLD_TO_DESIGNERS = {
     "change_sub_state_panel": "the player went to another part of the lobby",
     "director_played": "a timeline with a reporter began",
     "drevask_strip_camera_zoom_in_complete": "the camera stands before a casino",
-    "drevask_strip_camera_zoom_out_complete": "the camera shows the street",
     "flyover_finished": "the flight over the city is over",
     "increment_HUD_lp": "the player got loyalty points; a HUD with a counter can count up",
     "load_iap_product_complete": "the device's store knows its prices",

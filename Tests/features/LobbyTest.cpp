@@ -288,6 +288,24 @@ TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
     EXPECT_THAT(log.Messages(), ElementsAre());
 }
 
+TEST_F(LobbyTest, AStarThatWasWonInACasinoIsCelebratedInTheStreet) {
+    Start().Play(3);
+    const auto london = Sim()->AdventureManager()->GetAdventures()[0]->AllPoints()[0];
+    const auto actionsOf = game->Played.Services().Resolve<UIActionRegistry>();
+    actionsOf->TriggerAction("drevask_strip_camera_zoom_in",
+                             CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = london});
+    game->Play(1);
+    Sim()->Process([&] { london->SetStars(1); });
+    for (const char* sticker : {"sticker_bus", "sticker_teapot"}) Get(sticker, 2); // the next star waits as well
+    game->Play(1);
+    EXPECT_TRUE(IsOpen("DrevaskStrip/World/First/London0"));
+
+    actionsOf->TriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
+    game->Play(4);
+    EXPECT_TRUE(IsOpen("DrevaskStrip/World/First/London1"));
+    EXPECT_EQ(Text("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Pip/Number"), "1");
+}
+
 // The celebration puts another building in its place.
 TEST_F(LobbyTest, ANameStaysAtItsCasinoWhenThatHasOpened) {
     Start().Play(3);

@@ -218,7 +218,9 @@ TEST_F(MetaScreensTest, PanelsChooseTheirResources) {
     Play(0.6);
     EXPECT_TRUE(stage.LooksLike("hud-resources"));
     stage.Release();
-    Play(0.6);
+    Play(1); // who only taps can read it, too
+    EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), testing::SizeIs(1));
+    Play(1);
     EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), IsEmpty());
     Actions()->TriggerAction("deactivate_hud_resources", one);
     EXPECT_EQ(shown.resourceModels->Count(), 0);
@@ -274,6 +276,20 @@ TEST_F(MetaScreensTest, PrizeBoxesOpenOneAfterAnother) {
     }
     EXPECT_THAT(Take(), ElementsAre("AwardPrizeBoxCmd"));
     EXPECT_FALSE(IsOpen("SimpleRewardsDialog"));
+}
+
+TEST_F(MetaScreensTest, ABoxFromACollectionOpensOnce) {
+    OpenHUD();
+    for (const char* fruit : {"apple", "pear"}) Grant(ProtoIDGen::FromPath("resources." + std::string(fruit)), 9);
+    const auto basket = New<StickerCollectionModel>(MetaServices(*container));
+    basket->Set(GameContent<Sim::Proto::ProtoStickerCollection>("sticker_collections.harvest_3"));
+    basket->TryDefaultActionHandling("Collect", {});
+    Play(1);
+    stage.Tap("CelebrationLayer/SimpleRewardsDialog/Collect");
+    Play(2);
+    EXPECT_THAT(Take(), ElementsAre("ClaimStickerCollectionCmd", "ClearPendingLootContainersCmd", "AwardPrizeBoxCmd"));
+    EXPECT_TRUE(sim->PendingLootContainers.empty())
+        << "it would come again with the chests of the rounds, and be empty";
 }
 
 TEST_F(MetaScreensTest, TheChestOfTheWeekOpensAtOnceForTheImpatient) {
@@ -340,6 +356,11 @@ TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
     Play(1);
     EXPECT_THAT(Take(), IsEmpty());
     EXPECT_FALSE(IsOpen("DailyRewardDialog"));
+
+    stage.Clock.Advance(TimeSpan::FromHours(25));
+    sim->UpdateTo(sim->CommandTime());
+    Open<DailyRewardDataProvider>("DailyRewardDialog", New<DailyRewardIntent>());
+    EXPECT_EQ(stage.Get<Label>("LocalPopupLayer3/DailyRewardDialog/Box/Day")._text, "Day 2");
 }
 
 TEST_F(MetaScreensTest, ACasinoOpensWithItsLevel) {

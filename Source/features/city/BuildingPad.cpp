@@ -67,8 +67,11 @@ bool BuildingPad::Refresh() {
     _building = pattern->Instantiate(&BuildingRoot())->Get<BuildingTemplate>();
     _building->Init(_casino);
     _shownTemplate = name;
+    _shownStars = _casino->Stars;
     return true;
 }
+
+bool BuildingPad::HasNewStar() const { return _building && _casino->Stars > _shownStars; }
 
 void BuildingPad::UpdateBuildingLockstate() {
     if (_building) _actionRegistry->TryTriggerAction("drevask_strip_casino_lockstate_updated", RefTo(_building.Get()));
@@ -77,6 +80,7 @@ void BuildingPad::UpdateBuildingLockstate() {
 void BuildingPad::PlaySequence(const Handle<TimelinePlayer>& director, std::function<void()> done) {
     StopRoutine(_sequence);
     _hasSwapped = false;
+    _shownStars = _casino ? _casino->Stars : 0;
     _sequence = StartRoutine(SwapAfter(director, std::move(done)));
 }
 

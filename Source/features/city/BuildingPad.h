@@ -32,7 +32,8 @@ public:
     SceneObject& ZoomedInPartialPoint() const { return NodeOf(&BuildingTemplate::ZoomedInPartialCameraNode); }
     SceneObject& ZoomedInFullPoint() const { return NodeOf(&BuildingTemplate::ZoomedInFullCameraNode); }
 
-    bool Refresh(); // whether another building stands there now
+    bool Refresh();          // whether another building stands there now
+    bool HasNewStar() const; // which the building doesn't show yet
     void UpdateBuildingLockstate();
     void PlayUpgradeSequence(std::function<void()> done) { PlaySequence(_upgradeDirector, std::move(done)); }
     void PlayUnlockSequence() { PlaySequence(_unlockDirector, nullptr); }
@@ -48,6 +49,7 @@ private:
     Ref<Sim::Adventures::AdventurePoint> _casino;
     Handle<BuildingTemplate> _building;
     std::string _shownTemplate;
+    int32_t _shownStars = 0;
     bool _hasSwapped = true;
     RoutineId _sequence;
     Ref<IAssetLoader> _assetLoader;

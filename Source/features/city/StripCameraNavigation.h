@@ -46,6 +46,7 @@ public:
     void SetFingerInputPanel(FingerInputPanel* panel);
     BuildingPad* SelectedBuildingPad() const;           // where the camera is; null between two
     int32_t AtNode() const noexcept { return _atNode; } // -1: between two
+    bool SeesStreet() const noexcept { return _zoom == eCamZoomState::ZoomedOut; }
 
     bool OnFingersDrag(const FingerData& previousFingerData, const FingerData& newFingerData) override;
     bool OnFingersStartDrag(const Finger&) override { return true; }

@@ -39,7 +39,8 @@ void StripSceneManager::Created() {
     _actions.On(_actionRegistry, "drevask_strip_rank_up_done", this, &Self::EndRankUp);
     const auto& presentation = Sim::ClientEventDomains::Presentation();
     _subscriber.SubscribeGlobal(presentation, [this](const AdventurePointUnlockedEvent&) { SetupCasinoLabels(); });
-    _subscriber.SubscribeGlobal(presentation, [this](const AdventurePointStarsUpdatedEvent&) { SetupCasinoLabels(); });
+    _subscriber.SubscribeGlobal(presentation, [this](const AdventurePointStarsUpdatedEvent&) { LabelCasinos(); });
+    _actions.On(_actionRegistry, "drevask_strip_camera_zoom_out_complete", this, &Self::ShowNewBuildings);
 }
 
 void StripSceneManager::Destroyed() {
@@ -111,15 +112,25 @@ BuildingPad* StripSceneManager::PadOf(const Casino& casino) const {
 }
 
 void StripSceneManager::SetupCasinoLabels() {
+    ShowNewBuildings();
+    LabelCasinos();
+}
+
+// A star that was won inside a casino is celebrated once the player stands in the street.
+void StripSceneManager::ShowNewBuildings() {
+    for (const Handle<BuildingPad>& pad : BuildingPads)
+        if (!pad->HasNewStar())
+            pad->Refresh();
+        else if (Navigation().SeesStreet())
+            pad->PlayUpgradeSequence(nullptr);
+    const auto built = std::ranges::count_if(BuildingPads, [](const auto& pad) { return pad->SpawnedBuilding(); });
+    if (static_cast<size_t>(built) != _built.size()) SetupCamera(std::max(0, Navigation().AtNode()), 0);
+}
+
+void StripSceneManager::LabelCasinos() {
     std::vector<CasinoPlace> places;
-    size_t built = 0;
-    for (const Handle<BuildingPad>& pad : BuildingPads) {
-        pad->Refresh();
-        const BuildingTemplate* building = pad->SpawnedBuilding();
-        built += building != nullptr;
+    for (const Handle<BuildingPad>& pad : BuildingPads)
         places.push_back({pad->AdventurePoint(), &pad->BuildingRoot()}); // which stays when a new one is built
-    }
-    if (built != _built.size()) SetupCamera(std::max(0, Navigation().AtNode()), 0);
     _labels->SetupCasinoLabels(places);
 }
 

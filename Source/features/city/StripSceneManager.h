@@ -35,6 +35,8 @@ private:
     int32_t FindStart() const;
     int32_t FindHighlighted() const; // -1: none
     void SetupCamera(int32_t atNode, float seconds);
+    void ShowNewBuildings();
+    void LabelCasinos();
     void ShowUnlocked(const std::vector<Casino>& casinos);
     void ShowRankUp(const Casino& casino);
     void EndRankUp();

@@ -5,7 +5,6 @@
 #include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
-#include "game/loot/LootContainers.h"
 #include "game/loot/PrizeBoxes.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/effects/LootVomitProvider.h"
@@ -51,11 +50,6 @@ PrizeBoxes BoxesIn(const std::vector<GeneratedLoot>& loot) {
     return boxes;
 }
 
-// They are opened from here, so nobody has to remind the player of them.
-Task<> ForgetBoxes(MetaServices services) {
-    co_await services.Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>());
-}
-
 } // namespace
 
 void EventPageDataProvider::OnCollectionTurnedIn(const Loot& loot) {
@@ -84,7 +78,7 @@ Task<> EventPageDataProvider::TurnIn(Loot loot) {
     if (_isOpen) co_await services.Sequencer->ScaledDelay(POST_CLAIM_FX_DELAY);
     ShowProgressImage();
     ShowRewards(services, loot, UILayerId::LocalPopupLayer6);
-    if (!BoxesIn(loot).IsEmpty()) ForgetTask(ForgetBoxes(services));
+    ForgetPendingBoxes(services, loot);
     if (isAtEnd) UpdateEventProgress(false);
     if (loot.empty()) OnSimpleRewardsClosed();
 }
@@ -122,7 +116,7 @@ Task<> EventPageDataProvider::TurnInBonusRound(Loot loot) {
         _isOpeningBox = true;
         co_await OpenPrizeBoxes(services, boxes, -1, "");
         _isOpeningBox = false;
-        co_await ForgetBoxes(services);
+        ForgetPendingBoxes(services, loot);
     }
     if (EventStickers->IsTurnInRunningBonusRound) co_await FlyBonusLoot(std::move(loot));
     UpdateEventProgress(false);

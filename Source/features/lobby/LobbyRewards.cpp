@@ -113,12 +113,12 @@ void MetaGameDataModel::OnTappedLockedFeature() {
 
 // The book opens at the casino that comes along, or else where the player is.
 void MetaGameDataModel::OnEnterCollections(const Value& casino, UILayerId layer) {
-    const Ref<AdventureManager>& adventures = _services.Player->AdventureManager();
     const auto book = New<StickerBookIntent>();
-    book->ShowAdventurePointCollection =
-        casino.Is<AdventurePoint>() ? casino.As<Ref<AdventurePoint>>() : adventures->PointToGoOn();
-    if (!book->ShowAdventurePointCollection) return;
-    book->AdventurePoints = book->ShowAdventurePointCollection->Adventure()->AllPoints();
+    Ref<AdventurePoint> shown = casino.Is<AdventurePoint>() ? casino.As<Ref<AdventurePoint>>() : _viewedCasino;
+    if (!shown) shown = _services.Player->AdventureManager()->PointToGoOn();
+    if (!shown) return;
+    book->ShowAdventurePointCollection = shown;
+    book->AdventurePoints = shown->Adventure()->AllPoints();
     _services.Panels().ActivatePanel("StickerBookDialog", layer, {{&TypeOf<StickerBookDataProvider>(), book}});
 }
 

@@ -4,6 +4,7 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
+#include "game/adventures/AdventurePoint.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loyalty/Loyalty.h"
@@ -70,7 +71,9 @@ MetaGameDataModel::MetaGameDataModel(const Ref<Container>& services, MetaGameSub
 void MetaGameDataModel::Listen() {
     using Self = MetaGameDataModel;
     const Ref<UIActionRegistry>& actions = _services.Actions;
-    _actions.On(actions, "update_pips", this, &Self::OnUpdatePips);
+    // Who comes back to the street may bring along what can be claimed there.
+    for (const char* action : {"update_pips", "drevask_strip_camera_zoom_out_initiated"})
+        _actions.On(actions, action, this, &Self::OnUpdatePips);
     _actions.On(actions, "update_mailbox", this, &Self::UpdateUnreadMailCount);
     _actions.On(actions, "show_territory_ui", this, [](Self& self) {
         self._showTerritoryUI->Set(true);
@@ -84,6 +87,9 @@ void MetaGameDataModel::Listen() {
     _actions.On(actions, "award_low_chip_bonus", this, [](Self& self) { ForgetTask(self.OnAwardLowChipBonus()); });
     _actions.On(actions, "tapped_locked_feature", this, &Self::OnTappedLockedFeature);
     _actions.On(actions, "show_star_bonus_info", this, &Self::OnShowStarBonusInfo);
+    _actions.On(actions, "drevask_strip_camera_viewing_casino", this, [](Self& self, const Value& casino) {
+        if (casino.Is<AdventurePoint>()) self._viewedCasino = casino.As<Ref<AdventurePoint>>();
+    });
     _actions.On(actions, "enter_collection_state", this,
                 [](Self& self, const Value& casino) { self.OnEnterCollections(casino, UILayerId::LocalPopupLayer4); });
     _actions.On(actions, "enter_collection_state_from_clubs", this,

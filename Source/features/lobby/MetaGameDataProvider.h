@@ -102,6 +102,7 @@ private:
     const Ref<WeakToken> _removalToken = New<WeakToken>();
     Subscriber _subscriber;
     ActionSubscriber _actions;
+    Ref<AdventurePoint> _viewedCasino; // the last before which the camera has stood
 };
 
 class MetaGameDataProvider final : public MetaDataProvider {

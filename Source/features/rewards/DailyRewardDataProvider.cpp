@@ -29,7 +29,7 @@ static std::string LinesOf(const std::vector<GeneratedLoot>& rewards) {
 DailyRewardData::DailyRewardData(const MetaServices& services) : _services(services) {
     _nextCollectTime = New<DateTimeModel>(services.Time->CoordinatedNow() + TimeSpan::FromDays(1), services.Resolver,
                                           services.Time, false);
-    _numConsecutiveDays->Set(services.Player->DailyRewards()->NumConsecutiveCollections + 1);
+    _numConsecutiveDays->Set(services.Player->DailyRewards()->NextStreak() + 1);
     _totalStarlevel->Set(Sim::Meta::TotalStarLevel(*services.Player));
     _rewardLevel->Set(services.Player->Player()->Level());
     _playerPortrait->Set(*services.Player->Player(), *services.Resolver);

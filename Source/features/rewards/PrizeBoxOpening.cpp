@@ -2,8 +2,10 @@
 
 #include "features/rewards/PrizeBoxRewardsDataProvider.h"
 #include "features/rewards/RewardFlights.h"
+#include "game/loot/LootContainers.h"
 #include "game/loot/PrizeBoxes.h"
 #include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
@@ -56,6 +58,11 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
             if (ShowBox(services, box, loot, number, count, milestoneIndex, econSource)) co_await closed->GetTask();
             co_await services.Sequencer->ScaledDelay(250);
         }
+}
+
+void ForgetPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot) {
+    if (std::ranges::any_of(loot, [](const GeneratedLoot& each) { return each.Type == LootType::PrizeBox; }))
+        DeferredClient::ForgetTask(services.Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>()));
 }
 
 } // namespace Brackwen::Client

@@ -19,4 +19,7 @@ using PrizeBoxes = Dictionary<Ref<Sim::Proto::ProtoPrizeBox>, int32_t>;
 // `milestoneIndex` is -1 where there is none; `econSource` says how the rewards are multiplied.
 Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource);
 
+// For who opens the boxes among these rewards: they needn't be shown once more with the chests of the rounds.
+void ForgetPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot);
+
 } // namespace Brackwen::Client

@@ -84,6 +84,13 @@ void StickerBookDataProvider::OnRemove() {
     MetaDataProvider::OnRemove();
 }
 
+void StickerBookDataProvider::OnBackButtonPressed() {
+    if (ShowStickerDetails->Value())
+        ShowStickerDetails->Set(false); // they lie above the page
+    else
+        Services().Actions->TryTriggerAction("close_sticker_collection");
+}
+
 void StickerBookDataProvider::TurnTo(int32_t index) {
     if (index >= 0 && index < PagesCount->Value()) ShowCollection(index);
 }

@@ -46,7 +46,7 @@ public:
     void Initialize(const Ref<IIntent>& intent) override; // a StickerBookIntent
     void OnAdd() override;
     void OnRemove() override;
-    void OnBackButtonPressed() override { Services().Actions->TryTriggerAction("close_sticker_collection"); }
+    void OnBackButtonPressed() override;
 
     Own<IntModel> StartingIndex;        // from 0
     Own<IntModel> FriendlyCurrentIndex; // from 1

@@ -1,6 +1,7 @@
 #include "features/stickers/StickerCollectionModel.h"
 
 #include "features/rewards/PotentialLootItemData.h"
+#include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "features/rewards/StarUpDataProvider.h"
@@ -208,6 +209,7 @@ Task<> StickerCollectionModel::Collect() {
     }
     if (!casino || casino->Stars == before) {
         Client::ShowRewards(services, loot, UILayerId::CelebrationLayer);
+        ForgetPendingBoxes(services, loot);
         co_return;
     }
     const auto star = New<StarUpIntent>();

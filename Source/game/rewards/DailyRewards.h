@@ -74,6 +74,7 @@ public:
     SimTimeSpan TimeRemaining() const; // negative once it is there
     bool ReadyToCollect() const;
     DailyRewardsReport GetCollectReport() const;
+    int32_t NextStreak() const; // with a claim now: 0 on the first day
 
     void SetInitialClaimDelayTime(); // the player may have the feature from now on
     void Claim();
@@ -83,7 +84,6 @@ public:
     SimTime LastCollectedTime;
 
 private:
-    int32_t NextStreak() const; // after a claim
     ProtoRef<ProtoDailyStreakBonus> StreakBonus(int32_t streak) const;
     Ref<DailyRewardsContext> MakeContext(int32_t levels) const; // for amounts by so many levels
 };

@@ -264,6 +264,7 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     // Now it is her who asks.
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
     const std::string book = "UI/LocalPopupLayer4/StickerBookDialog/";
+    Tap(book + "Card/On/Button"); // from London to Paris
     Tap(book + "Card/Stickers/Sticker");
     EXPECT_TRUE(Shows("sticker-ask"));
     Tap(book + "Details/Ask");

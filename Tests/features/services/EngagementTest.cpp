@@ -14,6 +14,7 @@
 #include "game/adventures/AdventureEvents.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPCommands.h"
 
@@ -120,6 +121,10 @@ TEST_F(EngagementTest, HeIsAskedForAReviewAfterAGoodMomentAndThenLeftInPeace) {
     Play();
     EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog"));
     reviews->SetAppReviewReadyState("Got Bingotacular");
+    reviews->ShowRateUsPopupImmediately();
+    Play();
+    EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog")) << "he hardly knows the game yet";
+    sim->Process([this] { DEBUG_GainPlayerLevelCmd(3).Apply(*sim); });
     reviews->ShowRateUsPopupImmediately();
     Play();
     EXPECT_TRUE(Panels().IsPanelActive("FeedbackDialog"));

@@ -220,14 +220,17 @@ TEST_F(ControlsTest, SwitchesAndChoices) {
     EXPECT_TRUE(tabs[1]->IsOn());
 }
 
-TEST_F(ControlsTest, TipsWaitForAHold) {
-    Put<TapTipTrigger>(element, "Model", [&](auto& c) {
+TEST_F(ControlsTest, TipsComeWithAHoldAndWithATapThatDoesNothingElse) {
+    TapTipTrigger& trigger = Put<TapTipTrigger>(element, "Model", [&](auto& c) {
         c.ActionName = "tap_tip_triggered", c._clickActionName = "click";
         c.Target = element.Get<Image>();
     });
     stage.Frame();
     Hold(0.2);
     EXPECT_THAT(model->Take(), ElementsAre("click"));
+    trigger._clickActionName.clear();
+    Hold(0.2);
+    EXPECT_THAT(model->Take(), ElementsAre("tap_tip_triggered", "tap_tip_released"));
     stage.Game.GameTime.TimeScale = 0;
     Hold(0.6);
     EXPECT_THAT(model->Take(), ElementsAre("tap_tip_triggered", "tap_tip_released"));

@@ -58,6 +58,9 @@ TEST_F(Timers, ShowHowMuchHasPassed) {
     Pass(35, timer);
     EXPECT_EQ(State(timer), "1m 15s|active |0.25");
     EXPECT_EQ(timer->BoundedProgress->Current->AsFloat(), 0.25f);
+    Pass(0.4, timer);
+    timer->Set(clock.UtcNow(), clock.UtcNow() + TimeSpan::FromSeconds(9));
+    EXPECT_EQ(State(timer), "0m 10s|active |0") << "it has begun, also in the middle of a second";
     const auto endless = New<TimerModel>(time);
     EXPECT_EQ(timer->CompareTo(*endless), -1);
     EXPECT_EQ(endless->CompareTo(*timer), 1);

@@ -104,6 +104,11 @@ TEST_F(MessageBoxTest, OneTapTipAtATime) {
     stage.Play(0.3);
     ui->StackPanelManager->TapTipDeactivated("gold");
     EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
+    ui->StackPanelManager->TapTipDeactivated("chips"); // stays for who reads it, but not in the way of the next
+    tip("gold");
+    EXPECT_EQ(listener->Take().size(), 1u);
+    stage.Play(2);
+    EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
     Open(UILayerId::GlobalPopupLayer, "Box", {});
     PressBack(); // whoever closes a dialog has seen enough of the tip
     stage.Play(0.3);

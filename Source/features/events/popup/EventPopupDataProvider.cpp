@@ -4,11 +4,10 @@
 #include "features/events/EventPageDataProvider.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/popups/PopupButtons.h"
+#include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
-#include "game/loot/LootContainers.h"
-#include "game/loot/PrizeBoxes.h"
 #include "game/pass/BattlePass.h"
 #include "screens/binding/BinderServices.h"
 #include "screens/frame/TaskExtensions.h"
@@ -144,7 +143,6 @@ Task<> EventPopupDataProvider::WalkOn(int32_t place) {
         TimeSpan::FromSeconds(bar->BattlePassEntries.at(static_cast<size_t>(place))->ReachMilestoneAnimTime));
 }
 
-// Boxes are opened from its dialog; they needn't be shown once more with the chests of his rounds.
 void EventPopupDataProvider::ShowReward(const std::vector<GeneratedLoot>& loot, int32_t place) {
     if (loot.empty()) return;
     const auto rewards = New<SimpleRewardsIntent>();
@@ -152,8 +150,7 @@ void EventPopupDataProvider::ShowReward(const std::vector<GeneratedLoot>& loot, 
     rewards->MilestoneIndex = place;
     Services().Panels().ActivatePanel("SimpleRewardsDialog", UILayerId::LocalPopupLayer6,
                                       {{&TypeOf<SimpleRewardsDataProvider>(), rewards}});
-    if (std::ranges::any_of(loot, [](const auto& item) { return item.Type == LootType::PrizeBox; }))
-        ForgetTask(Services().Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>()));
+    ForgetPendingBoxes(Services(), loot);
 }
 
 // Where it leads.

@@ -33,9 +33,10 @@ void RateUsManager::SetAppReviewReadyState(const std::string& reason) {
 }
 
 void RateUsManager::ShowRateUsPopupImmediately() {
-    if (!_player->Sim() || _player->Sim()->Player()->AppReview.State != AppReviewState::ShouldShowAppReview ||
-        !HasRested())
-        return;
+    const Ref<MetaSimulation> sim = _player->Sim();
+    if (!sim || sim->Player()->AppReview.State != AppReviewState::ShouldShowAppReview || !HasRested()) return;
+    const auto misc = sim->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
+    if (misc->AppReviewShowReqs && !misc->AppReviewShowReqs->CheckRequirements(New<MetaSimContext>(sim))) return;
     _services.Lock()->Resolve<BrackwenStackPanelManager>()->Open<FeedbackDataProvider>(New<FeedbackIntent>());
 }
 

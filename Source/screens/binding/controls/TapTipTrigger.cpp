@@ -29,11 +29,14 @@ void TapTipTrigger::OnPointerDown(PointerEvent&) {
                       }});
 }
 
-void TapTipTrigger::OnPointerUp(PointerEvent&) {
+void TapTipTrigger::OnPointerUp(PointerEvent& event) {
     Tweens& tweens = GetWorld().Animations;
-    if (!tweens.IsRunning(_tapTipDown)) return Send("tap_tip_released");
+    const bool isShort = tweens.IsRunning(_tapTipDown);
     tweens.Stop(_tapTipDown);
-    if (!_clickActionName.empty()) Send(_clickActionName);
+    if (isShort && !_clickActionName.empty()) return Send(_clickActionName);
+    if (isShort && !event.canClick) return; // it has become a drag
+    if (isShort) TriggerAction(Param());
+    Send("tap_tip_released");
 }
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// Asks for the tip that explains an element while that is held.
+// Asks for the tip that explains an element while that is held, or tapped.
 //
 //     {"type": "TapTipTarget", "TapTipId": "chips"},
 //     {"type": "TapTipTrigger", "DataKey": ".Resource", "ActionName": "tap_tip_triggered", "Target": ":TapTipTarget"}
@@ -14,7 +14,7 @@ class TapTipTrigger final : public SmartControl<ModelBase>, public IPointerDownH
 public:
     static void Describe(DescriptionOf<TapTipTrigger>& type);
 
-    std::string _clickActionName; // for a short press; none: nothing happens
+    std::string _clickActionName; // for a short press; none: that asks for the tip, too
     float _delayInSeconds = 0.5f; // real ones
     Handle<Component> Target;     // where the tip points
 

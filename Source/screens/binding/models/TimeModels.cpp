@@ -38,10 +38,11 @@ DateTime TimerModel::ToNearestSecond(DateTime time) {
     return time == DateTime::MaxValue ? time : Ceiling(time, TimeSpan::cTicksPerSecond);
 }
 
+// What begins now has begun: its start isn't rounded, or the text would be empty until the next second.
 void TimerModel::SetWindow(Window window) {
-    if (window.Start) window.Start = ToNearestSecond(*window.Start);
     if (window.End) window.End = ToNearestSecond(*window.End);
     _window = window;
+    _lastUpdateStringTime = {};
     UpdateData();
 }
 

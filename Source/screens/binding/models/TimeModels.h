@@ -55,7 +55,7 @@ private:
     void Show(float progress, bool isRunning);
 
     Ref<ITimeProvider> _timeProvider;
-    Window _window; // in whole seconds
+    Window _window; // ends at a whole second
     std::string _displayWhenReady;
     bool _updateTimeRemainingText; // while it runs
     bool _activatedLastDay = false;

@@ -103,7 +103,7 @@ public:
     void ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData);
     void ActivateTapTipAutoHide(const std::string& tapTipId, const Ref<GenericTapTipAutoHideIntent>& tip);
     void ActivateTapTip(const std::string& tapTipId, const TypeAndIntent& data, const std::string& templateId);
-    void TapTipDeactivated(const std::string& tapTipId); // nothing if another one is open
+    void TapTipDeactivated(const std::string& tapTipId); // it stays a little; nothing if another one is open
     void CloseAllTapTips() { _closesTapTips = true; }    // in the next frame
     bool IsTapTipActive() const noexcept { return !_currentTapTipId.empty(); }
 
@@ -113,7 +113,8 @@ private:
     }
     bool HasTemplate(const std::string& panelId) const;
     std::string ContentText(int32_t id) const;
-    void CloseTapTip();
+    void CloseTapTipAfter(float seconds);
+    void CloseTapTip(bool instant = false);
     GenericMessageBox* TopmostMessageBox() const;
 
     Handle<SceneObject> _uiRoot;
@@ -131,8 +132,8 @@ private:
     Ref<QzAudioManager> _audio;
     ActionSubscriber _actions;
 
-    std::string _currentTapTipId; // empty: none is open
-    int32_t _currentTapTipPanelId = -1;
+    std::string _currentTapTipId;       // empty: none is open, though one may still be read
+    int32_t _currentTapTipPanelId = -1; // of the one that is seen
     bool _closesTapTips = false;
 };
 

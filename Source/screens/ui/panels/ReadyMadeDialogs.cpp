@@ -4,6 +4,7 @@
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/logging/QzLogger.h"
 #include "engine/frame/World.h"
+#include "engine/ui/Screen.h"
 #include "game/HardCodedStrings.h"
 #include "game/resources/Resource.h"
 #include "screens/audio/QzAudioManager.h"
@@ -25,6 +26,8 @@ static constexpr std::pair<const char*, Transition> cCloseActions[] = {
     {"close_message_box_without_any_action", Transition::CloseWithoutAnyAction},
     {"close_message_box_with_default_action", Transition::CloseWithDefaultAction}};
 
+static constexpr float cTimeToRead = 1.5f; // seconds, for a tap tip
+
 void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
     _uiRoot = &uiRoot;
     using Self = BrackwenStackPanelManager;
@@ -38,8 +41,10 @@ void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
         });
 }
 
+// A tip that is only still read goes with the next tap.
 void BrackwenStackPanelManager::Update() {
-    if (std::exchange(_closesTapTips, false)) CloseTapTip();
+    const bool isTouched = std::ranges::any_of(Engine::Screen::Of(*_uiRoot).Input.Fingers(), &PointerEvent::isDown);
+    if (std::exchange(_closesTapTips, false) || (isTouched && !IsTapTipActive())) CloseTapTip();
 }
 
 // The one that the player sees above the others, and can tap. One that is closing no longer answers.
@@ -140,34 +145,41 @@ void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, cons
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipDataProvider>(), tapTipData}, "TapTips/GenericTapTip");
 }
 
-// It closes itself alone, and not the one that has opened meanwhile.
 void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTipId,
                                                        const Ref<GenericTapTipAutoHideIntent>& tip) {
-    static constexpr float cUsualLifeTime = 1.5f;
     if (IsTapTipActive()) return;
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipAutoHideDataProvider>(), tip}, "TapTips/GenericAutoDisableTapTip");
-    _uiRoot->GetWorld()->Animations.CallLater(_uiRoot, tip->LifeTime > 0 ? tip->LifeTime : cUsualLifeTime,
-                                              [weak = WeakTo(this), panel = _currentTapTipPanelId] {
-                                                  const auto self = weak.Lock();
-                                                  if (self && self->_currentTapTipPanelId == panel) self->CloseTapTip();
-                                              });
+    CloseTapTipAfter(tip->LifeTime > 0 ? tip->LifeTime : cTimeToRead);
 }
 
 void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const TypeAndIntent& data,
                                                const std::string& templateId) {
     if (tapTipId.empty() || IsTapTipActive()) return;
-    _currentTapTipId = tapTipId;
+    CloseTapTip(true);
     _currentTapTipPanelId = ActivatePanel(templateId, UILayerId::TapTipLayer, {data});
+    _currentTapTipId = tapTipId;
     _actionRegistry->TriggerAction("show_tap_tip", ShowTapTipParam{tapTipId, _currentTapTipPanelId});
 }
 
+// Who only taps, and holds nothing, wants to read it as well.
 void BrackwenStackPanelManager::TapTipDeactivated(const std::string& tapTipId) {
-    if (_currentTapTipId == tapTipId) CloseTapTip();
+    if (_currentTapTipId != tapTipId) return;
+    _currentTapTipId.clear();
+    CloseTapTipAfter(cTimeToRead);
 }
 
-void BrackwenStackPanelManager::CloseTapTip() {
-    if (std::exchange(_currentTapTipId, {}).empty()) return;
-    DeactivatePanel(UILayerId::TapTipLayer, std::exchange(_currentTapTipPanelId, -1));
+// That one alone, and not one that has opened meanwhile.
+void BrackwenStackPanelManager::CloseTapTipAfter(float seconds) {
+    _uiRoot->GetWorld()->Animations.CallLater(_uiRoot, seconds, [weak = WeakTo(this), panel = _currentTapTipPanelId] {
+        const auto self = weak.Lock();
+        if (self && self->_currentTapTipPanelId == panel) self->CloseTapTip();
+    });
+}
+
+void BrackwenStackPanelManager::CloseTapTip(bool instant) {
+    _currentTapTipId.clear();
+    if (_currentTapTipPanelId != -1)
+        DeactivatePanel(UILayerId::TapTipLayer, std::exchange(_currentTapTipPanelId, -1), instant);
 }
 
 } // namespace Brackwen::Client
