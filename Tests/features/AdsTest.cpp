@@ -92,8 +92,7 @@ TEST_F(AdsTest, WhoWatchesAVideoGetsAReward) {
         for (const auto end : finish) Tell([&](IVideoAdsListener& game) { (game.*end)(); });
         game->Play(2);
         ASSERT_TRUE(IsOpen(cReward));
-        if (video == 1)
-            EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/ad-reward.png"), PictureWithoutCars(*game)));
+        if (video == 1) EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/ad-reward.png"), CityPicture(*game)));
         game->Tap(std::string(cReward) + "/Collect");
         game->Play(4);
         EXPECT_EQ(Diamonds(), diamonds + 2 * video);

@@ -94,16 +94,7 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     HideNews();
     Do(New<DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
     game->Play(1);
-    // The board in the street shows one player after the other, and may have got them a little late.
-    const auto isRight = [&] {
-        return LooksLike(Engine::InProject("Tests/pictures/lobby.png"), PictureWithoutCars(*game));
-    };
-    bool wasRight = isRight();
-    for (int32_t seconds = 0; !wasRight && seconds < 12; ++seconds) {
-        game->Play(1);
-        wasRight = isRight();
-    }
-    EXPECT_TRUE(wasRight);
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), CityPicture(*game)));
 }
 
 TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
@@ -226,7 +217,7 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     game->Play(0.5);
     EXPECT_THAT(actions, ElementsAre()) << "Paris is locked";
     EXPECT_EQ(Text(paris + "/Lock/Reason/Text"), "Opens at level 3");
-    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/city-locked.png"), PictureWithoutCars(*game)));
+    EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/city-locked.png"), CityPicture(*game)));
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "here the street ends";
 

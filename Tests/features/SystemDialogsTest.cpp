@@ -90,7 +90,7 @@ struct SystemDialogsTest : testing::Test {
         game->Play(1);
     }
     bool Shows(const char* picture) {
-        return LooksLike(Engine::InProject("Tests/pictures/") + picture + ".png", PictureWithoutCars(*game));
+        return LooksLike(Engine::InProject("Tests/pictures/") + picture + ".png", CityPicture(*game));
     }
 };
 

@@ -114,7 +114,7 @@ struct ClubsStage : testing::Test {
         Tap(cBox + std::string("/Buttons/One"));
     }
     testing::AssertionResult Shows(const std::string& name) {
-        const bool isRight = LooksLike(Engine::InProject("Tests/pictures/" + name + ".png"), PictureWithoutCars(*game));
+        const bool isRight = LooksLike(Engine::InProject("Tests/pictures/" + name + ".png"), CityPicture(*game));
         return isRight ? testing::AssertionSuccess() : testing::AssertionFailure() << name;
     }
 

@@ -40,7 +40,7 @@ struct ProfilesTest : GameFixture {
         game->Play(0.8);
     }
     bool Shows(const char* picture) {
-        return LooksLike(Engine::InProject("Tests/pictures/") + picture + ".png", PictureWithoutCars(*game));
+        return LooksLike(Engine::InProject("Tests/pictures/") + picture + ".png", CityPicture(*game));
     }
     static int32_t Option(const char* name) { return ProtoIDGen::FromPath(std::string("portrait_options.") + name); }
 };
