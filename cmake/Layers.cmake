@@ -1,13 +1,10 @@
-# qz_layer(<folder> [BASE <folder below it>...] [USES <lower layer>...] [LINKS <library>...] [TESTED_IN <layer>]
-#          [SHARDS <number>])
+# qz_layer(<folder> [USES <lower layer>...] [LINKS <library>...] [TESTED_IN <layer>] [SHARDS <number>])
 #
 # Makes the library qz_<folder> of all .cpp files below Source/<folder>, and the test program qz_<folder>_tests of
 # all below Tests/<folder>. Source/<folder>/Precompiled.h is the precompiled header of both.
 # A layer may include itself and the layers it uses, directly or through others; Tests/layers.py holds it to that.
 # TESTED_IN names a layer above in which the tests play this one, with the fixtures below Tests/<that layer>/fixtures.
 # SHARDS is the number of processes in which the tests run side by side; there is one else.
-# BASE names the folders of a large layer that know nothing of its others: they are the library qz_<folder>_base, for
-# programs that need no more.
 #
 # qz_program(<name> <layer>) makes the program of that name of all .cpp files below Programs/<name>.
 #
@@ -79,19 +76,12 @@ function(qz_library name layer)
 endfunction()
 
 function(qz_layer name)
-  cmake_parse_arguments(LAYER "" "TESTED_IN;SHARDS" "BASE;USES;LINKS" ${ARGN})
+  cmake_parse_arguments(LAYER "" "TESTED_IN;SHARDS" "USES;LINKS" ${ARGN})
   set_property(GLOBAL APPEND PROPERTY QZ_LAYERS ${name})
   set(folder ${CMAKE_SOURCE_DIR}/Source/${name})
   list(TRANSFORM LAYER_USES PREPEND qz_)
 
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
-  if(LAYER_BASE)
-    list(TRANSFORM LAYER_BASE REPLACE "(.+)" "${folder}/\\1/*.cpp")
-    file(GLOB_RECURSE base CONFIGURE_DEPENDS ${LAYER_BASE})
-    list(REMOVE_ITEM sources ${base})
-    qz_library(qz_${name}_base ${name} SOURCES ${base} LINKS ${LAYER_USES} ${LAYER_LINKS})
-    set(LAYER_USES qz_${name}_base)
-  endif()
   qz_library(qz_${name} ${name} SOURCES ${sources} LINKS ${LAYER_USES} ${LAYER_LINKS})
 
   if(NOT LAYER_TESTED_IN)
@@ -123,7 +113,7 @@ function(qz_layer_tests name played shards)
   if(fixtures)
     list(REMOVE_ITEM tests ${fixtures})
   endif()
-  add_executable(qz_${name}_tests ${tests})
+  add_executable(qz_${name}_tests ${tests} ${CMAKE_SOURCE_DIR}/Tests/Language.cpp)
   qz_test_code(qz_${name}_tests ${played})
   target_link_libraries(qz_${name}_tests PRIVATE GTest::gtest_main)
   if(EXISTS ${CMAKE_SOURCE_DIR}/Tests/${played}/fixtures)

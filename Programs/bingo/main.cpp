@@ -46,7 +46,7 @@ Options ReadOptions(int count, char** arguments) {
 }
 
 std::string PlayersOwnFolder() {
-    if (const char* data = std::getenv("XDG_DATA_HOME")) return std::string(data) + "/bingo";
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/bingo";
     const char* home = std::getenv("HOME");
     return std::string(home ? home : ".") + "/.local/share/bingo";
 }

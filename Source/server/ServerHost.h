@@ -16,9 +16,8 @@
 // - The configuration names the versions of the stored types, {"versions": {"serialization": …}}: the content of
 //   installed/serialization.json, which is made with the game's content.
 // - One transaction of the service locks the player, calls, does the answer's "dependent_action" (without which a
-// letter
-//   would pay at each start), and stores the state, the batch's number and the answer. If that number comes again in
-//   the same session, the client has missed the answer: the stored one goes out, and nothing is called.
+//   letter would pay at each start), and stores the state, the batch's number and the answer. If that number comes
+//   again in the same session, the client has missed the answer: the stored one goes out, and nothing is called.
 // - A host takes one call after the other, so a process for each core serves most players.
 // - Players go on with the content that their session began with. A process that starts meanwhile gets that version
 //   first (Init), then the newer one (OnStaticDataChanged). The newest is never removed: new sessions begin with it.

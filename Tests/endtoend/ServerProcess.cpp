@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <system_error>
+#include <vector>
 
 #include <fcntl.h>
 #include <spawn.h>
@@ -49,7 +50,12 @@ ServerProcess::ServerProcess(Build build, std::string_view name) {
     ::posix_spawn_file_actions_adddup2(&actions, sockets[1], STDIN_FILENO);
     char nextBuild[] = "next-build";
     char* const arguments[] = {const_cast<char*>(program.c_str()), build == Build::Next ? nextBuild : nullptr, nullptr};
-    const int error = ::posix_spawn(&_process, program.c_str(), &actions, nullptr, arguments, environ);
+    // Players live in other places and speak other languages than the server, and must get the same.
+    char language[] = "LC_ALL=de_DE.UTF-8", zone[] = "TZ=IST-5:30";
+    std::vector<char*> environment{language, zone}; // of two with the same name, the first counts
+    for (char** variable = environ; *variable; ++variable) environment.push_back(*variable);
+    environment.push_back(nullptr);
+    const int error = ::posix_spawn(&_process, program.c_str(), &actions, nullptr, arguments, environment.data());
     ::posix_spawn_file_actions_destroy(&actions);
     ::close(sockets[1]);
     Require(error == 0, error);

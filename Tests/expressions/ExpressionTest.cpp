@@ -1,8 +1,9 @@
 // Texts and what they give. Everything here is also stored, and evaluated again by another process that has compiled
-// nothing.
+// nothing and speaks another language.
 #include "core/localization/LocalizedString.h"
 #include "expressions/Shop.h"
 #include "runtime/io/Files.h"
+#include "runtime/text/Culture.h"
 #include "runtime/types/Types.h"
 #include "serialization/SerializationUtil.h"
 
@@ -32,6 +33,7 @@ constexpr Case cOfShop[] = {
     {"50% + 2.5", "FixedPointNumber 3"},
     {"Mana - 15 > 20 && Mana != 41", "Boolean True"},
     {"'a' + Mana", "String a40"},
+    {"'a' + Rate + '{Rate}'", "String a0.50.5"},
     {"Temper == @e{Mood.Angry}", "Boolean True"},
     {"Temper == @e{Mood.Calm}", "Boolean False"},
     {"hp > 3 || Fail() > 0", "Boolean True"},
@@ -143,6 +145,7 @@ void ExpectResultsOfFile(const char* path) {
         EXPECT_FALSE(expression->Compiled());
         expression->PostDeserializeRoot(*content.registry);
     }
+    const CultureScope german(FindCulture("de-DE"));
     ExpectResults(content);
 }
 

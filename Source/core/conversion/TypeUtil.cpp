@@ -11,8 +11,6 @@ namespace Qz::Core::TypeExtensions::TypeUtil {
 
 namespace {
 
-using Math::FixedPointNumber;
-
 constexpr int32_t cFixedPoint = cNumberTypeCount - 1;
 
 // The operators that callers asked to keep. Everything else here is constant.

@@ -34,8 +34,8 @@ public:
     // Forgets pictures that nobody holds any more, if there are more than so many in all.
     void ReleaseUnused(size_t keep);
 
-    Ref<Mesh>
-    TryMesh(const std::string& name); // of Data/meshes; null if it is missing or broken, which the log says once
+    // Of Data/meshes; null if it is missing or broken, which the log says once.
+    Ref<Mesh> TryMesh(const std::string& name);
 
     Ref<Font> GetFont(const std::string& name); // the game's own if it is missing
 

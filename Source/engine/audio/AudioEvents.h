@@ -40,9 +40,8 @@ public:
     void Stop(uint32_t playing, double fadeSeconds = 0); // nothing if it has ended
     void StopAll();
     void Update(double seconds);
-    void SetListener(const SceneObject* listener) {
-        _listener = WeakTo(listener);
-    } // null: all is heard from the middle
+    // Without one, all is heard from the middle.
+    void SetListener(const SceneObject* listener) { _listener = WeakTo(listener); }
 
     // Of the whole game, of one object's sounds, or of one sound: "PerSoundVolume" and "PerSoundPitch". An object
     // without a value of its own has that of the game, or 0 and "".

@@ -21,8 +21,8 @@ public:
     int Channels() const noexcept { return _channels; } // 1 or 2
     double Seconds() const noexcept { return static_cast<double>(_frameCount) / _rate; }
 
-    std::span<const int16_t>
-    Read(size_t frameCount); // a frame has a sample for each channel; valid until the next call
+    // A frame has a sample for each channel. They are valid until the next call.
+    std::span<const int16_t> Read(size_t frameCount);
     void Rewind();
 
 private:

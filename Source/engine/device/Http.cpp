@@ -187,6 +187,8 @@ public:
         for (const auto* list : {&_running, &_new})
             for (const auto& transfer : *list) transfer->Cancel();
         for (const auto& transfer : _running) ::curl_multi_remove_handle(_multi, transfer->Handle());
+        _running.clear(); // who cancels a request wakes the thread, until the request is gone
+        _new.clear();
         ::curl_multi_cleanup(_multi);
     }
 

@@ -61,7 +61,6 @@ struct Matrix {
     static Matrix Moved(Vec3 by);
     static Matrix Turned(Vec3 degrees); // about x, then y, then z
     static Matrix Scaled(Vec2 by);
-    static Matrix Perspective(float degrees, float aspect, float near, float far);
 };
 
 // From a to b: 0 gives a, 1 gives b, and beyond that it goes on.

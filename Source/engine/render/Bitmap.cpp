@@ -23,6 +23,12 @@ Bitmap ToBitmap(cairo_surface_t* surface) {
 static bool IsJpeg(std::string_view content) { return content.starts_with("\xff\xd8\xff"); }
 bool IsPixels(std::string_view content) { return content.starts_with("\x89PNG") || IsJpeg(content); }
 
+// One that is too large, or that couldn't be read, has no pixels.
+static void RequireSurface(const std::string& name, const Surface& surface) {
+    if (const auto status = cairo_surface_status(surface.get()))
+        throw IOException(name + ": " + cairo_status_to_string(status) + ".");
+}
+
 static Surface ReadJpeg(const std::string& name, std::string_view jpeg) {
     const auto unref = [](gpointer object) { g_object_unref(object); };
     const std::unique_ptr<GInputStream, decltype(unref)> stream(
@@ -36,6 +42,7 @@ static Surface ReadJpeg(const std::string& name, std::string_view jpeg) {
     }
     const int width = gdk_pixbuf_get_width(read.get()), height = gdk_pixbuf_get_height(read.get());
     Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+    RequireSurface(name, surface);
     for (int y = 0; y < height; ++y) {
         const guint8* from = gdk_pixbuf_read_pixels(read.get()) + y * gdk_pixbuf_get_rowstride(read.get());
         auto* to = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) +
@@ -57,11 +64,10 @@ Surface ReadSurface(const std::string& name, std::string_view content) {
         return CAIRO_STATUS_SUCCESS;
     };
     const Surface read(cairo_image_surface_create_from_png_stream(take, &content));
-    if (const auto status = cairo_surface_status(read.get()))
-        throw IOException(name + ": " + cairo_status_to_string(status) + ".");
+    RequireSurface(name, read);
     const int width = cairo_image_surface_get_width(read.get()), height = cairo_image_surface_get_height(read.get());
-    Surface surface(
-        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height)); // files without alpha lack it there
+    // Files without alpha lack it in what was read.
+    Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
     const Drawing drawing(cairo_create(surface.get()));
     cairo_set_source_surface(drawing.get(), read.get(), 0, 0);
     cairo_paint(drawing.get());

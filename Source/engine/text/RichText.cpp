@@ -37,7 +37,7 @@ bool Apply(const Mark& mark, TextSpan& style, std::vector<std::string>& links) {
     if (mark.name == "size") {
         const bool isPart = mark.value.ends_with('%');
         const auto number = ReadNumber(mark.value.substr(0, mark.value.size() - isPart));
-        if (number) isPart ? style.relativeSize *= * number / 100 : style.fixedSize = *number;
+        if (number) isPart ? style.relativeSize *= number.value() / 100 : style.fixedSize = number.value();
         return number.has_value();
     }
     if (mark.name == "link") {

@@ -1,7 +1,6 @@
 #include "expressions/nodes/StringExpression.h"
 
 #include "core/helpers/TextHelpers.h"
-#include "runtime/text/Culture.h"
 #include "serialization/Markup.h"
 
 namespace Qz::Express {
@@ -49,7 +48,7 @@ void StringExpression::Bind(Binding& binding) {
 }
 
 ValueView StringExpression::Look(const Context& context, Value& room) const {
-    room = FormatWith(DeviceCulture(), _format, Filling(_args, context).texts);
+    room = FormatWith(InvariantCulture(), _format, Filling(_args, context).texts);
     return room;
 }
 

@@ -3,7 +3,6 @@
 #include "core/conversion/TypeUtil.h"
 #include "core/vectors/Vector3.h"
 #include "expressions/operators/OperationTables.h"
-#include "runtime/text/Culture.h"
 #include "runtime/time/DateTime.h"
 
 namespace Qz::Express {
@@ -13,9 +12,7 @@ using Vector = Core::Math::Vector3<FixedPointNumber>;
 
 namespace {
 
-Value Join(const ValueView& left, const ValueView& right) {
-    return left.ToString({}, DeviceCulture()) + right.ToString({}, DeviceCulture());
-}
+Value Join(const ValueView& left, const ValueView& right) { return left.ToString() + right.ToString(); }
 
 // References to content of different classes are alike, and share one comparison.
 bool AreAlike(const Type& left, const Type& right) {

@@ -2,9 +2,9 @@
 
 #include "runtime/Exception.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 
 namespace Qz {
 
@@ -13,10 +13,20 @@ bool FileExists(const std::string& path) {
     return std::filesystem::is_regular_file(path, error);
 }
 
+// Files such as those of /proc are longer than the system says.
 template<class Content> static Content Read(const std::string& path) {
+    std::error_code unknown;
+    const size_t length = std::filesystem::file_size(path, unknown);
     std::ifstream file(path, std::ios::binary);
-    Content content(std::istreambuf_iterator<char>(file), {});
-    if (!file) throw IOException("The file \"" + path + "\" can't be read.");
+    Content content;
+    size_t size = 0;
+    while (file) {
+        content.resize(std::max(2 * size, unknown ? 0 : length) + 1);
+        file.read(reinterpret_cast<char*>(content.data()) + size, static_cast<std::streamsize>(content.size() - size));
+        size += static_cast<size_t>(file.gcount());
+    }
+    if (!file.is_open() || file.bad()) throw IOException("The file \"" + path + "\" can't be read.");
+    content.resize(size);
     return content;
 }
 

@@ -4,8 +4,6 @@
 #include "runtime/text/Strings.h"
 #include "runtime/text/TimeText.h"
 
-#include <cmath>
-
 namespace Qz {
 
 namespace {
@@ -21,9 +19,11 @@ bool IsValid(const CalendarTime& t) {
 
 // "5" behind the point is half a second: 5'000'000 ticks.
 std::optional<int32_t> ReadFraction(Scanner& scanner) {
-    const std::string_view digits = scanner.TakeDigits().substr(0, 7);
+    constexpr size_t cDigits = 7;
+    std::string digits(scanner.TakeDigits().substr(0, cDigits));
     if (digits.empty()) return {};
-    return *Scanner(digits).Number() * static_cast<int32_t>(std::pow(10, 7 - digits.size()));
+    digits.resize(cDigits, '0');
+    return Scanner(digits).Number();
 }
 
 // The number, from 1, of the name that `word` is or begins, with three letters at least; 0 if there is none.

@@ -1,5 +1,6 @@
 #include "slots/network/Requests.h"
 
+#include "engine/device/Http.h"
 #include "slots/model/SpinModels.h"
 #include "slots/model/WagerController.h"
 
@@ -84,23 +85,9 @@ std::optional<RequestData> MakeRawRequest(SlotGame& game, const Words& words) {
     return RequestData{.BasePath = PathOf(game, words[0]), .PostData = words[1]};
 }
 
-std::string EscapeForUrl(std::string_view text) {
-    static constexpr std::string_view cPlain = "-_.~", cDigits = "0123456789ABCDEF";
-    std::string escaped;
-    for (const char c : text) {
-        const auto byte = static_cast<uint8_t>(c);
-        const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
-        if (isPlain || cPlain.find(c) != std::string_view::npos)
-            escaped += c;
-        else
-            (escaped += '%') += {cDigits[byte >> 4], cDigits[byte & 15]};
-    }
-    return escaped;
-}
-
 std::optional<RequestData> MakeCheatRequest(SlotGame& game, const Words& words) {
     if (words.empty()) return std::nullopt;
-    return RequestData{.BasePath = PathOf(game, "cheat?cheat=" + EscapeForUrl(words[0]))};
+    return RequestData{.BasePath = PathOf(game, "cheat?cheat=" + EscapeUrlPart(words[0]))};
 }
 
 template<const char* cName> std::optional<RequestData> MakePickRequest(SlotGame& game, const Words&) {

@@ -38,3 +38,21 @@ TEST(Pictures, AreDrawnOnceForEachScaleAndComeBackWhenThePagesWereFull) {
     EXPECT_EQ(picture->On(atlas, 1).page, 0);
     EXPECT_EQ(atlas.TakeUploads().size(), 1u);
 }
+
+// JPEG has room for twice as many pixels in a row as we can draw.
+TEST(Pictures, ThatAreTooWideAreRefused) {
+    constexpr uint16_t cWidth = 40000;
+    std::string jpeg = "\xff\xd8\xff\xdb";
+    const auto add = [&](std::initializer_list<int> bytes) { jpeg.append(bytes.begin(), bytes.end()); };
+    add({0, 67, 0});
+    jpeg.append(64, 1);                                                          // quantization
+    add({0xff, 0xc0, 0, 11, 8, 0, 1, cWidth >> 8, cWidth & 255, 1, 1, 0x11, 0}); // one row, one component
+    for (const int table : {0x00, 0x10}) {                                       // each with the code 0 alone
+        add({0xff, 0xc4, 0, 20, table, 1});
+        jpeg.append(16, 0);
+    }
+    add({0xff, 0xda, 0, 8, 1, 1, 0, 0, 63, 0});
+    jpeg.append(cWidth / 8 / 4, 0); // blocks that are all grey
+    add({0xff, 0xd9});
+    EXPECT_THROW(New<Picture>("wide", "wide.jpg", jpeg), IOException);
+}
