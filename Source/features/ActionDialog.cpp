@@ -14,6 +14,20 @@ void ActionDialog::Show() {
     if (HidesBackButton) _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
 }
 
+// Nobody may press what lies below a dialog, so one that can't be closed takes the back button all the same. Its pages
+// and crosses wake later, and have it first.
+void ActionDialog::Enabled() {
+    BrackwenStackedPanel::Enabled();
+    const bool hasAnswer = std::ranges::any_of(DataProviders, [](const Ref<BrackwenDataProviderBase>& provider) {
+        return static_cast<bool>(provider.As<IBackHandler>());
+    });
+    if (BackAction.empty() && !hasAnswer) AddBackHandler();
+}
+
+void ActionDialog::OnBackButtonPressed() {
+    if (!BackAction.empty()) _uiActionReg->TryTriggerAction(BackAction);
+}
+
 void ActionDialog::OnClose(const Value& atOnce) {
     if (AreActionsComplete()) return;
     if (atOnce.Is<bool>() && atOnce.As<bool>())

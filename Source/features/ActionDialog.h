@@ -19,11 +19,12 @@ public:
     static void Describe(DescriptionOf<ActionDialog>& type);
 
     std::vector<std::string> ClosesOn;
-    std::string BackAction;       // what the back button triggers; empty: it is none of this dialog's business
+    std::string BackAction; // what the back button triggers; empty: its data provider answers, or else nothing does
     bool HidesBackButton = false; // of the lobby's HUD, while it is open
 
     void Show() override;
-    void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction(BackAction); }
+    void Enabled() override;
+    void OnBackButtonPressed() override;
 
 protected:
     bool ManuallyAddBackHandler() const override { return BackAction.empty(); }

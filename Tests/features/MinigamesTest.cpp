@@ -20,6 +20,7 @@ using testing::Not;
 struct TestSlots final : Object, ISlotsEngine {
     void StartSlots(const std::string& gameID) override { running = gameID; }
     void StopSlots() override { running.clear(); }
+    bool CloseDialog() override { return false; }
     std::string running;
 };
 

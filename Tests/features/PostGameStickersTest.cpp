@@ -110,6 +110,7 @@ TEST_F(PostGameStickersTest, WithoutStickersOneGoesOn) {
     Open();
     EXPECT_TRUE(data->ShowContinueButton->Value());
     EXPECT_FALSE(data->ShowCollectButton->Value());
+    EXPECT_FALSE(stage.Find("LocalPopupLayer/PostGameStickerBookDialog/Found/Pack").IsActive()) << "nothing was in it";
 }
 
 } // namespace Brackwen::Client

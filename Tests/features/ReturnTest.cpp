@@ -77,8 +77,8 @@ TEST_F(ReturnTest, PopupsComeBeforeTheNextCards) {
     Press("UI/LocalPopupLayer/AwardsDialog/Continue");
     const std::string album = "UI/LocalPopupLayer/PostGameStickerBookDialog/";
     Press(album + "Foot/Collect");
-    EXPECT_EQ(Text(album + "AlsoFound/AwardsItem/Shown/Amount"), "25");
     game->Play(3);
+    EXPECT_EQ(Text(album + "Found/AlsoFound/AwardsItem/Shown/Amount"), "25");
     Press(album + "Foot/Continue");
     game->Play(3);
     const std::string gift = "UI/LocalPopupLayer5/DailyRewardDialog/";

@@ -175,6 +175,10 @@ TEST_F(SlotMachinesTest, TheCounterShowsWhatTheBetCostsAndTheLinePays) {
     Open("Option");
     game->Tap(cBet + std::string("Most"));
     EXPECT_EQ(Text(cBet + std::string("Panel/Bet")), "BET: 500");
+    game->Tap(cBet + std::string("Help"));
+    game->Play(1);
+    game->Run("back"); // closes the table, and not the machine
+    game->Play(1);
     PlayToAWin(500);
 }
 

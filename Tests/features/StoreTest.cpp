@@ -295,8 +295,14 @@ TEST_F(StoreGameTest, AGiftADay) {
     Do(New<NewDayStartedCmd>());
     game->Tap("UI/HUDLayer/MetaHUD/Top/Chips"); // where there are chips to buy
     game->Play(1);
+    game->Tap("UI/LocalPopupLayer3/StoreDialog/About");
+    game->Play(0.3);
     game->Run("back");
     game->Play(1);
+    EXPECT_FALSE(game->Find("UI/LocalPopupLayer3/StoreDialog/Info").IsActive());
+    game->Run("back");
+    game->Play(1);
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer3/StoreDialog"));
     game->Played.Services().Resolve<IStore>()->Open("", UILayerId::LocalPopupLayer3);
     game->Play(1.2);
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/store.png"), game->Picture()));

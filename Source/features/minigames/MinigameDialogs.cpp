@@ -69,7 +69,9 @@ void SlotsMinigameDialog::Show() {
             ResourcesOnMetaHud = {HUDResourcesOperation::OperationType::Set, {"resources.voucher"}};
         if (_engine) _engine->StartSlots(machine.GameId());
     }
-    _actions.On(_uiActionReg, "Close", this, &BrackwenStackedPanel::CloseWithoutAction);
+    _actions.On(_uiActionReg, "Close", this, [](SlotsMinigameDialog& self) {
+        if (!self._engine || !self._engine->CloseDialog()) self.CloseWithoutAction();
+    });
     _uiActionReg->TryTriggerAction("toggle_back_button_text", true);
     BrackwenStackedPanel::Show();
 }

@@ -5,6 +5,7 @@
 #include "screens/ui/actions/ActionParams.h"
 #include "slots/game/GameApi.h"
 #include "slots/model/WagerController.h"
+#include "slots/screens/Dialog.h"
 
 namespace Brackwen::Client {
 
@@ -76,6 +77,12 @@ void SlotsEngine::OnWagerChanged(const Value& bet) {
 void SlotsEngine::OnDiamondCelebration() { _machine->DispatchEvent("DiamondCelebrationComplete"); }
 void SlotsEngine::OnStateChanged(const Value& state) {
     if (state.Is<std::string>()) _contract->HandleChangeStateEvent(state.As<std::string>());
+}
+
+bool SlotsEngine::CloseDialog() {
+    auto* const dialog = _machine ? _machine->Owner().GetBelow<ZodaDerira2::Dialog>(Among::Active) : nullptr;
+    if (dialog) dialog->Close();
+    return dialog;
 }
 
 void SlotsEngine::StopSlots() {

@@ -19,6 +19,7 @@ public:
 
     void StartSlots(const std::string& gameID) override;
     void StopSlots() override;
+    bool CloseDialog() override;
 
 private:
     Routine Start(std::string gameID);

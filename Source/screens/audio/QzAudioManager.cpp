@@ -6,7 +6,8 @@
 namespace Brackwen::Client {
 
 uint32_t QzAudioManager::PostEvent(const std::string& name, const SceneObject* source, Ended ended) {
-    if (!name.empty() && !_events->Knows(name))
+    const bool isOver = _banks.IsEmpty(); // a dialog that closes with the client may still ask
+    if (!name.empty() && !isOver && !_events->Knows(name))
         QzLogger::LogWarning("QzAudioManager", "Event with name '{0}' is invalid!", name);
     return _events->Post(name, source, std::move(ended));
 }

@@ -11,6 +11,7 @@
 #include "screens/ui/effects/ResourceDooberParticles.h"
 #include "screens/ui/input/FingerInputAnimationDriver.h"
 #include "screens/ui/input/QzInputModule.h"
+#include "screens/ui/layers/FillsScreen.h"
 #include "screens/ui/messages/GenericMessageBox.h"
 #include "screens/ui/panels/PanelSoundPlayer.h"
 #include "screens/ui/root/EventSystemManager.h"
@@ -35,6 +36,7 @@
 #include "screens/ui/widgets/CircleGraphic.h"
 #include "screens/ui/widgets/GrayScale.h"
 #include "screens/ui/widgets/Placing.h"
+#include "screens/ui/widgets/PressedByBack.h"
 #include "screens/ui/widgets/Switches.h"
 #include "screens/ui/widgets/TapTipTarget.h"
 #include "screens/ui/widgets/Touchables.h"
@@ -46,6 +48,7 @@ Feature UIFeature() {
     return {.Components = {&TypeOf<TransitionManager>(),
                            &TypeOf<DialogTransitionOffsetter>(),
                            &TypeOf<UILayer>(),
+                           &TypeOf<FillsScreen>(),
                            &TypeOf<BrackwenScrim>(),
                            &TypeOf<BrackwenScrimProvider>(),
                            &TypeOf<BrackwenPanel>(),
@@ -107,6 +110,7 @@ Feature UIFeature() {
                            &TypeOf<ToggleElement>(),
                            &TypeOf<AddToToggleGroup>(),
                            &TypeOf<PressAndHoldToggle>(),
+                           &TypeOf<PressedByBack>(),
                            &TypeOf<ActiveObjectBaseOnIntValue>(),
                            &TypeOf<SceneObjectStateListener>(),
                            &TypeOf<TextChangeGrayScale>(),

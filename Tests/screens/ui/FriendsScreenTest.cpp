@@ -163,22 +163,28 @@ TEST_F(FriendsScreenTest, NoticesStandBelowEachOtherAndMoveUp) {
     EXPECT_THAT(Shown(), ElementsAre("Three -98", "Quest 2 -208"));
 }
 
-TEST_F(FriendsScreenTest, NoticesMakeWayForWhatCanBeTapped) {
-    const Ref<SceneObject> button = New<SceneObject>();
-    button->Place = {.anchorMin = {0.5f, 1}, .anchorMax = {0.5f, 1}, .position = {200, -150}, .size = {130, 130}};
-    button->Add<Image>();
-    button->Add<Button>();
-    button->SetParent(&stage.Find("HUDLayer"));
-    stage.Play(0.1);
-    toasts->QueueToaster({.title = "One"}), toasts->QueueToaster({.title = "Two"});
-    stage.Play(0.5);
-    EXPECT_THAT(Shown(), ElementsAre());
-    button->SetActive(false);
-    stage.Play(0.5);
-    EXPECT_THAT(Shown(), ElementsAre("One -98"));
-    button->SetActive(true);
-    stage.Play(0.5);
-    EXPECT_THAT(Shown(), ElementsAre());
+TEST_F(FriendsScreenTest, NoticesMakeWayForWhatCanBeTappedOrRead) {
+    for (const bool isTitle : {false, true}) {
+        const Ref<SceneObject> there = New<SceneObject>();
+        there->Place = {.anchorMin = {0.5f, 1}, .anchorMax = {0.5f, 1}, .position = {200, -150}, .size = {130, 130}};
+        if (isTitle)
+            there->Add<Label>()._text = "Golden pass";
+        else
+            there->Add<Image>(), there->Add<Button>();
+        there->SetParent(&stage.Find("HUDLayer"));
+        stage.Play(0.1);
+        toasts->QueueToaster({.title = "One"}), toasts->QueueToaster({.title = "Two"});
+        stage.Play(0.5);
+        EXPECT_THAT(Shown(), ElementsAre());
+        there->SetActive(false);
+        stage.Play(0.5);
+        EXPECT_THAT(Shown(), ElementsAre("One -98"));
+        there->SetActive(true);
+        stage.Play(0.5);
+        EXPECT_THAT(Shown(), ElementsAre());
+        toasts->Clear();
+        there->SetActive(false);
+    }
 }
 
 TEST_F(FriendsScreenTest, ATapOnANoticeDoesWhatItSays) {

@@ -9,6 +9,9 @@
 #include "game/loot/providers/LootStore.h"
 #include "game/resources/ProtoResource.h"
 #include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/layers/FillsScreen.h"
+
+#include <ranges>
 
 namespace Brackwen::Client {
 
@@ -60,12 +63,28 @@ void UIManager::OnShowBallLoading(LoadingMessages message) {
     if (message == LoadingMessages::Waiting_For_Players) _isLoadingZidorGame = true;
 }
 
+// The ribbon and the round buttons of a dialog would stick out from behind one that fills the screen. Layers without a
+// canvas group, such as the HUD's, are always drawn.
+static void HideCoveredLayers(const SceneObject& root) {
+    bool isCovered = false;
+    for (const auto& layer : root.Children() | std::views::reverse) {
+        auto* const group = layer->Get<CanvasGroup>();
+        if (!group || !layer->Get<UILayer>()) continue;
+        group->Alpha = isCovered ? 0 : 1;
+        for (const auto& child : layer->Children()) {
+            const auto* panel = child->Get<PanelBase>();
+            isCovered |= panel && child->Get<FillsScreen>() && panel->State() == TransitionState::revealed;
+        }
+    }
+}
+
 void UIManager::Update() {
     StackPanelManager->Update();
     UIActionRegistry->Update();
     DataProvidingService->Update();
     const Screen* screen = Screen::Find(Owner());
     if (screen && screen->Input.WentDown(Key::Back)) OnBackButton();
+    HideCoveredLayers(Owner());
 }
 
 void UIManager::OnBackButton() {

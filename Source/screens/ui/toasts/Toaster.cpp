@@ -88,23 +88,27 @@ bool ToasterStack::WouldDisturb() const {
     if (!_place) return false;
     const Pointer& input = Screen::Of(*this).Input;
     const Rect& area = _place->Area;
-    const auto isButton = [&](Vec2 part) {
+    const auto isNeeded = [&](Vec2 part) {
         for (const SceneObject* object : input.FindAll(LocalToScreen(*_place, area.min + area.size * part))) {
             if (object->GetAbove<ToasterStack>()) continue;
             const auto* button = object->GetAbove<Selectable>();
-            return button && button->IsInteractable();
+            const auto* text = object->Get<Label>();
+            return (button && button->IsInteractable()) || (text && !text->_text.empty());
         }
         return false;
     };
-    for (const float x : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f})
-        for (const float y : {0.0f, 0.5f, 1.0f})
-            if (isButton({x, y})) return true;
+    constexpr float cParts[] = {0, 0.25f, 0.5f, 0.75f, 1};
+    for (const float x : cParts)
+        for (const float y : cParts)
+            if (isNeeded({x, y})) return true;
     return false;
 }
 
 void ToasterStack::Update() {
     if (_activeToasters.empty() && !_manager->HasNext()) return;
     _waitSeconds -= Screen::Of(*this).FrameSeconds;
+    // Looking takes its time, and a dialog or a round may go on for long.
+    if (_activeToasters.empty() && (_waitSeconds > 0 || _manager->IsPaused())) return;
     if (WouldDisturb()) {
         _waitSeconds = 0.3f;
         for (const Handle<Toaster>& toaster : std::vector(_activeToasters)) toaster->AnimateOut();

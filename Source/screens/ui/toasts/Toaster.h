@@ -4,8 +4,8 @@
 //     {"name": "Toasts", "components": [{"type": "ToasterStack", "_toasterTemplate": "UI/Toast", "_place": "Place"}],
 //      "children": [{"name": "Place", "place": …}]}
 //
-// They wait while the tutorial speaks, or something that can be tapped lies in their place, and make way for it.
-// A toast's template has a TransitionManager: whatever transitions stand below it bring it in and take it away. The
+// They wait while the tutorial speaks, or something that can be tapped or read lies in their place, and make way for
+// it. A toast's template has a TransitionManager: whatever transitions stand below it bring it in and take it away. The
 // toast's own object moves up when one above it has gone, so they stand on a child of it.
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -67,7 +67,7 @@ private:
     }
 
     std::vector<Handle<Toaster>> _activeToasters; // the oldest first
-    float _waitSeconds = 0;                       // until what was in their place has faded
+    float _waitSeconds = 0;                       // until it looks again whether one would disturb
     Ref<ToasterManager> _manager;
     Ref<ITutorialState> _tutorial;
 };

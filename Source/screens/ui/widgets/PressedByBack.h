@@ -1,0 +1,24 @@
+#pragma once
+// The device's back button presses the button beside it: the cross of a page that lies on a dialog, for example. Of
+// several the one that has appeared last counts, so the page closes before the dialog does.
+//
+//     {"type": "Button"}, {"type": "ButtonControl", "ActionName": "close_details"}, {"type": "PressedByBack"}
+#include "screens/EngineNames.h"
+#include "screens/binding/IDataProvidingService.h"
+
+namespace Brackwen::Client {
+
+class PressedByBack final : public Component, public IBackHandler {
+public:
+    static void Describe(DescriptionOf<PressedByBack>& type);
+
+    void Enabled() override;
+    void Disabled() override;
+    void OnBackButtonPressed() override;
+
+private:
+    std::string _key;
+    Ref<IDataProvidingService> _dataProvidingService;
+};
+
+} // namespace Brackwen::Client
