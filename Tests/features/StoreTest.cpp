@@ -17,6 +17,8 @@
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
 #include "game/tutorial/TutorialCommands.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -320,6 +322,19 @@ TEST_F(StoreGameTest, AGiftADay) {
     EXPECT_EQ(Chips(), chips);
 }
 
+TEST_F(StoreGameTest, NewStockIsPaidBeforeThePlayersEyes) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    game->Played.Services().Resolve<IStore>()->Open("daily", UILayerId::LocalPopupLayer3);
+    game->Play(1.5);
+    game->Tap("UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/Foot/Restock");
+    game->Play(1);
+    game->Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    game->Play(2);
+    EXPECT_EQ(Sim()->Resources()->At(Resources::Diamonds)->Current(), 15);
+    EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Diamonds/Amount"), "15");
+}
+
 TEST_F(StoreGameTest, GoldenTicketsBuyPrizes) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
@@ -333,6 +348,19 @@ TEST_F(StoreGameTest, GoldenTicketsBuyPrizes) {
     game->Tap("UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/List/All/Items/ItemSlot/Item/Buy");
     game->Play(2);
     EXPECT_EQ(Sim()->Resources()->At(Resources::GoldTickets)->Current(), 2);
+}
+
+TEST_F(StoreGameTest, WhoCantPayIsOfferedChipsAtOnce) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(2));
+    const auto london =
+        Sim()->ProtoResolver()->GetByID<Proto::ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.london"));
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
+        "pre_zidor_not_enough_chips",
+        StartZidorGameParam{.ZidorRoomProto = london, .NumCards = 1, .BetLevel = london->BetLevels.back().Proto()});
+    game->Play(1.5);
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer5/TacticalOfferPopup"));
 }
 
 TEST_F(StoreGameTest, AnOfferIsTakenStepByStep) {

@@ -34,22 +34,24 @@ void Shortages::Begin() {
     _actions.On(actions, "jit_offer_popup_close", this, &Shortages::OnChipsOfferClosed);
 }
 
-static Ref<ISimCommand> Lacking(int32_t resource, int32_t amount) {
+// The content may begin an offer when it hears of this. Its popup is known once the command's events were played, which
+// goes before other work of the game.
+Task<> Shortages::Report(int32_t resource, int32_t amount) {
     const auto command = New<NotEnoughResourcesCmd>();
     command->ResourceID = resource;
     command->AmmountNeeded = amount;
-    return command;
+    co_await _services.Commands->CheckAndDispatchAsync(command);
+    co_await _services.Sequencer->SequenceMeta([] { return CompletedTask(); });
 }
 
-// Cards that are locked ask here, too; they say themselves why. The content may begin an offer when it hears of this,
-// so the player is asked after it.
+// Cards that are locked ask here, too; they say themselves why.
 Task<> Shortages::OnNotEnoughChips(StartZidorGameParam game) {
     const int32_t cost = game.BetLevel->BetAmount * game.NumCards;
     if (_services.AmountOf(Resources::Chips) >= cost) co_return;
     const auto smallest = _services.Content<ProtoZidorBetLevel>(BrannockMinBetLevel);
     _isGiftDue = game.NumCards == 1 && game.BetLevel->BetAmount <= smallest->BetAmount &&
                  _services.Player->EligibleConsolationOfferAmount() > 0;
-    co_await _services.Commands->CheckAndDispatchAsync(Lacking(Resources::Chips, cost));
+    co_await Report(Resources::Chips, cost);
     if (_popups->HasPopupToShow(cNoChips))
         _services.Actions->TryTriggerAction(cNoChips);
     else
@@ -57,7 +59,7 @@ Task<> Shortages::OnNotEnoughChips(StartZidorGameParam game) {
 }
 
 Task<> Shortages::OnNotEnoughDiamonds(int32_t amount) {
-    co_await _services.Commands->CheckAndDispatchAsync(Lacking(Resources::Diamonds, amount));
+    co_await Report(Resources::Diamonds, amount);
     if (_popups->HasPopupToShow(cNoDiamonds))
         _services.Actions->TryTriggerAction(cNoDiamonds);
     else

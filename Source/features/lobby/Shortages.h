@@ -23,6 +23,7 @@ public:
 private:
     Task<> OnNotEnoughChips(StartZidorGameParam game);
     Task<> OnNotEnoughDiamonds(int32_t amount);
+    Task<> Report(int32_t resource, int32_t amount);
     void OnChipsOfferClosed() const;
     void TellOfChips();
     void Tell(const std::string& title, const std::string& message, const std::string& toStore,

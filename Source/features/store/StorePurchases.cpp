@@ -13,8 +13,12 @@ namespace Brackwen::Client {
 namespace Strings = HardCodedProtoIDs::Strings;
 using DeferredClient::ForgetTask;
 
-static constexpr const char* cHUDCounters[] = {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp",
-                                               "increment_HUD_vouchers", "increment_HUD_gold_tickets"};
+// What was paid leaves the counters, and what came for it arrives.
+static void UpdateCounters(UIActionRegistry& actions) {
+    for (const char* counter : {"increment_HUD_chips", "increment_HUD_diamonds", "increment_HUD_xp",
+                                "increment_HUD_vouchers", "increment_HUD_gold_tickets"})
+        actions.TryTriggerAction(counter, IncrementHUDParam{1.35f});
+}
 
 void StoreDataProvider::Tell(const std::string& title, const std::string& message,
                              std::vector<GenericMessageBoxOption> options) const {
@@ -159,7 +163,7 @@ void StoreDataProvider::OnOpenReward(const Value& param) {
     const ActionParams& receipt = param.As<ActionParams>();
     const bool isBought = receipt.size() > 1 && receipt[0].Is<bool>() && receipt[0].As<bool>();
     if (!isBought) return;
-    for (const char* counter : cHUDCounters) _store->Actions->TryTriggerAction(counter, IncrementHUDParam{1.35f});
+    UpdateCounters(*_store->Actions);
     if (!receipt[1].Is<std::vector<GeneratedLoot>>()) return;
     const auto& loot = receipt[1].As<std::vector<GeneratedLoot>>();
     const std::string source = receipt.size() > 2 && receipt[2].Is<std::string>() ? receipt[2].As<std::string>() : "";
@@ -182,7 +186,9 @@ void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category
 }
 
 Task<> StoreDataProvider::Restock(ProtoRef<ProtoShopStockProvider> provider) {
-    if (!co_await _store->Commands->CheckAndDispatchAsync(New<RestockShopStockCmd>(provider)))
+    if (co_await _store->Commands->CheckAndDispatchAsync(New<RestockShopStockCmd>(provider)))
+        UpdateCounters(*_store->Actions);
+    else
         Tell(_store->Text(Strings::ShopCantAffordTitle), _store->Text(Strings::ShopCantAffordMessage));
 }
 

@@ -7,9 +7,11 @@
 #include "game/liveevents/BonusRounds.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/quests/CollectionReward.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/StickerBook.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/telemetry/SourceSinkEvents.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 
 namespace Brackwen::Sim::Meta {
@@ -89,7 +91,31 @@ void ScheduledEvent::Activate() {
     Publish(ScheduledEventStartedEvent{RefTo(this)});
 }
 
+// What he has filled is his, though he hasn't come to claim it. He finds a chest for each when he is back.
+static void HandInFullCollections(const ScheduledEvent& event, MetaSimulation& sim) {
+    for (Ref<ProtoStickerCollection> full;
+         (full = event.CurrentStickerCollection()) && full->IsCollectionCompleted(RefTo(&sim));) {
+        int32_t paid = 0;
+        for (const ResourceAndAmount& sticker : full->GetResourceAndAmountsForCompletion())
+            if (const Ref<Resource> resource = sim.Resources()->Find(sticker.Resource.ProtoID())) {
+                resource->Spend(sticker.Amount);
+                paid += sticker.Amount;
+            }
+        if (paid == 0) return; // one that takes nothing would never end
+        const int32_t level = event.CurrentStickerCollectionIndex();
+        sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "sticker",
+                                             .Cat02 = std::string(full->ProtoName()),
+                                             .Name = event.EventId(),
+                                             .Push = true,
+                                             .MilestoneIndex = level});
+        sim.PendingLootContainers.push_back(RewardCollection(sim, *full, level));
+        sim.Publish(PopSourceSinkFieldsEvent());
+        sim.Publish(StickerCollectionCompletedEvent{full}); // which leads on to the next one
+    }
+}
+
 void ScheduledEvent::Deactivate() {
+    HandInFullCollections(*this, *MetaSim());
     _isActive = false;
     ListenAnew();
     if (const Ref<Quests::QuestSlot> slot = MetaSim()->QuestManager()->GetEventQuestSlot())

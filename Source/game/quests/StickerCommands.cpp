@@ -1,14 +1,11 @@
 #include "game/quests/StickerCommands.h"
 
-#include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
-#include "game/liveevents/BonusRounds.h"
 #include "game/loot/LootEvents.h"
-#include "game/loot/Reward.h"
+#include "game/quests/CollectionReward.h"
 #include "game/quests/StickerBook.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/telemetry/SourceSinkEvents.h"
-#include "game/zidor/content/LinkedContent.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
 namespace Brackwen::Sim::Meta::Commands {
@@ -54,27 +51,7 @@ void ClaimStickerCollectionCmd::PreExecute(MetaSimulation& sim) const {
 void ClaimStickerCollectionCmd::Apply(MetaSimulation& sim) const {
     const Ref<Proto::ProtoStickerCollection> collection = StickerCollection();
     if (!collection) return;
-    const Ref<ProtoBonusRound> bonusRound = collection->BonusRoundData.Proto();
-    RewardOptions options;
-    if (bonusRound)
-        options.ExtraData = {{"source_sink_01", "pve"},
-                             {"source_sink_02", "bonus_game"},
-                             {"source_sink_name", Format("milestone_{0}_complete", MilestoneIndex + 1)}};
-
-    std::vector<GeneratedLoot> total =
-        Reward(sim, *collection->Loot, sim.StickerBook()->LootContextOf(*collection), options);
-    if (bonusRound && bonusRound->Loot)
-        for (GeneratedLoot& more : Reward(sim, *bonusRound->Loot, New<LootMetaSimContext>(RefTo(&sim)), options))
-            total.push_back(std::move(more));
-    if (const int32_t saved = bonusRound ? BonusRounds::SavedChipsFor(*collection, sim) : 0) {
-        const std::vector<GeneratedLoot> chips{
-            {.Type = LootType::Resource,
-             .Proto = sim.ProtoResolver()->GetByID<Proto::ProtoResource>(HardCodedProtoIDs::Resources::Chips),
-             .Amount = FixedPointNumber(saved)}};
-        GrantLoot(sim, chips, options);
-        total.push_back(chips[0]);
-    }
-    total = AggregateLoot(total);
+    std::vector<GeneratedLoot> total = RewardCollection(sim, *collection, MilestoneIndex);
     for (const GeneratedLoot& loot : total)
         if (loot.Type == LootType::PrizeBox) sim.PendingLootContainers.push_back({loot}); // the player opens it later
 

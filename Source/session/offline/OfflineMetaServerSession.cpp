@@ -125,6 +125,7 @@ SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::
                        {"time_coord", JsonObject{{"debug_offset", timeOffset.TotalSeconds()}}},
                        {"name", "NonNull"},
                        {"averageIap2Week", "0"},
+                       {"server", "offline"}, // which the player reads in his settings
                        {"dynamic_hash", dynamicHash},
                        {"segmented_info", segmentedInfo}};
     for (const auto& [key, value] : _sessionData)

@@ -244,6 +244,16 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     EXPECT_EQ(event->CurrentRecompletionIndex(), 1);
 }
 
+TEST_F(LiveEventsTest, FullCollectionsCountAlsoForThoseWhoCameTooLate) {
+    const Ref<Resource> buses = sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_bus"));
+    Load({{"bonus", "b", 0, 2}});
+    buses->SetStackCount(7);
+    EXPECT_EQ(After(2), "-b ");
+    EXPECT_EQ(buses->Current(), 1);
+    ASSERT_EQ(sim->PendingLootContainers.size(), 2u);
+    EXPECT_FALSE(sim->PendingLootContainers[0].empty());
+}
+
 TEST_F(LiveEventsTest, PopupsRestWhenTheyWereSeenOftenEnough) {
     const auto popup = Find<ProtoPopup>("pop_ups.weekend_fair");
     PopupManager& popups = *sim->PopupManager();
