@@ -12,6 +12,14 @@ static bool BreaksBefore(char32_t c) {
            cClosing.find(c) == cClosing.npos;
 }
 
+// Players write words without end. Beyond so many letters one is parted after every few more.
+static constexpr int32_t cLongestWord = 16, cLettersTogether = 4;
+
+// Accents, and what makes one picture of several signs.
+static bool BelongsToFormer(char32_t c) {
+    return (c >= 0x0300 && c < 0x0370) || c == 0x200D || (c >= 0xFE00 && c < 0xFE10) || (c >= 0x1F3FB && c < 0x1F400);
+}
+
 TextLayout::TextLayout(Font& font, RichText text)
     : _text(std::move(text)), _ascent(font.Ascent()), _descent(font.Descent()), _space(font.Shape(" ").width) {
     for (size_t i = 0; i < _text.spans.size(); ++i) Split(font, _text.spans[i], static_cast<int32_t>(i));
@@ -27,6 +35,8 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
     if (!span.sprite.empty()) return add({.shaped = {.width = _ascent + _descent}});
 
     size_t wordStart = 0;
+    int32_t letters = 0; // of the word so far
+    char32_t former = 0;
     bool mayBreak = false;
     const auto endWord = [&](size_t end) {
         if (end > wordStart)
@@ -37,12 +47,17 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
     for (size_t at = 0; at < span.text.size();) {
         const size_t start = at;
         const char32_t c = DecodeUtf8(span.text, at);
+        const bool isJoined = std::exchange(former, c) == 0x200D;
+        const bool isLetter = !isJoined && !BelongsToFormer(c);
+        if (isLetter) ++letters;
+        const bool isTooLong = isLetter && letters > cLongestWord && letters % cLettersTogether == 1;
         if (c == ' ' || c == '\n' || c == '\t' || c == '\r') {
             endWord(start);
             wordStart = at;
+            letters = 0;
             if (c == '\n') add({.isLineBreak = true});
             if (c == ' ' || c == '\t') _pending += _space;
-        } else if (!span.staysTogether && BreaksBefore(c)) {
+        } else if (!span.staysTogether && (BreaksBefore(c) || isTooLong)) {
             endWord(start);
             wordStart = start;
             mayBreak = true;

@@ -11,8 +11,8 @@ namespace Resources = HardCodedProtoIDs::Resources;
 
 QZ_SCREEN_DATA(ClubZidorBallModel, NamedModelCollection, BallValue)
 QZ_SCREEN_DATA(ClubZidorPlayerModel, NamedModelCollection, playerPortraitModel)
-QZ_SCREEN_DATA(LeaderboardDataModel, NamedModelCollection, _weeksRankingPosition, _contribution, _name, _guidRank,
-               _IsPlayerListItem, _avatar)
+QZ_SCREEN_DATA(LeaderboardDataModel, NamedModelCollection, _qzid, _weeksRankingPosition, _contribution, _name,
+               _guidRank, _IsPlayerListItem, _avatar)
 QZ_SCREEN_DATA(AssistedClubMemberModel, NamedModelCollection, _playerPortrait, _name, _hasBingod, _isPopped, _lootVomit)
 QZ_SCREEN_DATA(RewardDataModel, NamedModelCollection, _quantity, _name, _icon)
 QZ_SCREEN_DATA(BlackoutPrizeModel, NamedModelCollection, _quantity, _name, _icon, _showing, LootVomit)
@@ -34,7 +34,7 @@ ClubZidorPlayerModel::ClubZidorPlayerModel(const ClubZidorMember& member, const 
 LeaderboardDataModel::LeaderboardDataModel(int32_t place, const ClubZidorMember& member,
                                            const Guild::Member& clubMember, const ClubZidorManager& bingo,
                                            const MetaServices& services)
-    : _weeksRankingPosition(place), _contribution(member.Contribution), _name(clubMember.Name),
+    : _qzid(member.Qzid), _weeksRankingPosition(place), _contribution(member.Contribution), _name(clubMember.Name),
       _guidRank(Format("{0}", clubMember.Rank)), _IsPlayerListItem(member.Qzid == bingo.Qzid()) {
     ShowPortrait(*_avatar, member, bingo, services);
 }

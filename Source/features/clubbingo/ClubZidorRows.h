@@ -32,6 +32,7 @@ public:
                          const ClubZidorManager& bingo, const MetaServices& services);
     static void Describe(DescriptionOf<LeaderboardDataModel>& type);
 
+    Own<LongModel> _qzid;
     Own<IntModel> _weeksRankingPosition, _contribution;
     Own<StringModel> _name, _guidRank; // the latter in the club
     Own<BoolModel> _IsPlayerListItem;

@@ -105,11 +105,12 @@ void GuildDataProvider::OnAdd() {
     on("hide_club_zidor", &Self::HideClubZidor);
     on("enter_store_view", &Self::LeaveClubZidor);
     on("guild_leave", &Self::OnGuildLeft);
-    on("guild_member_removed", &Self::OnLocalPlayerRemovedFromGuild);
+    on("guild_member_removed", [](Self& self) { ForgetTask(self.FetchClub()); }); // which tells of it
     on("guild_members_changed", [](Self& self) { ForgetTask(self.SyncMembers()); });
     on("guild_sync_league_events", [](Self& self) { ForgetTask(self.SyncLeagueEvents()); });
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, [](Self& self, const PlayerNamedEvent&) { self.OnPlayerNameUpdated(); }});
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnStandingChanged});
 }
 
 void GuildDataProvider::OnRemove() {
@@ -121,7 +122,7 @@ void GuildDataProvider::OnRemove() {
 // The pages.
 
 void GuildDataProvider::UpdateGuildInfo() {
-    GuildModel->InitFrom(Club().Club()->Descriptor, Club().Club()->MemberCount());
+    GuildModel->InitFrom(Club().Club()->Descriptor, Club().Club()->NonPendingMemberCount());
     if (Club().Club()->IsValid()) ForgetTask(GuildModel->UpdateLeaderInfo());
     if (Club().Club()->IsEditingAllowed()) JoinRequestsModel->UpdatePips();
 }
@@ -203,12 +204,36 @@ void GuildDataProvider::LeaveClubZidor() {
 
 void GuildDataProvider::ToggleChatPip() { _pipChat->Set(Club().Chat->HasUnreadMessages()); }
 
+static bool IsSet(IDataProvidingService& lobby, const DataKey& key) {
+    const auto flag = lobby.TryGetModel<BoolModel>(key);
+    return flag && flag->Value();
+}
+
+bool GuildDataProvider::IsHere() const { return IsSet(*OwningService(), DataKey{"MetaGameData", "_showGuilds"}); }
+
 // Who had no name was asked for one before he could chat.
 void GuildDataProvider::OnPlayerNameUpdated() {
     if (!Club().Club()->IsValid()) return;
     ForgetTask(Club().Commands->CheckAndDispatchAsync(New<SyncGuildMemberCmd>()));
-    const auto isHere = OwningService()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showGuilds"});
-    if (isHere && isHere->Value() && Club().Club()->PlayerIsMember()) ShowChat();
+    if (IsHere() && Club().Club()->PlayerIsMember()) ShowChat();
+}
+
+// What others have decided.
+
+void GuildDataProvider::OnStandingChanged(const Sim::Meta::Commands::GuildStandingChangedEvent& event) {
+    const bool hasWaited = event.Before == Guild::MemberRank::Pending;
+    if (!hasWaited && (!event.Now || event.IsGuildGone)) {
+        Club().Actions->TryTriggerAction("guild_leave");
+        // A box would lie over his cards in a round.
+        const bool isInCity = IsSet(*OwningService(), DataKey{"MetaHudData", "navigationHUDVisible"});
+        if (isInCity && !event.IsGuildGone) return TellOfRemoval();
+    }
+    TellOfStanding(*_container.Lock(), event);
+    if (!hasWaited || !Club().Club()->PlayerIsMember()) return;
+    if (IsHere() && SearchPage->Visible->Value())
+        ShowChat();
+    else
+        Club().Chat->StartClient(Club().Club()->Descriptor.ChatChannel);
 }
 
 // Out of the club.
@@ -222,13 +247,11 @@ void GuildDataProvider::OnGuildLeft() {
     Club().Chat->Shutdown();
     LeaveClubZidor();
     HideAllPages();
-    Club().Actions->TryTriggerAction("enter_territory_state");
+    if (IsHere()) Club().Actions->TryTriggerAction("enter_territory_state");
 }
 
-void GuildDataProvider::OnLocalPlayerRemovedFromGuild() {
+void GuildDataProvider::TellOfRemoval() const {
     const ClubSystems& systems = Club();
-    ForgetTask(FetchClub());
-    systems.Actions->TryTriggerAction("guild_leave");
     systems.Panels().ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, systems.Text(Strings::GuildKickedTitle), systems.Text(Strings::GuildKickedMessage),
         false, StackInsertPosition::Active,

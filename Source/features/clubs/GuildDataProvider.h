@@ -14,6 +14,7 @@
 #include "features/clubs/GuildMemberPages.h"
 #include "features/clubs/GuildMembership.h"
 #include "features/clubs/GuildSearchModel.h"
+#include "features/clubs/StandingNews.h"
 #include "features/leagues/GuildLeagueEventModel.h"
 
 namespace Brackwen::Client {
@@ -43,12 +44,13 @@ public:
     Own<ArrayModel> Invites;
 };
 
-class GuildDataProvider final : public MetaDataProvider {
+class GuildDataProvider final : public MetaDataProvider, public IPerFrameDataModelUpdate {
 public:
     static void Describe(DescriptionOf<GuildDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
     void OnAdd() override;
     void OnRemove() override;
+    void Update() override;
 
     // True if the club now lives longer on the server, which it does once for each visit to the lobby.
     Task<bool> Sync();
@@ -97,13 +99,17 @@ private:
     void HideClubZidor();
     void LeaveClubZidor();
     void ToggleChatPip();
+    bool IsHere() const; // the player, among the clubs
     void OnPlayerNameUpdated();
     void ClearLobbyPip() const;
     void OnGuildLeft();
-    void OnLocalPlayerRemovedFromGuild();
+    void OnStandingChanged(const Sim::Meta::Commands::GuildStandingChangedEvent& event);
+    void TellOfRemoval() const;
 
     // GuildSync.cpp
-    Task<> FetchClub();
+    Task<> FetchClub(); // one after another
+    Task<> InternalFetchClub(Task<> former);
+    Task<> AskForAnswer();
     Task<> SyncMembers(); // after others have come, gone or been promoted
     Task<> InternalSyncLeagueEvents(Task<> former);
     Task<> FetchLeagueStandings();
@@ -112,7 +118,8 @@ private:
 
     std::optional<ClubSystems> _systems;
     bool _needsRefresh = true;
-    Task<> _lastLeagueSync; // none at first
+    TimeSpan _nextQuestion;                 // whether he is let in
+    Task<> _lastClubFetch, _lastLeagueSync; // none at first
     Subscriber _subscriber;
     ActionSubscriber _actions;
 };

@@ -81,7 +81,9 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
         return Format(text, member.Name, rank, _systems.Club()->Descriptor.Name);
     };
     if (!co_await Confirm(decision.title, say(decision.question))) co_return;
-    if (!co_await Send(decision.command(id), decision.action)) co_return Tell(decision.title, say(decision.failure));
+    if (!co_await Send(decision.command(id), decision.action))
+        co_return Tell(decision.title, say(decision.failure),
+                       [self = RefTo(this), &decision] { self->Trigger(decision.showsAgain); });
     _changedRoster = true;
     Tell(decision.title, say(decision.success), [self = RefTo(this), &decision] {
         self->Trigger(decision.showsAgain);
@@ -92,13 +94,17 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
                                        member.Name + " has been elevated to Club Leader! All hail the Leader!");
 }
 
-Task<> GuildMemberPage::List(Ref<ArrayModel> rows, OptionType rowsFor) {
+Task<> GuildMemberPage::FetchAndList(Ref<ArrayModel> rows) {
     for (const Ref<ModelBase>& row : *rows) row.As<GuildMemberModel>()->DisableControls(); // until they are made anew
     if (!co_await Send(New<FetchGuildCmd>(_changedRoster), "FetchGuildCmd")) co_return;
     _changedRoster = false;
-    rows->Clear();
+    List();
+}
+
+void GuildMemberPage::Fill(ArrayModel& rows, OptionType rowsFor) const {
+    rows.Clear();
     const Member* const player = _systems.Club()->Members().Find(_systems.PlayerID());
-    if (!player) co_return;
+    if (!player) return;
     ArrayModel::Elements models;
     for (const auto& [id, member] : _systems.Club()->Members()) {
         if (member.IsPending() != (rowsFor == OptionType::Request)) continue;
@@ -107,13 +113,13 @@ Task<> GuildMemberPage::List(Ref<ArrayModel> rows, OptionType rowsFor) {
         ForgetTask(row->LoadSocialData(_systems.People, _systems.Resolver));
         models.push_back(row);
     }
-    rows->AddRange(models);
+    rows.AddRange(models);
 }
 
 // Who is in.
 
 void GuildRosterModel::OnAdd() {
-    const auto show = [](GuildRosterModel& self) { ForgetTask(self.Show()); };
+    const auto show = [](GuildRosterModel& self) { ForgetTask(self.FetchAndList(self.Members)); };
     _actions.On(_systems.Actions, "guild_show_roster_page", this, show);
     ListenTo(cRosterDecisions);
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
@@ -126,7 +132,7 @@ void GuildRosterModel::OnRemove() {
     GuildMemberPage::OnRemove();
 }
 
-Task<> GuildRosterModel::Show() { return List(Members, OptionType::Roster); }
+void GuildRosterModel::List() { Fill(*Members, OptionType::Roster); }
 
 // Who wants in.
 
@@ -135,7 +141,7 @@ GuildJoinRequestsModel::GuildJoinRequestsModel(const ClubSystems& systems) : Gui
 void GuildJoinRequestsModel::OnAdd() {
     GuildMemberPage::OnAdd();
     _actions.On(_systems.Actions, "guild_show_join_requests_page", this,
-                [](GuildJoinRequestsModel& self) { ForgetTask(self.Show()); });
+                [](GuildJoinRequestsModel& self) { ForgetTask(self.FetchAndList(self.Requests)); });
     _actions.On(_systems.Actions, "update_pips", this, [](GuildJoinRequestsModel& self) { self.UpdatePips(); });
     ListenTo(cRequestDecisions);
     UpdatePips();
@@ -148,8 +154,8 @@ bool GuildJoinRequestsModel::UpdatePips() {
     return waiting > 0;
 }
 
-Task<> GuildJoinRequestsModel::Show() {
-    co_await List(Requests, OptionType::Request);
+void GuildJoinRequestsModel::List() {
+    Fill(*Requests, OptionType::Request);
     UpdatePips();
 }
 

@@ -17,11 +17,12 @@ public:
 
     explicit GuildMemberPage(const ClubSystems& systems);
     static void Describe(DescriptionOf<GuildMemberPage>& type);
+    virtual void List() = 0; // those who are known to the player, in the club's order
 
 protected:
     void ListenTo(std::span<const Decision> decisions);
-    // Fills the list with those for whom the rows are meant, in the club's order.
-    Task<> List(Ref<ArrayModel> rows, GuildMemberModel::OptionType rowsFor);
+    Task<> FetchAndList(Ref<ArrayModel> rows);
+    void Fill(ArrayModel& rows, GuildMemberModel::OptionType rowsFor) const;
 
 private:
     Task<> Decide(const Decision& decision, int64_t member);
@@ -35,12 +36,11 @@ public:
     static void Describe(DescriptionOf<GuildRosterModel>& type);
     void OnAdd() override;
     void OnRemove() override;
+    void List() override;
 
     Own<ArrayModel> Members;
 
 private:
-    Task<> Show();
-
     Subscriber _subscriber;
 };
 
@@ -49,14 +49,12 @@ public:
     explicit GuildJoinRequestsModel(const ClubSystems& systems);
     static void Describe(DescriptionOf<GuildJoinRequestsModel>& type);
     void OnAdd() override;
+    void List() override;
     bool UpdatePips(); // whether somebody waits
 
     Own<ArrayModel> Requests;
     Own<BoolModel> ShowPip;
     Own<StringModel> PipCount;
-
-private:
-    Task<> Show();
 };
 
 } // namespace Brackwen::Client

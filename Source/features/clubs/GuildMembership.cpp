@@ -47,7 +47,7 @@ Task<> GuildJoinModel::Join() {
         (!co_await Confirm("Leave Club", "You are a member of or have a join request pending for another club. Would "
                                          "you like to join " +
                                              join->GuildName + " instead?") ||
-         !co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd")))
+         !co_await LeaveClub()))
         co_return;
     if (!co_await Send(join, "JoinGuildRequestCmd") || !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
         co_return;
@@ -78,7 +78,7 @@ Task<> GuildLeaveModel::Leave() {
     if (!co_await Confirm(title, (isPending ? "Are you sure you want to cancel your request to join "
                                             : "Are you sure you want to leave  ") +
                                      club + "?") ||
-        !co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd"))
+        !co_await LeaveClub())
         co_return;
     Tell(title, (isPending ? "You have canceled your request to join " : "You are no longer a member of ") + club + ".",
          [self = RefTo(this)] { self->Trigger("guild_leave"); });

@@ -3,6 +3,7 @@
 #include "features/account/NameRules.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
+#include "game/clubs/GuildCommands.h"
 #include "game/player/Player.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "screens/BuiltInLocStrings.h"
@@ -68,6 +69,12 @@ Task<bool> GuildModelBase::Send(Ref<ISimCommand> command, std::string hint) cons
     if (!TellRefusal(MessageOf(sent.Failure())))
         _systems.Exceptions->HandleException(sent.Failure(), ExceptionPresentation::ForceReset, {.ContextHint = hint});
     co_return false;
+}
+
+// Others may have removed him meanwhile, and the server refuses whoever leaves twice.
+Task<bool> GuildModelBase::LeaveClub() const {
+    if (!co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd")) co_return false;
+    co_return !_systems.Club()->IsGroupIdSet() || co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd");
 }
 
 bool GuildModelBase::TellRefusal(std::string_view reason) const {

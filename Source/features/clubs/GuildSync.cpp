@@ -6,24 +6,56 @@
 #include "game/leagues/Leagues.h"
 #include "game/leagues/ProtoLeagueEvent.h"
 #include "game/player/Player.h"
+#include "screens/frame/TaskExtensions.h"
 #include "session/Scoreboards.h"
+#include "session/SharedValueFetcher.h"
 
 namespace Brackwen::Client {
 
 using EventData = Guild::LeagueEventData;
 
+static const TimeSpan cQuestionInterval = TimeSpan::FromSeconds(10);
+
+Task<> GuildDataProvider::FetchClub() { return _lastClubFetch = InternalFetchClub(_lastClubFetch); }
+
 // A club that doesn't list the player is left by the command, which does it on both sides: a phone that forgot the club
-// alone could never join another.
-Task<> GuildDataProvider::FetchClub() {
+// alone could never join another. So is one in which nobody could let him in.
+Task<> GuildDataProvider::InternalFetchClub(Task<> former) {
+    if (former) co_await former.End();
     const ClubSystems& systems = Club();
     co_await systems.Commands->CheckAndDispatchAsync(New<FetchGuildCmd>(_needsRefresh));
-    if (systems.Club()->IsValid() && !systems.Club()->HasMember(systems.PlayerID()))
+    const Guild& club = *systems.Club();
+    if (club.IsValid() && (!club.HasMember(systems.PlayerID()) || club.NonPendingMemberCount() == 0))
         co_await systems.Commands->CheckAndDispatchAsync(New<LeaveGuildCmd>());
 }
 
 Task<> GuildDataProvider::SyncMembers() {
     co_await FetchClub();
     UpdateGuildInfo();
+    if (RosterPage->Visible->Value()) RosterModel->List();
+    if (JoinRequestsPage->Visible->Value()) JoinRequestsModel->List();
+}
+
+// Who waits to be let in doesn't hear the club's chat, which tells its members of all changes.
+void GuildDataProvider::Update() {
+    if (!Club().Club()->HasPendingMember(Club().PlayerID())) return;
+    const TimeSpan now = Club().Clock->Elapsed();
+    if (now < _nextQuestion) return;
+    _nextQuestion = now + cQuestionInterval;
+    DeferredClient::ForgetTask(AskForAnswer());
+}
+
+Task<> GuildDataProvider::AskForAnswer() {
+    const auto fetcher = _container.Lock()->Resolve<SharedValueFetcher>();
+    const auto answer =
+        fetcher->FetchViewAsync<GuildSharedView>(New<GuildFetchRequest>(), FetchOption::RetrieveValuesOnly);
+    co_await answer.End();
+    if (answer.HasFailed()) co_return; // the next question comes soon
+    const auto* club = answer.Result()->Payload.TryAs<JsonObject>();
+    const Guild::MembersById members = club ? Guild::MembersIn(*club) : Guild::MembersById();
+    const Guild::Member* const player = members.Find(Club().PlayerID());
+    const bool isLed = std::ranges::any_of(members, [](const auto& each) { return !each.second.IsPending(); });
+    if (!player || !player->IsPending() || !isLed) co_await SyncMembers();
 }
 
 // Who has founded or joined a club has its id before the server has told him the rest, so the id decides whether it is

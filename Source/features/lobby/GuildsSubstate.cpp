@@ -56,18 +56,24 @@ Task<> GuildsSubstate::Open(std::string page) {
     co_await synced.End();
     if (isLoading) Trigger("hide_ball_loading"); // also if the server doesn't answer
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
+    ShowHome();
+    // Over the other pages, which would hide them.
+    if (page == "league") Trigger("guild_show_league_event_page");
+    if (page == "join") Trigger("guild_show_join_page");
+}
+
+void GuildsSubstate::ShowHome() const {
     const bool hasName = Player()->Player()->IsNameSet(); // others have to know what to call him
     if (!hasName || !Player()->Guild()->PlayerIsMember()) {
         Trigger("guild_show_home_page");
         Trigger("guild_show_search_page");
         if (!hasName) Trigger("request_name");
-        co_return;
+        return;
     }
     StartChat();
     Trigger("guild_hide_home_page");
     Trigger("show_chat");
     if (!IsClubBingoLocked()) Trigger("show_club_zidor");
-    if (page == "league") Trigger("guild_show_league_event_page"); // over the other, which would hide it
 }
 
 void GuildsSubstate::LeaveSubstate() const {

@@ -1,6 +1,6 @@
 #pragma once
 // The lobby's clubs. Who is in a club sees its chat and its games, and on the page "league" its league; others can look
-// for a club.
+// for a club. The page "join" is that of the club at which the player looked last.
 //
 // What the pages show is a service (IClubs in LobbyServices.h); without it nobody gets in.
 #include "features/lobby/LobbyServices.h"
@@ -21,6 +21,7 @@ public:
 
 private:
     Task<> Open(std::string page);
+    void ShowHome() const;
     void StartChat() const; // of the player's club, if he is in one
     bool IsClubBingoLocked() const;
     Ref<MetaSimulation> Player() const;

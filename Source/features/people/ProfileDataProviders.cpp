@@ -116,7 +116,7 @@ Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
     if (const auto profile = co_await people->GetSocialPlayerProfile(playerId)) Profile->Init(*profile);
 }
 
-// The clubs' pages show it.
+// The clubs' pages show it, wherever he is in the city.
 Task<> SocialProfilePageModelData::ShowClub() const {
     const Ref<Container> container = _container.Lock();
     const Ref<UIActionRegistry> actions = _services.Actions;
@@ -126,6 +126,7 @@ Task<> SocialProfilePageModelData::ShowClub() const {
     const auto club = New<GuildInfoModel>(ClubSystems(*container));
     club->InitFrom(clubs.front(), clubs.front().MemberCount);
     actions->TryTriggerAction("guild_show_join_page", ActionParams{Ref<ModelBase>(club)});
+    actions->TryTriggerAction("enter_club_state", std::string("join"));
 }
 
 void SocialProfileDataProvider::Initialize(const Ref<IIntent>& intent) {

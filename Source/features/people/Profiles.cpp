@@ -86,7 +86,11 @@ void SocialProfileModel::Init(const SocialPlayerProfile& profile) {
     Club->Id->Set(profile.GroupId);
 
     Stats->Clear();
-    for (const auto& [name, item] : profile.Stats) Stats->Add(New<StatModel>(item));
+    // Those of which everybody is proud come first: a screen may have no room for the others.
+    for (const bool isForProfiles : {true, false})
+        for (const auto& [name, item] : profile.Stats)
+            if (const auto proto = item.Proto.Proto(); (proto && proto->ShowInPlayerProfile) == isForProfiles)
+                Stats->Add(New<StatModel>(item));
     const CasinoWin best = BestWinIn(profile.Stats, *_services.Player);
     BiggestWinAmount->Set(NumberText(best.chips));
     BiggestWinLocation->Set(best.casino);

@@ -125,7 +125,8 @@ bool Guild::PlayerIsMember() const {
 }
 
 // Until the backend has told of the club, the player may be the only one in it that he knows of.
-bool Guild::IsLastMember() const { return PlayerIsMember() && NonPendingMemberCount() == 1; }
+// Who waits at the door of a club that all have left is its last one, too.
+bool Guild::IsLastMember() const { return IsValid() && NonPendingMemberCount() == (PlayerIsMember() ? 1 : 0); }
 
 void Guild::AddMember(Member member) {
     const auto proto = Proto();

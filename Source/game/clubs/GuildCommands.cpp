@@ -253,11 +253,21 @@ bool FetchGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPrecon
     return (context.GuildSharedView && context.GuildSharedView->Payload.Is<JsonObject>()) ||
            Refuse(failed, "Unable to find guild data!");
 }
+static std::optional<Guild::MemberRank> RankOf(const MetaSimulation& sim) {
+    const Guild::Member* player = sim.Guild()->Members().Find(sim.Player()->QzID());
+    return player ? std::optional(player->Rank) : std::nullopt;
+}
 void FetchGuildCmd::Apply(Context& context) const {
-    Guild& club = *context.Sim()->Guild();
+    MetaSimulation& sim = *context.Sim();
+    Guild& club = *sim.Guild();
+    const std::string name = club.Descriptor.Name;
+    const std::optional<Guild::MemberRank> before = RankOf(sim);
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
     if (payload.IsEmpty()) club.Initialize();
     club.InitFromPayload(payload);
+    const std::optional<Guild::MemberRank> now = RankOf(sim);
+    const bool isGone = club.NonPendingMemberCount() == 0;
+    if (before && (now != before || isGone)) sim.Publish(GuildStandingChangedEvent{name, *before, now, isGone});
     if (PublishSample && club.IsValid()) Commands::PublishSample(*context.Sim());
     Report(*context.Sim(), "fetch_guild");
 }

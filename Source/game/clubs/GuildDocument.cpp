@@ -94,7 +94,7 @@ void Guild::InitFromPayload(const JsonObject& club) {
                              Descriptor.LeagueIndex);
     }
     _members = MembersIn(club);
-    if (club["members"].Is<JsonObject>()) Descriptor.MemberCount = MemberCount();
+    if (club["members"].Is<JsonObject>()) Descriptor.MemberCount = NonPendingMemberCount();
 }
 
 } // namespace Brackwen::Sim::Meta

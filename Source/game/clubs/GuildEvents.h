@@ -80,6 +80,12 @@ struct GuildMemberDemotedEvent {
     std::string GroupId;
     static void Describe(DescriptionOf<GuildMemberDemotedEvent>& type);
 };
+struct GuildStandingChangedEvent { // what others have decided about the player, once his game hears of it
+    std::string GuildName;
+    Guild::MemberRank Before = Guild::MemberRank::Member;
+    std::optional<Guild::MemberRank> Now; // none: he is out
+    bool IsGuildGone = false;
+};
 struct SyncGuildMemberEvent {
     std::string GroupId;
     int64_t MemberId = 0, Level = 0;

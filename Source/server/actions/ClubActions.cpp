@@ -152,7 +152,7 @@ void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
         actions.Edit("remove_sample").Edit<JsonArray>().Add(JsonObject{{"type", "guilds"}, {"id", club.GroupId}});
         return;
     }
-    --club.MemberCount;
+    if (!guild.HasPendingMember(player)) --club.MemberCount;
     JsonArray changes{RemoveMember(player)};
     if (club.LeaderId == player) {
         const Guild::Member* leader = guild.FindNewLeader();
@@ -178,7 +178,7 @@ static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     if (left.IsValid() && !left.HasMember(event.MemberId)) return;
     JsonArray changes{RemoveMember(event.MemberId)};
     GuildDescriptor club = event.Descriptor;
-    --club.MemberCount;
+    if (!left.HasPendingMember(event.MemberId)) --club.MemberCount;
     if (event.HasNewLeader) {
         club.LeaderId = event.NewLeaderId;
         club.LeaderName = event.NewLeaderName;
@@ -235,7 +235,8 @@ static const ServerActionRow cClubActions[] = {
               }),
     Heard([](const GuildJoinedEvent& event, ServerActionHandler& actions) {
         PublishProfile(actions);
-        Say(actions, event.MemberName + " has joined.", "Info");
+        const bool waits = event.Rank == Guild::MemberRank::Pending;
+        Say(actions, event.MemberName + (waits ? " would like to join." : " has joined."), "Info");
         // Only the backend knows whether the club is private.
         JsonObject options{{"rank_if_private", TextOf(Guild::MemberRank::Pending)}};
         if (event.MaxMembers != INT32_MIN) options.Set("max_members", event.MaxMembers);

@@ -12,6 +12,7 @@
 namespace Brackwen::Client {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 
 struct ClubsTest : ClubsStage {};
@@ -159,7 +160,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     Confirm("Leave Club");
     EXPECT_FALSE(isIn());
 
-    // He has closed his club meanwhile, and refuses her.
+    // He has closed his club meanwhile, and refuses her. She hears of it where she is, also when he lets her in.
     club.Name = "Axes", club.Privacy = Guild::Privacy::Private;
     ben.Do(New<UpdateGuildInfoCmd>(club));
     const std::string waits = pages + "Search/Home/Waiting";
@@ -171,9 +172,40 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     Reach([&] { return Sees(waits); });
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
-    Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
-    Tap(cClubs);
     Reach([&] { return Sees(pages + "Search") && !Sees(waits); });
+    Tap(pages + "Search/List/Rows/FoundClub/Look");
+    Tap(pages + "Join/Card/Join");
+    Confirm("Request Pending");
+    ben.Do(New<FetchGuildCmd>());
+    ben.Do(New<PromoteGuildMemberCmd>(Sim()->Player()->QzID()));
+    Reach([&] { return Sim()->Guild()->PlayerIsMember(); });
+    std::vector<std::string> news;
+    Reach([&] {
+        while (const auto notice = Get<ToasterManager>()->TakeNext()) news.push_back(notice->title);
+        return std::ranges::count(news, "Welcome to Axes!") == 1;
+    });
+    EXPECT_THAT(news, Contains("Axes")); // who had refused her
+}
+
+TEST_F(ClubsTest, WhoWasRefusedCanStillTakeBackHisRequest) {
+    const std::string pages = cPages;
+    TakeName();
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ben.Do(New<ReserveGuildNameCmd>("Axes"));
+    Guild::GuildDescriptor club;
+    club.Privacy = Guild::Privacy::Private;
+    ben.Do(New<InitializeGuildCmd>(club));
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = services.Backend().ClubOf(ben.ID())["id"].As<std::string>(), join->GuildName = "Axes";
+    join->Privacy = Guild::Privacy::Private;
+    Do(join);
+    Tap(cClubs);
+    Tap(pages + "Search/Home/Waiting/Cancel");
+    ben.Do(New<FetchGuildCmd>());
+    ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
+    Confirm("Cancel Request");
+    Confirm("Cancel Request");
+    EXPECT_FALSE(Sim()->Guild()->IsGroupIdSet());
 }
 
 TEST_F(ClubsTest, AProfileLeadsToItsClub) {
@@ -182,7 +214,6 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     ben.Do(New<FetchGuildCmd>(true));
-    Tap(cClubs);
     {
         const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
         Get<UIActionRegistry>()->TriggerAction("show_social_profile",

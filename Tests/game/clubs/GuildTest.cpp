@@ -38,7 +38,7 @@ TEST_F(GuildTest, ReadsWhatTheBackendSays) {
     EXPECT_EQ(club.Descriptor.Nationality, "5");
     EXPECT_EQ(club.Descriptor.MOTD, "");
     EXPECT_EQ(club.Descriptor.LeagueIndex, 0); // there is no such league
-    EXPECT_EQ(club.Descriptor.MemberCount, 2);
+    EXPECT_EQ(club.Descriptor.MemberCount, 1); // the other one waits to be let in
     EXPECT_EQ(club.Members().At(7).Name, "Ann");
     EXPECT_TRUE(club.IsEditingAllowed());
     EXPECT_TRUE(club.PlayerHasGuildActionItems()); // somebody waits to be let in
@@ -62,6 +62,41 @@ TEST_F(GuildTest, MembersRiseAndFallStepByStep) {
         club.PromoteMember(99);
     });
     EXPECT_EQ(told, "Member, Officer, Leader instead of 7, Officer, Member");
+}
+
+TEST_F(GuildTest, TellsThePlayerWhatOthersHaveDecided) {
+    const auto fetch = [&](const std::string& members) {
+        const JsonValue payload = JsonValue::Parse(
+            R"({"id": "c", "chat_channel": "x", "name": "Aces", "properties": {}, "members": {)" + members + "}}");
+        const auto command = New<FetchGuildCmd>();
+        const SharedViews views{{&MetaSharedKeys::Guild, New<GuildSharedView>(payload)}};
+        sim->Process([&] { command->Apply(*command->CreateContext(sim, views)); });
+    };
+    const std::string ann = R"("7": {"id": 7, "name": "Ann", "rank": ")", bob = R"(, "8": {"id": 8, "rank": "Leader"})";
+    const struct {
+        std::string before, now, told;
+    } cCases[] = {
+        {ann + "Pending\"}" + bob, ann + "Member\"}" + bob, "Pending Member"},
+        {ann + "Pending\"}" + bob, ann + "Pending\"}" + bob, ""},
+        {ann + "Pending\"}" + bob, bob.substr(2), "Pending out"},
+        {ann + "Pending\"}" + bob, ann + "Pending\"}", "Pending Pending, gone"}, // all others have left
+        {ann + "Member\"}" + bob, ann + "Officer\"}" + bob, "Member Officer"},
+        {bob.substr(2), ann + "Member\"}" + bob, ""}, // he has come himself
+    };
+    std::string told;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildStandingChangedEvent& event) {
+        told =
+            TextOf(event.Before) + " " + (event.Now ? TextOf(*event.Now) : "out") + (event.IsGuildGone ? ", gone" : "");
+        EXPECT_EQ(event.GuildName, "Aces");
+    });
+    for (const auto& [before, now, expected] : cCases) {
+        club.Leave();
+        fetch(before);
+        told.clear();
+        fetch(now);
+        EXPECT_EQ(told, expected);
+    }
 }
 
 TEST_F(GuildTest, AnOfficerTakesOver) {

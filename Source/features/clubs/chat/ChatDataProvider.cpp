@@ -75,26 +75,36 @@ void ChatDataProvider::OnChannelJoin(const ChatChannel&) {
 }
 
 void ChatDataProvider::OnChannelLeave(const ChatChannel&) {
-    Messages->Clear();
+    ClearMessages();
     ForgetPreview();
     ChatPreviewMessage->Set("");
     ChatPreviewUserName->Set("");
 }
 
 Ref<ChatMessageModel> ChatDataProvider::Find(const ChatMessage& message) const {
-    for (const Ref<ModelBase>& each : *Messages)
-        if (const auto listed = each.As<ChatMessageModel>(); listed && listed->Is(message)) return listed;
-    return nullptr;
+    const auto [first, last] = _linesByTime.equal_range(message.Timestamp);
+    const auto found = std::find_if(first, last, [&](const auto& line) { return line.second->Is(message); });
+    return found == last ? nullptr : found->second;
+}
+
+void ChatDataProvider::List(const ChatMessage& message) {
+    if (Find(message)) return;
+    const auto line = New<ChatMessageModel>(Services(), message);
+    _linesByTime.emplace(message.Timestamp, line);
+    Messages->Add(line);
+}
+
+void ChatDataProvider::ClearMessages() {
+    _linesByTime.clear();
+    Messages->Clear();
 }
 
 void ChatDataProvider::ListMessages() {
-    for (const ChatMessage& message : _chat->Channel().History())
-        if (!Find(message)) Messages->Add(New<ChatMessageModel>(Services(), message));
+    for (const ChatMessage& message : _chat->Channel().History()) List(message);
 }
 
 void ChatDataProvider::OnNewMessages(const ChatChannel&, const std::vector<ChatMessage>& messages) {
-    for (const ChatMessage& message : messages)
-        if (!Find(message)) Messages->Add(New<ChatMessageModel>(Services(), message));
+    for (const ChatMessage& message : messages) List(message);
     _preview.insert(_preview.end(), messages.begin(), messages.end());
 }
 

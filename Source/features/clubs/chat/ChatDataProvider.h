@@ -12,6 +12,7 @@
 #include "screens/ui/actions/ActionSubscriber.h"
 
 #include <deque>
+#include <unordered_map>
 
 namespace Brackwen::Client {
 
@@ -41,7 +42,7 @@ protected:
     virtual void Close();
     virtual void ListMessages(); // of the channel, those that aren't listed yet
     virtual void Submit(const std::string& text);
-    Ref<ChatMessageModel> Find(const ChatMessage& message) const; // empty if it isn't listed
+    void ClearMessages();
     void ForgetPreview() { _preview.clear(); }
 
     Ref<ChatManager> _chat;
@@ -50,6 +51,10 @@ protected:
 private:
     bool IsChatEnabled() const;
     void PreviewLastMessage();
+    void List(const ChatMessage& message);                        // unless it is there
+    Ref<ChatMessageModel> Find(const ChatMessage& message) const; // empty if it isn't listed
+
+    std::unordered_multimap<int64_t, Ref<ChatMessageModel>> _linesByTime; // those that somebody said
 
     std::deque<ChatMessage> _preview; // those that wait
     TimeSpan _previewShown;           // for how long, while others wait

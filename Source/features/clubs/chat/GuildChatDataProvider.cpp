@@ -81,7 +81,7 @@ bool GuildChatDataProvider::IsSeen() const {
 }
 
 void GuildChatDataProvider::Forget() {
-    Messages->Clear();
+    ClearMessages();
     _isListed = false;
 }
 

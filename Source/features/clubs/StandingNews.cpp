@@ -1,0 +1,36 @@
+#include "features/clubs/StandingNews.h"
+
+#include "content/compiler/ProtoIDGen.h"
+#include "game/liveevents/ProtoToaster.h"
+#include "screens/ui/toasts/ToasterManager.h"
+
+namespace Brackwen::Client {
+
+using GuildStandingChangedEvent = Sim::Meta::Commands::GuildStandingChangedEvent;
+
+// Names in the content; empty where the player knows it from himself.
+static std::string NoticeOf(const GuildStandingChangedEvent& event) {
+    using enum Guild::MemberRank;
+    if (event.IsGuildGone) return "toasters.club_closed";
+    if (!event.Now) return event.Before == Pending ? "toasters.club_refused" : "toasters.club_removed";
+    if (event.Before == Pending) return "toasters.club_let_in";
+    if (event.Before == Leader) return {}; // he has made another one the leader
+    static constexpr const char* cByRank[] = {"toasters.club_new_leader", "toasters.club_new_officer",
+                                              "toasters.club_new_member", ""}; // to a closed club he has asked
+    return cByRank[static_cast<size_t>(*event.Now)];
+}
+
+void TellOfStanding(Container& container, const GuildStandingChangedEvent& event) {
+    const MetaServices services(container);
+    const std::string notice = NoticeOf(event);
+    if (notice.empty()) return;
+    const auto toaster = services.Resolver->GetByID<ProtoToaster>(ProtoIDGen::FromPath(notice));
+    container.Resolve<ToasterManager>()->QueueToaster(
+        {.title = TextOf(toaster->Title->Evaluate()->Format(event.GuildName)),
+         .message = TextOf(toaster->Message->Evaluate()),
+         .iconName = toaster->IconImage,
+         .backingName = toaster->BackingImage,
+         .onClick = [actions = services.Actions] { actions->TryTriggerAction("enter_club_state"); }});
+}
+
+} // namespace Brackwen::Client
