@@ -21,6 +21,8 @@
 #include "game/stats/StatTracker.h"
 #include "game/store/EconEQMetaData.h"
 #include "game/store/Shop.h"
+#include "game/zidor/content/ProtoScriptedZidorGame.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/time/ISynchronizedGameSystem.h"
 
@@ -57,6 +59,11 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _tacticalOfferManager->StartSession(JsonValue(options.Data)["offers"]);
         _shop->StartSession();
         _questManager->StartSession();
+        // He may have been in a scripted round, which nobody can play to its end by now.
+        const auto isInProgress = [&](const auto& scripted) { return ScriptedGameIsInProgress(scripted.Proto()); };
+        if (const ZidorGameSession* last = _gameSessions.empty() ? nullptr : &_gameSessions.back();
+            last && last->RoomProto && std::ranges::any_of(last->RoomProto->ScriptedZidorGames, isInProgress))
+            EndGameSession(last->SessionID, last->RoomProto, true);
         StartFTUESession();
         KeepUnopenedPrizeBoxes(*this);
         MarkScriptedGameNoLongerInProgress();

@@ -10,6 +10,9 @@ namespace Brackwen::Client {
 QZ_EXCEPTION(OutOfSyncException, Exception, "out of sync");
 QZ_EXCEPTION(InvalidProtodataVersionException, Exception, "InvalidProtodataVersionException");
 
+// Why a server no longer answers a session, as it says: the player has begun another one.
+inline constexpr std::string_view cSessionReplaced = "SessionReplaced";
+
 QZ_EXCEPTION(OfflineServerException, Exception, "The offline server has failed.");
 
 // The server refuses a command that it is to apply first. Nothing has changed; whoever sent the command deals with it.

@@ -89,6 +89,29 @@ TEST_F(OnlineRoomTest, BrokenLinesCostNobodyTheRound) {
     EXPECT_EQ(bensRoom.Result(), session);
 }
 
+TEST_F(OnlineRoomTest, WhoseRoomBreaksDownHasHisBetBack) {
+    ChooseCards();
+    const int32_t before = Chips();
+    Enter();
+    PlayUntil([this] { return BallsCalled() >= 3; });
+    EXPECT_LT(Chips(), before);
+    std::destroy_at(&services);
+    std::construct_at(&services, clock, folder.path + "services", "installed");
+    Confirm("Your bet is back");
+    EXPECT_EQ(Chips(), before);
+}
+
+TEST_F(OnlineRoomTest, WhoGoesOnElsewhereReadsItAndMayComeBack) {
+    ChooseCards();
+    Enter();
+    PlayUntil([this] { return BallsCalled() >= 3; });
+    const std::string player = Get<MetaSessionProvider>()->Session()->AuthData().AccessToken;
+    services.Backend().Answer("/game/create_session",
+                              {{"access_token", player}, {"time_coord", R"({"offset": 0, "scale": "1"})"}});
+    Confirm("You play elsewhere");
+    Reach([this] { return game->Played.Client().RestartCount() == 1 && IsInLobby(); });
+}
+
 TEST_F(OnlineRoomTest, WhoLeavesEarlyHasHisWinningsAtOnce) {
     ChooseCards();
     Enter();

@@ -139,6 +139,17 @@ TEST_F(ReturnTest, OneThingComesAfterTheOther) {
         << testing::PrintToString(notices);
 }
 
+// The program ends in the middle of it.
+TEST_F(ReturnTest, WhoLosesHisRoundHasHisBetBack) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>()); // he would hear of nothing else
+    BeginRound();
+    const int32_t chips = Sim()->Resources()->Chips()->Current();
+    Start().Play(4);
+    EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "Your bet is back");
+    EXPECT_EQ(Sim()->Resources()->Chips()->Current(), chips + 200);
+}
+
 // The program ends when the round is over, and before the player has been paid.
 TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {
     BeginRound();

@@ -6,6 +6,7 @@
 #include "service/Chats.h"
 #include "service/Scoreboards.h"
 #include "session/GameContent.h"
+#include "session/SessionExceptions.h"
 
 namespace Brackwen::Client::Testing {
 
@@ -25,6 +26,9 @@ JsonValue Backend::Answer(const std::string& path, const Form& form) {
         _shared.emplace(_messages, _records[cShared]);
         const std::string token = FieldIn(form, "access_token");
         _player = token.empty() ? 0 : FindPlayer(_records, token);
+        const std::string* session = form.Find("session_token");
+        if (session && _records["player_" + std::to_string(_player)]["session"] != *session)
+            throw InvalidOperationException(std::string(cSessionReplaced));
         JsonValue answer = (*request)(*this, form);
         Keep();
         return answer;
@@ -85,9 +89,11 @@ JsonObject Backend::CreateSession(const Form& form) {
     SimResult started(_host.StartSession(id, player["state"].As<std::string>(), data.ToJson(), ""));
     _actions.HandleServerActions(started);
     if (!started.Success()) return {{"error", started.ErrorOrFailure()}};
+    const std::string session = NewToken(); // others of the player end with it
+    Player().Set("session", session);
     Player().Set("state", started.Data);
     Player().Remove("batch");
-    return {{"session_token", id}, {"sid", id}, {"game_state", started.Data}, {"enable_debug_session", true}};
+    return {{"session_token", session}, {"sid", id}, {"game_state", started.Data}, {"enable_debug_session", true}};
 }
 
 // A batch that comes again was applied, and only its answer was lost.

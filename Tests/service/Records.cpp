@@ -3,7 +3,20 @@
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 
+#include <filesystem>
+
 namespace Brackwen::Client::Testing {
+
+static constexpr const char* cChanges = "/changes"; // there while several files are written
+
+Records::Records(std::string folder) : _folder(std::move(folder)) {
+    if (FileExists(_folder + cChanges)) Write(JsonValue::Parse(ReadTextFile(_folder + cChanges)).As<JsonObject>());
+}
+
+void Records::Write(const JsonObject& documents) const {
+    for (const auto& [name, document] : documents) Engine::WriteFileWhole(FileOf(name), document.ToJson());
+    std::filesystem::remove(_folder + cChanges);
+}
 
 JsonObject& Records::Find(const std::string& name) {
     if (JsonObject* known = _documents.Find(name)) return *known;
@@ -19,8 +32,10 @@ JsonObject& Records::Edit(const std::string& name) {
 }
 
 void Records::Keep() {
-    for (const auto& [name, before] : std::exchange(_before, {}))
-        Engine::WriteFileWhole(FileOf(name), JsonValue(_documents.At(name)).ToJson());
+    JsonObject changes;
+    for (const auto& [name, before] : std::exchange(_before, {})) changes.Set(name, _documents.At(name));
+    if (changes.Count() > 1) Engine::WriteFileWhole(_folder + cChanges, JsonValue(changes).ToJson());
+    Write(changes);
 }
 
 void Records::Undo() {

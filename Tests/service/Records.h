@@ -1,6 +1,6 @@
 #pragma once
 // What the services on this machine know: documents by name, in the files of a folder. A request changes all that it
-// has to, or nothing.
+// has to, or nothing, even if the services die meanwhile.
 //
 //     Records records(folder);
 //     records.Edit("groups").Set(id, club);
@@ -13,7 +13,7 @@ using namespace Qz;
 
 class Records {
 public:
-    explicit Records(std::string folder) : _folder(std::move(folder)) {}
+    explicit Records(std::string folder);
 
     const JsonObject& operator[](const std::string& name) { return Find(name); } // empty if there is none
     JsonObject& Edit(const std::string& name);
@@ -23,6 +23,7 @@ public:
 
 private:
     JsonObject& Find(const std::string& name);
+    void Write(const JsonObject& documents) const;
     std::string FileOf(const std::string& name) const { return _folder + "/" + name + ".json"; }
 
     const std::string _folder;

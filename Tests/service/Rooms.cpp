@@ -5,7 +5,6 @@
 #include "serialization/SerializationUtil.h"
 #include "service/Accounts.h"
 #include "session/GameContent.h"
-#include "session/rounds/RoundResults.h"
 
 namespace Brackwen::Client::Testing {
 
@@ -83,9 +82,13 @@ void Rooms::HangUp() const {
 void Rooms::Pay(Room& room) {
     if (room.host->Room() && !room.host->Room()->IsRoundOver()) room.lastGoing = _clock.Elapsed();
     for (const auto& [id, seat] : room.host->Seats()) {
+        if (!room.lastSeen.Contains(id)) RoundResults::Insure(_messages, *seat.Copy, room.host->Builder());
         if (room.paid.Contains(id) || !IsOverFor(id, room)) continue;
         RoundResults::Save(_messages, *seat.Copy, room.host->Builder());
         room.paid.Add(id);
+        // Who has begun a new session elsewhere, or sleeps, hears that it is over.
+        if (seat.IsHere() && !room.host->Room()->HasLeft(seat.Copy->QzID()))
+            seat.Line->Connection->Send(Vintrel::Sim::ZidorSim::Connection::Error::SessionEnded);
     }
 }
 

@@ -9,10 +9,10 @@
 //     rooms.Frame();                                              // again and again, by the thread that made it
 //
 // When the round is over for a player, what he has won lies in his messages, from where the meta game pays it. He
-// doesn't come back into it then.
+// doesn't come back into it then. Rounds that end with the service are lost, and the next one gives the bets back.
 #include "game/zidor/RoomHost.h"
 #include "screens/assets/StreamingAssets.h"
-#include "session/offline/OfflineMessages.h"
+#include "session/rounds/RoundResults.h"
 
 #include <mutex>
 
@@ -21,7 +21,9 @@ namespace Brackwen::Client::Testing {
 class Rooms {
 public:
     Rooms(StreamingAssets files, const IClock& clock, OfflineMessages messages)
-        : _files(std::move(files)), _clock(clock), _messages(std::move(messages)) {}
+        : _files(std::move(files)), _clock(clock), _messages(std::move(messages)) {
+        RoundResults::RefundLost(_messages);
+    }
 
     void Seek(int64_t player, const JsonValue& attributes);
     JsonObject StatusOf(int64_t player);

@@ -4,6 +4,7 @@
 #include "core/config/QzConfig.h"
 #include "core/events/Publish.h"
 #include "runtime/tasks/TaskCompletionSource.h"
+#include "session/SessionEvents.h"
 #include "session/online/RESTfulConnection.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
 
@@ -116,6 +117,22 @@ TEST_F(CommandBatchTest, AsksAgainForAnAnswerThatGotLost) {
     Pass(2);
     EXPECT_TRUE(asked.HasSucceeded());
     EXPECT_THAT(server->received, ElementsAre("0: first", "0: first", "0: first"));
+}
+
+TEST_F(CommandBatchTest, TellsWhoWaitsThatTheLineIsBroken) {
+    std::vector<bool> told;
+    Subscriber player;
+    player.SubscribeGlobal(presentation, [&](const AnswerDelayedEvent& event) { told.push_back(event.IsDelayed); });
+    server->answer = [] {
+        return FailedTask(
+            std::make_exception_ptr(SessionResponseException({.Error = RESTfulResponse::ErrorType::Connection})));
+    };
+    const Task<ServerFirstResponse> asked = batch->UploadServerFirstAsync(Command(), {});
+    Pass(0.01);
+    EXPECT_THAT(told, IsEmpty()) << "it may come back in a moment";
+    Pass(2);
+    EXPECT_TRUE(asked.HasFailed());
+    EXPECT_THAT(told, ElementsAre(true, false));
 }
 
 TEST_F(CommandBatchTest, TriesAtOnceWhenThePlayerTurnsAway) {

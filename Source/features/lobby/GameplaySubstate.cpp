@@ -22,6 +22,8 @@
 
 namespace Brackwen::Client {
 
+namespace Strings = HardCodedProtoIDs::Strings;
+
 static constexpr const char* cChannel = "GameplaySubstate";
 
 GameplaySubstate::GameplaySubstate(const Ref<Container>& services)
@@ -42,6 +44,11 @@ void GameplaySubstate::Begin() {
     });
     _subscriber.SubscribeGlobal(presentation, [this](const ZidorRoundEndEvent& end) {
         _sequencer->RunUnsequenced([self = RefTo(this), end] { return self->OnRoundEnd(end); });
+    });
+    const auto player = _services.Lock()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
+    _subscriber.SubscribeGlobal(player->EventDispatcher(), [this](const RoundRefundedEvent&) {
+        Try("update_hud_resources_instant");
+        ShowNotice(Strings::ZidorRefundedTitle, Strings::ZidorRefundedMessage, BuiltInLocStrings::OK, {});
     });
     _actions.On(_ui->UIActionRegistry, "awards_over", this, &GameplaySubstate::OnAwardsOver);
 }
@@ -113,7 +120,7 @@ Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
     Try("hide_zidor_room");
     if (report && report->IsValid)
         ShowAwards(*round, report);
-    else if (end.UserExit)
+    else if (end.UserExit || (report && report->IsRefunded))
         OnAwardsOver();
     else
         TellThatResultsAreMissing();
@@ -157,19 +164,23 @@ void GameplaySubstate::ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsR
 void GameplaySubstate::TellThatResultsAreMissing() {
     QzLogger::LogError(cChannel, "No rewards report found! Skipping rewards dialog.");
     const Ref<Container> services = _services.Lock();
+    if (services->Resolve<ExceptionManager>()->IsShowing()) return; // he reads why
     Sim::BrackwenTelemetry::Emit(services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->TelemetryReceiver(),
                                  TelemetryType::LostConnection, {{"loss_type", "end game results"}});
-    const auto text = [&](int32_t id) {
-        const auto found = services->Resolve<IProtoResolver>()->GetOrDefaultByID<InterpolatedLocString>(id);
+    ShowNotice(Strings::EndGameDataMissingTitle, Strings::EndGameDataMissingMessage, BuiltInLocStrings::RESET,
+               [services = _services] { services.Lock()->Resolve<IGameRestart>()->RestartApp(); });
+}
+
+void GameplaySubstate::ShowNotice(int32_t title, int32_t message, const Ref<LocalizedString>& button,
+                                  std::function<void()> then) {
+    const auto text = [content = _services.Lock()->Resolve<IProtoResolver>()](int32_t id) {
+        const auto found = content->GetOrDefaultByID<InterpolatedLocString>(id);
         return found ? TextOf(found->Evaluate()) : std::string();
     };
-    using namespace Sim::Proto::HardCodedProtoIDs;
     _ui->StackPanelManager->ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, text(Strings::EndGameDataMissingTitle), text(Strings::EndGameDataMissingMessage),
-        false, StackInsertPosition::Active,
-        {{.ButtonText = TextOf(BuiltInLocStrings::RESET),
-          .ButtonCallback =
-              [services = WeakRef<Container>(services)] { services.Lock()->Resolve<IGameRestart>()->RestartApp(); },
+        UILayerId::GlobalPopupLayer, text(title), text(message), false, StackInsertPosition::Active,
+        {{.ButtonText = TextOf(button),
+          .ButtonCallback = std::move(then),
           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAction,
           .IsDefaultAction = true}});
 }

@@ -5,7 +5,8 @@
 //     gameplay->Begin();                          // it listens for rounds from here on
 //     gameplay->ShutdownZidorRoom();              // when he leaves the room for another
 //
-// "leaving_zidor_room" is triggered when he has seen his awards, or has left early.
+// "leaving_zidor_room" is triggered when he has seen his awards, or has left early. Who has his bet back, also for an
+// earlier round, reads why.
 #include "features/lobby/RoundReport.h"
 #include "features/room/ZidorRoomDataProvider.h"
 #include "features/room/scene/ZidorRoomPresentation.h"
@@ -36,6 +37,7 @@ private:
     Task<Ref<RewardsReport>> CollectRewards(Ref<Sim::ZidorSim> round, bool hasLeft);
     void ShowAwards(const Sim::ZidorSim& round, const Ref<RewardsReport>& report);
     void TellThatResultsAreMissing();
+    void ShowNotice(int32_t title, int32_t message, const Ref<LocalizedString>& button, std::function<void()> then);
     void OnAwardsOver();
 
     Ref<Sim::ZidorSim> Round() const { return _round->Sim(); }

@@ -22,6 +22,7 @@
 #include "screens/frame/TaskExtensions.h"
 #include "screens/navigation/TemporaryDataStoreService.h"
 #include "screens/ui/toasts/ToasterManager.h"
+#include "session/commands/CommandBatch.h"
 #include "session/diagnostics/ExceptionManager.h"
 
 namespace Brackwen::Client {
@@ -121,6 +122,7 @@ Task<> CasinoVisit::GoOn(const StartZidorGameParam& started, Ref<ProtoScriptedZi
     clear->ZidorRoom = _room;
     clear->NumCards = started.NumCards;
     co_await Do(clear);
+    services->Resolve<CommandBatch>()->FlushPendingBatch(); // what comes next waits for the round's end
 }
 
 Task<> CasinoVisit::GoBack() {

@@ -6,9 +6,13 @@
 #include "features/mail/MailDataProvider.h"
 #include "features/people/ProfileDataProviders.h"
 #include "features/settings/SettingsDialog.h"
+#include "game/EventDomains.h"
+#include "game/HardCodedStrings.h"
 #include "screens/ui/actions/ActionParams.h"
 
 namespace Brackwen::Client {
+
+namespace Strings = HardCodedProtoIDs::Strings;
 
 SystemDialogs::SystemDialogs(Container& services)
     : _services(services), _rounds(services.Resolve<ISimulationProvider<Sim::ZidorSim>>()) {
@@ -32,12 +36,24 @@ SystemDialogs::SystemDialogs(Container& services)
     _actions.On(actions, "show_purchase_loading", this, [](Self& self) {
         self.Open("GenericLoadingPanels/PurchaseLoadingPanel", UILayerId::LoadingScreenLayer, {});
     });
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAnswerDelayed});
 }
 
 // One of each is enough, however often its button is tapped.
 void SystemDialogs::Open(const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) const {
     if (!_services.Panels().IsPanelActive(dialog))
         _services.Panels().ActivatePanel(dialog, layer, std::move(providers));
+}
+
+// It goes by itself: there is nothing to decide.
+void SystemDialogs::OnAnswerDelayed(const AnswerDelayedEvent& event) {
+    if (!event.IsDelayed) {
+        _services.Panels().DeactivatePanel(UILayerId::GlobalPopupLayer, _delayNotice);
+        return;
+    }
+    const auto text = [this](int32_t id) { return TextOf(_services.Content<InterpolatedLocString>(id)->Evaluate()); };
+    _delayNotice = _services.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, text(Strings::AnswerDelayedTitle), text(Strings::AnswerDelayedMessage), false);
 }
 
 void SystemDialogs::ShowProfile(const Value& player) const {

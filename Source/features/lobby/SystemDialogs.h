@@ -4,10 +4,13 @@
 //     show_settings (also during a round)      show_mailbox         request_name
 //     show_social_profile, with a player's id
 //
-// and the choice between two accounts, which comes by itself. They end with the lobby.
+// and the choice between two accounts, which comes by itself, as does the word that the line is broken while the player
+// waits for the server. They end with the lobby.
+#include "core/events/Subscriber.h"
 #include "features/MetaServices.h"
 #include "game/zidor/round/ZidorSim.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "session/SessionEvents.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
@@ -19,10 +22,13 @@ public:
 private:
     void Open(const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) const;
     void ShowProfile(const Value& player) const;
+    void OnAnswerDelayed(const AnswerDelayedEvent& event);
 
     const MetaServices _services;
     const Ref<ISimulationProvider<Sim::ZidorSim>> _rounds;
     ActionSubscriber _actions;
+    Subscriber _subscriber;
+    int32_t _delayNotice = BrackwenStackPanelManager::cNotOpened;
 };
 
 } // namespace Brackwen::Client

@@ -16,6 +16,9 @@ std::string Commands::RewardsReportGenerated::ToString() const {
 
 RewardsReport::RewardsReport(std::string sessionID, const Core::EventChannel& where) : SessionID(std::move(sessionID)) {
     _events.SubscribeGlobal(where, [this](const ExcessLootGrantedEvent& grant) { ExcessLootGrants.push_back(grant); });
+    _events.SubscribeGlobal(where, [this](const RoundRefundedEvent& refund) {
+        if (refund.SessionID == SessionID) IsRefunded = true;
+    });
     _events.SubscribeGlobal(where, [this](const RewardsReportGenerated& awards) {
         if (awards.EndOfGame && awards.EndOfGame->RoomData.SessionID == SessionID) {
             IsValid = true;

@@ -43,6 +43,11 @@ struct RewardsReportGenerated {
     std::string ToString() const; // how many there are of each
 };
 
+// The player has his bet back, since the round couldn't be played to its end.
+struct RoundRefundedEvent {
+    std::string SessionID;
+};
+
 } // namespace Commands
 
 class RewardsReport final : public Object {
@@ -50,7 +55,8 @@ public:
     RewardsReport(std::string sessionID, const Core::EventChannel& where);
 
     const std::string SessionID;
-    bool IsValid = false; // the awards are there
+    bool IsValid = false;    // the awards are there
+    bool IsRefunded = false; // there are none, but the player has his bet back
     RewardsReportGenerated Awards;
     std::vector<GeneratedLoot> AdditionalLoot; // of other rounds that were awarded along with this one
     std::vector<ExcessLootGrantedEvent> ExcessLootGrants;

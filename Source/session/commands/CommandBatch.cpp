@@ -1,11 +1,13 @@
 #include "session/commands/CommandBatch.h"
 
 #include "core/config/QzConfig.h"
+#include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "runtime/tasks/AggregateException.h"
 #include "runtime/tasks/Delay.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "screens/frame/TaskExtensions.h"
+#include "session/SessionEvents.h"
 #include "session/online/RESTfulConnection.h"
 
 #include <algorithm>
@@ -37,8 +39,8 @@ CommandBatchSettings CommandBatchSettings::FromConfig(const Config::QzConfig& co
 
 CommandBatch::CommandBatch(IClock& clock, SynchronizationContext& mainThread, const EventChannel& presentation,
                            Ref<MetaSessionProvider> metaServerProvider, CommandBatchSettings settings)
-    : _clock(clock), _mainThread(mainThread), _metaServerProvider(std::move(metaServerProvider)),
-      _settings(std::move(settings)) {
+    : _clock(clock), _mainThread(mainThread), _presentation(presentation),
+      _metaServerProvider(std::move(metaServerProvider)), _settings(std::move(settings)) {
     _subscriber.SubscribeGlobal(presentation, {this, &CommandBatch::OnAppStateChanged});
 }
 
@@ -131,6 +133,7 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
         try {
             if (const Ref<IMetaServerSession> session = _metaServerProvider->Session()) {
                 co_await session->UploadSimCommandsAsync({_clock.UtcNow(), commands, "", sequenceID});
+                CountTry(true);
                 co_return;
             }
         } catch (const OutOfSyncException&) {
@@ -138,6 +141,7 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
         } catch (...) {
             failures.push_back(std::current_exception());
             QzLogger::LogError(LogChannel, "Batch submission failed: {0}", MessageOf(failures.back()));
+            CountTry(false);
         }
         if (_isAborted) break;
         if (refusal) throw AddCommandHistory(refusal, commands);
@@ -156,6 +160,15 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
     throw OperationCanceledException();
 }
 
+// A moment's break is nobody's business.
+void CommandBatch::CountTry(bool hasArrived) {
+    static constexpr int32_t cUntold = 2;
+    _failedTries = hasArrived ? 0 : _failedTries + 1;
+    const bool isDelayed = _failedTries > cUntold && _answer && !_answer.HasEnded();
+    if (std::exchange(_isAnswerDelayed, isDelayed) != isDelayed)
+        PublishGlobal(_presentation, AnswerDelayedEvent{isDelayed});
+}
+
 Task<bool> CommandBatch::WaitForNextTry(TimeSpan wait) {
     _untilNextTry = {};
     const Task<> waited = Delay(_clock, wait, _untilNextTry.GetToken());
@@ -169,7 +182,7 @@ Task<ServerFirstResponse> CommandBatch::UploadServerFirstAsync(Ref<TimeStampedSi
     const Task<> previous = FlushPendingBatchAsync();
     const Task<ServerFirstResponse> upload =
         UploadServerFirst(previous, {{}, {std::move(command)}, "", _batchSequenceID++}, std::move(fetchRequests));
-    _lastUpload = upload;
+    _lastUpload = _answer = upload;
     return upload;
 }
 
@@ -187,12 +200,14 @@ Task<ServerFirstResponse> CommandBatch::UploadServerFirst(Task<> previous, SimCo
             if (!session) throw InvalidOperationException("There is no session to send a command to.");
             batch.ClientSendTimestamp = _clock.UtcNow();
             ServerFirstResponse response = co_await session->UploadServerFirstSimCommandAsync(batch, requests);
+            CountTry(true);
             WriteBatchToHistory(batch.Commands, batch.SequenceID, response.IsSoftFailure() ? "SOFT FAIL" : "SUCCESS");
             co_return response;
         } catch (const OutOfSyncException&) {
             failure = std::make_exception_ptr(AddCommandHistory(std::current_exception(), batch.Commands));
         } catch (const SessionResponseException&) {
             failure = std::current_exception();
+            CountTry(false);
             mayTryAgain = tries < waits.size() && waits[tries] <= cPatienceOfPlayer;
         } catch (...) {
             failure = std::current_exception();
@@ -207,6 +222,7 @@ Task<ServerFirstResponse> CommandBatch::UploadServerFirst(Task<> previous, SimCo
 
 void CommandBatch::AbortAll() {
     _isAborted = true;
+    CountTry(true); // nobody waits any more
     CancelPlannedFlush();
     AbortPendingBatch();
 }

@@ -9,7 +9,7 @@
 // A batch goes out by itself when it is full, some time after its first command, and whenever the player turns away
 // from the game; so does one that waits for its next try. One that can't be delivered ends it all: what comes after it
 // would be worth nothing to the server. Nothing more is sent then, and whoever hears of the OutOfSyncException has to
-// start a new session.
+// start a new session. Until then, who waits for an answer hears why it takes so long (AnswerDelayedEvent).
 //
 // Everything here happens on the main thread.
 #include "runtime/tasks/Cancellation.h"
@@ -70,6 +70,7 @@ private:
     Task<> UploadInTurn(Task<> previous, Commands commands, int32_t sequenceID);
     Task<> Upload(Commands commands, int32_t sequenceID);
     Task<bool> WaitForNextTry(TimeSpan wait); // false if the player turned away before the time had passed
+    void CountTry(bool hasArrived);
     Task<ServerFirstResponse> UploadServerFirst(Task<> previous, SimCommandBatch batch, FetchRequests requests);
     void WriteBatchToHistory(const Commands& commands, int32_t sequenceID, std::string_view status);
     // The same failure with what was sent lately, for whoever looks for the reason.
@@ -77,6 +78,7 @@ private:
 
     IClock& _clock;
     SynchronizationContext& _mainThread;
+    const EventChannel _presentation;
     Ref<MetaSessionProvider> _metaServerProvider;
     const CommandBatchSettings _settings;
     Subscriber _subscriber;
@@ -91,6 +93,9 @@ private:
     bool _disableAutoFlush = false;
     std::optional<TimeSpan> _suspendedFlushTime; // when a flush became due while it was disabled
     CancellationTokenSource _untilNextTry;       // of a batch that didn't arrive
+    int32_t _failedTries = 0;                    // in a row
+    Task<> _answer;                              // for which the player waits, or has waited
+    bool _isAnswerDelayed = false;               // as he has heard
     bool _isAborted = false;
 };
 

@@ -35,22 +35,31 @@ bool IsFatal(const std::string& type) {
     return std::ranges::any_of(cFatal, [&](std::string_view name) { return type.ends_with(name); });
 }
 
-// What players are told of a failure whose type has these words. The first that fits counts.
+// What players are told of a failure with these words. The first that fits counts.
 struct Known {
     std::string_view words;
     const Ref<LocalizedString>& title;
     const Ref<LocalizedString>& message;
     int32_t titleId = 0, messageId = 0; // of texts in the content, if it has them
+    int32_t buttonId = 0;               // in place of the usual one
 };
 
 const Known* FindKnown(const FailureText& failure) {
     using S = BuiltInLocStrings;
-    // Whatever was to be saved: the trace has all causes.
-    static const Known cUnsaved[] = {{"Disk full", S::DISK_FULL, S::PROMPT_DISK_FULL},
-                                     {"UnwritableFileException", S::ERROR, S::PROMPT_UNWRITABLE}};
-    for (const Known& known : cUnsaved)
+    // Whatever failed by them: the trace has all causes.
+    static const Known cCauses[] = {
+        {"Disk full", S::DISK_FULL, S::PROMPT_DISK_FULL},
+        {"UnwritableFileException", S::ERROR, S::PROMPT_UNWRITABLE},
+        {cSessionReplaced, S::ERROR, S::ERROR_GENERIC_RESET, Strings::SessionReplacedTitle,
+         Strings::SessionReplacedBody, Strings::SessionReplacedButton},
+        {"OutOfSyncException: Banned", S::ERROR, S::BANNED_USER},
+        {"OutOfSyncException: Unauthorized", S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
+        {"SessionResponseException", S::NETWORK_ERROR, S::UNABLE_TO_CONNECT, Strings::SessionUnreachableTitle,
+         Strings::SessionUnreachableBody},
+    };
+    for (const Known& known : cCauses)
         if (failure.trace.find(known.words) != std::string::npos) return &known;
-    static const Known cKnown[] = {
+    static const Known cTypes[] = {
         {"OutOfSyncException", S::ERROR, S::ERROR_GENERIC_RESET},
         {"InvalidProtodataVersionException", S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidProtodataVersionTitle,
          Strings::InvalidProtodataVersionBody},
@@ -64,8 +73,8 @@ const Known* FindKnown(const FailureText& failure) {
         {"FetchConfigException", S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
     };
     const auto found = std::ranges::find_if(
-        cKnown, [&](const Known& known) { return failure.type.find(known.words) != std::string::npos; });
-    return found == std::end(cKnown) ? nullptr : &*found;
+        cTypes, [&](const Known& known) { return failure.type.find(known.words) != std::string::npos; });
+    return found == std::end(cTypes) ? nullptr : &*found;
 }
 
 std::string ContentText(Container& services, int32_t id) {
@@ -147,8 +156,10 @@ void ExceptionManager::HandleException(const std::exception_ptr& failure, Except
     const Ref<LocalizedString>& generic = presentation == ExceptionPresentation::Normal
                                               ? BuiltInLocStrings::ERROR_GENERIC
                                               : BuiltInLocStrings::ERROR_GENERIC_RESET;
-    ShowPopup(title, choose(message, known ? known->messageId : 0, known ? known->message : generic), text.trace,
-              presentation, options);
+    ExceptionOptions shown = options;
+    shown.Title = title;
+    shown.Message = choose(message, known ? known->messageId : 0, known ? known->message : generic);
+    ShowPopup(shown, known ? ContentText(*services, known->buttonId) : "", text.trace, presentation);
 }
 
 bool ExceptionManager::TryHandle(const std::exception_ptr& failure) {
@@ -178,8 +189,8 @@ static Task<> RetryInASecond(Ref<IClock> clock, std::function<void()> retry) {
 }
 
 // The box has a main button. The device's back button does the same: nobody gets past a failure without an answer.
-void ExceptionManager::ShowPopup(const std::string& title, const std::string& message, const std::string& trace,
-                                 ExceptionPresentation presentation, const ExceptionOptions& options) {
+void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::string& button, const std::string& trace,
+                                 ExceptionPresentation presentation) {
     const Ref<Container> services = _services.Lock();
     const auto quit = [services = _services] { services.Lock()->Resolve<GameClientServices>()->Quit(); };
     const Ref<LocalizedString>* label = &BuiltInLocStrings::OK;
@@ -204,7 +215,7 @@ void ExceptionManager::ShowPopup(const std::string& title, const std::string& me
         break;
     default: break;
     }
-    std::vector<Box> buttons{{.ButtonText = TextOf(*label),
+    std::vector<Box> buttons{{.ButtonText = button.empty() ? TextOf(*label) : button,
                               .ButtonCallback = action,
                               .ButtonTransition = Box::Transition::CloseWithoutAnyAction,
                               .IsDefaultAction = true}};
@@ -213,9 +224,9 @@ void ExceptionManager::ShowPopup(const std::string& title, const std::string& me
                            .ButtonCallback = quit,
                            .ButtonTransition = Box::Transition::CloseWithoutAnyAction});
     const bool isForTesters = services->Resolve<Sim::GlobalContexts::Env>()->Config.IsDebugEnv;
-    _lastPanelId = _ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
-                                                                     StackInsertPosition::Active, std::move(buttons),
-                                                                     isForTesters ? trace : "");
+    _lastPanelId = _ui->StackPanelManager->ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, options.Title, options.Message, false, StackInsertPosition::Active,
+        std::move(buttons), isForTesters ? trace : "");
     if (BrackwenStackedPanel* box = _ui->StackPanelManager->GetPanel(_lastPanelId)) box->CloseAction = action;
 }
 

@@ -48,8 +48,8 @@ private:
     void OnSessionCreated(const MetaSessionCreated& event);
     void OnLogged();
     void HandleForgottenTaskException(const AggregateException& failure);
-    void ShowPopup(const std::string& title, const std::string& message, const std::string& trace,
-                   ExceptionPresentation presentation, const ExceptionOptions& options);
+    void ShowPopup(const ExceptionOptions& options, const std::string& button, const std::string& trace,
+                   ExceptionPresentation presentation);
     void SendDebugInfo(Dictionary<std::string, std::string> info, const std::string& message);
 
     const WeakRef<Container> _services;

@@ -13,6 +13,7 @@
 #include "session/offline/OfflineCalendar.h"
 #include "session/offline/OfflineScores.h"
 #include "session/offline/OfflineSeasonPass.h"
+#include "session/rounds/RoundResults.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/StateDifference.h"
 #include "simulation/time/ScaledTimeProvider.h"
@@ -118,6 +119,7 @@ void OfflineMetaServerSession::ForgetUnreadablePlayer() {
 SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash,
                                                 const std::string& segmentedInfo) {
     ForgetUnreadablePlayer();
+    RoundResults::RefundLost(_remote.Messages());
     const std::string player = std::to_string(_authData.QzID);
     const bool isNew = _remote.EncodedGameState().empty();
     if (!isNew) timeOffset = std::max(timeOffset, AheadOf(_services.Clock, _remote.EncodedGameState()));

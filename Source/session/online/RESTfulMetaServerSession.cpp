@@ -4,6 +4,7 @@
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
+#include "screens/frame/TaskExtensions.h"
 #include "session/SessionEvents.h"
 #include "session/SessionExceptions.h"
 
@@ -87,6 +88,9 @@ Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests,
     const RESTfulResponse response = co_await _services.Connection->RequestAsync(
         isStored ? "/game/fetch_session_data" : "/game/fetch", {{"fetch", requests.ToJson()}},
         isStored ? RequestType::Sequenced : RequestType::Concurrent);
+    // He reads it whatever becomes of what was asked for.
+    if (response.ErrorMessage == cSessionReplaced)
+        DeferredClient::ForgetTask(FailedTask(std::make_exception_ptr(OutOfSyncException(response.ErrorMessage))));
     const JsonObject* reply = response.JSONContent.TryAs<JsonObject>();
     const JsonValue documents =
         reply && reply->Contains("session_data") ? (*reply)["session_data"] : response.JSONContent;

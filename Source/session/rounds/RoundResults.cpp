@@ -1,5 +1,6 @@
 #include "session/rounds/RoundResults.h"
 
+#include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "core/random/LCGRandom.h"
 #include "game/shared/FetchRequest.h"
@@ -10,9 +11,18 @@
 
 namespace Brackwen::Client::RoundResults {
 
+using Vintrel::Sim::ZidorSim::ZidorSim;
+using Vintrel::Sim::ZidorSim::ZidorSimBuilder;
+
 static constexpr std::string_view cLogChannel = "ZidorMultiplayer";
+static constexpr std::string_view cInsured = "rounds_in_progress"; // of all players
 
 static std::string BoxOf(int64_t qzID) { return Format("zidor_game_results:{0}", qzID); }
+
+static bool HasResultOf(const std::string& sessionID, const JsonArray& messages) {
+    return std::ranges::any_of(
+        messages, [&](const JsonValue& message) { return message["data"]["session_id"] == JsonValue(sessionID); });
+}
 
 namespace {
 
@@ -47,8 +57,15 @@ public:
             co_return false;
         }
         _seen = count;
-        co_return std::ranges::any_of(
-            messages, [&](const JsonValue& message) { return message["data"]["session_id"] == JsonValue(_sessionID); });
+        co_return HasResultOf(_sessionID, messages);
+    }
+    Task<std::optional<bool>> TryLook() { // empty if the server can't be asked
+        try {
+            co_return co_await Look();
+        } catch (const Exception& failure) {
+            QzLogger::LogWarning(cLogChannel, "Unable to ask for the results of a round: {0}", failure.Message());
+        }
+        co_return std::nullopt;
     }
 
 private:
@@ -69,12 +86,8 @@ Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t 
     LCGRandom random;
     const TimeSpan end = clock.Elapsed() + retryDuration;
     for (bool isLastTry = retryDuration <= TimeSpan::Zero;;) {
-        try {
-            if (co_await search.Look()) co_return true;
-        } catch (const Exception& failure) {
-            QzLogger::LogWarning(cLogChannel, "Unable to ask for the results of a round: {0}", failure.Message());
-            co_return false;
-        }
+        const std::optional<bool> areThere = co_await search.TryLook();
+        if (areThere != false) co_return areThere.value_or(false);
         if (isLastTry) break;
         isLastTry = clock.Elapsed() >= end;
         co_await Delay(clock, TimeSpan::FromMilliseconds(random.Range(500, 999)));
@@ -83,22 +96,58 @@ Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t 
     co_return false;
 }
 
+Task<bool> AreThere(Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID) {
+    Search search(std::move(sharedValues), qzID, std::move(sessionID));
+    co_return (co_await search.TryLook()).value_or(false);
+}
+
 Task<bool> AreWaiting(Ref<SharedValueFetcher> sharedValues, int64_t qzID) {
     const Search search(std::move(sharedValues), qzID, {});
     co_return co_await search.Count() > 0;
 }
 
-void Save(const OfflineMessages& messages, Vintrel::Sim::ZidorSim::ZidorSim& round,
-          const Vintrel::Sim::ZidorSim::ZidorSimBuilder& builder) {
-    const std::string box = BoxOf(round.QzID());
+static void Put(const OfflineMessages& messages, const std::string& box, const JsonValue& result) {
     const std::vector<std::string> taken = messages.Names(box);
     const auto name = [](size_t number) { return "message" + std::to_string(number); };
     size_t number = 0;
     while (std::ranges::count(taken, name(number))) ++number;
+    messages.Add(box, name(number), result);
+}
+
+static std::string InsuranceOf(const ZidorSim& round) {
+    return Format("{0}_{1}", round.QzID(), round.RoomSim()->SessionID());
+}
+
+// The meta game gives the bet back to whoever wasn't connected.
+void Insure(const OfflineMessages& messages, const ZidorSim& round, const ZidorSimBuilder& builder) {
+    const auto refund = New<Vintrel::Sim::ZidorSim::EndOfGameMessage>();
+    refund->BetLevel = round.BetLevel();
+    refund->NumberOfCards = round.ZidorCardCount();
+    refund->RoomData = {.RoomProto = round.RoomSim()->Proto(), .SessionID = round.RoomSim()->SessionID()};
     Serialization::SerializationContext context(builder.CreateMessageCache());
-    messages.Add(box, name(number),
-                 JsonObject{{"session_id", round.RoomSim()->SessionID()},
-                            {"base64_payload", round.GetEndOfGameMessage(context, &round)}});
+    messages.Add(cInsured, InsuranceOf(round),
+                 JsonObject{{"qzid", round.QzID()},
+                            {"session_id", refund->RoomData.SessionID},
+                            {"base64_payload", Serialization::SerializationUtil::SerializeToBase64(refund, context)}});
+}
+
+void Save(const OfflineMessages& messages, ZidorSim& round, const ZidorSimBuilder& builder) {
+    Serialization::SerializationContext context(builder.CreateMessageCache());
+    Put(messages, BoxOf(round.QzID()),
+        JsonObject{{"session_id", round.RoomSim()->SessionID()},
+                   {"base64_payload", round.GetEndOfGameMessage(context, &round)}});
+    messages.Delete(cInsured, InsuranceOf(round));
+}
+
+// The end of a round may have been saved, and its insurance have stayed.
+void RefundLost(const OfflineMessages& messages) {
+    for (const JsonValue& insured : messages.Read(cInsured)) {
+        const JsonValue& refund = insured["data"];
+        const std::string box = BoxOf(Json::GetValue<int64_t>(refund, "qzid"));
+        if (!HasResultOf(Json::GetValue<std::string>(refund, "session_id"), messages.Read(box)))
+            Put(messages, box, refund);
+        messages.Delete(cInsured, insured["msg_id"].As<std::string>());
+    }
 }
 
 } // namespace Brackwen::Client::RoundResults

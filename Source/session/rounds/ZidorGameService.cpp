@@ -103,6 +103,8 @@ Task<Ref<MatchmakingStatus>> ZidorGameService::FindRoomAsync() {
 }
 
 Task<bool> ZidorGameService::PayAsync(const Ref<ZidorSim>& round) {
+    if (_services.Options.SaveEndMessage)
+        RoundResults::Insure(OfflineMessages::Of(_services.DataFolder), *round, *_services.Room.Rounds);
     return _services.Commands->CheckAndDispatchAsync(New<StartGameSessionCmd>(round->RoomSim()->SessionID()));
 }
 
@@ -134,7 +136,18 @@ Task<> ZidorGameService::EndGameAsync() {
 Task<bool> ZidorGameService::ReconnectAsync(int32_t timeout, bool forceReconnect) {
     co_await WhenFree();
     const AsyncTaskLock lock(*this);
-    co_return co_await _room->ReconnectAsync(timeout, forceReconnect);
+    const bool isConnected = co_await _room->ReconnectAsync(timeout, forceReconnect);
+    if (!isConnected && _room->Sim() && (!_search || _search.HasEnded()))
+        DeferredClient::ForgetTask(_search = EndIfOver(_room->Sim()));
+    co_return isConnected;
+}
+
+// A room that is gone can't say so. But its results may be there by now.
+Task<> ZidorGameService::EndIfOver(Ref<ZidorSim> round) {
+    const bool isOver =
+        co_await RoundResults::AreThere(_services.SharedValues, round->QzID(), round->RoomSim()->SessionID());
+    if (isOver && _room->Sim() == round && !_room->IsConnected())
+        PublishGlobal(_services.Room.Presentation, ZidorSessionEnded{});
 }
 
 Task<bool> ZidorGameService::ResyncTimeAsync(int32_t timeout) {

@@ -57,10 +57,12 @@ private:
     Task<Ref<ZidorSim>> StartOnlineAsync(Ref<ZidorSimDTO> round);
     Task<Ref<MultiplayerOptions::MatchmakingStatus>> FindRoomAsync();
     Task<bool> PayAsync(const Ref<ZidorSim>& round);
+    Task<> EndIfOver(Ref<ZidorSim> round);
 
     const Services _services;
     const Ref<RoomLink> _room;
     std::optional<TaskCompletionSource<>> _asyncTaskInProgress; // a start, a reconnect or a resync
+    Task<> _search;                                             // for the end of a round that can't be reached
 };
 
 } // namespace Brackwen::Client

@@ -4,10 +4,12 @@
 #include "core/injection/Container.h"
 #include "core/logging/QzLogger.h"
 #include "features/room/connectivity/ZidorGameLostConnectionDialog.h"
+#include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/BuiltInLocStrings.h"
+#include "screens/ui/root/ZidorRoundEvents.h"
 
 namespace Brackwen::Client {
 
@@ -123,9 +125,13 @@ void ZidorGameConnectivityUtil::ShowMessageBox(DialogType type) {
     const int32_t opened =
         panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, text(box->texts.title), text(box->texts.message),
                                           false, StackInsertPosition::Active, std::move(options));
-    // The back button closes it, too.
+    // The back button closes it, too, and the end of the round about which it asks.
     if (auto* panel = panels->GetPanel(UILayerId::GlobalPopupLayer, opened))
         panel->StackedPanelClosed.Add([answer](BrackwenStackedPanel&) { answer(Action::Retry); });
+    _roundEnd.UnsubscribeAll();
+    _roundEnd.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [this, opened](const ZidorRoundEndEvent&) {
+        _panels.Lock()->DeactivatePanel(UILayerId::GlobalPopupLayer, opened);
+    });
 }
 
 } // namespace Brackwen::Client

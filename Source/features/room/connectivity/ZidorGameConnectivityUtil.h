@@ -6,6 +6,7 @@
 //
 // There is one question at a time. Who asks meanwhile gets the same answer; a dialog that is closed without one means
 // that the player wants to try again.
+#include "core/events/Subscriber.h"
 #include "features/room/RoomServices.h"
 #include "game/settings/ConnectivityConfiguration.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -42,6 +43,7 @@ private:
     WeakRef<IGameRestart> _restart;
     std::optional<TaskCompletionSource<Action>> _question; // that is open now
     int32_t _asked = 0;                                    // questions
+    Subscriber _roundEnd;
 };
 
 // What the dialog that stays open is to tell.

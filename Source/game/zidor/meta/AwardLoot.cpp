@@ -76,7 +76,7 @@ void AwardLootCmd::PreExecute(Context& context) const {
                                      "Chip: {3} message {4}",
                                      sim->GetStateHash(), random, static_cast<int32_t>(random ^ (random >> 32)),
                                      sim->Resources()->Chips(), context.EndOfGameMessages.size());
-    QzLogger::LogWarning("AwardLootCommandHandler", "[Server] {0}", state);
+    QzLogger::LogNormal("AwardLootCommandHandler", "[Server] {0}", state);
     sim->Publish(DebugEvent{"[Client] " + state, sim->Player()->QzID()});
 }
 
@@ -120,16 +120,27 @@ void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
                                         bet * collection->BonusRoundData->AddPercentBetChip));
 }
 
-// The round that he has played without its price, if there is one. What he has paid may have been for another. Whose
-// line broke while he came in is in the room as well, but has daubed nothing.
-std::optional<ZidorGameSession> DebtFor(MetaSimulation& sim, const EndOfGameMessage& message) {
+// The round, if he has asked for it and hasn't paid. What he has paid may have been for another.
+std::optional<ZidorGameSession> FindUnpaid(MetaSimulation& sim, const EndOfGameMessage& message) {
     const ZidorGameSession session{.SessionID = message.RoomData.SessionID,
                                    .RoomProto = TryResolve(RefTo(&sim), message.RoomData.RoomProto),
                                    .BetLevel = TryResolve(RefTo(&sim), message.BetLevel),
                                    .NumCards = message.NumberOfCards};
-    const bool hasPlayed = message.Connected && message.NumberOfDaubs > 0 && session.RoomProto && session.BetLevel;
-    if (!hasPlayed || sim.HasPaidFor(session.SessionID, session.BetLevel, session.NumCards)) return {};
+    if (!session.RoomProto || !session.BetLevel ||
+        sim.HasPaidFor(session.SessionID, session.BetLevel, session.NumCards))
+        return {};
     return sim.HasAskedFor(session) ? std::optional(session) : std::nullopt;
+}
+
+// The round that he has played without its price, if there is one. Whose line broke while he came in is in the room as
+// well, but has daubed nothing.
+std::optional<ZidorGameSession> DebtFor(MetaSimulation& sim, const EndOfGameMessage& message) {
+    return message.Connected && message.NumberOfDaubs > 0 ? FindUnpaid(sim, message) : std::nullopt;
+}
+
+// A bet can't be given back before it was paid, and its command may still come.
+bool AwaitsBet(MetaSimulation& sim, const EndOfGameMessage& message) {
+    return !message.Connected && FindUnpaid(sim, message);
 }
 
 void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
@@ -138,7 +149,8 @@ void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
     const std::string& sessionID = message->RoomData.SessionID;
     const bool isPaid = // content may have lost the room meanwhile
         message->Connected && room && sim.HasPaidFor(sessionID, message->BetLevel, message->NumberOfCards);
-    if (!sim.EndGameSession(sessionID, message->RoomData.RoomProto, !isPaid) || !isPaid) return;
+    if (!sim.EndGameSession(sessionID, message->RoomData.RoomProto, !isPaid)) return;
+    if (!isPaid) return sim.Publish(RoundRefundedEvent{sessionID});
 
     const GameAwards game(sim, message, room.Proto());
     game.SetSource("campaign", false);
@@ -192,6 +204,7 @@ void AwardLootCmd::Apply(Context& context) const {
         return QzLogger::LogWarning(cLogChannel, "No messages found to process, can't award loot");
     std::vector<std::string> paid;
     const auto settle = [&](const Ref<EndOfGameMessage>& message) {
+        if (AwaitsBet(*sim, *message)) return;
         // One round that can't be paid to its end mustn't cost the player the others.
         try {
             if (const auto debt = DebtFor(*sim, *message)) {

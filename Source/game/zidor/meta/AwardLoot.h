@@ -5,8 +5,9 @@
 //     RewardsReport report(sessionID, sim->EventDispatcher());              // for the client's awards screens
 //     co_await dispatcher.CheckAndDispatchAsync(New<AwardLootCmd>());       // all rounds that wait there
 //
-// A round pays if its session is open (ZidorGameSession.h), and so only once. Who was never connected to the room gets
-// his bet back. Who has played and hasn't paid does so now; if he can't, the message waits until he can.
+// A round pays if its session is open (ZidorGameSession.h), and so only once. Who was never connected to the room, or
+// whose room broke down, gets his bet back. Who has played and hasn't paid does so now; if he can't, the message waits
+// until he can.
 #include "game/commands/SimCommand.h"
 #include "game/zidor/Names.h"
 

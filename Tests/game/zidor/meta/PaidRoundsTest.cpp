@@ -72,6 +72,34 @@ TEST_F(PaidRoundsTest, GiveTheBetBackToWhoNeverReachedTheRoom) {
     EXPECT_EQ(player.Send(), "");
 }
 
+// Whatever the server hears first: that he has paid, or that the room has broken down.
+TEST_F(PaidRoundsTest, GiveTheBetBackOnce) {
+    int32_t refunds = 0;
+    events.SubscribeGlobal(sim.EventDispatcher(), [&](const RoundRefundedEvent&) { ++refunds; });
+    player.Do(player.NewStart("hall", 2));
+    player.sessionID = "room 1";
+    player.Play(2);
+    const std::string lost = player.ResultOf(player.round);
+    player.Award({lost});
+    player.Do(New<StartGameSessionCmd>("room 1"));
+    EXPECT_EQ(player.Chips(), 4600);
+    player.Award({lost, lost});
+    EXPECT_EQ(player.Chips(), 5000);
+    EXPECT_EQ(refunds, 1);
+    EXPECT_EQ(player.Send(), "");
+}
+
+TEST_F(PaidRoundsTest, GiveTheBetBackAfterAScriptedOneThatBrokeOff) {
+    player.Start(player.NewStart("london", 1));
+    const auto mark = New<MarkScriptedGameInProgressCmd>();
+    mark->ProtoScriptedGame = player.NewStart("london", 1)->Proto->ScriptedZidorGames.at(0);
+    player.Do(mark);
+    sim.StartSession({});
+    EXPECT_EQ(player.Chips(), 5000);
+    sim.StartSession({});
+    EXPECT_EQ(player.Chips(), 5000);
+}
+
 // He waits to see whether he wins, or pays for a cheaper round that he starts meanwhile.
 TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
     const auto dear = player.NewStart("hall", 2);
