@@ -74,8 +74,9 @@ void HandOver(const std::string& link, const std::string& folder) {
 void TakeOver(LaunchLink& link, const std::string& folder) {
     const std::string file = LinkFile(folder);
     if (!FileExists(file)) return;
-    link.Url = ReadTextFile(file);
-    std::filesystem::remove(file);
+    const std::string url = ReadTextFile(file);
+    std::error_code isInTheWay; // it would be followed again and again
+    if (std::filesystem::remove(file, isInTheWay)) link.Url = url;
 }
 
 void PlayInWindow(GameSettings settings, LaunchLink& link) {

@@ -47,15 +47,6 @@ Ref<MetaSimulation> MetaSimBuilder::Create() const {
     return New<MetaSimulation>(SimEventDomains::Meta()->Dispatcher(), _protoResolver, _simTimePolicy, _host);
 }
 
-// The player isn't told of what is open from the beginning.
-static void StartAdventures(AdventureManager& manager, IProtoResolver& content) {
-    for (const Ref<ProtoAdventure>& proto : IDs::AutoStartAdventures(content))
-        for (const Ref<Adventures::AdventurePoint>& point : manager.AddPersistentAdventure(proto)->GetPoints()) {
-            point->HasPlayerSeenActivate = point->State() != PointState::Inactive;
-            point->HasPlayerSeenUnlock = point->IsOpen();
-        }
-}
-
 static void MarkOpenMinigames(MetaSimulation& sim, IProtoResolver& content) {
     const auto misc = content.GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
     if (!misc) return;
@@ -121,7 +112,7 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetFriendsList(New<FriendsList>());
     sim->SetLeagues(New<Leagues>());
     sim->Process([&] {
-        StartAdventures(*sim->AdventureManager(), *content);
+        sim->AdventureManager()->AddFirstAdventures();
         MarkOpenMinigames(*sim, *content);
         sim->SegmentationManager()->BuildSegmentationTrees(options.SegmentationTrees);
         sim->SegmentationManager()->EvaluateSegmentationTrees();

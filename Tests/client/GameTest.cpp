@@ -11,6 +11,7 @@
 #include "engine/ui/Label.h"
 #include "game/EnvConfig.h"
 #include "game/EventDomains.h"
+#include "runtime/tasks/UnseenFailures.h"
 #include "screens/GameClientServices.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/CommandDispatcher.h"
@@ -108,6 +109,19 @@ struct GameTest : testing::Test {
 };
 
 } // namespace
+
+// What a process has once mustn't lead to it: tasks fail later, too, and the program may try again.
+TEST(GameStartTest, AGameThatCantStartLeavesNothingBehind) {
+    const TestFolder folder;
+    ManualClock clock;
+    const auto refuse = [](Container&) { throw IOException("no"); };
+    EXPECT_THROW(Game(clock, {.data = Engine::InProject("Data"), .player = folder.path, .install = refuse}),
+                 IOException);
+    const DeferredClient::Testing::LogWatch log;
+    ReportUnseenFailure(std::make_exception_ptr(Exception("late")));
+    EXPECT_THAT(log.Messages(), ElementsAre(testing::HasSubstr("late")));
+    SetUnseenFailureHandler(nullptr);
+}
 
 TEST_F(GameTest, TheLoadingScreenFollowsTheLoginIntoTheLobby) {
     game.Play(0.5);

@@ -2,6 +2,7 @@
 #include "service/LocalServices.h"
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
+#include "runtime/io/Files.h"
 
 #include <gmock/gmock.h>
 
@@ -63,6 +64,19 @@ TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {
     EXPECT_THAT(Post("/game/groups/guild/chat", message + "&access_token=" + ann["token"].As<std::string>()),
                 HasSubstr("He is in no club."));
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
+}
+
+// Else the next request would put a new player in the place of the one who can't be read.
+TEST_F(LocalServicesTest, KeepWhatTheyCantRead) {
+    const std::string file = folder.path + "records/accounts.json";
+    Post("/accounts/create", "provider=guest&uuid=ann");
+    ASSERT_TRUE(FileExists(file));
+    Engine::WriteFileWhole(file, "{");
+    services.reset();
+    services.emplace(clock, folder.path, "installed");
+    for (int32_t tries = 0; tries < 2; ++tries)
+        EXPECT_THAT(Post("/accounts/create", "provider=guest&uuid=bo"), HasSubstr("accounts.json is damaged"));
+    EXPECT_EQ(ReadTextFile(file), "{");
 }
 
 TEST_F(LocalServicesTest, AreFoundAgainAfterARestart) {

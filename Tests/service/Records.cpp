@@ -1,28 +1,24 @@
 #include "service/Records.h"
 
-#include "engine/device/Files.h"
+#include "engine/device/KeptFiles.h"
 #include "runtime/io/Files.h"
-
-#include <filesystem>
 
 namespace Brackwen::Client::Testing {
 
-static constexpr const char* cChanges = "/changes"; // there while several files are written
+Records::Records(std::string folder) : _folder(std::move(folder)) { Engine::FinishWriting(_folder); }
 
-Records::Records(std::string folder) : _folder(std::move(folder)) {
-    if (FileExists(_folder + cChanges)) Write(JsonValue::Parse(ReadTextFile(_folder + cChanges)).As<JsonObject>());
-}
-
-void Records::Write(const JsonObject& documents) const {
-    for (const auto& [name, document] : documents) Engine::WriteFileWhole(FileOf(name), document.ToJson());
-    std::filesystem::remove(_folder + cChanges);
-}
-
+// Whoever keeps the service has to mend what is damaged: until then its players are refused, and lose nothing.
 JsonObject& Records::Find(const std::string& name) {
     if (JsonObject* known = _documents.Find(name)) return *known;
-    JsonObject& document = _documents[name];
-    if (FileExists(FileOf(name))) document = JsonValue::Parse(ReadTextFile(FileOf(name))).As<JsonObject>();
-    return document;
+    JsonObject document;
+    if (const std::string file = _folder + "/" + FileOf(name); FileExists(file)) {
+        try {
+            document = JsonValue::Parse(ReadTextFile(file)).As<JsonObject>();
+        } catch (const Exception& e) {
+            throw IOException(file + " is damaged: " + e.Message());
+        }
+    }
+    return _documents[name] = std::move(document);
 }
 
 JsonObject& Records::Edit(const std::string& name) {
@@ -32,10 +28,10 @@ JsonObject& Records::Edit(const std::string& name) {
 }
 
 void Records::Keep() {
-    JsonObject changes;
-    for (const auto& [name, before] : std::exchange(_before, {})) changes.Set(name, _documents.At(name));
-    if (changes.Count() > 1) Engine::WriteFileWhole(_folder + cChanges, JsonValue(changes).ToJson());
-    Write(changes);
+    JsonObject texts;
+    for (const auto& [name, before] : _before) texts.Set(FileOf(name), JsonValue(_documents.At(name)).ToJson());
+    Engine::WriteFilesTogether(_folder, texts);
+    _before = {};
 }
 
 void Records::Undo() {

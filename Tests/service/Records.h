@@ -1,6 +1,6 @@
 #pragma once
 // What the services on this machine know: documents by name, in the files of a folder. A request changes all that it
-// has to, or nothing, even if the services die meanwhile.
+// has to, or nothing.
 //
 //     Records records(folder);
 //     records.Edit("groups").Set(id, club);
@@ -23,8 +23,7 @@ public:
 
 private:
     JsonObject& Find(const std::string& name);
-    void Write(const JsonObject& documents) const;
-    std::string FileOf(const std::string& name) const { return _folder + "/" + name + ".json"; }
+    static std::string FileOf(const std::string& name) { return name + ".json"; } // in the folder
 
     const std::string _folder;
     Dictionary<std::string, JsonObject> _documents, _before; // the latter of those that have changed

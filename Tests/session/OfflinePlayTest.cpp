@@ -177,9 +177,9 @@ TEST(OfflinePlayTest, GoesOnWhereThePlayerEnded) {
     for (const int32_t day : {4, 2, 3}) {
         ManualClock clock(DateTime({2021, 3, day}, DateTimeKind::Utc));
         HeadlessClient client(clock);
-        client.SignInOffline(folder);
+        client.SignInOffline(folder, {{"enable_debug_session", false}}); // as players do
         EXPECT_EQ(client.sim->Player()->Name(), day == 4 ? "Player 7" : "Ann");
-        EXPECT_GT(client.sim->Now().ToDateTime(), end);
+        EXPECT_GE(client.sim->Now().ToDateTime(), end);
         EXPECT_TRUE(client.Do(Name("Ann")));
         end = client.sim->Now().ToDateTime();
         client.Await(client.game.FinishAsync());

@@ -49,17 +49,18 @@ TEST_F(OfflineRemoteServerTest, KeepsWhatACallHasDoneOrNothing) {
     EXPECT_EQ(Run(next, [&] { return next.SharedDocuments().FetchSharedValue("B"); }), 2);
 }
 
-// The state and the documents are two files.
-TEST_F(OfflineRemoteServerTest, FinishesWhatACrashInterrupted) {
-    OfflineRemoteState{"old", JsonObject{{"A", 1}}}.Save(folder);
-    Engine::WriteFileWhole(folder + "/offline_changes.json", R"({"state": "new", "documents": {"A": 2}})");
-    Engine::WriteFileWhole(folder + "/offline_game_state.txt", "new");
-    for (int32_t starts = 0; starts < 2; ++starts) {
-        const OfflineRemoteState state = OfflineRemoteState::Load(folder);
-        EXPECT_EQ(state.EncodedGameState, "new");
-        EXPECT_EQ(state.SharedDocuments, (JsonObject{{"A", 2}}));
-    }
-    EXPECT_FALSE(FileExists(folder + "/offline_changes.json"));
+// The documents say what the player has claimed, and much else that can't be had twice.
+TEST_F(OfflineRemoteServerTest, KeepsDocumentsThatItCantRead) {
+    OfflineRemoteState{"one", JsonObject{{"A", 1}}}.Save(folder);
+    Engine::WriteFileWhole(folder + "/shared_values.json", R"({"A": )");
+    OfflineRemoteServer server(data);
+    Run(server, [&] { return server.SharedDocuments().CommitSharedValue("B", 2), 0; });
+    EXPECT_EQ(Run(server, [&] { return server.EncodedGameState(); }), "one");
+    std::vector<std::string> documents;
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        if (file.path().filename().string().starts_with("shared_values"))
+            documents.push_back(ReadTextFile(file.path()));
+    EXPECT_THAT(documents, testing::UnorderedElementsAre(R"({"A": )", JsonValue(JsonObject{{"B", 2}}).ToJson(true)));
 }
 
 TEST_F(OfflineRemoteServerTest, MarksItsLinesInTheLog) {
@@ -83,6 +84,9 @@ TEST_F(OfflineRemoteServerTest, KeepsMessagesInTheirBox) {
     EXPECT_EQ(all[1]["box_id"], "results:7");
     messages.Delete("results:7", "message0");
     EXPECT_THAT(messages.Names("results:7"), ElementsAre("message1"));
+    Engine::WriteFileWhole(data + "/results/7/message0.json", "{");
+    EXPECT_EQ(messages.Read("results:7").Count(), 1u);
+    EXPECT_EQ(messages.Count("results:7"), 1) << "nobody waits for a damaged one";
     EXPECT_THROW(messages.Count("..:..:home"), ArgumentException);
     EXPECT_THROW(messages.Delete("results:7", "../../x"), ArgumentException);
 }

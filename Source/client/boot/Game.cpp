@@ -80,18 +80,23 @@ static void LoadBuiltInTexts(const Assets& files) {
     }
 }
 
+// Tasks may fail after the client, or before it is whole: the handler holds nothing that can go.
+static void ReportUnseenFailures(const WeakRef<Container>& services) {
+    SetUnseenFailureHandler([services, mainThread = std::this_thread::get_id()](const std::exception_ptr& failure) {
+        const Ref<Container> client = std::this_thread::get_id() == mainThread ? services.Lock() : nullptr;
+        if (client && client->Has<UIManager>())
+            client->Resolve<ExceptionManager>()->HandleException(failure, ExceptionPresentation::Minor);
+        else
+            QzLogger::LogError("Exception", "{0}", MessageOf(failure));
+    });
+}
+
 Game::Game(IClock& clock, GameSettings settings)
     : _clock(clock), _settings(std::move(settings)), _config(QzConfig::CreateFromFile(_settings.data + "/config.json")),
       _files(_settings.data), _screens(_settings.data + "/screens/"),
       _animations(_settings.data + "/animations/", _screens.Fields) {
     CreateLogger(*_config->GetValueAsBuildConfig("logging"));
     RegisterTypesOnce(_settings.installed);
-    SetUnseenFailureHandler([this, mainThread = std::this_thread::get_id()](const std::exception_ptr& failure) {
-        if (std::this_thread::get_id() == mainThread && _life && Services().Has<UIManager>())
-            Services().Resolve<ExceptionManager>()->HandleException(failure, ExceptionPresentation::Minor);
-        else
-            QzLogger::LogError("Exception", "{0}", MessageOf(failure));
-    });
     Begin(0);
 }
 
@@ -108,6 +113,7 @@ void Game::Begin(int32_t restartCount) {
     World& world = _life->world;
     const SynchronizationContext::Scope scope(world.MainThread);
     const Ref<Container>& services = _life->services;
+    ReportUnseenFailures(services);
     world.Inject = [services = WeakRef<Container>(services)](Component& component) {
         services.Lock()->Inject(component);
     };

@@ -27,7 +27,7 @@ void Main::Describe(DescriptionOf<Main>& type) { type.Base<Component>(); }
 
 Main::Main(const Ref<Container>& services, std::function<void()> restart, int32_t restartCount)
     : _services(services), _restart(std::move(restart)), _restartCount(restartCount),
-      _clock(services->Resolve<IClock>()), _start(_clock->Elapsed()), _paused(_clock->UtcNow()),
+      _clock(services->Resolve<IClock>()), _start(_clock->Elapsed()), _paused(_start),
       _updates(services->Resolve<FrameUpdates>()) {}
 
 Main::~Main() = default;
@@ -76,9 +76,9 @@ void Main::OnFocusChanged(bool hasFocus) { Tell(hasFocus ? AppStateChange::Gaine
 void Main::OnPauseChanged(bool isPaused) {
     Tell(isPaused ? AppStateChange::Paused : AppStateChange::Unpaused);
     if (isPaused) { // maybe for ever
-        _paused = _clock->UtcNow();
+        _paused = _clock->Elapsed();
         _services.Lock()->Resolve<Preferences>()->Save();
-    } else if (_clock->UtcNow() - _paused > LongestPause()) {
+    } else if (_clock->Elapsed() - _paused > LongestPause()) {
         RestartApp();
     }
 }

@@ -59,7 +59,7 @@ private:
     int32_t _restartCount;
     const Ref<IClock> _clock;
     const TimeSpan _start;
-    DateTime _paused;
+    TimeSpan _paused; // when, by the clock
     const Ref<FrameUpdates> _updates;
     Ref<ExceptionManager> _exceptions;
     Ref<MainState> _mainState;

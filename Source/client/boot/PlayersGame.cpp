@@ -48,6 +48,15 @@ static Ref<TelemetryReceiver> MakeTelemetry(const Ref<Container>& services) {
     return logged;
 }
 
+// Offline the server is on the same device, and gets each command at once: a crash costs nothing then.
+static CommandBatchSettings BatchingOf(const Config::QzConfig& config, bool isPlayingOnline) {
+    CommandBatchSettings settings = CommandBatchSettings::FromConfig(config);
+    if (isPlayingOnline) return settings;
+    settings.MaxBatchSize = 1;
+    settings.AutoFlushInterval = TimeSpan::Zero;
+    return settings;
+}
+
 PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
     : Clock(host.Clock), Files(host.InstalledFiles), Folder(host.PlayerFolder), IsForTesters(host.IsForTesters),
       Game({.Clock = Clock,
@@ -56,7 +65,7 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
             .Environment = Environment,
             .Failures = New<FailuresOnScreen>(services),
             .IsPlayingOnline = host.IsPlayingOnline,
-            .Batching = CommandBatchSettings::FromConfig(*services->Resolve<Config::QzConfig>()),
+            .Batching = BatchingOf(*services->Resolve<Config::QzConfig>(), host.IsPlayingOnline),
             .Telemetry = MakeTelemetry(services),
             .Multiplayer = MultiplayerOptions::FromConfig(*services->Resolve<Config::QzConfig>(), host.IsPlayingOnline),
             .PlayerFolder = Folder}),

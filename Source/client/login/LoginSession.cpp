@@ -110,7 +110,7 @@ Task<> Login::LoadAndHostPlayer() {
 Task<> Login::ReportSession() {
     static constexpr const char* cSessions = "ltv_sessions";
     const auto sim = Services()->Resolve<ISimulationProvider<MetaSimulation>>()->Sim();
-    if (const StatTracker::StatItem* stat = sim->Stats()->Stats().Find(cSessions)) {
+    if (const StatTracker::StatItem* stat = sim->Stats()->Stats().Find(cSessions); stat && stat->Proto) {
         const auto proto = stat->Proto.Proto();
         const bool isTriggered = proto->ThresholdCrossed(stat->Value - 1, stat->Value) &&
                                  !proto->TriggerTimeSpanExceeded(sim->TimeSinceInstall());

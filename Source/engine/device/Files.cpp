@@ -6,6 +6,7 @@
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -21,19 +22,21 @@ namespace {
                                   " can't be written: " + (error == ENOSPC ? "Disk full" : std::strerror(error)) + ".");
 }
 
-// The new content, which goes with this unless it has taken the old one's place.
+// The new content, which goes with this unless it has taken the old one's place. What a crash has left of one is
+// written over by the next.
 class Draft {
 public:
-    explicit Draft(const std::string& path) : _path(path), _name(path + ".XXXXXX"), _file(::mkstemp(_name.data())) {
+    explicit Draft(const std::string& path) : _path(path), _name(path + ".draft"), _file(Open(_name)) {
         if (_file < 0) RaiseFailure(path);
     }
     ~Draft() {
-        if (_file >= 0) ::close(_file);
         if (!_name.empty()) ::unlink(_name.c_str());
+        ::close(_file);
     }
     Draft(const Draft&) = delete;
 
     void Write(std::string_view content) {
+        if (::ftruncate(_file, 0) != 0) RaiseFailure(_path);
         while (!content.empty()) {
             const ssize_t written = ::write(_file, content.data(), content.size());
             if (written < 0 && errno == EINTR) continue;
@@ -48,6 +51,19 @@ public:
     }
 
 private:
+    // Who writes the same file at the same time waits. By then his draft may have become the file itself.
+    static int Open(const std::string& name) {
+        for (;;) {
+            const int file = ::open(name.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+            if (file < 0) return file;
+            struct stat opened = {}, there = {};
+            ::flock(file, LOCK_EX);
+            if (::fstat(file, &opened) == 0 && ::stat(name.c_str(), &there) == 0 && opened.st_ino == there.st_ino)
+                return file;
+            ::close(file);
+        }
+    }
+
     const std::string _path;
     std::string _name;
     const int _file;

@@ -2,25 +2,13 @@
 
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
-#include "runtime/io/Files.h"
-#include "runtime/text/Format.h"
-
-#include <filesystem>
+#include "engine/device/KeptFiles.h"
 
 namespace Qz::Engine {
 
 Preferences::Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread, FileAccess access)
-    : _path(std::move(path)), _clock(clock), _mainThread(mainThread), _access(access) {
-    if (!FileExists(_path)) return;
-    try {
-        _values = JsonValue::Parse(ReadTextFile(_path)).As<JsonObject>();
-    } catch (const Exception& e) {
-        const std::string kept = Format("{0}.unreadable_{1}", _path, _clock.UtcNow().Ticks());
-        std::error_code failure;
-        std::filesystem::rename(_path, kept, failure);
-        Core::QzLogger::LogError("Preferences", "{0} can't be read, and is kept as {1}: {2}", _path, kept, e.Message());
-    }
-}
+    : _path(std::move(path)), _clock(clock), _mainThread(mainThread), _access(access),
+      _values(ReadObject(_path).value_or(JsonObject())) {}
 
 Preferences::~Preferences() { Save(); }
 

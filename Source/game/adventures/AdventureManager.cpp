@@ -1,6 +1,7 @@
 #include "game/adventures/AdventureManager.h"
 
 #include "core/logging/QzLogger.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/tutorial/TutorialEvents.h"
@@ -38,6 +39,15 @@ Ref<Adventure> AdventureManager::AddPersistentAdventure(const Ref<ProtoAdventure
     return AddScheduledAdventure(proto, Sim()->Now(), DateTime::MaxValue);
 }
 
+// The player isn't told of what is open from the beginning.
+void AdventureManager::AddFirstAdventures() {
+    for (const Ref<ProtoAdventure>& proto : HardCodedProtoIDs::AutoStartAdventures(*Sim()->ProtoResolver()))
+        for (const Ref<AdventurePoint>& point : AddPersistentAdventure(proto)->GetPoints()) {
+            point->HasPlayerSeenActivate = point->State() != PointState::Inactive;
+            point->HasPlayerSeenUnlock = point->IsOpen();
+        }
+}
+
 Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, TimeSpan duration) {
     return AddScheduledAdventure(proto, Sim()->Now(), Sim()->Now() + duration);
 }
@@ -70,6 +80,7 @@ void AdventureManager::StartSession() {
         else if (adventure)
             CleanUp(adventure);
     }
+    if (_adventures.empty()) AddFirstAdventures(); // the content has others now
     for (const Ref<Adventure>& adventure : _adventures) adventure->StartSession();
     // An adventure may have lost the point along with its content.
     if (const auto latest = LatestCampaignAdventurePoint(); latest && !latest->Sim()) _latestCampaignPoint = {};

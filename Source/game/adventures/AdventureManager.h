@@ -28,6 +28,7 @@ public:
     static void Describe(DescriptionOf<AdventureManager>& type);
 
     Ref<Adventure> AddPersistentAdventure(const Ref<ProtoAdventure>& proto);
+    void AddFirstAdventures(); // which every new player has
     Ref<Adventure> AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime, SimTime expirationTime);
     Ref<Adventure> AddScheduledAdventure(const Ref<ProtoAdventure>& proto, TimeSpan duration);
     void RemoveAdventure(const Ref<Adventure>& adventure);

@@ -114,7 +114,8 @@ Ref<SocialPlayerProfile> SocialPlayerProfile::FromPlayer(const Player& player, S
     profile->FrameKey = portrait.FrameKey;
     profile->BadgeSet = portrait.BadgeSet;
     profile->Level = player.Level();
-    profile->Stats = std::move(stats);
+    for (const auto& [name, stat] : stats)
+        if (stat.Proto) profile->Stats.Add(name, stat); // else the content has lost it
     for (const Ref<PortraitItem>& badge : badges) profile->Badges.emplace_back(badge->ProtoRef->ProtoPath());
     return profile;
 }

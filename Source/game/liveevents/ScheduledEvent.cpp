@@ -7,6 +7,7 @@
 #include "game/liveevents/BonusRounds.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/quests/CollectionReward.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/StickerBook.h"
@@ -87,6 +88,9 @@ void ScheduledEvent::Activate() {
     ListenAnew();
     StartQuests();
     UpdateRooms();
+    // The effects of a season take the points of the one before, which may still run.
+    const Ref<ZidorPassMetaData>& pass = MetaSim()->ZidorPass();
+    if (proto && proto->IsZidorPassEvent() && pass->EventId() != _eventId) pass->OnDeactivate();
     if (proto) RunEffects(proto->OnActivatedEffects);
     Publish(ScheduledEventStartedEvent{RefTo(this)});
 }

@@ -87,7 +87,7 @@ int32_t PortraitItemInventory::UnseenPortraitItems(ePortraitOptionType type) con
 
 PortraitItemInventory::PortraitItems PortraitItemInventory::GetByCategory(ePortraitOptionType type) const {
     PortraitItems items = Items();
-    std::erase_if(items, [&](const Ref<PortraitItem>& item) { return item->Type != type; });
+    std::erase_if(items, [&](const Ref<PortraitItem>& item) { return item->Type != type || !item->ProtoRef; });
     std::ranges::stable_sort(items, {}, &PortraitItem::OrderAcquired);
     return items;
 }

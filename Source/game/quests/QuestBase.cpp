@@ -50,7 +50,7 @@ std::string QuestBase::FriendlyTitle() const {
 }
 std::string QuestBase::FriendlyDescription() const {
     const Ref<ProtoQuest> proto = Proto();
-    return proto ? proto->GetFriendlyDescription(Context()) : std::string();
+    return proto && !HasLostRoom() ? proto->GetFriendlyDescription(Context()) : std::string();
 }
 
 std::string QuestBase::ToString() const {

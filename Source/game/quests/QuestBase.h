@@ -40,7 +40,8 @@ public:
 
     Ref<LootTable<QuestContext>> Rewards() const; // its own or those of its list; empty if there are none
     Ref<ProtoZidorRoom> ZidorRoom() const;        // that it got; may be empty
-    Ref<ProtoAdventurePoint> Casino() const;      // where that room is
+    bool HasLostRoom() const { return _zidorRoom.HasValue() && !Casino(); } // it is no longer in any casino
+    Ref<ProtoAdventurePoint> Casino() const;                                // where that room is
     int32_t Slot() const noexcept { return _slot; }
     FixedPointNumber Difficulty() const noexcept { return _difficulty; }
     int32_t SameCasinoCount() const noexcept { return _sameCasinoCount; }

@@ -101,7 +101,8 @@ void QuestManager::OnDCCUpdate() {
 
 std::vector<QuestManager::Slot> QuestManager::QuestSlots() const {
     std::vector<Slot> slots;
-    for (const auto& [protoID, slot] : _questSlots) slots.push_back(slot);
+    for (const auto& [protoID, slot] : _questSlots)
+        if (slot->Proto()) slots.push_back(slot); // else the content has lost it
     return slots;
 }
 

@@ -127,7 +127,8 @@ void QuestSlot::CleanupRemovedQuestLines() {
 
 void QuestSlot::StartSession() {
     for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
-        line->RemoveQuests([](const QuestBase& quest) { return !quest.Proto(); });
+        line->RemoveQuests(
+            [](const QuestBase& quest) { return !quest.Proto() || (quest.HasLostRoom() && !quest.ReadyToCollect()); });
         line->StartSession();
     }
 }

@@ -23,10 +23,15 @@ void ZidorRoomPowerups::Describe(DescriptionOf<ZidorRoomPowerups>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, AvailablePowerupBundles, StandardRollsIndex, PremiumRollsIndex, TotalRollCounter)
 }
 
+// Nobody can play with a bundle after the content has lost a powerup of it.
+static bool IsWhole(const PowerupsBundle& bundle) {
+    return std::ranges::all_of(bundle.Powerups, [](const auto& powerup) { return static_cast<bool>(powerup); });
+}
+
 std::vector<Ref<PowerupsBundle>> ZidorRoomPowerups::GetPowerupsBundles(int32_t numCards, bool isSplit) const {
     std::vector<Ref<PowerupsBundle>> bundles;
     for (const auto& [cards, bundle] : AvailablePowerupBundles)
-        if (!isSplit || cards == numCards) bundles.push_back(bundle);
+        if ((!isSplit || cards == numCards) && IsWhole(*bundle)) bundles.push_back(bundle);
     return bundles;
 }
 

@@ -67,9 +67,9 @@ void ExceptionReports::SaveHistory() {
 }
 
 void ExceptionReports::Resend() {
-    if (_inTransit > 0 || _history.IsEmpty() || !_telemetry || _clock->UtcNow() < _nextRetry) return;
+    if (_inTransit > 0 || _history.IsEmpty() || !_telemetry || _clock->Elapsed() < _nextRetry) return;
     const bool isGood = _telemetry->IsNetworkGood();
-    _nextRetry = _clock->UtcNow() + TimeSpan::FromSeconds(isGood ? 60 : 20);
+    _nextRetry = _clock->Elapsed() + TimeSpan::FromSeconds(isGood ? 60 : 20);
     if (!isGood) return;
     const JsonObject unconfirmed = std::exchange(_history, {});
     SaveHistory();

@@ -42,7 +42,7 @@ private:
     HashSet<std::string> _sentEarly;
     JsonObject _history; // by when they were, in milliseconds since 1970
     int32_t _inTransit = 0;
-    DateTime _nextRetry = DateTime::MinValue;
+    TimeSpan _nextRetry = TimeSpan::MinValue; // by the clock, whatever the calendar says
 };
 
 } // namespace Brackwen::Client

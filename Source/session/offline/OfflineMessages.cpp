@@ -1,7 +1,7 @@
 #include "session/offline/OfflineMessages.h"
 
 #include "core/logging/QzLogger.h"
-#include "engine/device/Files.h"
+#include "engine/device/KeptFiles.h"
 #include "runtime/io/Files.h"
 
 #include <algorithm>
@@ -50,7 +50,7 @@ JsonArray OfflineMessages::Read(std::string_view boxID) const {
                                     {"ts", WrittenAt(path)},
                                     {"data", JsonValue::Parse(ReadTextFile(path))}});
         } catch (const Exception& e) {
-            QzLogger::LogError("RemoteSim", "unable to read offline message at {0}\n{1}", path, e.Message());
+            Engine::SetAside(path, e.Message()); // who counts it would wait for it
         }
     }
     return messages;

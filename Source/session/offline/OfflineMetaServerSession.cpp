@@ -13,6 +13,7 @@
 #include "session/offline/OfflineCalendar.h"
 #include "session/offline/OfflineScores.h"
 #include "session/offline/OfflineSeasonPass.h"
+#include "session/offline/OfflineTime.h"
 #include "session/rounds/RoundResults.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/StateDifference.h"
@@ -89,18 +90,16 @@ Task<> OfflineMetaServerSession::InitializeRemoteSimAsync(TimeSpan timeOffset, s
     _configuration.EncodedGameState = Require(result).Data.As<std::string>();
 }
 
-// How far the player's time is ahead of the clock: somebody may have set that back since he last played. He would be
-// locked out until it has caught up.
-static TimeSpan AheadOf(const IClock& clock, const std::string& state) {
+// Up to which time all has happened to him.
+static DateTime StableTimeIn(const std::string& state) {
+    DateTime stableNow;
+    if (state.empty()) return stableNow;
     LazyPersistencyStore store(New<ArchiverRegistry>());
     store.SetPersistencyData(state, false);
-    DateTime stableNow;
     store.Inspect(ScaledTimeProvider::PID(), [&](Serialization::ITypeValue& time) {
         stableNow = time.Member("_stableNow").GetValue().As<DateTime>();
     });
-    const TimeSpan ahead = stableNow - clock.UtcNow();
-    // The server reads it with the precision of a float.
-    return ahead > TimeSpan::Zero ? ahead + TimeSpan{ahead.ticks / 1'000'000} + TimeSpan::FromSeconds(1) : TimeSpan();
+    return stableNow;
 }
 
 // He would never get past the login. His state stays in a file of its own, for whoever can make something of it.
@@ -122,7 +121,8 @@ SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::
     RoundResults::RefundLost(_remote.Messages());
     const std::string player = std::to_string(_authData.QzID);
     const bool isNew = _remote.EncodedGameState().empty();
-    if (!isNew) timeOffset = std::max(timeOffset, AheadOf(_services.Clock, _remote.EncodedGameState()));
+    ContinueTime(_services.Clock, EpochOf(_services.Clock.Device), StableTimeIn(_remote.EncodedGameState()),
+                 _remote.SharedDocuments());
     JsonObject options{{"sid", ""},
                        {"time_coord", JsonObject{{"debug_offset", timeOffset.TotalSeconds()}}},
                        {"name", "NonNull"},

@@ -20,6 +20,7 @@
 #include "session/offline/OfflinePlayers.h"
 #include "session/offline/OfflineRemoteServer.h"
 #include "session/offline/ServerCalls.h"
+#include "simulation/time/MonotonicUtcClock.h"
 
 namespace Brackwen::Client {
 
@@ -28,7 +29,7 @@ public:
     static constexpr std::string_view LogChannel = "OfflineMetaServerSession";
 
     struct Services {
-        IClock& Clock; // which the client's simulation has, too; it outlives the session
+        MonotonicUtcClock& Clock; // which the client's simulation has, too; it outlives the session
         std::string DataFolder;
         StreamingAssets Files;           // with the compiled content
         Ref<IProtoResolver> Content;     // the client's

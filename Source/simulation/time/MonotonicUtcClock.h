@@ -4,21 +4,27 @@
 //
 //     SystemClock device;
 //     MonotonicUtcClock clock(device);          // as the device showed it now, and from here on as time passes
+//     clock.GoOnFrom(whereThePlayerEnded);      // in place of what the device showed
 #include "runtime/time/Clock.h"
+
+#include <atomic>
 
 namespace Qz::DeferredSim {
 
 class MonotonicUtcClock final : public IClock {
 public:
-    explicit MonotonicUtcClock(IClock& device) : _device(device), _utcAtStart(device.UtcNow() - device.Elapsed()) {}
+    explicit MonotonicUtcClock(IClock& device) : Device(device), _start(device.UtcNow() - device.Elapsed()) {}
 
-    DateTime UtcNow() const override { return _utcAtStart + Elapsed(); }
-    TimeSpan Elapsed() const override { return _device.Elapsed(); }
-    Timer CallAt(TimeSpan when, std::function<void()> call) override { return _device.CallAt(when, std::move(call)); }
+    void GoOnFrom(DateTime utcNow) { _start = utcNow - Elapsed(); } // before anybody plays by this clock
+
+    DateTime UtcNow() const override { return _start.load() + Elapsed(); }
+    TimeSpan Elapsed() const override { return Device.Elapsed(); }
+    Timer CallAt(TimeSpan when, std::function<void()> call) override { return Device.CallAt(when, std::move(call)); }
+
+    IClock& Device;
 
 private:
-    IClock& _device;
-    const DateTime _utcAtStart; // the date at which the device's count of elapsed time began
+    std::atomic<DateTime> _start; // the date at which the device's count of elapsed time began
 };
 
 } // namespace Qz::DeferredSim

@@ -1,6 +1,7 @@
 #include "engine/device/Device.h"
 
 #include "engine/TestWorld.h"
+#include "engine/device/KeptFiles.h"
 #include "engine/device/Preferences.h"
 #include "runtime/io/Files.h"
 
@@ -24,6 +25,26 @@ TEST(FilesTest, AreWrittenWholeOrNotAtAll) {
     size_t files = 0; // no draft is left behind
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path)) files += file.is_regular_file();
     EXPECT_EQ(files, 1u);
+}
+
+TEST(FilesTest, ThatBelongTogetherChangeTogether) {
+    const TestFolder folder;
+    const std::string journal = "changes.json";
+    const auto texts = [&] { return ReadTextFile(folder.path + "a") + ReadTextFile(folder.path + "b"); };
+    WriteFilesTogether(folder.path, {{"a", "old "}, {"b", "old"}});
+    WriteFileWhole(folder.path + "a", "new "); // and then the program was killed
+    WriteFileWhole(folder.path + journal, R"({"a": "new ", "b": "new"})");
+    for (int32_t starts = 0; starts < 2; ++starts) {
+        FinishWriting(folder.path);
+        EXPECT_EQ(texts(), "new new");
+    }
+    WriteFileWhole(folder.path + journal, R"({"a": "newest", "b": "newest"})");
+    WriteFilesTogether(folder.path, {{"b", "last"}});
+    EXPECT_EQ(texts(), "newestlast") << "what was interrupted doesn't come back later";
+    WriteFileWhole(folder.path + journal, R"({"a": )");
+    FinishWriting(folder.path);
+    EXPECT_EQ(texts(), "newestlast");
+    EXPECT_FALSE(FileExists(folder.path + journal));
 }
 
 TEST(FilesTest, NoNameLeadsOutOfItsFolder) {

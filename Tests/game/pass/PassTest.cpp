@@ -133,7 +133,12 @@ TEST_F(PassTest, TheEndOfASeasonSparesTheNextOne) {
         world.content->GetByID<ProtoScheduledEvent>(ProtoIDGen::FromPath("scheduled_events.pass_season"));
     EventScheduler& events = *sim->EventScheduler();
     sim->Process([&] { events.ActivateEvent(event, "first"); });
+    Of("pass_point")->SetStackCount(120);
+    Of("golden_pass")->SetStackCount(1);
     sim->Process([&] { events.ActivateEvent(event, "second"); });
+    EXPECT_EQ(sim->ZidorPass()->PassPoints(), 0);
+    EXPECT_EQ(sim->ZidorPass()->SeasonOf("first")->PassPoints, 120) << "he can still claim what they have brought him";
+    EXPECT_TRUE(sim->ZidorPass()->IsPremiumIn("first"));
     sim->Process([&] { events.DeactivateEvent("first"); });
     EXPECT_EQ(sim->ZidorPass()->EventId(), "second");
     EXPECT_TRUE(sim->ZidorPass()->Activated());

@@ -237,7 +237,7 @@ struct OfflinePatchTest : testing::Test {
         HeadlessClient client(clock);
         const SynchronizationContext::Scope scope(client.main);
         const auto session = New<OfflineMetaServerSession>(OfflineMetaServerSession::Services{
-            .Clock = clock,
+            .Clock = client.clock,
             .DataFolder = folder,
             .Files = Testing::GameFiles(),
             .Content = client.game.Content,

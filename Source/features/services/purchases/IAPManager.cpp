@@ -1,7 +1,7 @@
 #include "features/services/purchases/IAPManager.h"
 
 #include "core/logging/QzLogger.h"
-#include "engine/device/Files.h"
+#include "engine/device/KeptFiles.h"
 #include "game/EventDomains.h"
 #include "game/player/Player.h"
 #include "game/store/IAPCommands.h"
@@ -73,7 +73,7 @@ void IAPManager::KeepNewProducts() const {
         return std::ranges::find(_askedProducts, product) != _askedProducts.end();
     };
     if (!std::ranges::all_of(ProductsIn(lists, _providerName), isKnown))
-        Engine::WriteFileWhole(_host.PlayerFolder + "/" + IAP_LIST_JSON_FILE, lists.ToJson());
+        Engine::TryWriteFileWhole(_host.PlayerFolder + "/" + IAP_LIST_JSON_FILE, lists.ToJson());
 }
 
 void IAPManager::ProductsRequestCompleted() {

@@ -1,7 +1,7 @@
 #include "session/delivery/assets/ManifestLoader.h"
 
 #include "core/logging/QzLogger.h"
-#include "engine/device/Files.h"
+#include "engine/device/KeptFiles.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Format.h"
 #include "session/online/QzNetworkingExtensions.h"
@@ -38,7 +38,7 @@ static VersionManifests ManifestsOf(const VersionMapping& mapping, const std::st
 Task<VersionManifests> ManifestLoader::FetchMapping(Ref<ClientConfig> config) {
     const std::string text = co_await Fetch(config->AssetManifestPath);
     const VersionManifests manifests = ManifestsOf(VersionMapping::Parse(text), _appVersion);
-    Engine::WriteFileWhole(PathOf(cMappingFile), text);
+    Engine::TryWriteFileWhole(PathOf(cMappingFile), text);
     co_return manifests;
 }
 
@@ -85,9 +85,8 @@ Task<Ref<AssetManifest>> ManifestLoader::LoadManifest(std::string name, std::str
     }
     const std::string text = co_await Fetch(urlBase + "/" + hash);
     const Ref<AssetManifest> manifest = AssetManifest::Create(text);
-    Engine::WriteFileWhole(hashPath, "");
-    Engine::WriteFileWhole(path, text);
-    Engine::WriteFileWhole(hashPath, hash);
+    if (Engine::TryWriteFileWhole(hashPath, "") && Engine::TryWriteFileWhole(path, text))
+        Engine::TryWriteFileWhole(hashPath, hash);
     co_return manifest;
 }
 

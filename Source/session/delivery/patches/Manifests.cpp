@@ -2,7 +2,7 @@
 
 #include "content/patches/Logger.h"
 #include "core/helpers/UntypedData.h"
-#include "engine/device/Files.h"
+#include "engine/device/KeptFiles.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Format.h"
 #include "session/online/QzNetworkingExtensions.h"
@@ -58,13 +58,7 @@ std::optional<Manifest> ManifestDeviceCache::Load() const {
 }
 
 bool ManifestDeviceCache::Save(const Manifest& manifest) const {
-    try {
-        Engine::WriteFileWhole(_path, manifest.ToString());
-        return true;
-    } catch (const IOException& e) {
-        Logger::LogError(e.Message());
-        return false;
-    }
+    return Engine::TryWriteFileWhole(_path, manifest.ToString());
 }
 
 } // namespace Brackwen::Client

@@ -1,0 +1,69 @@
+#include "engine/device/KeptFiles.h"
+
+#include "core/logging/QzLogger.h"
+#include "runtime/io/Files.h"
+#include "runtime/time/SystemClock.h"
+
+#include <filesystem>
+
+namespace Qz::Engine {
+
+using Core::QzLogger;
+
+bool TryWriteFileWhole(const std::string& path, std::string_view content) {
+    try {
+        WriteFileWhole(path, content);
+        return true;
+    } catch (const UnwritableFileException& e) {
+        QzLogger::LogWarning("Files", "{0}", e.Message());
+        return false;
+    }
+}
+
+static constexpr const char* cJournal = "/changes.json"; // has all new texts until each is in its file
+
+static void WriteEach(const std::string& folder, const JsonObject& textsByName) {
+    for (const auto& [name, text] : textsByName) WriteFileWhole(JoinBelow(folder, name), text.As<std::string>());
+}
+
+void FinishWriting(const std::string& folder) {
+    const std::string journal = folder + cJournal;
+    const std::optional<JsonObject> texts = ReadObject(journal);
+    if (!texts) return;
+    WriteEach(folder, *texts);
+    std::error_code error;
+    if (!std::filesystem::remove(journal, error))
+        throw UnwritableFileException(journal + " can't be removed: " + error.message());
+}
+
+void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName) {
+    FinishWriting(folder);
+    if (textsByName.Count() < 2) return WriteEach(folder, textsByName);
+    WriteFileWhole(folder + cJournal, JsonValue(textsByName).ToJson());
+    try {
+        FinishWriting(folder);
+    } catch (const UnwritableFileException& e) { // they are safe all the same
+        QzLogger::LogWarning("Files", "{0} It is written later.", e.Message());
+    }
+}
+
+void SetAside(const std::string& path, std::string_view why) {
+    const std::string kept = path + ".unreadable_" + std::to_string(SystemClock::Now().Ticks());
+    std::error_code error;
+    std::filesystem::rename(path, kept, error);
+    QzLogger::LogError("Files",
+                       error ? "{0} can't be read, nor kept as {1}: {2}" : "{0} can't be read, and is kept as {1}: {2}",
+                       path, kept, why);
+}
+
+std::optional<JsonObject> ReadObject(const std::string& path) {
+    if (!FileExists(path)) return {};
+    try {
+        return JsonValue::Parse(ReadTextFile(path)).As<JsonObject>();
+    } catch (const Exception& e) {
+        SetAside(path, e.Message());
+        return {};
+    }
+}
+
+} // namespace Qz::Engine

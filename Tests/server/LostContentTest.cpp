@@ -1,0 +1,86 @@
+// After an update the content may have lost what a player owns, or what his state points at.
+#include "game/player/Player.h"
+#include "game/player/PlayerCommands.h"
+#include "runtime/io/Base64.h"
+#include "runtime/time/ManualClock.h"
+#include "server/GameClient.h"
+#include "server/GameContent.h"
+#include "server/ServerHost.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+namespace Brackwen::Server {
+namespace {
+
+using IDs = std::set<int32_t>;
+
+struct LostContentTest : testing::Test {
+    ManualClock clock{DateTime({2026, 1, 5}, DateTimeKind::Utc)};
+    ServerHost server{clock};
+
+    LostContentTest() {
+        TypeVersions();
+        server.Start(JsonObject{{"enable_debug_session", true}}, CompiledContent(), std::string(GameClient::cContent));
+    }
+    static std::string DataOf(const std::string& answer) {
+        const JsonValue json = JsonValue::Parse(answer);
+        if (!json["error"].IsNull()) throw InvalidOperationException(json["error"].As<std::string>());
+        return json["data"].As<std::string>();
+    }
+    std::string Play(const std::string& player) { // until much is open to him
+        clock.Advance(TimeSpan::FromHours(7));
+        GameClient client(DataOf(server.CreateNewPlayerSaveData(player, player, "{}")), clock);
+        client.Do(New<DEBUG_GainPlayerLevelCmd>(12));
+        const auto name = New<SetPlayerNameCmd>(); // from then on others see his profile
+        name->Name = "Ann";
+        client.Do(name);
+        return client.State();
+    }
+
+    // What the bytes could be the ids of.
+    IDs ContentIn(const std::string& state) const {
+        IDs found;
+        ForEachNumber(state, [&](int32_t& number) {
+            if (server.Versions().Store->GetTypeByID(number)) found.insert(number);
+        });
+        return found;
+    }
+    static std::string Without(const IDs& lost, const std::string& state) {
+        return ForEachNumber(state, [&](int32_t& number) {
+            if (lost.contains(number)) number ^= 0x5A5A5A5A; // which no content has
+        });
+    }
+
+private:
+    template<class Look> static std::string ForEachNumber(const std::string& state, const Look& look) {
+        std::vector<uint8_t> bytes = DecodeBase64(state);
+        for (size_t place = 0; place + sizeof(int32_t) <= bytes.size(); ++place) {
+            int32_t number;
+            std::memcpy(&number, &bytes[place], sizeof number);
+            look(number);
+            std::memcpy(&bytes[place], &number, sizeof number);
+        }
+        return EncodeBase64(bytes);
+    }
+};
+
+} // namespace
+
+TEST_F(LostContentTest, APlayerGoesOnWithTheRest) {
+    const std::string state = Play("42");
+    const IDs others = ContentIn(Play("43")); // an id that is there by chance isn't in both
+    std::map<std::string_view, IDs> kinds;
+    for (const int32_t id : ContentIn(state))
+        if (others.contains(id)) kinds[server.Versions().Store->GetTypeByID(id)->Name()].insert(id);
+    EXPECT_GT(kinds.size(), 15u);
+    for (const auto& [kind, lost] : kinds) {
+        SCOPED_TRACE(kind);
+        const GameClient client(DataOf(server.StartSession("42", Without(lost, state), "{}", "")), clock);
+        EXPECT_EQ(client.Sim().Player()->Level(), 13);
+    }
+}
+
+} // namespace Brackwen::Server
