@@ -1,8 +1,10 @@
-// One who taps wherever he likes plays round after round. Nothing may stall, fail or grow.
+// One who taps wherever he likes plays round after round: one evening, the next day, and a month later. Nothing may
+// stall, fail, grow, or bother him.
 //
 //     QZ_ROUNDS=100 QZ_SEED=2 ./qz_features_tests --gtest_filter='ManyRoundsTest.*'
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameFixture.h"
+#include "client/fixtures/ScreenWatch.h"
 #include "core/random/LCGRandom.h"
 #include "engine/ui/Canvas.h"
 #include "game/zidor/round/ZidorSim.h"
@@ -31,14 +33,40 @@ constexpr const char* cWaysOn[] = {
 // Taps anywhere, and now and then what leads on, or the device's back button. Who quits by that comes back. He plays
 // most rounds to their end: the button by which he'd leave them is out of his reach.
 struct ManyRoundsTest : GameFixture {
+    void ComeBackAfter(TimeSpan away) {
+        Stop();
+        Start();
+        game->Clock.Advance(_played += away);
+        game->Play(3);
+        _watch.emplace(*game);
+        _log.emplace(Utils::LoggingLevel::Error); // the game has begun with a log of its own
+    }
+    void Stop() {
+        if (!game) return;
+        _played = game->Clock.Elapsed();
+        // He taps what he can't pay, too.
+        EXPECT_THAT(_log->Messages(), testing::Each(testing::HasSubstr("Failed cost")));
+        _log.reset();
+        _watch.reset();
+        game.reset();
+    }
     void Act() {
-        if (game->Played.HasQuit()) Start().Play(3);
+        if (game->Played.HasQuit()) ComeBackAfter(TimeSpan::FromMinutes(1));
         const int32_t mood = _random.Range(1, 20);
         if (mood == 1 && !Round())
-            game->Run("back");
+            _watch->Leave();
         else if (mood > 6 || !GoOn())
             TapAt(AnyPlace());
         game->Play(0.2);
+        for (const std::string& fault : _watch->Look()) {
+            const std::string picture = Format("bothers{0}.png", ++_faults);
+            WritePng(picture, game->Picture());
+            ADD_FAILURE() << fault << ": see " << picture;
+        }
+    }
+    void GetChips() {
+        Get("stamina", 10'000);
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("update_hud_resources_instant");
     }
     // Another one than the last time.
     bool HasNewRound() {
@@ -74,6 +102,10 @@ private:
     }
 
     Ref<Sim::ZidorSim> _round; // the latest
+    TimeSpan _played;          // since the first start of all, with the days between
+    std::optional<ScreenWatch> _watch;
+    std::optional<DeferredClient::Testing::LogWatch> _log;
+    int32_t _faults = 0;
     LCGRandom _random{NumberFrom("QZ_SEED", 1)};
 };
 
@@ -86,21 +118,23 @@ size_t AllocatedBytes() {
 
 TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
     const int32_t rounds = NumberFrom("QZ_ROUNDS", 1);
-    Start().Play(3);
-    const DeferredClient::Testing::LogWatch log(Utils::LoggingLevel::Error); // the game has begun with a log of its own
     std::vector<size_t> memory; // after each tenth round
-    for (int32_t round = 1; round <= rounds; ++round) {
-        for (int32_t acts = 0; !HasNewRound(); ++acts) {
-            Act();
-            if (acts == 1000) Get("stamina", 10'000); // he bets whatever he likes, and may have lost all
-            if (acts < 5000) continue;
-            WritePng("stalled.png", game->Picture());
-            FAIL() << "Round " << round << " is nowhere to be had: see stalled.png.";
+    int32_t round = 0;
+    for (const int32_t visit : {1, 2, 3}) {
+        ComeBackAfter(TimeSpan::FromDays(visit == 1 ? 0 : visit == 2 ? 1 : 30));
+        for (int32_t acts = 0; acts < 30; ++acts) Act();
+        for (; round < rounds * visit / 3; ++round) {
+            for (int32_t acts = 0; !HasNewRound(); ++acts) {
+                Act();
+                if (acts == 1000) GetChips(); // he bets whatever he likes, and may have lost all
+                if (acts < 5000) continue;
+                WritePng("stalled.png", game->Picture());
+                FAIL() << "Round " << round + 1 << " is nowhere to be had: see stalled.png.";
+            }
+            if (round % 10 == 9) memory.push_back(AllocatedBytes());
         }
-        if (round % 10 == 0) memory.push_back(AllocatedBytes());
     }
-    // He taps what he can't pay, too.
-    EXPECT_THAT(log.Messages(), testing::Each(testing::HasSubstr("Failed cost")));
+    Stop();
     // By half the way he has seen nearly all screens, which stay in memory. Rooms differ in size by less than a tenth;
     // one round that is never freed is a hundredth.
     if (memory.size() < 2) return;

@@ -139,6 +139,8 @@ TEST_F(MetaScreensTest, CountersFollowWhenRewardsArrive) {
     EXPECT_EQ(shown.chips->Value(), 6000);
     Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{});
     EXPECT_EQ(shown.chips->Value(), 6250);
+    Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // which are in it already
+    EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_THAT(changes, ElementsAre(500, 6000 - halfway, 250));
 }
 
@@ -152,6 +154,7 @@ TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
     EXPECT_FALSE(shown.showLevelUpPopup->Value());
 
     setXP(85);
+    Grant(Resources::Chips, 500); // for the level
     Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.5});
     EXPECT_EQ(shown.playerLevel->Value(), 1);
     Play(0.6);

@@ -88,6 +88,26 @@ TEST_F(ReturnTest, PopupsComeBeforeTheNextCards) {
     EXPECT_TRUE(IsThere(cCards));
 }
 
+// The store lies over the powerups, and something in it leads to another casino.
+TEST_F(ReturnTest, PowerupsGoWithTheCardsThatHeLeft) {
+    const std::string powerups = "UI/LocalPopupLayer3/PowerupRollPanel", store = "UI/LocalPopupLayer3/StoreDialog";
+    Start().Play(3);
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    OpenCards();
+    game->Tap(cCards);
+    game->Play(1);
+    ASSERT_TRUE(IsOpen(powerups));
+    const auto actions = game->Played.Services().Resolve<UIActionRegistry>();
+    actions->TriggerAction("enter_store_state_to_chips");
+    game->Play(2);
+    ASSERT_TRUE(IsOpen(store));
+    actions->TriggerAction("close_pre_zidor_room_quickly");
+    game->Run("back");
+    game->Play(2);
+    EXPECT_FALSE(IsOpen(store));
+    EXPECT_FALSE(IsOpen(powerups));
+}
+
 TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>()); // news wait until Ada has gone

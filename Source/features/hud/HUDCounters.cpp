@@ -57,9 +57,14 @@ void HUDCounters::ListenForCounters() {
     _actions.On(actions, "HUD_update_stars", this, &HUDCounters::SetStarLevelData);
 }
 
-// An amount is added to what the counter was to reach, so that rewards which arrive while it rolls all count.
+// An amount is added to what the counter was to reach, so that rewards which arrive while it rolls all count. One that
+// the counter has caught up with before it arrives doesn't count again: nobody sees more than he has.
 void HUDCounters::Increment(Counter& counter, const IncrementHUDParam& by) {
-    counter.target = by.AmountToAdd ? counter.target + *by.AmountToAdd : _services.AmountOf(counter.resource);
+    const int32_t owned = _services.AmountOf(counter.resource);
+    const int32_t amount = by.AmountToAdd.value_or(0);
+    counter.target = amount > 0       ? std::min(counter.target + amount, owned)
+                     : by.AmountToAdd ? counter.target + amount
+                                      : owned;
     Run(counter, by.TweenTime);
 }
 

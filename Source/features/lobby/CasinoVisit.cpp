@@ -152,7 +152,9 @@ void CasinoVisit::CloseRoomSelectDialog(bool isInstant) {
         cRoomSelectLayer, std::exchange(_roomSelectDialog, BrackwenStackPanelManager::cNotOpened), isInstant);
 }
 
+// The powerups for these cards go with them. They may wait below the store, from which the player went elsewhere.
 void CasinoVisit::CloseCardSelectDialog(bool isInstant) {
+    _services.Lock()->Resolve<IPrebingoDialogs>()->ClosePowerupRolls();
     _ui->StackPanelManager->DeactivatePanel(
         cCardSelectLayer, std::exchange(_cardSelectDialog, BrackwenStackPanelManager::cNotOpened), isInstant);
 }

@@ -7,6 +7,8 @@
 
 namespace Brackwen::Client {
 
+static constexpr UILayerId cPowerupRollLayer = UILayerId::LocalPopupLayer3;
+
 void PrebingoDialogs::Describe(DescriptionOf<PrebingoDialogs>& type) {
     type.Base<Object>().Implements<IPrebingoDialogs>();
     type.Constructor<>();
@@ -22,8 +24,13 @@ void PrebingoDialogs::ShowPaytable(const Ref<PayTableIntent>& intent) {
 }
 
 void PrebingoDialogs::ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) {
-    _panels.Lock()->ActivatePanel(panelId, UILayerId::LocalPopupLayer3,
-                                  {{&TypeOf<PrebingoPowerupRollsDataProvider>(), intent}});
+    _powerupRolls = _panels.Lock()->ActivatePanel(panelId, cPowerupRollLayer,
+                                                  {{&TypeOf<PrebingoPowerupRollsDataProvider>(), intent}});
+}
+
+void PrebingoDialogs::ClosePowerupRolls() {
+    _panels.Lock()->DeactivatePanel(cPowerupRollLayer,
+                                    std::exchange(_powerupRolls, BrackwenStackPanelManager::cNotOpened));
 }
 
 bool PrebingoDialogs::IsBlockingChoice() const {

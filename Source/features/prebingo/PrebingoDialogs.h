@@ -14,10 +14,12 @@ public:
     void ShowScoreboard(const Ref<ScoreboardIntent>& intent) override;
     void ShowPaytable(const Ref<PayTableIntent>& intent) override;
     void ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) override;
+    void ClosePowerupRolls() override;
     bool IsBlockingChoice() const override;
 
 private:
     WeakRef<BrackwenStackPanelManager> _panels; // it holds the screens, and they hold this
+    int32_t _powerupRolls = BrackwenStackPanelManager::cNotOpened;
 };
 
 } // namespace Brackwen::Client

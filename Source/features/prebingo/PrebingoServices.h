@@ -32,6 +32,7 @@ public:
     virtual void ShowPaytable(const Ref<PayTableIntent>& intent) = 0;
     virtual void ShowPowerupRolls(const std::string& panelId, const Ref<PowerupRollIntent>& intent) = 0;
     virtual bool IsBlockingChoice() const = 0; // one is open that has to be finished first
+    virtual void ClosePowerupRolls() = 0;      // also those that only wait until something before them has closed
 };
 
 } // namespace Brackwen::Client
