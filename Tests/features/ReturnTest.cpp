@@ -117,8 +117,8 @@ TEST_F(ReturnTest, AQuestThatIsDoneIsToldOf) {
     EXPECT_EQ(Text("UI/Toasts/Toast/Card/Message"), "Daub 30 spaces in London");
 }
 
-// Unlocks, gifts, events and news come one after another, and each can be left. What took place while he was away is no
-// news.
+// Unlocks, gifts, events and news come one after another, and each can be left. He hears once that the event is over of
+// which he knew: what came and went while he was away is no news.
 TEST_F(ReturnTest, OneThingComesAfterTheOther) {
     static constexpr const char* cWaysOut[] = {"Box/Next", "Daily/Next", "Streak/Next", "Summary/Claim",
                                                "Later",    "Okay",       "Close",       "Card/Close"};
@@ -154,7 +154,6 @@ TEST_F(ReturnTest, OneThingComesAfterTheOther) {
                 notices.push_back(toast->_titleLabel->_text);
         game->Play(1);
     }
-    EXPECT_THAT(notices, testing::Not(testing::Contains("That was it")));
     EXPECT_EQ(std::set<std::string>(notices.begin(), notices.end()).size(), notices.size())
         << testing::PrintToString(notices);
 }
