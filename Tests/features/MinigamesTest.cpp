@@ -30,7 +30,8 @@ struct MinigamesTest : FeatureFixture {
         container->AddInstance<ISlotsEngine>(slots);
         container->AddSingle<SlotsGameApiContract>();
         Hear({"highlight_back_button", "minigame_select_closed", "minigame_animation_finished",
-              "slots_bet_level_changed", "loot_vomit", "increment_HUD_chips", "enter_store_state_to_chips"});
+              "slots_bet_level_changed", "drevask_strip_camera_zoom_out", "loot_vomit", "increment_HUD_chips",
+              "enter_store_state_to_chips"});
     }
     void Play(double seconds) { // with all that loads meanwhile
         for (; seconds > 0; seconds -= 0.1) {
@@ -79,9 +80,10 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
     EXPECT_EQ(slots->running, "brisvanechips");
     EXPECT_TRUE(sim->SlotsManager()->IsSlotMachineRunning(fruit));
     Take();
-    Actions()->TriggerAction("Close"); // both hear it
+    list->OnBackButtonPressed(); // both dialogs hear of it
     Play(1);
-    EXPECT_THAT(Take(), ElementsAre("highlight_back_button"));
+    EXPECT_THAT(Take(), ElementsAre("highlight_back_button", "increment_HUD_chips"))
+        << "the street stays behind the list";
     EXPECT_EQ(slots->running, "");
     EXPECT_TRUE(IsOpen("MinigameSelectDialog"));
     stage.Tap(dialog + "Close");

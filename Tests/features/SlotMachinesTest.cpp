@@ -200,6 +200,30 @@ TEST_F(SlotMachinesTest, AWinOfAutomaticSpinsIsGoneWithTheNext) {
     EXPECT_FALSE(hasLines());
 }
 
+TEST_F(SlotMachinesTest, WhoLeavesInTheMiddleSeesWhatHeHasWon) {
+    StartAtLevelFive();
+    Get("stamina", 20'000);
+    for (int64_t won = 0; won == 0;) {
+        Open("Option");
+        game->Tap(cSpin);
+        game->Play(0.5);
+        game->Tap(cBack);
+        game->Play(2);
+        won = Sim()->SlotsManager()->GetSpinResponse(Fruit())["TotalWin"].As<int64_t>();
+        EXPECT_EQ(ChipsInSight(), Format("{0:N0}", Chips()));
+    }
+}
+
+TEST_F(SlotMachinesTest, WhoCantPayForHisBetIsToldOfSmallerOnes) {
+    StartAtLevelFive();
+    Open("Option");
+    game->Tap(cBet + std::string("Most"));
+    Get("stamina", 300 - Chips());
+    game->Tap(cSpin);
+    game->Play(1);
+    EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "Bet too high");
+}
+
 // Whoever plays for long loses a little, and the reels show what they pay.
 TEST_F(SlotMachinesTest, TheFruitReelsPayWhatTheirTableSays) {
     Start().Play(3);

@@ -139,8 +139,8 @@ private:
         {"GET awards/home", {200, Home()}},
         {"GET awards/info", {200, R"({"FirstName": "Ann"})"}},
         {"GET awards/section/partner/12",
-         {200, Qz::Format(R"({{"Meta": {{"Title": "Corner Shop"}}, "Lanes": [{{"Meta": {{"Title": "All of it"}},
-                              "Awards": [{0}]}}]}})",
+         {200, Qz::Format(R"({{"Meta": {{"Title": "Corner Shop", "SubTitle": "Around your corner"}},
+                              "Lanes": [{{"Meta": {{"Title": "All of it"}}, "Awards": [{0}]}}]}})",
                           TextOf(_offers[1]))}},
     };
     std::vector<std::string> _owned;

@@ -19,7 +19,7 @@ std::string ReadShipped(const std::string& path) {
 
 constexpr const char *
     cFruits =
-       R"(["cherry", "lemon", "plum", "bell", "bar", "seven", "crown", "star", "clover", "diamond", "jackpot_small", "jackpot_large"])",
+       R"(["cherry", "lemon", "plum", "bell", "bar", "seven", "crown", "star", "clover", "horseshoe", "jackpot_small", "jackpot_large"])",
    *cMinerals = R"(["stone", "lamp", "gem", "pickaxe", "cart", "vein"])";
 
 // A machine of the game as it is shipped. Its host answers each spin with the same.

@@ -90,6 +90,9 @@ Task<> SlotsMinigameDataProvider::Spin() {
     _spinSubscriber.UnsubscribeAll();
     _actionRegistry->TryTriggerAction("update_pips");
     _actionRegistry->TryTriggerAction("increment_HUD_vouchers", IncrementHUDParam{});
+    if (!OwningService()) // the player has left, and no machine shows him what he has won
+        for (const char* counter : {"increment_HUD_diamonds", "increment_HUD_chips"})
+            _actionRegistry->TryTriggerAction(counter, IncrementHUDParam{});
     UpdateCanAfford();
     _actionRegistry->TryTriggerAction("minigame_play_animation", _loot.empty() ? Value() : Value(_loot));
     if (failure) std::rethrow_exception(failure);

@@ -19,7 +19,7 @@ void MinigameSelectDialog::Describe(DescriptionOf<MinigameSelectDialog>& type) {
     using Self = MinigameSelectDialog;
     type.Base<BrackwenStackedPanel>();
     type.Constructor<>();
-    type.Injects(&Self::_metaSimProvider, &Self::_protoResolver, &Self::_panels);
+    type.Injects(&Self::_metaSimProvider, &Self::_protoResolver);
 }
 
 void MinigameSelectDialog::Show() {
@@ -38,7 +38,7 @@ void MinigameSelectDialog::Hide() {
 
 void MinigameSelectDialog::OnClose() {
     const auto options = GetDataProvider<MinigameSelectDataProvider>();
-    if (options && _panels.Lock()->IsPanelActive(options->CurrentShownMinigamePanel->Value())) { // above the list
+    if (options && options->IsMinigameOpen()) {
         const auto misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
         const auto& isTutorialDue = misc->ShowSlotsSelectExitFTUE;
         if (isTutorialDue && isTutorialDue->Evaluate(New<MetaSimContext>(_metaSimProvider->Sim())))
@@ -81,7 +81,8 @@ void SlotsMinigameDialog::Hide() {
     _uiActionReg->TryTriggerAction("remove_back_button_state", RefTo<Object>(this));
     _uiActionReg->TryTriggerAction("exit_minigame");
     _uiActionReg->TryTriggerAction("toggle_back_button_text", false);
-    _uiActionReg->TryTriggerAction("increment_HUD_diamonds", IncrementHUDParam{.TweenTime = cCountSeconds});
+    for (const char* counter : {"increment_HUD_diamonds", "increment_HUD_chips", "increment_HUD_vouchers"})
+        _uiActionReg->TryTriggerAction(counter, IncrementHUDParam{.TweenTime = cCountSeconds}); // to what he has
     _actions.UnsubscribeAll();
     BrackwenStackedPanel::Hide();
 }

@@ -15,7 +15,6 @@
 
 namespace Brackwen::Client {
 
-class BrackwenStackPanelManager;
 struct MinigameResultsParam;
 
 struct EnteredSlotsSelectFromSlotsEvent {}; // for the tutorial: he wants to leave the list while a machine is open
@@ -31,7 +30,6 @@ private:
 
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<IProtoResolver> _protoResolver;
-    WeakRef<BrackwenStackPanelManager> _panels;
     ActionSubscriber _actions;
 };
 

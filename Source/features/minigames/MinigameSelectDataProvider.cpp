@@ -99,12 +99,18 @@ Task<> MinigameSelectDataProvider::Download(Ref<MinigameOptionModel> option) {
 void MinigameSelectDataProvider::OnExitMinigame() {
     UpdateVouchers();
     _audio->SetMusic("music_slots_lobby");
+    _actionRegistry->TryTriggerAction("hide_strip_scene"); // a machine shows it when it ends, but the list covers it
+}
+
+bool MinigameSelectDataProvider::IsMinigameOpen() const {
+    return _ui.Lock()->StackPanelManager->IsPanelActive(CurrentShownMinigamePanel->Value());
 }
 
 void MinigameSelectDataProvider::OnBackButtonPressed() {
     if (_ui.Lock()->LoadingScreenIsActive()) return;
+    const bool leadsToTheStreet = !IsMinigameOpen(); // else to the list
     _actionRegistry->TryTriggerAction("Close");
-    _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
+    if (leadsToTheStreet) _actionRegistry->TryTriggerAction("drevask_strip_camera_zoom_out", CameraMoveParam{});
 }
 
 } // namespace Brackwen::Client

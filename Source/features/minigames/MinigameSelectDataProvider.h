@@ -48,6 +48,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
     void OnBackButtonPressed() override;
+    bool IsMinigameOpen() const; // above the list
 
     Own<ArrayModel> MinigameOptions, Friends;
     Own<IntModel> NumVouchers;

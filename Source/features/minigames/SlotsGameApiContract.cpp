@@ -187,8 +187,13 @@ bool SlotsGameApiContract::SpendCurrency(int64_t currencyAmountSpent, bool) {
     return true;
 }
 
-// What the content has for it. The player is told before he is led anywhere.
+// Who can still bet less is told so. Others are led to where the content says, but they are told before.
 void SlotsGameApiContract::HandleOutOfCurrency() {
+    if (GetInitialWager() <= GetCurrencyBalance()) {
+        _ui.Lock()->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Bet too high",
+                                                                 "Choose a smaller one to go on.", true);
+        return;
+    }
     static constexpr std::pair<std::string_view, const char*> cActions[] = {
         {"popup_leave_game", "Close"},
         {"direct_to_store_chips", "enter_store_state_to_chips"},
