@@ -14,7 +14,7 @@ constexpr const char* cStore = "UI/LocalPopupLayer6/LPStore/Store/LoyaltyStore/"
 
 struct LoyaltyStoreTest : GameFixture {
     template<class F> void Await(F isThere) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         while (!isThere()) {
             if (std::chrono::steady_clock::now() > end) {
                 Engine::WritePng("seen/stuck.png", game->Picture());

@@ -6,7 +6,6 @@
 namespace Brackwen::Client {
 
 Task<> LoginStep::PerformAsync() {
-    const auto self = RefTo(this);
     const Ref<Container> services = _services.Lock();
     const auto trail = services->Resolve<CrashlyticsDebugger>();
     _completed = false;

@@ -37,7 +37,6 @@ void AdPlayDialogProvider::OnAdd() {
 
 // In the frame after, as there may be none at all, and only then the dialog is there to be closed.
 Task<> AdPlayDialogProvider::RequestVideo() {
-    const auto self = RefTo(this);
     co_await Services().Sequencer->ScaledDelay(1);
     Services().Actions->TryTriggerAction("admonetization_ui_request_video_play", std::string("HUD_Roundel"));
     co_await FailAfter(AD_OPEN_TIMEOUT, State::LoadingAd, Error::LoadingTimeout);
@@ -75,7 +74,6 @@ void AdPlayDialogProvider::OnVideoRewarded() {
 }
 
 Task<> AdPlayDialogProvider::FailAfter(int32_t milliseconds, State awaited, Error error) {
-    const auto self = RefTo(this);
     co_await Services().Sequencer->ScaledDelay(milliseconds);
     if (_state == awaited) Fail(error);
 }

@@ -98,7 +98,6 @@ void AdmonPresentationController::OnVideoDialogClosed() {
 }
 
 Task<> AdmonPresentationController::Claim() {
-    const auto self = RefTo(this);
     ShowingRewardDialog->Set(true);
     Update();
     const auto rewards = New<SimpleRewardsIntent>();

@@ -124,7 +124,6 @@ Task<> GuildLeagueEventModel::Contribute() const {
 }
 
 Task<> GuildLeagueEventModel::CollectThresholdReward() {
-    const Ref<GuildLeagueEventModel> during = RefTo(this);
     Subscriber rewards;
     rewards.SubscribeGlobal(_systems.Player->EventDispatcher(), [this](const LootGrantedEvent& granted) {
         ShowRewards(_systems, granted.Loot, UILayerId::LocalPopupLayer6);
@@ -158,7 +157,6 @@ void GuildLeagueEventModel::SetTab(int32_t index) {
 
 // The page may be opened again before the answer has come. Only the latest one counts.
 Task<> GuildLeagueEventModel::Fetch(AddRows addRows) {
-    const Ref<GuildLeagueEventModel> during = RefTo(this);
     const int32_t fetch = ++_lastFetch;
     IsLoading->Set(true);
     if (const Standing* const standing = _systems.Club()->GetLeagueEventData(_leagueEvent->EventId())) {

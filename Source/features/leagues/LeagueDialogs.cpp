@@ -125,7 +125,6 @@ void Progress::OnRemove() {
 }
 
 Task<> Progress::FetchScoreboard(Ref<Sim::Meta::LeagueEventSeason> season) {
-    const Ref<Progress> during = RefTo(this);
     const Ref<Container> container = _container.Lock();
     const std::string club = Services().Player->Guild()->Descriptor.GroupId;
     SeasonScoreboardIsLoading->Set(true);

@@ -34,9 +34,10 @@ void MailboxDataModel::ListenForActions() {
 }
 
 void MailboxDataModel::Do(const Letter& letter, Step step) {
-    Task<>& last = _turns[letter->Message->ID().UniqueID];
-    last = InTurn(last, letter, step);
-    DeferredClient::ForgetTask(last);
+    const int32_t id = letter->Message->ID().UniqueID;
+    const Task<> turn = InTurn(_turns[id], letter, step); // who hears of what it does may begin others
+    _turns[id] = turn;
+    DeferredClient::ForgetTask(turn);
 }
 
 Task<> MailboxDataModel::InTurn(Task<> before, Letter letter, Step step) {

@@ -53,7 +53,6 @@ void RollingOfferDataProvider::OnAdd() {
 
 // He has paid for it in an earlier session that ended too soon.
 Task<> RollingOfferDataProvider::DeliverPaidStep() {
-    const auto self = RefTo(this);
     if (Progress() >= Steps()) co_return;
     const auto step = _tacticalOfferData->ShopItems->At<StoreCategoryShopItemModel>(Progress());
     const auto isPaid = [&](const Ref<ShopItem>& item) { return item->UniqueID() == step->Id(); };

@@ -48,7 +48,8 @@ void ZidorPassBonusBankModel::Update(const ZidorPassManager& pass, const Ref<Met
          const Sim::PotentialLoot& loot : Sim::PreviewLoot(*reward->Loot, New<LootMetaSimContext>(player))) {
         if (loot.lootType != LootType::Resource) continue; // the bank pays nothing else
         const auto amount = season->BonusBank->RewardForTier(FixedPointNumber(loot.LowerRange), tier.Index);
-        BonusBankRewardList->Add(New<BonusBankRewardItemModel>(*icon, Format("{0:N0}", amount.ToInt())));
+        BonusBankRewardList->Add(
+            New<BonusBankRewardItemModel>(*icon, Format(DeviceCulture(), "{0:N0}", amount.ToInt())));
         icon = &reward->Icon2;
     }
 }

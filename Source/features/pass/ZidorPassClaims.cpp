@@ -44,7 +44,6 @@ void ZidorPassMainScreenProvider::Claim(const Value& param) {
 }
 
 Task<> ZidorPassMainScreenProvider::ClaimMileStone(Ref<ZidorPassMileStoneRewardModel> reward) {
-    const auto self = RefTo(this);
     const ScreenWork work(_works);
     const auto claim = New<ClaimZidorPassMileStoneRewardCmd>();
     claim->EventID = _zidorPassManager->EventId();
@@ -55,7 +54,6 @@ Task<> ZidorPassMainScreenProvider::ClaimMileStone(Ref<ZidorPassMileStoneRewardM
 }
 
 Task<> ZidorPassMainScreenProvider::ClaimBonusBank() {
-    const auto self = RefTo(this);
     const ScreenWork work(_works);
     const auto claim = New<ClaimBonusBankRewardCmd>();
     claim->EventID = _zidorPassManager->EventId();

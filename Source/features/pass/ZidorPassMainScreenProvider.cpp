@@ -124,7 +124,6 @@ int32_t ZidorPassMainScreenProvider::TakeShownMileStones() const {
 
 // One after another. The screen may close meanwhile.
 Task<> ZidorPassMainScreenProvider::ShowNewMileStones() {
-    const auto self = RefTo(this);
     const MetaServices services = Services();
     co_await services.Sequencer->ScaledDelay(900);
     while (_isOpen && _shownMileStones < _reachedMileStones) {
@@ -158,7 +157,6 @@ void ZidorPassMainScreenProvider::OpenGoldenPassOffer(const char* entry) {
 }
 
 Task<> ZidorPassMainScreenProvider::OpenGoldenPassOfferWithSparks() {
-    const auto self = RefTo(this);
     if (_zidorPassManager->IsPurchasedGoldenPass()) co_return;
     OpenPopupPurchaseVFX->Set(true);
     Services().Audio->PostEvent("Play_ui_zidor_pass_click_purchase_btn");

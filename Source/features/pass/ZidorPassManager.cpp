@@ -89,7 +89,7 @@ Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(
 Task<> ZidorPassManager::FetchZidorUserProgressData() {
     if (!Season().Activated()) co_return;
     auto progress = co_await FetchProgress(EventId());
-    if (!progress) co_return;
+    if (!progress || progress->EventId != EventId()) co_return; // the next season has begun meanwhile
     _progress = std::move(progress);
     StoreTelemetry::ReportPass(*_player->Sim(), TelemetryType::TrackPassStatus);
 }

@@ -178,7 +178,6 @@ void PortraitSelectDataProvider::Select(const Value& param) {
 }
 
 Task<> PortraitSelectDataProvider::ClaimBadge() {
-    const auto self = RefTo(this);
     if (!PortraitOptionDetails->CanClaim->Value()) co_return;
     PortraitOptionDetails->CanClaim->Set(false);
     const auto claim = New<ClaimFulfillmentQuestCmd>(PortraitOptionDetails->AwardingQuest);

@@ -102,7 +102,6 @@ void PreZidorDialog::RankUpSequenceFinish() {
 void PreZidorDialog::ShowBetUnlock() { DeferredClient::ForgetTask(UnlockBetLevel()); }
 
 Task<> PreZidorDialog::UnlockBetLevel() {
-    const Ref<PreZidorDialog> during = RefTo(this);
     if (_betLevelUnlock) _betLevelUnlock->Play();
     co_await _sequencer->ScaledDelay(cBetUnlockTime);
     if (IsDestroyed()) co_return;
@@ -116,7 +115,6 @@ Task<> PreZidorDialog::CheckPreviousBet() {
     const auto costs = _store->GetData<std::vector<SpendableAndAmount>>(cKey);
     _store->ClearData(cKey);
     if (!_data || _data->Placement() != ShowPreZidorPlacement::AfterZidorGame || CanSpend(costs)) co_return;
-    const Ref<PreZidorDialog> during = RefTo(this);
     if (_choices) co_await _choices->PreviousBetTooHigh();
     Trigger("pre_zidor_not_enough_chip_after_zidor_game");
 }

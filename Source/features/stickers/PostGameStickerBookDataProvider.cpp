@@ -112,7 +112,6 @@ void PostGameStickerBookDataProvider::OnUpdateSticker(const Value& landed) {
 
 // A sticker that he has too many of turns into something else.
 Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> landed) {
-    const Ref<PostGameStickerBookDataProvider> during = RefTo(this);
     for (const GeneratedLoot& loot : landed->ExcessResourceGrants) {
         Services().Audio->PostEvent("Play_ui_rewards_collect_item_chips");
         const auto resource = loot.ProtoAs<ProtoResource>();

@@ -50,7 +50,6 @@ void PostGameStickerBookPanel::OnShowStickers(const Value& stickers) {
 }
 
 Task<> PostGameStickerBookPanel::Collect() {
-    const Ref<PostGameStickerBookPanel> during = RefTo(this);
     _collectSequenceRunning = true;
     _audio->PostEvent(_stickerClaimSound);
     for (auto* director = &_collectStartDirector; !_pending.empty(); director = &_collectContinueDirector) {

@@ -6,6 +6,7 @@
 #include "game/clubbingo/ProtoClubZidor.h"
 #include "game/clubs/ClubsQuest.h"
 #include "game/clubs/Guild.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/LootPreview.h"
 #include "game/loot/Reward.h"
 #include "game/player/Player.h"
@@ -158,8 +159,7 @@ QZ_COMMAND(ClubZidorGrantResourceLootCmd, "meta_sim_commands.grant_club_zidor_lo
 bool ClubZidorGrantResourceLootCmd::CheckAdditionalPreconditions(Context& context,
                                                                  IFailedPreconditionHandler& failed) const {
     const std::string why = WhyNot(context);
-    if (!why.empty()) failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
-    return why.empty();
+    return why.empty() || Refuse(failed, why);
 }
 std::string ClubZidorGrantResourceLootCmd::WhyNot(const Context& context) const {
     const MetaSimulation& sim = *context.Sim();

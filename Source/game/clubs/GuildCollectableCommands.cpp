@@ -5,6 +5,7 @@
 #include "game/MetaSimulation.h"
 #include "game/clubs/ClubsQuest.h"
 #include "game/clubs/GuildCollectableOperations.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/Reward.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
@@ -53,10 +54,6 @@ void FillGuildCollectableRequestContext::Describe(DescriptionOf<FillGuildCollect
 
 static FetchRequests FetchClubRequests() {
     return {New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests)};
-}
-static bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
-    return false;
 }
 
 static bool IsOwnRequest(const GuildCollectableRequestContext& context, IFailedPreconditionHandler& failed) {

@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/clubs/GuildEvents.h"
 #include "game/clubs/ProtoGuild.h"
+#include "game/commands/Refuse.h"
 #include "game/leagues/ProtoLeagueEvent.h"
 #include "game/loot/Reward.h"
 #include "game/mail/Mailbox.h"
@@ -22,10 +23,6 @@ namespace Brackwen::Sim::Meta::Commands {
 
 template<class... Args> static void LogDebug(const char* channel, std::string_view format, const Args&... args) {
     QzLogger::Log(channel, Utils::LoggingLevel::Debug, format, args...);
-}
-static bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
-    return false;
 }
 static const std::string& GroupOf(const MetaSimulation& sim) { return sim.Guild()->Descriptor.GroupId; }
 

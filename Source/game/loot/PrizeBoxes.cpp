@@ -1,6 +1,7 @@
 #include "game/loot/PrizeBoxes.h"
 
 #include "game/MetaSimulation.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/Reward.h"
 #include "game/rewards/PlayerStanding.h"
 #include "game/telemetry/SourceSinkEvents.h"
@@ -45,10 +46,8 @@ namespace Brackwen::Sim::Meta::Commands {
 
 QZ_COMMAND(AwardPrizeBoxCmd, "meta_sim_commands.award_prize_box", prizeBox, MilestoneIndex, EconSource)
 bool AwardPrizeBoxCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
-    if (prizeBox && sim.UnopenedPrizeBoxes.Contains(prizeBox)) return true;
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error,
-                                                        Format("The player has no closed box '{0}'", prizeBox));
-    return false;
+    return (prizeBox && sim.UnopenedPrizeBoxes.Contains(prizeBox)) ||
+           Refuse(failed, Format("The player has no closed box '{0}'", prizeBox));
 }
 
 void AwardPrizeBoxCmd::PreExecute(MetaSimulation& sim) const {

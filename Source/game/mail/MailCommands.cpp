@@ -3,6 +3,7 @@
 #include "core/config/Json.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/Reward.h"
 #include "game/mail/MailEvents.h"
 #include "game/mail/Mailbox.h"
@@ -24,10 +25,7 @@ Ref<MailContext> MailCmd::CreateContext(const Ref<MetaSimulation>& sim, const Sh
 }
 
 bool MailCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
-    if (context.Message) return true;
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error,
-                                                        Format("There is no message {0}", MsgID.UniqueID));
-    return false;
+    return context.Message || Refuse(failed, Format("There is no message {0}", MsgID.UniqueID));
 }
 
 QZ_COMMAND(MarkMailReadCmd, "meta_sim_commands.mark_mail_read", MsgID)

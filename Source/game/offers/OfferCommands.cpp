@@ -1,6 +1,7 @@
 #include "game/offers/OfferCommands.h"
 
 #include "game/MetaSimulation.h"
+#include "game/commands/Refuse.h"
 #include "game/offers/GiftOfTheDay.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/shared/FetchRequest.h"
@@ -40,10 +41,8 @@ void FetchTargetedOffersCmd::Apply(Context& context) const {
 QZ_COMMAND(ActivateFreeOfferInStoreCmd, "meta_sim_commands.activate_free_offer_in_store", ProtoData)
 bool ActivateFreeOfferInStoreCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                                IFailedPreconditionHandler& failed) const {
-    if (ProtoData && ProtoData == GiftOfTheDay(RefTo(&sim))) return true;
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error,
-                                                        Format("The store doesn't give '{0}' away today", ProtoData));
-    return false;
+    return (ProtoData && ProtoData == GiftOfTheDay(RefTo(&sim))) ||
+           Refuse(failed, Format("The store doesn't give '{0}' away today", ProtoData));
 }
 void ActivateFreeOfferInStoreCmd::Apply(MetaSimulation& sim) const {
     const DateTime tomorrow = sim.Now().ToDateTime().Date() + TimeSpan::FromDays(1);

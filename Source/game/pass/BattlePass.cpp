@@ -2,6 +2,7 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/commands/Refuse.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/Reward.h"
@@ -55,13 +56,10 @@ bool AwardBattlePassEntryCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                            IFailedPreconditionHandler& failed) const {
     const Ref<ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);
     const Ref<Resource> energy = EnergyOf(sim);
-    if (entry && energy && energy->CanSpend(entry->ResourceCap)) return true;
-    failed.RequirementFailureHandler().OnLoggingFailure(
-        Utils::LoggingLevel::Error,
-        Format("{0}. Unable to award Battle Pass in Event {1}",
-               entry ? "Invalid amount of resources.event_bar_energy" : "Invalid battlePassEntry",
-               ScheduledEventProto));
-    return false;
+    return (entry && energy && energy->CanSpend(entry->ResourceCap)) ||
+           Refuse(failed, Format("{0}. Unable to award Battle Pass in Event {1}",
+                                 entry ? "Invalid amount of resources.event_bar_energy" : "Invalid battlePassEntry",
+                                 ScheduledEventProto));
 }
 void AwardBattlePassEntryCmd::Apply(MetaSimulation& sim) const {
     const Ref<ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);

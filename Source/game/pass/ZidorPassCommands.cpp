@@ -3,6 +3,7 @@
 #include "content/compiler/ProtoIDGen.h"
 #include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/Reward.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/shared/MetaSharedKeys.h"
@@ -36,11 +37,6 @@ static Ref<ProtoZidorPassReward> FindReward(const ClaimZidorPassContext& context
         QzLogger::LogWarning(ZidorPassMetaData::ZIDOR_PASS_LOG_CHANNEL,
                              "{0} {1} is missing. Cant loot anything. Something wrong here?", what, path);
     return reward;
-}
-
-static bool Refuse(IFailedPreconditionHandler& failed, const std::string& why) {
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
-    return false;
 }
 
 // The backend notes under the event's name what was claimed. Under another one it would be there again.
@@ -87,9 +83,9 @@ Ref<ClaimZidorPassContext> ClaimBonusBankRewardCmd::CreateContext(const Ref<Meta
 bool ClaimBonusBankRewardCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
     if (!IsOfPlayersSeason(context, EventID, failed)) return false;
     const PassSeason season = *context.Sim()->ZidorPass()->SeasonOf(EventID);
-    const bool isReached =
-        TierBonusBankIndex >= 0 && TierBonusBankIndex <= season.Pass->LevelAt(season.PassPoints).BonusTiers;
-    return isReached || Refuse(failed, Format("The player hasn't reached bonus tier {0}", TierBonusBankIndex));
+    const bool isFull =
+        TierBonusBankIndex >= 0 && TierBonusBankIndex < season.Pass->LevelAt(season.PassPoints).BonusTiers;
+    return isFull || Refuse(failed, Format("The player hasn't filled bonus tier {0}", TierBonusBankIndex));
 }
 void ClaimBonusBankRewardCmd::Apply(Context& context) const {
     const Ref<ProtoZidorPassReward> reward = FindReward(context, "BonusBankReward");

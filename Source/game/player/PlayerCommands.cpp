@@ -2,6 +2,7 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/Reward.h"
 #include "game/player/Player.h"
 #include "game/telemetry/BrackwenTelemetry.h"
@@ -18,10 +19,6 @@ void SetPlayerNameCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(SetPlayerPortraitCmd, "meta_sim_commands.set_player_portrait", PortraitProtoID, BadgeProtoID, FrameProtoID,
            HasBadgeSet)
-static bool Refuse(IFailedPreconditionHandler& failed, const std::string& why) {
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
-    return false;
-}
 bool SetPlayerPortraitCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
     const auto isHis = [&](int32_t option, int32_t everybodys) {
         return option == 0 || option == everybodys || sim.PortraitItems()->OwnsPortraitItem(option);

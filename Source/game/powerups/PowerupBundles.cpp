@@ -1,6 +1,7 @@
 #include "game/powerups/PowerupBundles.h"
 
 #include "game/MetaSimulation.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/RollStrategy.h"
 #include "game/powerups/PowerupReinforcement.h"
 #include "game/telemetry/LinkIdManager.h"
@@ -25,10 +26,8 @@ namespace Brackwen::Sim::Meta::Commands {
 
 static bool IsRoomThere(const Adventures::AdventurePoint& point, const ProtoRef<ProtoZidorRoom>& room,
                         IFailedPreconditionHandler& failed) {
-    if (room && point.ActiveZidorRooms.Contains(room)) return true;
-    failed.RequirementFailureHandler().OnLoggingFailure(
-        Utils::LoggingLevel::Error, Format("There is no room '{0}' at '{1}'", room, point.Proto()->ProtoPath()));
-    return false;
+    return (room && point.ActiveZidorRooms.Contains(room)) ||
+           Refuse(failed, Format("There is no room '{0}' at '{1}'", room, point.Proto()->ProtoPath()));
 }
 
 RollPowerupBundleContext::RollPowerupBundleContext(Ref<MetaSimulation> sim, const RollPowerupBundleCmd& command)
@@ -58,10 +57,7 @@ const Array<Ref<BundleRollTables>>& RollPowerupBundleCmd::Schedule() const {
 
 bool RollPowerupBundleCmd::CheckAdditionalPreconditions(Context&, IFailedPreconditionHandler& failed) const {
     if (!IsRoomThere(*AdventurePointRef.Instance(), ZidorRoomProtoRef, failed)) return false;
-    if (!Schedule().empty()) return true;
-    failed.RequirementFailureHandler().OnLoggingFailure(
-        Utils::LoggingLevel::Error, Format("Room '{0}' has no such powerups to roll", ZidorRoomProtoRef));
-    return false;
+    return !Schedule().empty() || Refuse(failed, Format("Room '{0}' has no such powerups to roll", ZidorRoomProtoRef));
 }
 
 void RollPowerupBundleCmd::PreExecute(Context& context) const {

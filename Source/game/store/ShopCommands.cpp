@@ -1,6 +1,7 @@
 #include "game/store/ShopCommands.h"
 
 #include "game/MetaSimulation.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/Reward.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/resources/Resource.h"
@@ -32,18 +33,14 @@ Ref<PurchaseShopItemContext> PurchaseShopItemCmd::CreateContext(const Ref<MetaSi
 }
 
 bool PurchaseShopItemCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
-    const auto refuse = [&](std::string_view why) {
-        failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
-        return false;
-    };
     const Ref<Store::ShopItem>& item = context.ShopItem;
-    if (!item) return refuse("Unable to source a stock provider for this shop item: " + ShopItemID);
+    if (!item) return Refuse(failed, "Unable to source a stock provider for this shop item: " + ShopItemID);
     if (context.IsPaid) return true;
     if (Store::Shop::IsItemSoldOut(item))
-        return refuse("sourceAllowance for stock provider shop item: " + ShopItemID + " is zero");
+        return Refuse(failed, "sourceAllowance for stock provider shop item: " + ShopItemID + " is zero");
     const Ref<TacticalOffer> offer =
         context.Sim()->TacticalOfferManager()->GetActiveTacticalOfferFromShopItem(ShopItemID);
-    return !offer || offer->IsNextItem(item->Proto()) || refuse("It isn't the turn of shop item " + ShopItemID);
+    return !offer || offer->IsNextItem(item->Proto()) || Refuse(failed, "It isn't the turn of shop item " + ShopItemID);
 }
 
 void PurchaseShopItemCmd::PreExecute(Context& context) const {

@@ -117,12 +117,16 @@ std::vector<PotentialLoot> ShopItem::Preview(const Table& table) const {
                        {.Source = _proto->EconSource(), .Multipliers = _multipliers ? _multipliers : own});
 }
 
+// As the player's device writes numbers.
+template<class... Args> static std::string Write(const std::string& format, const Args&... args) {
+    return Format(LocalizedString::LocaleCultureInfo(), format, args...);
+}
 static Ref<LocalizedString> Raw(std::string text) { return New<LocalizedString>(std::move(text), true); }
 
 Ref<LocalizedString> ShopItem::MultipliedValue(const std::string& format, int32_t number,
                                                const std::string& resourcePath) const {
     const FixedPointNumber multiplier = Sim()->EconEQMetaData()->GetMultiplier(resourcePath, _proto->EconSource());
-    return Raw(Format(format, FixedPointNumber::CeilToInt(number * multiplier)));
+    return Raw(Write(format, FixedPointNumber::CeilToInt(number * multiplier)));
 }
 
 Ref<LocalizedString> ShopItem::SumUp(const Table& table, const std::string& format,
@@ -133,8 +137,8 @@ Ref<LocalizedString> ShopItem::SumUp(const Table& table, const std::string& form
         lower += loot.LowerRange;
         upper += loot.UpperRange;
     }
-    return Raw(upper != 0 && upper != lower ? Format(format, Format("{0:N0} - {1:N0}", lower, upper))
-                                            : Format(format, lower));
+    return Raw(upper != 0 && upper != lower ? Write(format, Write("{0:N0} - {1:N0}", lower, upper))
+                                            : Write(format, lower));
 }
 Ref<LocalizedString> ShopItem::LootSelectAll(const std::string& format, const std::string& resourceName) const {
     return SumUp(_proto->Loot, format, resourceName);

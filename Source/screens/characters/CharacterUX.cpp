@@ -47,7 +47,6 @@ Task<Ref<SceneObject>> CharacterUX::Load(std::string path) {
 }
 
 Task<> CharacterUX::ActivateAsync(Handle<SceneObject> parent) {
-    const Ref<CharacterUX> self = RefTo(this);
     const Ref<SceneObject> pattern = co_await _modelTemplate;
     co_await _dissolveTemplate;
     co_await _timelines;
@@ -179,7 +178,6 @@ const CharacterLibrary* CharacterUX::Timelines() const {
 bool CharacterUX::HasTimeline(std::string_view name) const { return Timelines() && Timelines()->GetTimeline(name); }
 
 Task<> CharacterUX::PlayTimeline(std::string name, TimelineWrap wrap, float wait) {
-    const Ref<CharacterUX> self = RefTo(this);
     const Handle<TimelinePlayer> player = _model ? _model->Get<TimelinePlayer>() : nullptr;
     if (!player) co_return;
     player->Stop();
@@ -215,7 +213,6 @@ Task<> CharacterUX::PlaySound(std::string name, float volume, float pitch) {
 }
 
 Task<> CharacterUX::DeathDissolve(float seconds) {
-    const Ref<CharacterUX> self = RefTo(this);
     if (!_model || !_dissolveController) co_return;
     Tint.SetModel(nullptr);
     co_await _dissolveController->Dissolve(*_model, seconds);

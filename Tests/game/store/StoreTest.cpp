@@ -13,6 +13,7 @@
 #include "game/time/CalendarEvents.h"
 #include "game/zidor/GameContent.h"
 #include "game/zidor/minigames/SlotsManager.h"
+#include "runtime/text/Culture.h"
 #include "simulation/commands/FailureHandlers.h"
 #include "simulation/time/ISynchronizedGameSystem.h"
 
@@ -249,6 +250,8 @@ TEST_F(StoreTest, TheStorefrontShowsWhatCanBeSeen) {
     EXPECT_TRUE(items[0]->DeterminePurchasableQuantity().IsInfinite());
     EXPECT_EQ(Item("daily_gift")->GetPotentialLoot().at(0).UpperRange, 1500);
     EXPECT_EQ(Item("daily_gift")->GetItemInterval(), StockInterval::Daily);
+    const CultureScope german(FindCulture("de-DE"));
+    EXPECT_EQ(items[0]->GetString("title"), "30.000 chips");
 }
 
 TEST_F(StoreTest, ALadderIsClimbedStepByStep) {

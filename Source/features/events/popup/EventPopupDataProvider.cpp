@@ -113,7 +113,6 @@ void EventPopupDataProvider::OnClaim() {
 
 // Whatever comes of it, the next claim is possible.
 Task<> EventPopupDataProvider::ClaimReward() {
-    const auto self = RefTo(this);
     const MetaServices services = Services();
     struct Claiming {
         bool& isClaiming;

@@ -79,7 +79,6 @@ void PrebingoPowerupRollsDataProvider::ShowScore(bool celebrates) {
 }
 
 Task<> PrebingoPowerupRollsDataProvider::FillMeter(float fill, bool celebrates, bool hasSound) {
-    const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
     const int32_t run = ++_meterRun;
     MeterFill->Set(fill);
     co_await _sequencer->ScaledDelay(METER_FILL_DURATION);
@@ -126,7 +125,6 @@ void PrebingoPowerupRollsDataProvider::ReportBundle(bool isTaken) {
 
 // What fails leaves all as it was.
 Task<> PrebingoPowerupRollsDataProvider::Send(Ref<RollPowerupBundleCmd> roll) {
-    const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
     Trigger("reset_powerup_celebration_animations");
     _audio->PostEvent("Play_ui_button_bet");
     SpinBtnActiveState->Set(false);
@@ -197,7 +195,6 @@ void PrebingoPowerupRollsDataProvider::Browse(int32_t step) {
 }
 
 Task<> PrebingoPowerupRollsDataProvider::ShowSwap(bool isLeft) {
-    const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
     Trigger("reset_powerup_celebration_animations");
     const Ref<PowerupsBundle> bundle = Shown();
     ArrayModel::Elements places = SelectedBundle->Items();

@@ -136,7 +136,6 @@ void PrebingoPowerupRollsDataProvider::OnEnterMatchmaking() {
 }
 
 Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
-    const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
     if (Shown()) {
         for (const auto& place : FilledPlaces()) {
             place->IsCollecting->Set(true);
@@ -159,7 +158,6 @@ Task<> PrebingoPowerupRollsDataProvider::EnterRound() {
 
 // Who has nothing yet sees the ways to roll first.
 Task<> PrebingoPowerupRollsDataProvider::IntroducePlayButton() {
-    const Ref<PrebingoPowerupRollsDataProvider> during = RefTo(this);
     if (NumBundles->Value() == 0) co_await _sequencer->ScaledDelay(PLAY_BUTTON_INTRO_DELAY);
     ShowPlayButtonIntro->Set(true);
 }

@@ -63,7 +63,6 @@ void ScoreboardDataModel::SetTab(int32_t index) {
 }
 
 Task<> ScoreboardDataModel::Fetch(ScoreboardIntent::Tab tab) {
-    const Ref<ScoreboardDataModel> during = RefTo(this);
     const int32_t fetch = ++_lastFetch;
     _isLoading->Set(true);
     _isEmpty->Set(false);

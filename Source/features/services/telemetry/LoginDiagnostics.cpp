@@ -50,7 +50,6 @@ void LoginDiagnostics::OnStep(const CrashlyticsCustomEvent& event) {
 }
 
 Task<> LoginDiagnostics::Ping() {
-    const auto during = RefTo(this);
     _isPinging = true;
     const TimeSpan start = _clock->Elapsed();
     const auto answer = _http->StartRequest({.Url = _server + "/now"});

@@ -4,6 +4,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/Reward.h"
 #include "game/player/Player.h"
 #include "game/zidor/content/ProtoPowerup.h"
@@ -20,9 +21,7 @@ static constexpr std::string_view cLogChannel = "AwardLootScriptedGameCmd";
 QZ_COMMAND(AwardLootScriptedGameCmd, "meta_sim_commands.award_loot_scripted_game", ProtoScriptedGame, EndOfGameMessage)
 
 bool AwardLootScriptedGameCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPreconditionHandler& failed) const {
-    if (ProtoScriptedGame && EndOfGameMessage) return true;
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, "There is no such round to pay");
-    return false;
+    return (ProtoScriptedGame && EndOfGameMessage) || Refuse(failed, "There is no such round to pay");
 }
 
 namespace {

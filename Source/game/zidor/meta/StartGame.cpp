@@ -3,6 +3,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/clubs/Guild.h"
+#include "game/commands/Refuse.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/EventLootTables.h"
@@ -29,11 +30,6 @@ QZ_RECORD(ParticipateZidorEvent, AdventurePoint, ZidorRoom)
 namespace Brackwen::Sim::Meta::Commands {
 
 namespace IDs = HardCodedProtoIDs;
-
-static bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
-    return false;
-}
 
 void ZidorGameContext::Describe(DescriptionOf<ZidorGameContext>& type) {
     type.Base<MetaCommandContext>();

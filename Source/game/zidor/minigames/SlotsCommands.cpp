@@ -1,6 +1,7 @@
 #include "game/zidor/minigames/SlotsCommands.h"
 
 #include "game/MetaSimulation.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/LootEvents.h"
 #include "game/loot/Reward.h"
 #include "game/stats/StatTracker.h"
@@ -10,11 +11,6 @@
 namespace Brackwen::Sim::Meta::Commands {
 
 QZ_RECORD(PlaySlotsQuest, Minigame, BetAmount)
-
-static bool Refuse(IFailedPreconditionHandler& failed, const std::string& why) {
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
-    return false;
-}
 
 void StartSlotMachineCmdContext::Describe(DescriptionOf<StartSlotMachineCmdContext>& type) {
     type.Base<MetaSimContext>().Field("Minigame", &StartSlotMachineCmdContext::Minigame);

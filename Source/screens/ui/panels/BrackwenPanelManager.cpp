@@ -134,7 +134,6 @@ void BrackwenPanelManager::UnregisterSceneRequest(int32_t callerId, const std::s
 }
 
 Task<> BrackwenPanelManager::ActivateScene(std::string sceneId, SceneInitializer initializer) {
-    const Ref<BrackwenPanelManager> during = RefTo(this);
     if (!_sceneProvider) co_return;
     const auto* active = _activeScenes.Find(sceneId);
     Ref<SceneBase> scene = active ? *active : nullptr; // it is open once, whoever wants it

@@ -27,7 +27,6 @@ Ref<SceneObject> BrackwenSceneProvider::TryLoad(const std::string& sceneId) cons
 }
 
 Task<Ref<SceneBase>> BrackwenSceneProvider::FetchSceneAsync(std::string sceneId) {
-    const Ref<BrackwenSceneProvider> during = RefTo(this);
     if (SceneObject* open = _scenes->Find(sceneId)) co_return New<SceneBase>(sceneId, *open);
     int32_t tries = 0;
     for (const int32_t milliseconds : {1000, 1000, 2000, 3000, 5000}) {
