@@ -83,7 +83,6 @@ void BelwickDataProvider::ShowStatus(const Sim::CorvathVIPCurrentStatusView& sta
 
 // Each takes the points by which one leaves the tier below. Without a network nobody knows them.
 Task<> BelwickDataProvider::ShowPerks(Ref<Sim::Proto::ProtoVIP> vip) {
-    const auto self = RefTo(this);
     const auto asked = _container.Lock()->Resolve<WyCorvathManager>()->FetchVIPConfig();
     co_await asked.End();
     if (asked.HasFailed()) co_return QzLogger::LogNormal("Belwick", "Nobody tells the tiers: {0}", asked.Failure());

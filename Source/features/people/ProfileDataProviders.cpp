@@ -110,7 +110,6 @@ static Ref<SocialPlayerProfile> OwnProfile(const MetaSimulation& player) {
 }
 
 Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
-    const Ref<SocialProfilePageModelData> during = RefTo(this);
     if (playerId == _services.Player->Player()->QzID()) co_return Profile->Init(*OwnProfile(*_services.Player));
     const auto people = _container.Lock()->Resolve<SocialPlayerManager>();
     if (const auto profile = co_await people->GetSocialPlayerProfile(playerId)) Profile->Init(*profile);

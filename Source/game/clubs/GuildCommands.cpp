@@ -3,6 +3,7 @@
 #include "game/MetaSimulation.h"
 #include "game/clubbingo/ClubZidorOperation.h"
 #include "game/clubs/GuildEvents.h"
+#include "game/commands/Refuse.h"
 #include "game/player/Player.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 
@@ -17,11 +18,6 @@ static void Report(const MetaSimulation& sim, std::string_view action, const std
     Report(sim, action, parameter, sim.Guild()->Descriptor.GroupId);
 }
 static std::string PlayerID(const MetaSimulation& sim) { return std::to_string(sim.Player()->QzID()); }
-
-static bool Refuse(IFailedPreconditionHandler& failed, std::string_view why) {
-    failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Error, why);
-    return false;
-}
 
 static void ReserveName(MetaSimulation& sim, bool isRename) {
     const Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
@@ -216,8 +212,7 @@ void SetGuildNationalityCmd::Manage(MetaSimulation& sim) const {
 
 QZ_COMMAND(UpdateGuildInfoCmd, "meta_sim_commands.update_guild_info", Descriptor)
 void UpdateGuildInfoCmd::Manage(MetaSimulation& sim) const {
-    Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
-    club.Name = Descriptor.Name;
+    Guild::GuildDescriptor& club = sim.Guild()->Descriptor; // it keeps its name, which only RenameGuildCmd reserves
     club.Description = Descriptor.Description;
     club.Privacy = Descriptor.Privacy;
     club.LevelRequirement = Descriptor.LevelRequirement;

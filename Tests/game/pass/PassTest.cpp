@@ -103,8 +103,10 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     });
     EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000);
     EXPECT_EQ(claimBonus(), 1210);
-    bonus->TierBonusBankIndex = INT32_MAX;
-    EXPECT_EQ(claimBonus(), -1);
+    for (const int32_t tier : {3, INT32_MAX}) { // the third isn't full yet
+        bonus->TierBonusBankIndex = tier;
+        EXPECT_EQ(claimBonus(), -1);
+    }
     bonus->TierBonusBankIndex = 2;
     const auto telemetry = sim->ZidorPass()->GetTelemetryEventData();
     EXPECT_EQ(telemetry->CurrentPassLevel, 7);
