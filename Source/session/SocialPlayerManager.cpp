@@ -1,7 +1,11 @@
 #include "session/SocialPlayerManager.h"
 
+#include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
+#include "core/random/LCGRandom.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/clubs/BotProfiles.h"
+#include "simulation/random/LCGRandomAdapter.h"
 
 namespace Brackwen::Client {
 
@@ -53,6 +57,18 @@ Task<std::vector<SocialPlayerManager::Profile>> SocialPlayerManager::FindProfile
     const Task<std::vector<Profile>> asked = GetSocialPlayerProfiles(playerIds, ignoreCache);
     co_await asked.End();
     co_return asked.HasFailed() ? Remember(playerIds, asked.Failure()) : asked.Result();
+}
+
+Task<SocialPlayerManager::Profile> SocialPlayerManager::FindRival(int64_t playerId, std::string name) {
+    const bool isBot = playerId < -1 && !name.empty();
+    if (!isBot) co_return co_await FindProfile(playerId);
+    const int64_t seed = Core::Hashing::HashingExt::FNVHash(name);
+    LCGRandomAdapter random(New<LCGRandom>(seed));
+    const Profile profile =
+        Sim::Meta::BotProfileGenerator(_content, seed).CreateFakeProfile(playerId, random, _clock->UtcNow());
+    profile->Name = name;
+    _known[playerId] = {profile, _clock->Elapsed()};
+    co_return profile;
 }
 
 std::vector<SocialPlayerManager::Profile> SocialPlayerManager::Remember(const std::vector<int64_t>& playerIds,

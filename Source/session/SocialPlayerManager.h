@@ -26,6 +26,8 @@ public:
     // The same for a face beside a name: if the server doesn't answer, what was known will do, or nobody is known.
     Task<Profile> FindProfile(int64_t playerId, bool immediate = false);
     Task<std::vector<Profile>> FindProfiles(std::vector<int64_t> playerIds, bool ignoreCache = false);
+    // Somebody in a round, by the name that he has there. All phones show the same face of a bot.
+    Task<Profile> FindRival(int64_t playerId, std::string name);
 
 private:
     struct Known {

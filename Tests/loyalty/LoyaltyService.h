@@ -1,5 +1,6 @@
 #pragma once
-// The loyalty service on this machine. It knows one device, D1, which has 500 points.
+// The loyalty service on this machine. It knows one device, D1, which has 500 points. Of a game's players it knows what
+// the game's own service says.
 //
 //     LoyaltyService service;
 //     settings.serverPath = service.Url();
@@ -9,7 +10,9 @@
 #include "runtime/io/Base64.h"
 #include "runtime/text/Format.h"
 
+#include <functional>
 #include <mutex>
+#include <optional>
 
 namespace Orvenna::Testing {
 
@@ -46,6 +49,9 @@ public:
         const std::lock_guard lock(_mutex);
         return _points;
     }
+    // By the token that a game names its player with: what he has after the change; empty if nobody knows of his
+    // points. Set it before anybody asks.
+    std::function<std::optional<double>(const std::string& token, double change)> ChangePlayersPoints;
 
     // For services that pass on what is asked below this folder.
     static constexpr std::string_view cFolder = "/play/store/";
@@ -58,6 +64,7 @@ public:
         const std::string caller = HeaderOf(request, "Authorization");
         _sent[asked] = request.Content;
         _heard.push_back(asked + " " + caller);
+        _player = HeaderOf(request, "qze-access-token");
         const Answer answer = HeaderOf(request, "x-api-key") == cApiKey ? Find(asked.substr(0, asked.find('?')), caller)
                                                                         : Answer{403, "{}"};
         if (asked == _firstLost) _firstLost.clear();
@@ -95,26 +102,37 @@ private:
         if (asked == "GET authenticate" && caller.starts_with("Basic ") && PasswordIn(caller.substr(6)) == "pw")
             return {200, R"({"AccessToken": "T"})"};
         if (!caller.starts_with("Token ")) return {401, "{}"};
-        if (asked == "GET awards/loyalty") return {200, Qz::Format(R"({{"Loyalty": {0}}})", _points)};
+        if (asked == "GET awards/loyalty") {
+            const std::optional<double> points = ChangePoints(0);
+            return points ? Answer{200, Qz::Format(R"({{"Loyalty": {0}}})", *points)} : Answer{404, "{}"};
+        }
+        const std::vector<std::string>& owned = _owned[_player];
         if (asked == "GET awards/wallet")
             return {200, Qz::Format(R"({{"Available": [{{"Meta": {{"Title": "Yours"}}, "AwardsOwned": [{0}]}}]}})",
-                                    Qz::Join(_owned, ","))};
+                                    Qz::Join(owned, ","))};
         for (const Offer& offer : _offers) {
             if (asked == "GET awards/award/" + offer.id) return {200, TextOf(offer)};
             if (asked == "POST awards/purchase/" + offer.id) return Sell(offer);
         }
-        for (const std::string& owned : _owned)
-            if (owned.starts_with("{\"TransactionID\": " + asked.substr(asked.rfind('/') + 1) + ","))
-                return {200, owned};
+        for (const std::string& award : owned)
+            if (award.starts_with("{\"TransactionID\": " + asked.substr(asked.rfind('/') + 1) + ","))
+                return {200, award};
         return {404, "{}"};
     }
 
+    std::optional<double> ChangePoints(double change) {
+        if (ChangePlayersPoints && !_player.empty()) return ChangePlayersPoints(_player, change);
+        return _points += change;
+    }
+
     Answer Sell(const Offer& offer) {
-        if (_points < offer.price) return {409, R"({"DisplayMessage": "You need more points for this."})"};
-        _points -= offer.price;
-        _owned.push_back(Qz::Format(R"({{"TransactionID": {0}, "ConfirmationCode": "BINGO-{0}", {1})",
-                                    5 + _owned.size(), TextOf(offer).substr(1)));
-        return {200, _owned.back()};
+        if (ChangePoints(0).value_or(0) < offer.price)
+            return {409, R"({"DisplayMessage": "You need more points for this."})"};
+        ChangePoints(-offer.price);
+        std::vector<std::string>& owned = _owned[_player];
+        owned.push_back(Qz::Format(R"({{"TransactionID": {0}, "ConfirmationCode": "BINGO-{0}", {1})", 5 + owned.size(),
+                                   TextOf(offer).substr(1)));
+        return {200, owned.back()};
     }
 
     static std::string TextOf(const Offer& offer) {
@@ -143,7 +161,8 @@ private:
                               "Lanes": [{{"Meta": {{"Title": "All of it"}}, "Awards": [{0}]}}]}})",
                           TextOf(_offers[1]))}},
     };
-    std::vector<std::string> _owned;
+    std::string _player; // who asks now; empty: the device
+    Qz::Dictionary<std::string, std::vector<std::string>> _owned;
     std::vector<std::string> _heard;
     std::string _headers, _firstLost;
     int _lostAnswers = 0;

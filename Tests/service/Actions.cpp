@@ -1,4 +1,5 @@
 // What the game's server wants of the services around it: Source/server/actions says what each record has in it.
+#include "core/config/Json.h"
 #include "server/Groups.h"
 #include "service/Backend.h"
 #include "service/Chats.h"
@@ -37,6 +38,10 @@ void Backend::RegisterActions() {
     on("update_scoreboard", [this](const JsonValue& update) { UpdateScoreboard(_records, update); });
     on("gamelift_start_matchmaking",
        [this](const JsonValue& data) { _rooms.Seek(_player, data["player_attributes"]); });
+    on("update_corvath_player_loyalty", [this](const JsonValue& data) {
+        const int64_t points = Json::GetValue<int64_t>(Player(), cLoyaltyPoints);
+        Player().Set(cLoyaltyPoints, points + data["amount"].As<int64_t>());
+    });
     on("send_message", [this](const JsonValue& data) {
         const std::string id = Format("{0:D20}", _services.Clock.UtcNow().Ticks());
         _afterKeep.push_back([this, data, id] { _messages.Add(data["box_id"].As<std::string>(), id, data["msg"]); });

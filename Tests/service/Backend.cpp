@@ -69,6 +69,16 @@ JsonObject Backend::ClubOf(int64_t player) {
 
 // Players.
 
+std::optional<double> Backend::ChangeLoyaltyPoints(const std::string& token, double change) {
+    const std::lock_guard lock(_mutex);
+    JsonObject& player = _records.Edit("player_" + std::to_string(FindPlayer(_records, token)));
+    if (!player.Contains(cLoyaltyPoints)) return {};
+    const int64_t points = player[cLoyaltyPoints].As<int64_t>() + static_cast<int64_t>(change);
+    player.Set(cLoyaltyPoints, points);
+    _records.Keep();
+    return static_cast<double>(points);
+}
+
 JsonObject Backend::CreateSession(const Form& form) {
     const DateTime now = _services.Clock.UtcNow();
     const std::string id = std::to_string(_player);
@@ -138,6 +148,7 @@ JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& reques
     if (kind == "group_scoreboard_entry") return FindClubsEntry(_records, request);
     if (kind == "guild_season_tournament_bucket") return FindClubsBucket(_records, request, Club());
     if (kind == "gamelift_matchmaking_status") return _rooms.StatusOf(_player);
+    if (kind == "corvath_player_loyalty") return Player()[cLoyaltyPoints];
     OfflineSharedDataProvider own(_messages, Json::GetValue<JsonObject>(Player(), "documents"));
     JsonValue document = own.FetchExternalValue(kind, request);
     if (std::optional<JsonObject> changed = own.Changed()) Player().Set("documents", std::move(*changed));

@@ -29,6 +29,8 @@ public:
 
     std::string Url;                   // by which games reach it, since some answers name it
     JsonObject ClubOf(int64_t player); // as it is kept; empty if he has none
+    // Of the player with this token, after the change; empty while only his game knows them.
+    std::optional<double> ChangeLoyaltyPoints(const std::string& token, double change);
     // The next time that the server's answer depends on this action: ("update_group", "GroupFullError").
     void RefuseOnce(const std::string& action, const std::string& reason);
 
@@ -44,6 +46,8 @@ private:
     JsonValue FindDocument(const std::string& kind, const JsonValue& request);
     void Keep();
     void Undo();
+
+    static constexpr const char* cLoyaltyPoints = "loyalty_points";
 
     // Of the player who asks.
     JsonObject& Player() {

@@ -51,6 +51,7 @@ Rooms::Room& Rooms::RoomFor(const std::string& player, int32_t kind) {
     room.host->session = Format("{0}-{1}", _clock.UtcNow().Ticks(), _rooms.size());
     room.host->bots = std::max(0, _content->GetByID<Sim::Proto::ProtoZidorRoom>(kind)->MaxPlayers - 2);
     room.host->botsComeWithin = cOpenFor;
+    room.host->botSeed += _opened++;
     room.host->fromMatchmaking = [this, &room](const auto& hello) -> Ref<ZidorSimDTO> {
         const std::lock_guard lock(_mutex);
         const Ticket* ticket = TicketTo(room, hello.ConnectionID);
@@ -84,6 +85,7 @@ void Rooms::Pay(Room& room) {
     for (const auto& [id, seat] : room.host->Seats()) {
         if (!room.lastSeen.Contains(id)) RoundResults::Insure(_messages, *seat.Copy, room.host->Builder());
         if (room.paid.Contains(id) || !IsOverFor(id, room)) continue;
+        for (const auto& [other, rival] : room.host->Seats()) rival.Copy->SetPlayerRankValues();
         RoundResults::Save(_messages, *seat.Copy, room.host->Builder());
         room.paid.Add(id);
         // Who has begun a new session elsewhere, or sleeps, hears that it is over.

@@ -61,7 +61,8 @@ private:
     Ref<IProtoResolver> _content; // with the first room
     TimeSpan _lastFrame = _clock.Elapsed();
     std::vector<std::unique_ptr<Room>> _rooms;
-    std::mutex _mutex; // of the tickets
+    int64_t _opened = 0; // rooms, so far
+    std::mutex _mutex;   // of the tickets
     Dictionary<std::string, Ticket> _tickets;
 };
 

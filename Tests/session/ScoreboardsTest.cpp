@@ -1,5 +1,6 @@
 #include "client/fixtures/ContentFixture.h"
 #include "client/fixtures/RecordingSession.h"
+#include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "game/HardCodedProtoIDs.h"
 #include "runtime/time/ManualClock.h"
@@ -49,6 +50,18 @@ TEST_F(ScoreboardsTest, AskTheServerOnlyForWhatTheyLack) {
     EXPECT_THAT(server->received, ElementsAre("chips 10", "chips 5", "chips 20", "chips 3", "chips 2", "chips -1"));
     EXPECT_THROW(ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [{"id": "a", "rank": 1}]})")),
                  InvalidOperationException);
+}
+
+TEST_F(ScoreboardsTest, AllPhonesShowTheSameBots) {
+    const auto look = [this](int64_t id, const char* name) {
+        const auto players = New<SocialPlayerManager>(sharedClock, GameContent(), sessions);
+        const auto bot = players->FindRival(id, name).Result();
+        EXPECT_EQ(players->FindProfile(id).Result(), bot) << "whom he taps";
+        return std::tuple(bot->Name, bot->Level, bot->PortraitKey, bot->FacebookPortraitUrl, bot->PreTitle);
+    };
+    EXPECT_EQ(look(-100, "LuckyLlama"), look(-100, "LuckyLlama"));
+    EXPECT_NE(look(-100, "LuckyLlama"), look(-100, "DinoDuke7"));
+    EXPECT_EQ(std::get<0>(look(-100, "LuckyLlama")), "LuckyLlama");
 }
 
 TEST_F(ScoreboardsTest, PlayersAreKnownForAWhile) {

@@ -163,7 +163,7 @@ void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
         const auto row = New<LeaderBoardPlayerModel>(ranked.Player.Name, place + 1, ranked.Score);
         Top3Players->Add(row);
         if (ranked.Player.QzID != player->Player()->QzID()) {
-            DeferredClient::ForgetTask(ShowProfile(ranked.Player.QzID, row));
+            DeferredClient::ForgetTask(ShowProfile(ranked.Player, row));
             continue;
         }
         row->SetPlayer(*player, *Services().Resolver);
@@ -174,9 +174,9 @@ void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
     PlayFinishCue();
 }
 
-Task<> AwardsDataProvider::ShowProfile(int64_t qzID, Ref<LeaderBoardPlayerModel> row) {
+Task<> AwardsDataProvider::ShowProfile(Vintrel::Sim::ZidorSim::PlayerInfo player, Ref<LeaderBoardPlayerModel> row) {
     if (!_players) co_return;
-    const auto profile = co_await _players->FindProfile(qzID);
+    const auto profile = co_await _players->FindRival(player.QzID, player.Name);
     if (!profile) co_return;
     row->Name->Set(profile->Name);
     row->Title->Set(Sim::Meta::Player::GetTitleText(profile->PreTitle, profile->PostTitle));

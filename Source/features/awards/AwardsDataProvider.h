@@ -69,7 +69,7 @@ private:
     void SetEventInfo(const Report& report);
     void SetTopPlaces(const Sim::EndOfGameMessage& endOfGame);
     void PlayFinishCue();
-    Task<> ShowProfile(int64_t qzID, Ref<LeaderBoardPlayerModel> row);
+    Task<> ShowProfile(Vintrel::Sim::ZidorSim::PlayerInfo player, Ref<LeaderBoardPlayerModel> row);
     void ReportLargestWin(const Report& report);
     Ref<AwardItemModel> NewItem(const Ref<ProtoResource>& proto, int32_t quantity) const;
     const Ref<BoolModel>& ResultQuality() const;

@@ -46,7 +46,6 @@ Task<> GuildSearchModel::Search() {
     if (clubs.empty()) clubs = co_await session->SearchGuilds(GuildSearchType::GroupName, wanted);
     if (search != _lastSearch) co_return;
     _searchResults->Clear();
-    _hasResults->Set(!clubs.empty());
     ArrayModel::Elements rows;
     for (const Guild::GuildDescriptor& club : clubs) {
         if (!IsOpen(club) || (wanted.empty() && club.Privacy == Guild::Privacy::Private)) continue;
@@ -56,6 +55,7 @@ Task<> GuildSearchModel::Search() {
         ForgetTask(row->UpdateLeaderInfo());
         rows.push_back(row);
     }
+    _hasResults->Set(!rows.empty());
     _searchResults->AddRange(rows);
 }
 

@@ -127,7 +127,7 @@ bool BingoCalls::IsCelebrating() const {
 
 Task<> BingoCalls::ShowOpponent(PlayerCalledZidorEvent call) {
     Ref<SocialPlayerProfile> profile;
-    if (_round->People) profile = co_await _round->People->FindProfile(call.QzID);
+    if (_round->People) profile = co_await _round->People->FindRival(call.QzID, call.PlayerName);
     const bool isKnown = static_cast<bool>(profile);
     if (!profile) {
         profile = New<SocialPlayerProfile>(call.QzID);

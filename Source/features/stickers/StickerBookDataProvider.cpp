@@ -55,7 +55,10 @@ void StickerBookDataProvider::OnAdd() {
     const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.On(actions, "Next", this, [](Self& self) { self.TurnTo(self._shownIndex + 1); });
     _actions.On(actions, "Previous", this, [](Self& self) { self.TurnTo(self._shownIndex - 1); });
-    _actions.On(actions, "refresh_collection_pages", this, [](Self& self) { self.TurnTo(self._shownIndex); });
+    _actions.On(actions, "refresh_collection_pages", this, [](Self& self) {
+        self.TurnTo(self._shownIndex);
+        if (self.ShowStickerDetails->Value()) self.StickerDetails->Sticker->RefreshAmount();
+    });
     _actions.On(actions, "sticker_collection_changed", this, &Self::ShowCollection);
     _actions.On(actions, "show_sticker_details", this, &Self::ShowDetails);
     _actions.On(actions, "hide_sticker_details", this, [](Self& self) { self.ShowStickerDetails->Set(false); });

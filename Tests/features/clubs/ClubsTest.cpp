@@ -206,6 +206,8 @@ TEST_F(ClubsTest, WhoWasRefusedCanStillTakeBackHisRequest) {
     Confirm("Cancel Request");
     Confirm("Cancel Request");
     EXPECT_FALSE(Sim()->Guild()->IsGroupIdSet());
+    Tap(cClubs);
+    Reach([&] { return Sees(pages + "Search/Nobody"); }); // the only club is closed
 }
 
 TEST_F(ClubsTest, AProfileLeadsToItsClub) {
@@ -305,8 +307,6 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     Reach([&] { return Sees(book + "Details/Ask"); });
     Tap(book + "Details/Ask");
     Reach([&] { return Sees(book + "Details/Cancel"); });
-    game->Tap(book + "Details");
-    Tap(book + "Card/Close");
     const auto requests = [&] {
         return Get<IDataProvidingService>()
             ->GetDataProvider<GuildCollectableRequestsDataProvider>()
@@ -325,8 +325,11 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
         return true;
     });
     ben.Do(New<FillGuildCollectableRequestCmd>(asked.Id, 1));
+    Reach([&] { return game->Get<Label>(book + "Details/Card/Count")._text == Format("You have {0}", before + 1); });
+    EXPECT_EQ(has(), before + 1);
+    game->Tap(book + "Details");
+    Tap(book + "Card/Close");
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
-    Reach([&] { return has() == before + 1; });
     std::vector<std::string> news;
     while (const auto notice = Get<ToasterManager>()->TakeNext()) news.push_back(notice->title);
     EXPECT_THAT(news, testing::Contains("A present!"));

@@ -70,6 +70,7 @@ public:
     std::string session{"a room"};
     int32_t bots = 0;            // who are there when the first player comes
     TimeSpan botsComeWithin;     // or come one after the other
+    int64_t botSeed = 20210304;  // others are somebody else
     bool hasPlayersTime = false; // time passes here when he asks for it, as it did for him
 
 private:
@@ -86,7 +87,7 @@ private:
         _room = _builder->CreateRoom(first);
         _room->SetSessionID(session);
         _room->InitiateCommands = true;
-        _room->SeedBots(20210304);
+        _room->SeedBots(botSeed);
         for (int32_t bot = 0; bot < bots; ++bot)
             _room->CreateBot(Now() + _room->GetFrameTimeSpan(TimeSpan{botsComeWithin.ticks / bots * bot}));
     }

@@ -108,9 +108,14 @@ TEST_F(RoomTest, RanksThePlayersWhenAllBingosAreCalled) {
     for (const auto& [qzid, value] :
          std::vector<std::pair<int64_t, int32_t>>{{1, 70}, {2, 70}, {3, 70}, {4, 90}, {9, 99}})
         room->SetPlayerRankValue(qzid, value);
-    std::vector<int64_t> ranking;
-    for (const RankedPlayer& each : room->GetEndOfGameData(nullptr).TopPlayers) ranking.push_back(each.Player.QzID);
-    EXPECT_THAT(ranking, ElementsAre(4, 2, 1)); // of equals the one who had a bingo first; 9 was never here
+    const auto rank = [this] {
+        std::vector<int64_t> ranking;
+        for (const RankedPlayer& each : room->GetEndOfGameData(nullptr).TopPlayers) ranking.push_back(each.Player.QzID);
+        return ranking;
+    };
+    EXPECT_THAT(rank(), ElementsAre(4, 2, 1)); // of equals the one who had a bingo first; 9 was never here
+    room->SetPlayerRankValue(3, 80);           // who left had asked before
+    EXPECT_THAT(rank(), ElementsAre(4, 3, 2));
     EXPECT_TRUE(room->GetEndOfGameData(nullptr).SessionID.empty());
     room->SetSessionID("s1");
     EXPECT_EQ(room->GetEndOfGameData(nullptr).SessionID, "s1");

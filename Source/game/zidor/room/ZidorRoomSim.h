@@ -98,8 +98,10 @@ public:
     void DisableBots() { _botManager = nullptr; }
     void SeedBots(int64_t seed); // before the first one is made, for those who want to see the same bots again
 
-    void SetPlayerRankValue(int64_t qzid, int32_t value) { _playerStates[qzid].Value = value; }
-    // Is kept until there is another bingo, so all players' ranks have to be known by then.
+    void SetPlayerRankValue(int64_t qzid, int32_t value) {
+        if (std::exchange(_playerStates[qzid].Value, value) != value) _roomData.reset();
+    }
+    // Is kept until there is another bingo, or somebody's value changes: a host sets those of all players first.
     const EndOfGameRoomData& GetEndOfGameData(IZidorGameState* gameState);
 
     bool InitiateCommands = false;
