@@ -165,8 +165,10 @@ TEST_F(SlotMachinesTest, TheWayLeadsFromTheLobbyThroughBothMachines) {
     EXPECT_EQ(Spins(), spins + 1);
     game->Tap(cBack);
     game->Play(1);
+    EXPECT_FALSE(Seen(cGames)) << "the list has the screen for itself";
     game->Tap(cBack);
     game->Play(1);
+    EXPECT_TRUE(Seen(cGames));
     EXPECT_TRUE(game->Find(cCity).IsActive());
 }
 

@@ -322,6 +322,39 @@ TEST_F(StoreGameTest, AGiftADay) {
     EXPECT_EQ(Chips(), chips);
 }
 
+TEST_F(StoreGameTest, TheBackButtonClosesTheDialogOnTop) {
+    Start().Play(3);
+    game->Played.Services().Resolve<IStore>()->Open("", UILayerId::LocalPopupLayer3);
+    game->Play(1);
+    game->Played.Services().Resolve<UIManager>()->StackPanelManager->ActivateGenericMessageBox(
+        UILayerId::LocalPopupLayer, "News", "It has opened below the store.", true);
+    game->Play(1);
+    game->Run("back");
+    game->Play(1);
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer3/StoreDialog"));
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer/GenericMessageBox"));
+    game->Run("back");
+    game->Play(1);
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer/GenericMessageBox"));
+}
+
+TEST_F(StoreGameTest, WhoBuysAndLeavesIsAskedNothingMore) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Get("gold", 100);
+    game->Tap("UI/HUDLayer/MetaHUD/Top/Chips");
+    game->Play(1.5);
+    const int32_t chips = Chips();
+    game->Tap(Nth("UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/List/All/Items", 2) + "/Item/More");
+    game->Play(1.5);
+    const auto actions = game->Played.Services().Resolve<UIActionRegistry>();
+    actions->TriggerAction("confirm_purchase");
+    actions->TriggerAction("close_store");
+    game->Play(4);
+    EXPECT_GT(Chips(), chips);
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer6/StorePurchaseConfirmationDialog"));
+}
+
 TEST_F(StoreGameTest, NewStockIsPaidBeforeThePlayersEyes) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());

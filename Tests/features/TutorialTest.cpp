@@ -300,6 +300,15 @@ TEST(FirstStepsTest, LeadANewPlayerToHisFirstBingo) {
     game = start();
     game->Play(3);
     EXPECT_FALSE(manager(*game)->IsShowing()) << "he knows that by now";
+
+    game->Tap("UI/FullScreenOverlayLayer/Territory/City/First");
+    game->Play(4.5);
+    game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");
+    game->Play(2.5);
+    EXPECT_TRUE(manager(*game)->IsShowing()) << "what he has won";
+    game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Cards/CardOption");
+    game->Play(2);
+    EXPECT_FALSE(manager(*game)->IsShowing()) << "it would cover the next round";
 }
 
 } // namespace

@@ -123,8 +123,9 @@ void StoreDataProvider::OnAdd() {
 }
 
 void StoreDataProvider::OnRemove() {
-    if (IsDialogOpen()) CloseConfirmPurchase({ShopResult::NotPaid}); // nobody would answer its buttons
-    StoreData->ShowCategory("");                                     // what he has seen last
+    // Nobody would answer the buttons of its dialogs, also of one that hasn't opened yet.
+    if (_preview != BrackwenStackPanelManager::cNotOpened) CloseConfirmPurchase({ShopResult::NotPaid});
+    StoreData->ShowCategory(""); // what he has seen last
     const Ref<UIActionRegistry>& actions = _store->Actions;
     actions->TryTriggerAction("set_pre_zidor_interactive", true);
     actions->TryTriggerAction("remove_back_button_state", RefTo(this)); // the last word on that button

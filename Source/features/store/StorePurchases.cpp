@@ -150,7 +150,9 @@ void StoreDataProvider::CloseConfirmPurchase(const ShopReceipt& receipt) {
     const bool isBought = receipt.Result == ShopResult::Bought;
     const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
     const ActionParams params{isBought, receipt.Loot, std::string(item ? item->Proto()->EconSource() : "")};
-    const bool isDialogOpen = IsDialogOpen();
+    // One that still waits for another to close hears nothing, and would open when nobody answers its buttons.
+    const bool isDialogOpen = _store->Panels().GetPanel(_preview);
+    if (!isDialogOpen) _store->Panels().DeactivatePanel(UILayerId::LocalPopupLayer6, _preview);
     _preview = BrackwenStackPanelManager::cNotOpened;
     _store->Actions->TryTriggerAction("close_confirm_purchase", params);
     if (_resourceSet)

@@ -95,10 +95,36 @@ void UIManager::OnBackButton() {
         return;
     }
     if (!Screen::Of(*this).Input.IsEnabled() || LoadingScreenIsActive()) return;
-    const auto& handlers = DataProvidingService->GetActiveBackHandlers();
-    if (handlers.IsEmpty()) return AskToQuit();
-    const Ref<IBackHandler> newest = handlers.At(DataProvidingService->MostRecentAddedBackHandler()).Lock();
-    newest->OnBackButtonPressed();
+    if (const Ref<IBackHandler> handler = FindBackHandler()) return handler->OnBackButtonPressed();
+    AskToQuit();
+}
+
+// Each counts by the layer that it stands on. What lies above all layers, on a canvas of its own, and what stands on
+// none belong to the screen that was there when they came.
+Ref<IBackHandler> UIManager::FindBackHandler() const {
+    const auto dialogs = Owner().GetAllBelow<BrackwenStackedPanel>(Among::Active);
+    const auto findLayer = [&](const Ref<IBackHandler>& handler) -> const UILayer* {
+        if (const auto component = handler.As<Component>()) {
+            const SceneObject& object = component->Owner();
+            return object.GetAbove<Engine::Canvas>() == Owner().GetAbove<Engine::Canvas>() ? object.GetAbove<UILayer>()
+                                                                                           : nullptr;
+        }
+        for (const BrackwenStackedPanel* dialog : dialogs)
+            for (const auto& provider : dialog->DataProviders)
+                if (provider.As<IBackHandler>() == handler) return dialog->ContainingLayer();
+        return nullptr;
+    };
+    Ref<IBackHandler> found;
+    size_t height = 0;
+    for (const auto& [key, each] : DataProvidingService->GetActiveBackHandlers()) {
+        const Ref<IBackHandler> handler = each.Lock();
+        const UILayer* layer = findLayer(handler);
+        const size_t own = layer ? layer->Owner().Index() : height;
+        if (own < height) continue;
+        found = handler;
+        height = own;
+    }
+    return found;
 }
 
 void UIManager::AskToQuit() {

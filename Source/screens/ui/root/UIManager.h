@@ -8,8 +8,8 @@
 //     ui->FadeOut(0), BuildCity(), ui->FadeIn(0.6f);
 //
 // Each frame it delivers what has changed to the screen, after all other updates, and gives the device's back button to
-// the newest that wants it. Where nobody does, it asks whether the player wants to leave. It also tells him why a
-// command of his can't be executed.
+// the topmost that wants it: the newest on the highest layer, as a dialog may open below others. Where nobody does, it
+// asks whether the player wants to leave. It also tells him why a command of his can't be executed.
 #include "core/dataflow/ILoadingScreenManager.h"
 #include "core/events/Subscriber.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -82,6 +82,7 @@ public:
 
 private:
     void OnBackButton();
+    Ref<IBackHandler> FindBackHandler() const;
     void AskToQuit();
     void Fade(float alpha, float duration);
     void OnShowBallLoading(LoadingMessages message);
