@@ -229,6 +229,22 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
 }
 
 // Whoever changes his mind while the camera is on its way isn't left at the door.
+TEST_F(LobbyTest, ALinkLeadsToARoomThatIsThere) {
+    Start().Play(3);
+    Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the orchard is open, too
+    const auto follow = [&](const std::string& room) {
+        game->Played.Services().Resolve<IDeepLinks>()->OpenLink(
+            "internal://intent/play_zidor?location=campaign_1_1&room=" + room, {});
+        game->Play(5);
+    };
+    follow("fairground"); // comes at the weekend
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer3/PreZidorRoomSelectDialog"));
+    game->Run("back");
+    game->Play(3);
+    follow("orchard");
+    EXPECT_EQ(Text("UI/LocalPopupLayer2/PreZidorDialog/Body/Title/Text"), "The orchard");
+}
+
 TEST_F(LobbyTest, TheCameraComesBackFromACasino) {
     Start().Play(3);
     const auto actionsOf = game->Played.Services().Resolve<UIActionRegistry>();

@@ -171,6 +171,13 @@ TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
     Play(0.6);
     EXPECT_EQ(shown.nextLevelChipsLoot->Value(), 750);
     EXPECT_TRUE(stage.LooksLike("next-level"));
+
+    setXP(sim->Player()->Proto()->MaxXP());
+    Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.5});
+    Play(0.6);
+    Actions()->TriggerAction("show_next_level_awards");
+    EXPECT_EQ(shown.playerLevelProgression->Current->AsInt(), 100);
+    EXPECT_EQ(shown.nextLevelLoot->Count(), 0) << "no level follows";
 }
 
 TEST_F(MetaScreensTest, TheLatestWishForTheBackButtonCounts) {

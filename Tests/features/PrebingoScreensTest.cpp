@@ -193,6 +193,7 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
     stage.Tap(cards + "Body/Bet/More");
     Play(0.6);
     EXPECT_EQ(Text(cards + "Body/Bet/Text"), "Bet Per Card: 500");
+    EXPECT_EQ(Text(cards + "Body/Bet/Next"), "Reach level 12 to bet more.");
     const float before = stage.Find(cards + "Body/Bet/Gift").Place.scale.x;
     stage.Tap(cards + "Body/Bet/Less");
     Play(0.6);

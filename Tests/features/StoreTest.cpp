@@ -118,6 +118,19 @@ TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog")) << "nobody answers it now";
 }
 
+TEST_F(StoreTest, NobodyPaysForWhatHeHasNoRoomFor) {
+    const auto sticker = sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_accordion"));
+    const auto tickets = sim->Resources()->At(Resources::GoldTickets);
+    sim->Process([&] {
+        sticker->SetStackCount(sticker->StackSoftLimit());
+        tickets->SetStackCount(60);
+    });
+    OpenStore("prizes");
+    Buy(3);
+    EXPECT_EQ(tickets->Current(), 60);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
+}
+
 TEST_F(StoreTest, WhoLooksCloserMayBuyThere) {
     OpenStore("powerups");
     const std::string store = "LocalPopupLayer3/StoreDialog";

@@ -17,9 +17,10 @@ namespace Brackwen::Client {
 namespace Resources = HardCodedProtoIDs::Resources;
 
 QZ_SCREEN_DATA(HUDCounters, NamedModelCollection, chips, diamonds, vouchers, goldTickets, playerLevel,
-               playerLevelProgression, playerLevelProgressionFill, percentTillNextLevel, xpBarAnimating,
-               showLevelUpPopup, levelUpChipsLoot, levelUpLootVomit, showNextLevelAwards, nextLevelChipsLoot,
-               nextLevelLoot, playerStarLevel, playerIsMaxStarLevel, currentStarLevelRewards, nextStarLevelRewards)
+               playerLevelProgression, playerLevelProgressionFill, percentTillNextLevel, playerIsMaxLevel,
+               xpBarAnimating, showLevelUpPopup, levelUpChipsLoot, levelUpLootVomit, showNextLevelAwards,
+               nextLevelChipsLoot, nextLevelLoot, playerStarLevel, playerIsMaxStarLevel, currentStarLevelRewards,
+               nextStarLevelRewards)
 
 HUDCounters::HUDCounters(const MetaServices& services)
     : _services(services), _levels(services.Player->Player()->Proto()),
@@ -126,7 +127,8 @@ void HUDCounters::ShowXP(int32_t xp, bool reachesLevels) {
 
 void HUDCounters::ShowProgress(int32_t xp) {
     const LevelSpan level = LevelSpan::Of(*_levels, playerLevel->Value());
-    int32_t percent = 0;
+    playerIsMaxLevel->Set(level.length <= 0);
+    int32_t percent = 100;
     if (level.length > 0) {
         playerLevelProgression->Max->SetUntyped(level.length);
         percent = static_cast<int32_t>(int64_t{xp - level.start} * 100 / level.length);

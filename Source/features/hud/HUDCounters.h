@@ -28,6 +28,7 @@ public:
     Own<IntModel> playerLevel;
     Own<BoundedNumberModel> playerLevelProgression{0, 0, 0}; // in percent; its maximum is the length of the level
     Own<FloatModel> playerLevelProgressionFill, percentTillNextLevel;
+    Own<BoolModel> playerIsMaxLevel; // no other follows, and the bar stays full
     Own<BoolModel> xpBarAnimating, showLevelUpPopup;
     Own<IntModel> levelUpChipsLoot;
     Own<LootVomitModel> levelUpLootVomit;

@@ -13,8 +13,9 @@ LevelSpan LevelSpan::Of(const ProtoPlayer& levels, int32_t level) {
 }
 
 std::vector<Sim::PotentialLoot> LootOfLevel(const MetaServices& services, int32_t level) {
-    return Sim::PreviewLoot(*services.Player->Player()->Proto()->GetLoot(level),
-                            New<LootMetaSimContext>(services.Player));
+    const Ref<ProtoPlayer> levels = services.Player->Player()->Proto();
+    if (level > levels->MaxLevel()) return {};
+    return Sim::PreviewLoot(*levels->GetLoot(level), New<LootMetaSimContext>(services.Player));
 }
 
 Ref<AwardItemModel> AwardItemOf(const Sim::PotentialLoot& loot, int32_t quantity, const MetaServices& services) {

@@ -15,6 +15,7 @@
 #include "game/offers/OfferCommands.h"
 #include "game/offers/ProtoTacticalOffer.h"
 #include "game/offers/TacticalOfferManager.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 #include "runtime/text/Strings.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
@@ -62,8 +63,9 @@ static void GoToLeague(const MetaServices& game, const Params&) {
     game.Actions->TriggerAction("enter_club_state_to_league");
 }
 
+// Where the room isn't open to him, or none is named, he chooses one himself.
 static void GoToCasino(const MetaServices& game, const Params& params) {
-    const std::string location = DeepLinks::Find(params, "location");
+    const std::string location = DeepLinks::Find(params, "location"), room = DeepLinks::Find(params, "room");
     const auto proto =
         game.Resolver->GetOrDefaultByID<ProtoAdventurePoint>(ProtoIDGen::FromPath("adventure_points." + location));
     if (proto) {
@@ -72,7 +74,10 @@ static void GoToCasino(const MetaServices& game, const Params& params) {
         const auto& casino = points.front();
         game.Actions->TryTriggerAction("enter_territory_state"); // from the quests or the clubs
         if (casino->IsOpen())
-            game.Actions->TriggerAction("drevask_strip_select_casino", casino);
+            game.Actions->TriggerAction("drevask_strip_select_casino",
+                                        CameraMoveParam{.Casino = casino,
+                                                        .ZidorRoom = game.Resolver->GetOrDefaultByID<ProtoZidorRoom>(
+                                                            ProtoIDGen::FromPath("zidor_rooms." + room))});
         else // its sign says when it opens
             game.Actions->TryTriggerAction("drevask_strip_camera_move_to",
                                            CameraMoveParam{.Casino = casino, .Time = 0.5f});

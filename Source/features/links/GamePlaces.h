@@ -2,7 +2,7 @@
 // The places of the game that belong to no feature of their own, and coupons, which come from outside.
 //
 //     internal://intent/mail                            internal://intent/settings?gameplay_state=True
-//     internal://intent/task?tab=Daily                  internal://intent/play_zidor?location=london
+//     internal://intent/task?tab=Daily                  internal://intent/play_zidor?location=london&room=kitchen
 //     tolvanebingo://coupon/SPRING
 #include "core/injection/Container.h"
 #include "features/links/DeepLinks.h"

@@ -1,5 +1,6 @@
 #include "features/pass/LastSeasonRewards.h"
 
+#include "features/rewards/CombinedLoot.h"
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
@@ -16,7 +17,7 @@ Task<> LastSeasonRewards::Check() {
 static Task<> ShowLoot(const MetaServices& services, const std::vector<GeneratedLoot>& loot) {
     const TaskCompletionSource<> closed;
     const auto rewards = New<SimpleRewardsIntent>();
-    rewards->Loot = Sim::AggregateLoot(loot);
+    rewards->Loot = CombineLoot(loot);
     const int32_t dialog = services.Panels().ActivatePanel(
         "SeasonPass/LastSeason", UILayerId::LocalPopupLayer6, {{&TypeOf<SimpleRewardsDataProvider>(), rewards}},
         StackInsertPosition::Active,

@@ -28,10 +28,10 @@ void ZidorPassMileStoneRewardModel::SetRewardStatus(PassRewardStatus status) {
     NotReady->Set(status == PassRewardStatus::UnClaimable);
 }
 
-ZidorPassMainProgressCellModel::ZidorPassMainProgressCellModel(int32_t index, const ProtoZidorPassMileStone& mileStone)
-    : MileStoneIndex(index + 1), PassPoints(mileStone.PassPoint),
-      NormalReward(New<ZidorPassMileStoneRewardModel>(index, mileStone, false)),
-      GoldReward(New<ZidorPassMileStoneRewardModel>(index, mileStone, true)) {}
+ZidorPassMainProgressCellModel::ZidorPassMainProgressCellModel(const ProtoZidorPass& pass, int32_t index)
+    : MileStoneIndex(index + 1), PassPoints(pass.PointsTo(index)),
+      NormalReward(New<ZidorPassMileStoneRewardModel>(index, *pass.MileStones.at(static_cast<size_t>(index)), false)),
+      GoldReward(New<ZidorPassMileStoneRewardModel>(index, *pass.MileStones.at(static_cast<size_t>(index)), true)) {}
 
 void ZidorPassBonusBankModel::Update(const ZidorPassManager& pass, const Ref<MetaSimulation>& player) {
     const ZidorPassManager::Stretch tier = pass.CurrentBonusTier();

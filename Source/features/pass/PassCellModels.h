@@ -2,7 +2,7 @@
 // What stands on the way through a season: a milestone with a gift for everybody and one of the golden pass, and behind
 // the last of them the bonus bank.
 //
-//     const auto cell = New<ZidorPassMainProgressCellModel>(2, *pass->MileStones[2]);      // the third one
+//     const auto cell = New<ZidorPassMainProgressCellModel>(*pass, 2);      // the third one
 //     cell->Show({.IsReached = true, .Normal = PassRewardStatus::Claimed, …});
 #include "features/pass/ZidorPassManager.h"
 #include "screens/binding/Models.h"
@@ -28,7 +28,7 @@ public:
 
 class ZidorPassMainProgressCellModel final : public NamedModelCollection {
 public:
-    ZidorPassMainProgressCellModel(int32_t index, const ProtoZidorPassMileStone& mileStone);
+    ZidorPassMainProgressCellModel(const ProtoZidorPass& pass, int32_t index);
     static void Describe(DescriptionOf<ZidorPassMainProgressCellModel>& type);
 
     const Ref<ZidorPassMileStoneRewardModel>& RewardOf(bool isGolden) const {
@@ -37,7 +37,7 @@ public:
     int32_t Index() const { return MileStoneIndex->Value() - 1; }
 
     Own<IntModel> MileStoneIndex; // from 1
-    Own<IntModel> PassPoints;     // that it takes
+    Own<IntModel> PassPoints;     // from the one before
     Ref<ZidorPassMileStoneRewardModel> NormalReward, GoldReward;
     Own<BoolModel> MilestoneCompleted;
     Own<BoundedNumberModel> MileStoneProgress{0.0f, 1.0f, 0.0f}; // of the way from the one before

@@ -30,8 +30,8 @@ void ZidorPassMainScreenProvider::Initialize(const Ref<IIntent>&) {
     TimeRemaining = New<TimerModel>(Services().Time);
     if (!pass) return;
     if (const auto season = _zidorPassManager->Event()) TimeRemaining->UpdateEndTime(season->EndTime().ToDateTime());
-    for (const auto& mileStone : pass->MileStones)
-        ZidorPassMainProgressCells->Add(New<Cell>(ZidorPassMainProgressCells->Count(), *mileStone));
+    for (int32_t i = 0; i < static_cast<int32_t>(pass->MileStones.size()); ++i)
+        ZidorPassMainProgressCells->Add(New<Cell>(*pass, i));
     _shownMileStones = TakeShownMileStones();
     Refresh();
     if (const auto next = CellAt(_shownMileStones))

@@ -156,9 +156,9 @@ ZidorPassManager::Stretch ZidorPassManager::CurrentMileStone() const {
     if (!pass || pass->MileStones.empty()) return {};
     const auto last = static_cast<int32_t>(pass->MileStones.size()) - 1;
     const int32_t index = std::min(pass->LevelAt(Season().PassPoints()).MileStones, last);
-    const auto pointsOf = [&](int32_t i) { return i < 0 ? 0 : pass->MileStones[static_cast<size_t>(i)]->PassPoint; };
-    const int32_t before = pointsOf(index - 1);
-    return {index, std::max(Season().PassPoints() - before, 0), std::max(pointsOf(index) - before, 0)};
+    const int32_t needed = pass->PointsTo(index);
+    const int32_t before = pass->MileStones[static_cast<size_t>(index)]->PassPoint - needed;
+    return {index, std::max(Season().PassPoints() - before, 0), needed};
 }
 
 bool ZidorPassManager::IsReachBonusBank() const {

@@ -50,9 +50,18 @@ void PreZidorDataProvider::ShowBet() {
     BetString->Set(Format(DeviceCulture(), "Bet Per Card: {0:N0}", costs.empty() ? 0 : costs.front().Amount));
     RewardString->Set(CurrentBet()->Description);
     IsMaxBet->Set(_room->BetLevels.back().Proto() == CurrentBet());
+    if (BetLevel->Value() == HighestBet()) ShowMaxBetTooltip->Set(false);
     CurrentBetLevelInfo->Set(CurrentBet(), _room, Player());
     Trigger("update_bet_bar_modifier", BetLevel->Value());
     UpdateJackpots();
+}
+
+std::string PreZidorDataProvider::NextBetRequirement() const {
+    for (const auto& level : _room->BetLevels)
+        if (!std::ranges::count(_unlockedBetLevels, level.Proto()))
+            return FirstVisibleMessage(
+                level->UnlockRequirement->GenerateReport(New<ZidorBetLevelUnlockContext>(_room, Player())));
+    return "";
 }
 
 void PreZidorDataProvider::UpdateJackpots() {
@@ -126,7 +135,7 @@ Task<> PreZidorDataProvider::ShowMaxBetTooltipWhenIdle() {
     if (!HasFinishedTutorial() || IsMaxBet->Value() || std::exchange(_isWaitingForIdle, true)) co_return;
     for (TimeSpan left = delay; left > TimeSpan::Zero; left = delay - (_clock->Elapsed() - _lastBetChange))
         co_await _sequencer->ScaledDelay(left);
-    ShowMaxBetTooltip->Set(_unlockedBetLevels.size() > 1); // others have no choice yet
+    ShowMaxBetTooltip->Set(BetLevel->Value() < HighestBet());
     _isWaitingForIdle = false;
 }
 

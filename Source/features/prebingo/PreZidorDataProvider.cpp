@@ -22,12 +22,12 @@ void PreZidorDataProvider::Describe(DescriptionOf<PreZidorDataProvider>& type) {
     type.Base<CasinoDataProvider>();
     type.Constructor<>();
     QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, RoomName, HostImg, BackgroundImg, CardSelection, BetLevel, BetString,
-                      RewardString, AddBetInteractive, SubtractBetInteractive, FoldoutOutAnimation, FoldoutInAnimation,
-                      ShowOpenBetElements, IsMaxBet, ShowMaxBetTooltip, ShowPaytableCTA, CurrentBetLevelInfo,
-                      RankUpSequenceActive, RoomAwardsGoldTickets, PanelIsInteractive, GlobalPowerupPosition,
-                      JackpotEnabled, RoomJackpotEnabled, HasMultipleJackpotTiers, JackpotAmount, RoomJackpotAmount,
-                      JackpotPattern, RoomJackpotPattern, PlayMaxBetAnimation, PlayJackpotAnimation_MaxBet,
-                      PlayJackpotAnimation_NonMaxBet, PlayJackpotAnimation_Marquee))
+                      RewardString, NextBetOpens, AddBetInteractive, SubtractBetInteractive, FoldoutOutAnimation,
+                      FoldoutInAnimation, ShowOpenBetElements, IsMaxBet, ShowMaxBetTooltip, ShowPaytableCTA,
+                      CurrentBetLevelInfo, RankUpSequenceActive, RoomAwardsGoldTickets, PanelIsInteractive,
+                      GlobalPowerupPosition, JackpotEnabled, RoomJackpotEnabled, HasMultipleJackpotTiers, JackpotAmount,
+                      RoomJackpotAmount, JackpotPattern, RoomJackpotPattern, PlayMaxBetAnimation,
+                      PlayJackpotAnimation_MaxBet, PlayJackpotAnimation_NonMaxBet, PlayJackpotAnimation_Marquee))
 }
 
 void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
@@ -202,6 +202,7 @@ void PreZidorDataProvider::UpdateInteractivity(bool isInteractive) {
     PanelIsInteractive->Set(isInteractive);
     SubtractBetInteractive->Set(isInteractive && BetLevel->Value() > 0);
     AddBetInteractive->Set(isInteractive && BetLevel->Value() < HighestBet());
+    NextBetOpens->Set(BetLevel->Value() < HighestBet() ? "" : NextBetRequirement());
 }
 
 void PreZidorDataProvider::InitRankUpSequence() {

@@ -39,6 +39,7 @@ public:
     Own<CardSelectionModel> CardSelection;
     Own<IntModel> BetLevel; // its place among those that are unlocked
     Own<StringModel> BetString, RewardString;
+    Own<StringModel> NextBetOpens; // "Reach level 8 to bet more.", at the highest bet that is open to him
     Own<BoolModel> AddBetInteractive, SubtractBetInteractive;
     Own<BoolModel> FoldoutOutAnimation, FoldoutInAnimation, ShowOpenBetElements{true};
     Own<BoolModel> IsMaxBet, ShowMaxBetTooltip, ShowPaytableCTA;
@@ -67,6 +68,7 @@ private:
     int32_t FirstBet() const;
     void SetBet(int32_t betLevel, const char* sound);
     void ShowBet();
+    std::string NextBetRequirement() const; // empty: all are open
     void ShowBetRewards() { CurrentBetLevelInfo->SetRewards(CurrentBet(), _room, Player()); }
     void UpdateInteractivity(bool isInteractive);
     void UpdateJackpots();

@@ -37,4 +37,12 @@ std::vector<PotentialLootCombine> CombineLoot(const std::vector<PotentialLoot>& 
     return resources;
 }
 
+std::vector<GeneratedLoot> CombineLoot(const std::vector<GeneratedLoot>& won) {
+    std::vector<GeneratedLoot> lines;
+    for (const GeneratedLoot& each : won)
+        if (!each.Hide && std::ranges::none_of(lines, [&](GeneratedLoot& line) { return line.Aggregate(each); }))
+            lines.push_back(each);
+    return lines;
+}
+
 } // namespace Brackwen::Client

@@ -4,7 +4,8 @@
 //     for (const PotentialLootCombine& line : CombineLoot(loot, services)) Lines->Add(New<PotentialLootItemData>(actions, line));
 //     ShowLootLayout(*this, Items->Count(), Bonus->Count(), Lines->Count());      // sets "IsSingleItem" and the others
 //
-// The combined list has a line for each resource, and one for each other kind of reward.
+// The combined list has a line for each resource, and one for each other kind of reward. Of what he has won already,
+// each reward has one line, with all that he got of it.
 #include "features/MetaServices.h"
 #include "game/loot/LootPreview.h"
 
@@ -12,6 +13,8 @@ namespace Brackwen::Client {
 
 std::vector<PotentialLootCombine> CombineLoot(const std::vector<Sim::PotentialLoot>& loot,
                                               const MetaServices& services);
+
+std::vector<GeneratedLoot> CombineLoot(const std::vector<GeneratedLoot>& won);
 
 // The picture of what comes in a box; empty for a resource that has none.
 std::string BoxPictureOf(int32_t resource);

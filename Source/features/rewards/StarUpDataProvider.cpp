@@ -1,6 +1,7 @@
 #include "features/rewards/StarUpDataProvider.h"
 
 #include "features/prebingo/RoomSelectionModel.h"
+#include "features/rewards/CombinedLoot.h"
 #include "features/rewards/GeneratedLootItemData.h"
 #include "features/rewards/RewardFlights.h"
 #include "game/zidor/content/RoomContexts.h"
@@ -17,9 +18,8 @@ StarUpData::StarUpData(const Ref<Container>& services, const StarUpIntent& inten
     : Casino(intent.AdventurePoint), _services(*services), _previousStars(intent.PreviousStars),
       _newStars(Casino->Stars) {
     for (int32_t star = 0; star < Casino->Proto()->MaxStars(); ++star) Stars->Add(New<StarData>(star < _previousStars));
-    for (const GeneratedLoot& loot : intent.Rewards)
-        if (const auto item = loot.Hide ? nullptr : GeneratedLootItemData::Create(loot, _services.Actions))
-            Rewards->Add(item);
+    for (const GeneratedLoot& loot : CombineLoot(intent.Rewards))
+        if (const auto item = GeneratedLootItemData::Create(loot, _services.Actions)) Rewards->Add(item);
     AnnounceRooms();
 }
 

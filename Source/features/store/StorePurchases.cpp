@@ -5,6 +5,7 @@
 #include "features/store/StoreDataProvider.h"
 #include "game/HardCodedStrings.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/resources/ResourceInventory.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
 
@@ -99,10 +100,22 @@ void StoreDataProvider::OnDeclined() {
     if (!IsDialogOpen()) CloseConfirmPurchase({ShopResult::NotPaid});
 }
 
+// What is above a limit is lost, or changed into a little of something else.
+static bool HasRoomFor(const ShopItem& item, MetaSimulation& player) {
+    const std::vector<Sim::PotentialLoot> loot = item.GetPotentialLoot();
+    return loot.empty() || std::ranges::any_of(loot, [&](const Sim::PotentialLoot& each) {
+               return each.lootType != LootType::Resource || !player.Resources()->At(each.ProtoID)->IsAtSoftCap();
+           });
+}
+
 void StoreDataProvider::ContinueConfirmPurchase() {
     const StoreCategoryShopItemModel& item = *StoreData->ShopItemToConfirm;
     if (!item.MeetsPurchaseRequirements->Value()) {
         Tell(_store->Text(Strings::ShopItemLockedTitle), item.PurchaseRequirementsDescription->Value());
+        return CloseConfirmPurchase({ShopResult::NotPaid});
+    }
+    if (!item.IsFree->Value() && !HasRoomFor(*item.Item(), *_store->Player)) {
+        Tell(_store->Text(Strings::StorageFull), _store->Text(Strings::ResourcesFull));
         return CloseConfirmPurchase({ShopResult::NotPaid});
     }
     for (const Sim::PotentialLoot& loot : item.Item()->GetPotentialLoot()) {

@@ -69,6 +69,11 @@ int32_t ProtoZidorPassBonusBank::BalanceForTier(int32_t tier) const {
     return FixedPointNumber::CeilToInt(RewardForTier(FixedPointNumber(Tier1Requirement), tier));
 }
 
+int32_t ProtoZidorPass::PointsTo(int32_t mileStone) const {
+    const auto pointsOf = [&](int32_t i) { return i < 0 ? 0 : MileStones.at(static_cast<size_t>(i))->PassPoint; };
+    return std::max(pointsOf(mileStone) - pointsOf(mileStone - 1), 0);
+}
+
 ProtoZidorPass::Level ProtoZidorPass::LevelAt(int32_t passPoints) const {
     Level level;
     int32_t reached = 0;

@@ -59,6 +59,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoZidorPass>& type);
     Level LevelAt(int32_t passPoints) const;
+    int32_t PointsTo(int32_t mileStone) const; // from the one before
     JsonArray MileStonesAsJson() const;
 
     std::vector<Ref<ProtoZidorPassMileStone>> MileStones; // in the order of their points

@@ -7,6 +7,7 @@
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/LootPreview.h"
 #include "game/pass/ProtoBattlePass.h"
+#include "screens/ui/GuiHelper.h"
 
 namespace Brackwen::Client {
 
@@ -59,8 +60,10 @@ void EventPopupData::ShowBar(int32_t index, const ProtoBattlePassEntry& next) {
     for (size_t i = 0; const auto& [icon, amount] : items) {
         const Sim::PotentialLoot* item = i < loot.size() ? &loot[i] : nullptr;
         icon->Set(item ? item->ImageResourceId : "");
-        const bool isTime = item && item->lootType == LootType::GlobalPowerup; // there is one of it
-        amount->Set(item ? Format(DeviceCulture(), "x{0:N0}", isTime ? 1 : item->LowerRange) : "");
+        amount->Set(!item ? ""
+                    : item->lootType == LootType::GlobalPowerup
+                        ? UI::GuiHelper::GetFriendlyTimeString(item->Time, false, 1)
+                        : Format(DeviceCulture(), "x{0:N0}", item->LowerRange));
         ++i;
     }
 }

@@ -38,7 +38,7 @@ public:
     Own<BoolModel> IsBattlePassFull, IsNewlyStarted;
     Own<BoolModel> IsCurrentEmptyMilestone; // the next place gives nothing
     Own<SpriteModel> BattlePass_FirstItem, BattlePass_SecondItem;
-    Own<StringModel> BattlePass_FirstItemAmount, BattlePass_SecondItemAmount; // "x5"
+    Own<StringModel> BattlePass_FirstItemAmount, BattlePass_SecondItemAmount; // "x5", "1h"
 
 private:
     const MetaServices _services;
