@@ -138,10 +138,10 @@ TEST_F(GuildTest, OnlyWhoManagesAClubChangesIt) {
     EXPECT_EQ(club.Descriptor.Nationality, before.Nationality);
     EXPECT_TRUE(club.Members().At(8).IsLeader());
 
-    LoadMembers({{7, "Ann", Rank::Leader, 5}});
     Guild::GuildDescriptor changed = club.Descriptor;
     changed.Name = "Theirs", changed.Description = "Ours";
-    world.Handle(New<UpdateGuildInfoCmd>(changed));
+    const auto update = New<UpdateGuildInfoCmd>(changed);
+    sim->Process([&] { update->Apply(*update->CreateContext(sim, {})); });
     EXPECT_EQ(club.Descriptor.Description, "Ours");
     EXPECT_EQ(club.Descriptor.Name, before.Name) << "another name costs chips, and may be taken";
 }
