@@ -18,7 +18,6 @@
 #include "server/ContentVersions.h"
 #include "server/ServerTypes.h"
 
-#include <filesystem>
 #include <iostream>
 
 using namespace Brackwen;
@@ -45,7 +44,6 @@ public:
 
 // The content names its types by the same versions as the game.
 Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVersions) {
-    if (!std::filesystem::is_directory(sources)) throw ArgumentException(sources + " is no folder.");
     Server::RegisterServerTypes();
     Serialization::TypeRegistry::RegisterSerializedTypes(&JsonValue::Parse(typeVersions).As<JsonObject>());
     const ProtoTypeRegistry types(Types::In("BrackwenSim"));

@@ -26,9 +26,19 @@ template<class T> bool ReadPlain(const JsonNode& json, const Storage&, void* at)
     return true;
 }
 
+std::string NamesOf(const Type& enumeration) {
+    std::string names;
+    for (const Enumerator& enumerator : enumeration.Enumerators())
+        names += (names.empty() ? "" : ", ") + enumerator.name;
+    return names;
+}
+
 bool ReadEnumeration(const JsonNode& json, const Storage& storage, void* at) {
     int64_t value;
-    if (!JsonHelpers::TryConvertToEnum(json.Value(), *storage.type, value)) return false;
+    if (!JsonHelpers::TryConvertToEnum(json.Value(), *storage.type, value)) {
+        if (json.Reading()) json.Reading()->Refuse(json.Value(), "it is none of " + NamesOf(*storage.type));
+        return false;
+    }
     std::memcpy(at, &value, storage.size);
     json.MarkUsed();
     return true;

@@ -38,10 +38,12 @@ void JsonReading::FindUnused(const JsonValue& container, const std::string& path
 
 void JsonReading::CheckUse(const JsonValue& value, const std::string& path, std::string& unused) const {
     const Use* use = _used.Find(&value);
-    if (!use)
-        unused += path + '\n';
-    else if (*use == Use::Entered)
+    if (!use) {
+        const std::string* reason = _refused.Find(&value);
+        unused += path + (reason ? ": " + *reason : "") + '\n';
+    } else if (*use == Use::Entered) {
         FindUnused(value, path, unused);
+    }
 }
 
 } // namespace Qz::DeferredSim

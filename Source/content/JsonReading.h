@@ -22,6 +22,8 @@ public:
 
     void MarkEntered(const JsonValue& value) { _used.TryAdd(&value, Use::Entered); }
     void MarkUsed(const JsonValue& value) { _used[&value] = Use::Whole; }
+    // What is wrong with a value that somebody wanted to read.
+    void Refuse(const JsonValue& value, std::string reason) { _refused[&value] = std::move(reason); }
     // Raises InvalidOperationException if something was read by nobody.
     void RequireAllUsed(const JsonNode& root) const;
 
@@ -33,6 +35,7 @@ private:
 
     ProtoParsingServices* _services;
     Dictionary<const JsonValue*, Use> _used;
+    Dictionary<const JsonValue*, std::string> _refused;
 };
 
 // These give the path of a child, or of an element, of the value at `path`.

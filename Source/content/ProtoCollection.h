@@ -2,7 +2,7 @@
 // A collection is all content of one category, in the order of the source files. It is content itself, and its path is
 // the name of the category.
 //
-//     const auto quests = resolver->GetByID<ProtoCollection<ProtoQuest>>(HardCodedProtoIDs::QuestLists);
+//     const auto quests = resolver->GetByID<ProtoCollection<ProtoQuest>>(ProtoIDGen::Of("quests"));
 //     for (const Ref<ProtoQuest>& quest : *quests) …
 //     if (Ref<ProtoQuest> quest = quests->Find(questID)) …
 //     (*quests)[questID]->Name();                                  // KeyNotFoundException if it isn't there

@@ -7,9 +7,7 @@
 //         void Initialize(const Ref<IIntent>&) override { Chips->Set(Services().AmountOf(Resources::Chips)); }
 //         Own<IntModel> Chips;
 //     };
-//     void GiftDataProvider::Describe(DescriptionOf<GiftDataProvider>& type) {
-//         type.Base<MetaDataProvider>();
-//         type.Constructor<>();
+//     QZ_SCREEN_DATA(GiftDataProvider, MetaDataProvider, Chips)                               // in the .cpp file
 #include "features/MetaServices.h"
 #include "screens/binding/Models.h"
 

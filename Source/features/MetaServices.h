@@ -3,7 +3,7 @@
 //
 //     const MetaServices services(*_container.Lock());
 //     services.Player->Resources()->Chips()->Current();
-//     services.Panels->ActivatePanel("SimpleRewardsDialog", UILayerId::CelebrationLayer, …);
+//     services.Panels().ActivatePanel("SimpleRewardsDialog", UILayerId::CelebrationLayer, …);
 #include "core/injection/Container.h"
 #include "features/room/RoomServices.h"
 #include "game/MetaSimulation.h"

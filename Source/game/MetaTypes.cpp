@@ -135,14 +135,8 @@ void RegisterMetaTypes() {
                                   &TypeOf<FriendsListReceivedCmd>(),
                                   &TypeOf<MOTDMessageSeenCmd>(),
                                   &TypeOf<MOTDSuppressionStatusChangedCmd>(),
-                                  &TypeOf<MOTDUpdateSuppressionTimeCmd>()});
-    SimCommandHandlers::Register(
-        {&TypeOf<DEBUG_ActivateGlobalPowerupCmd>(), &TypeOf<DEBUG_DeactivateGlobalPowerupCmd>(),
-         &TypeOf<FetchCorvathPlayerStateCmd>(), &TypeOf<GrantScheduledLPCmd>(), &TypeOf<SeenLPStoreCmd>(),
-         &TypeOf<DCC::Shared::DCCSyncCmd>(), &TypeOf<DEBUG_FastForwardCmd>(), &TypeOf<DEBUG_SynchronizeTimeScaleCmd>(),
-         &TypeOf<ReportStatCmd>(), &TypeOf<SeenAllPortraitOptionsUnlockCmd>(), &TypeOf<SeenPortraitOptionUnlockCmd>(),
-         &TypeOf<SeenRoomUnlockCmd>(), &TypeOf<SetPlayerNameCmd>(), &TypeOf<SetPlayerPortraitCmd>(),
-         &TypeOf<SetPlayerTitleCmd>(), &TypeOf<DEBUG_GainPlayerLevelCmd>()});
+                                  &TypeOf<MOTDUpdateSuppressionTimeCmd>(),
+                                  &TypeOf<DEBUG_GainPlayerLevelCmd>()});
 }
 
 } // namespace Brackwen::Sim

@@ -274,7 +274,7 @@ TEST_F(GameTest, AScriptSaysWhereItFails) {
         game.Run("# a comment\n\nwait 0.1\ntap UI/Nowhere");
         FAIL();
     } catch (const FormatException& e) {
-        EXPECT_EQ(e.Message(), "Line 4, tap UI/Nowhere: The world has no UI/Nowhere.");
+        EXPECT_THAT(e.Message(), testing::StartsWith("Line 4, tap UI/Nowhere: The world has no UI/Nowhere. UI has "));
     }
 }
 

@@ -2,9 +2,9 @@
 // The check that whatever this build stores is recorded in the metadata it ships with: a later build can't read the
 // rest.
 //
-//     TEST(ShippedMetadata, KnowsTheSimulation) {
-//         RegisterSimulationTypes();
-//         ExpectRecorded({"Qz.DeferredSim."});         // where the full names of the layer's types begin
+//     TEST(ShippedMetadata, KnowsTheGame) {
+//         RegisterMetaTypes();
+//         ExpectRecorded({"Brackwen.Sim."});           // where the full names of the layer's types begin
 //     }
 //
 // When types changed on purpose, and the change is about to be shipped, run the tests with QZ_RECORD_VERSIONS=1: it

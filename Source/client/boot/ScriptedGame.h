@@ -2,7 +2,7 @@
 // Plays the game by a script: no window, no waiting, and a clock that always begins on the same day.
 //
 //     ScriptedGame game({.data = InProject("Data"), .player = folder});
-//     game.Run("wait 2.5 \n tap UI/LobbyLayer/Play \n picture lobby.png");
+//     game.Run("wait 2.5 \n tap UI/NavHUDLayer/NavigationHUD/Foot/Quests \n picture quests.png");
 //
 //     wait SECONDS
 //     tap PATH          an object by its path from the world's root; what lies above it takes the tap
@@ -12,7 +12,8 @@
 //     owns              prints what the player has: level 2, 35 XP, stamina 5500, gold 20
 //     # and a comment
 //
-// What can't be done raises a FormatException with the line.
+// What can't be done raises a FormatException with the line. To find a path, tap one that leads nowhere, such as UI/x:
+// the message names what is there.
 #include "client/boot/Game.h"
 #include "engine/playing/VirtualPlayer.h"
 

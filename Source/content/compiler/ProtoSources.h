@@ -13,7 +13,8 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Reads every .json file in the folder and below, in the order of their paths.
+// Reads every .json file in the folder and below, in the order of their paths. ArgumentException if there is no such
+// folder.
 void ReadSources(const std::string& folder, const ProtoTypeRegistry& types, ProtoRawData& raw);
 // Adds one document. Messages about it use the file's name.
 void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw);

@@ -24,9 +24,25 @@ void VirtualPlayer::Play(double seconds) {
     for (double left = seconds; left > 1e-6; left -= 0.01) Frame(std::min(left, 0.01));
 }
 
+// Says how far the path leads, and how it could go on from there.
+static std::string WhatIsMissing(const SceneObject& top, const std::string& path) {
+    const std::string topName = top.Name.empty() ? "The world" : top.Name;
+    const SceneObject* last = nullptr;
+    std::string known = path;
+    while (!last) {
+        const size_t slash = known.rfind('/');
+        known.erase(slash == known.npos ? 0 : slash);
+        last = known.empty() ? &top : top.Find(known);
+    }
+    std::string names;
+    for (const auto& child : last->Children()) names += (names.empty() ? "" : ", ") + child->Name;
+    return topName + " has no " + path + ". " + (known.empty() ? topName : known) + " has " +
+           (names.empty() ? "nothing" : names) + ".";
+}
+
 SceneObject& VirtualPlayer::Find(const std::string& path) const {
     SceneObject* found = path.empty() ? &Top() : Top().Find(path);
-    if (!found) throw KeyNotFoundException((Top().Name.empty() ? "The world" : Top().Name) + " has no " + path + ".");
+    if (!found) throw KeyNotFoundException(WhatIsMissing(Top(), path));
     return *found;
 }
 

@@ -46,11 +46,7 @@ PlayerAccountDataModel::PlayerAccountDataModel(const JsonValue& account, const M
     _lastPlayed = New<DateTimeModel>(time.value_or(services.Clock->UtcNow()), services.Resolver, services.Time, true);
 }
 
-void AccountConflictDataProvider::Describe(DescriptionOf<AccountConflictDataProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("AccountList", &AccountConflictDataProvider::AccountList);
-}
+QZ_SCREEN_DATA(AccountConflictDataProvider, MetaDataProvider, AccountList)
 
 void AccountConflictDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto conflict = intent.As<AccountConflictIntent>();

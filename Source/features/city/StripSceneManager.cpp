@@ -63,7 +63,7 @@ void StripSceneManager::SetupBuildingPads(const Ref<Sim::Adventures::Adventure>&
     _adventure = adventure;
     const auto casinos = adventure->GetPoints();
     if (casinos.size() > BuildingPads.size())
-        QzLogger::LogError("StripSceneManager", "{0} has {1} casinos, and the street has room for {2}.",
+        QzLogger::LogError("StripSceneManager", "{0} has {1} casinos, and the BuildingPads of the street are {2}.",
                            adventure->FriendlyName(), casinos.size(), BuildingPads.size());
     for (size_t i = 0; i < BuildingPads.size(); ++i)
         BuildingPads[i]->SetAdventurePoint(i < casinos.size() ? casinos[i] : nullptr);

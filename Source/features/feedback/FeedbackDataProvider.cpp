@@ -162,11 +162,7 @@ Task<> FeedbackModelData::ReviewInStore() {
     if (!page.empty()) Engine::OpenInBrowser(page);
 }
 
-void FeedbackDataProvider::Describe(DescriptionOf<FeedbackDataProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("Feedback", &FeedbackDataProvider::Feedback);
-}
+QZ_SCREEN_DATA(FeedbackDataProvider, MetaDataProvider, Feedback)
 
 void FeedbackDataProvider::Initialize(const Ref<IIntent>&) {
     Feedback = New<FeedbackModelData>(Services(), _container.Lock());

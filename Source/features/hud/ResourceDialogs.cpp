@@ -33,11 +33,7 @@ void MultiResourceDataProvider::OnRemove() {
     BrackwenDataProviderBase::OnRemove();
 }
 
-void ResourceTapTipDataProvider::Describe(DescriptionOf<ResourceTapTipDataProvider>& type) {
-    type.Base<BrackwenDataProviderBase>();
-    type.Constructor<>();
-    type.Field("TapTipData", &ResourceTapTipDataProvider::TapTipData);
-}
+QZ_SCREEN_DATA(ResourceTapTipDataProvider, BrackwenDataProviderBase, TapTipData)
 
 void ResourceTapTipDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto tip = intent.As<ResourceTapTipIntent>();

@@ -109,11 +109,7 @@ bool MailboxDataModel::TryDefaultActionHandling(const std::string& actionName, c
     return true;
 }
 
-void MailDataProvider::Describe(DescriptionOf<MailDataProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("Mailbox", &MailDataProvider::Mailbox);
-}
+QZ_SCREEN_DATA(MailDataProvider, MetaDataProvider, Mailbox)
 
 std::vector<TypeAndIntent> MailDataProvider::WithFriends() {
     return {{&TypeOf<MailDataProvider>(), nullptr}, {&TypeOf<FriendsListDataProvider>(), nullptr}};
@@ -123,11 +119,7 @@ void MailDataProvider::Initialize(const Ref<IIntent>&) {
     Mailbox = New<MailboxDataModel>(Services(), *_container.Lock());
 }
 
-void MailDetailsDataProvider::Describe(DescriptionOf<MailDetailsDataProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("_mailDetails", &MailDetailsDataProvider::_mailDetails);
-}
+QZ_SCREEN_DATA(MailDetailsDataProvider, MetaDataProvider, _mailDetails)
 
 void MailDetailsDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto details = intent.As<MailDetailsIntent>();

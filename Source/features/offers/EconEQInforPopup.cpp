@@ -14,11 +14,7 @@ static constexpr const char *cClose = "close_econ_eq_infor_popup", *cCross = "is
 QZ_SCREEN_DATA(EconEQInforData, NamedModelCollection, ActiveOnlyPurchase, ActiveClubAndDaily, ActiveOnlyZidor,
                CTAButtonText)
 
-void EconEQInforPopupProvider::Describe(DescriptionOf<EconEQInforPopupProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("_econEQItemData", &EconEQInforPopupProvider::_econEQItemData);
-}
+QZ_SCREEN_DATA(EconEQInforPopupProvider, MetaDataProvider, _econEQItemData)
 
 static Ref<EconEQInfoPopup> InfoOf(const MetaSimulation& player) {
     const auto modifier = player.EconEQMetaData()->CurrentModifier();

@@ -36,11 +36,7 @@ void TacticalOfferIntent::ComeAt(const std::string& eventName) {
     PopupFromScreen = Format("{0}_{1}", eventName, *PopupTrigger);
 }
 
-void TacticalOfferDataProvider::Describe(DescriptionOf<TacticalOfferDataProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("_tacticalOfferData", &TacticalOfferDataProvider::_tacticalOfferData);
-}
+QZ_SCREEN_DATA(TacticalOfferDataProvider, MetaDataProvider, _tacticalOfferData)
 
 void TacticalOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
     _intent = intent.As<TacticalOfferIntent>();

@@ -7,11 +7,7 @@ namespace Brackwen::Client {
 
 static constexpr const char* cClosing = "play_close_thankyou_popup";
 
-void ThankYouPurchaseDataProvider::Describe(DescriptionOf<ThankYouPurchaseDataProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("IsPlayIntroTimeline", &ThankYouPurchaseDataProvider::IsPlayIntroTimeline);
-}
+QZ_SCREEN_DATA(ThankYouPurchaseDataProvider, MetaDataProvider, IsPlayIntroTimeline)
 
 void ThankYouPurchaseDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();

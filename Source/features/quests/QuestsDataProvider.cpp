@@ -215,11 +215,7 @@ Task<> QuestsDataModel::GoTo(CameraMoveParam place) {
     if (place.Casino) services.Actions->TryTriggerAction("drevask_strip_select_casino", place);
 }
 
-void QuestsDataProvider::Describe(DescriptionOf<QuestsDataProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("QuestData", &QuestsDataProvider::QuestData);
-}
+QZ_SCREEN_DATA(QuestsDataProvider, MetaDataProvider, QuestData)
 
 void QuestsDataProvider::Initialize(const Ref<IIntent>&) {
     QuestData = New<QuestsDataModel>(Services(), eQuestCategory::Daily, _container.Lock()->Has<IClubs>());

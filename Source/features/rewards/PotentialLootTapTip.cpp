@@ -5,11 +5,7 @@
 
 namespace Brackwen::Client {
 
-void PotentialLootTapTipDataProvider::Describe(DescriptionOf<PotentialLootTapTipDataProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("TapTipData", &PotentialLootTapTipDataProvider::TapTipData);
-}
+QZ_SCREEN_DATA(PotentialLootTapTipDataProvider, MetaDataProvider, TapTipData)
 
 void PotentialLootTapTipDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto opened = intent.As<PotentialLootTapTipIntent>();

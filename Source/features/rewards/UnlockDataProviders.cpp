@@ -53,11 +53,7 @@ CasinoUnlockData::CasinoUnlockData(const MetaServices& services, const CasinoUnl
     StaminaIncreased->Set(PrevMaxStamina->Value() < NewMaxStamina->Value());
 }
 
-void CasinoUnlockDataProvider::Describe(DescriptionOf<CasinoUnlockDataProvider>& type) {
-    type.Base<UnlockDataProvider>();
-    type.Constructor<>();
-    type.Field("_casinoUnlockData", &CasinoUnlockDataProvider::_casinoUnlockData);
-}
+QZ_SCREEN_DATA(CasinoUnlockDataProvider, UnlockDataProvider, _casinoUnlockData)
 
 void CasinoUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto unlocked = intent.As<CasinoUnlockIntent>();
@@ -85,11 +81,7 @@ SlotUnlockData::SlotUnlockData(const MetaServices& services, const SlotUnlockInt
     UnlockedSlotBackgroundImage->Set(slot->Background);
 }
 
-void SlotUnlockDataProvider::Describe(DescriptionOf<SlotUnlockDataProvider>& type) {
-    type.Base<UnlockDataProvider>();
-    type.Constructor<>();
-    type.Field("_slotUnlockData", &SlotUnlockDataProvider::_slotUnlockData);
-}
+QZ_SCREEN_DATA(SlotUnlockDataProvider, UnlockDataProvider, _slotUnlockData)
 
 void SlotUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (const auto unlocked = intent.As<SlotUnlockIntent>())

@@ -33,11 +33,7 @@ void ShowLevelProgress(BoundedNumberModel& bar, const Sim::Meta::Player& player)
     bar.Current->SetUntyped(level.length > 0 ? player.XP() - level.start : player.XP());
 }
 
-void PlayerDataProvider::Describe(DescriptionOf<PlayerDataProvider>& type) {
-    type.Base<BrackwenDataProviderBase>();
-    type.Constructor<>();
-    type.Field("_playerData", &PlayerDataProvider::_playerData);
-}
+QZ_SCREEN_DATA(PlayerDataProvider, BrackwenDataProviderBase, _playerData)
 
 void PlayerDataProvider::Initialize(const Ref<IIntent>&) {
     _subscriber.SubscribeGlobal(Presentation(), {this, &PlayerDataProvider::OnSimulationHosted});

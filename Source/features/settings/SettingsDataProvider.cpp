@@ -116,11 +116,7 @@ bool SettingsModelData::TryDefaultActionHandling(const std::string& actionName, 
     return true;
 }
 
-void SettingsDataProvider::Describe(DescriptionOf<SettingsDataProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("Settings", &SettingsDataProvider::Settings);
-}
+QZ_SCREEN_DATA(SettingsDataProvider, MetaDataProvider, Settings)
 
 void SettingsDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (const auto settings = intent.As<SettingsIntent>())

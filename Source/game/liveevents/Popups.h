@@ -2,8 +2,8 @@
 // Dialogs that the game opens by itself, at moments that it has names for: after the login, when an event starts. The
 // lowest priority comes first, and each may rest for a while once it was seen often enough.
 //
-//     "pop_ups": {"party": {"event_names": ["session_start"], "panel": "UI/Party", "priority": 5,
-//                           "cooldown_threshold": 3, "cooldown": "1h"}},
+//     "pop_ups": {"party": {"event_names": ["session_start"], "panel": "PartyDialog", "priority": 5,
+//                           "ui_layer_id": "LocalPopupLayer5", "cooldown_threshold": 3, "cooldown": "1h"}},
 //     "pop_up_manager": {"max_amount_of_pop_ups_to_show": {"default_amount": 2}, "active_pop_ups": ["pop_ups.party"]}
 //
 //     if (sim->PopupManager()->GetPopupAvailableTime(popup) <= now) …

@@ -9,6 +9,8 @@
 //                                               "table_entries": [{"weight": 1, "proto": "quests_daub.easy"}, …]}},
 //                     "weekly": ["quests_call_zidor.ten", "quests_play_slots.lucky"]},
 //     "quests_progress_rewards": {"half_a_day": {"icon": "box", "percent_to_collect": 0.5, "rewards": {…}}}
+//
+// The player sees a quest on the page of its own category, "Daily" without one, so that has to be the slot's.
 #include "content/compiler/ProtoTableRefEntry.h"
 #include "game/loot/LootContexts.h"
 #include "game/quests/ProtoQuest.h"

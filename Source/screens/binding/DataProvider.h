@@ -166,5 +166,7 @@ template<class T> struct AlikeOf<Brackwen::Client::Own<T>> : AlikeOf<Ref<T>> {};
         using Self [[maybe_unused]] = TYPE;                                                                            \
         static_assert(std::derived_from<TYPE, BASE> && !std::same_as<TYPE, BASE>);                                     \
         type.Base<BASE>();                                                                                             \
+        if constexpr (std::derived_from<TYPE, ::Brackwen::Client::IDataProvider> && std::default_initializable<TYPE>)  \
+            type.Constructor<>();                                                                                      \
         QZ_EXPAND(QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, __VA_ARGS__)))                                                    \
     }

@@ -6,7 +6,7 @@
 //     int64_t won = game.Values.Get<int64_t>("TotalPayout");
 //     const auto spin = game.Models.Get<SpinModelStrategy>();
 //     game.Host->ClaimCurrency(won);
-//     game.Service<WagerController>().ChangeBet(100);                // made when first asked for, one for each game
+//     game.Service<WagerController>().GetTotalWager();               // made when first asked for, one for each game
 //
 // A service is any object that is made of the game: `explicit WagerController(SlotGame& game)`. What must listen from
 // the start on is asked for in SlotServices.cpp.

@@ -10,7 +10,7 @@
 //     ModelStrategies   SpinModelStrategy Primary/Spin BonusSpin      class, path in the reply, alias
 //     Triggers          FreeSpins Primary/FS 1-9                      key, path, wanted value
 //     Overrides         SpinModelStrategy ReelIndex RI                class, member, key that it is read from
-//     Translations      BonusSpin PickModelStrategy                   alias, class that follows from it
+//     Translations      BonusSpin RespinModelStrategy                 alias, class that follows from it
 #include "runtime/json/JsonValue.h"
 #include "slots/config/GameConfiguration.h"
 #include "slots/config/JsonReader.h"

@@ -5,7 +5,7 @@
 //      "rightButton": "Body/Right:BaseButton", "pageIndicator": "Body/Dots:CardSliderPageIndicator"}
 //
 //     dialog.AddCard(*card);                                // behind the others
-//     dialog.CardChanged.Add({this, &Paytable::OnCard});    // which one is in the middle now, from 0
+//     dialog.CardChanged().Add({this, &Paytable::OnCard});  // which one is in the middle now, from 0
 //     dialog.SetAllowSliding(false);
 //
 // The slider's content is a Row, as wide as its cards (SizeFitter).

@@ -16,7 +16,7 @@
 //
 //         float Seconds = 0.5f;                                 // the keys of the configuration
 //         Handle<SceneObject> Lamp;
-//         std::vector<Handle<ASlotReelStrategy>> Reels;
+//         std::vector<Handle<SlotReelStrategy>> Reels;
 //         int32_t _lit = 0;
 //     };
 //

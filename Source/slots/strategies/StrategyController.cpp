@@ -81,7 +81,7 @@ AViewStrategy* StrategyController::Find(std::string_view name) const {
 Ref<AViewStrategy> StrategyController::Make(const std::string& name, const StrategyConfig& config) {
     const Type* type = Types::Find("ZodaDerira2.Strategies." + config.Type);
     if (!type || type->IsAbstract() || !type->IsA(TypeOf<AViewStrategy>())) {
-        QzLogger::LogWarning("Slots", "{0}: there is no strategy {1}.", name, config.Type);
+        QzLogger::LogWarning("Slots", "{0}: there is no strategy {1}, or no list of types has it.", name, config.Type);
         return {};
     }
     return Make(*type);

@@ -50,6 +50,7 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
     Tap(chat + "Window/Body/Field");
     Write(chat + "Window/Body/Field", "Hello, everybody! Who plays tonight?");
     Tap(chat + "Window/Body/Send");
+    Reach([&] { return Pages()->IsLeagueEventAvailable->Value(); });
     Tap(chat + "Club/Menu");
     EXPECT_TRUE(Shows("club-menu"));
     Tap(pages + "Menu/Card/Edit");

@@ -22,11 +22,7 @@ static constexpr int32_t cMostRepeats = 5; // of taking what clubmates give whil
 
 QZ_SCREEN_DATA(GuildCollectableRequestsModel, NamedModelCollection, Requests, RequestOnCooldown, RequestCooldownTimer,
                RequestOrDonateStickersFeatureEnabled)
-void GuildCollectableRequestsDataProvider::Describe(DescriptionOf<GuildCollectableRequestsDataProvider>& type) {
-    type.Base<MetaDataProvider>();
-    type.Constructor<>();
-    type.Field("GuildCollectableRequests", &GuildCollectableRequestsDataProvider::GuildCollectableRequests);
-}
+QZ_SCREEN_DATA(GuildCollectableRequestsDataProvider, MetaDataProvider, GuildCollectableRequests)
 
 GuildCollectableRequestsModel::GuildCollectableRequestsModel(Container& services)
     : RequestCooldownTimer(New<TimerModel>(services.Resolve<ITimeProvider>())), _services(services),

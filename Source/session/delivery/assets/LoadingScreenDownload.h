@@ -2,9 +2,8 @@
 // A download that the player waits for: the loading screen shows how far it is, and if it fails, he is asked whether to
 // try again.
 //
-//     const bool isComplete = co_await DownloadOnLoadingScreen("initial", login->Progress, [=](ProgressCallback report) {
-//         return downloads->InitialDownloadAsync(report);
-//     });
+//     const bool isComplete = co_await DownloadOnLoadingScreen(
+//         clock, "initial", progress, [=](ProgressCallback report) { return downloads->InitialDownloadAsync(report); });
 //
 // Without a ProgressController nobody is shown or asked anything. What happens is published on the presentation domain,
 // as an AssetDownloadEvent; DownloadTelemetry.h reports it.

@@ -1,7 +1,7 @@
 #pragma once
 // A number that shows what is in a jackpot, and follows it as it grows.
 //
-//     auto& counter = label.Owner().GetOrAdd<ProgressivePoolCounterView>();
+//     auto& counter = label.Owner().Add<ProgressivePoolCounterView>();
 //     counter.SetPool(pool, false);
 //     counter.BetTier = 2;                       // what it is worth at that bet
 //     counter.Disable(Decimal(70000));           // shows this, or without it nothing
