@@ -95,6 +95,10 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     Do(New<DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
     game->Play(1);
     EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/lobby.png"), CityPicture(*game)));
+    const auto best = [this] { return game->Find("DrevaskStrip").GetBelow<JumbotronEntry>(); };
+    for (int32_t seconds = 0; !best() && seconds < 12; ++seconds) game->Play(1);
+    ASSERT_TRUE(best());
+    EXPECT_EQ(best()->_scoreLabel->_text, "<sprite=0>6,120");
 }
 
 TEST_F(LobbyTest, TheSecondStartGoesOnWhereTheFirstEnded) {
