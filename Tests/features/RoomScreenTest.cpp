@@ -187,6 +187,19 @@ TEST_F(RoomScreenTest, BackLeavesARoundOnceThePlayerKnowsTheGame) {
     EXPECT_THAT(heard, Contains("exit_zidor"));
 }
 
+TEST_F(RoomScreenTest, FourCardsFitOnTheNarrowestScreenThatShowsThemTogether) {
+    const Vec2 size{640, 960};
+    Engine::Screen::Of(*ui).SetSize(size);
+    Enter(4);
+    Watch(12);
+    ASSERT_EQ(scene->Cards().size(), 4u);
+    for (const auto& card : scene->Cards()) {
+        const Rect& area = card->Owner().Area;
+        EXPECT_GE(LocalToScreen(card->Owner(), area.min).x, 0);
+        EXPECT_LE(LocalToScreen(card->Owner(), area.min + area.size).x, size.x);
+    }
+}
+
 struct RoomPagesTest : RoomScreenTest, testing::WithParamInterface<const char*> {};
 
 TEST_P(RoomPagesTest, FourCardsTakeTwoPagesOnAPhone) {

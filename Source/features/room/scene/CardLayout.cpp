@@ -1,6 +1,7 @@
 // Lays out the cards of a round, a page beside the other.
 #include "core/logging/QzLogger.h"
 #include "features/room/scene/ZidorRoomScene.h"
+#include "screens/ui/scene/SceneComponents.h"
 
 namespace Brackwen::Client {
 
@@ -44,6 +45,8 @@ void ZidorRoomScene::BuildPages(const Ref<SceneObject>& cardModel, int32_t cardC
     const SceneObject* group = ChooseGroup(cardCount, cardsPerPage);
     if (!group || cardsPerPage < 1) return;
     if (!cardModel) return QzLogger::LogError(cChannel, "The room has no template for its cards.");
+    if (auto* fit = _mainCam ? _mainCam->Owner().Get<CameraFit>() : nullptr)
+        fit->_size.x = group->Get<ZidorCardRootGroup>()->_width;
     for (int32_t first = 0; first < cardCount; first += cardsPerPage) {
         const Ref<SceneObject> page = group->Instantiate(_zidorCardPageParent.Get());
         const Vec3 place = _cardPageOffset * static_cast<float>(first / cardsPerPage);

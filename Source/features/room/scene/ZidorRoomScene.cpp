@@ -10,7 +10,7 @@
 
 namespace Brackwen::Client {
 
-QZ_COMPONENT(ZidorCardRootGroup, Component, _cardRoots)
+QZ_COMPONENT(ZidorCardRootGroup, Component, _cardRoots, _width)
 
 static constexpr float cMoveTime = 1.3f; // seconds
 static constexpr TimeSpan cLongestItemEffects = TimeSpan::FromSeconds(10);

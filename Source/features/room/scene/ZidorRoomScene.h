@@ -26,6 +26,7 @@ class ZidorCardRootGroup final : public Component {
 public:
     static void Describe(DescriptionOf<ZidorCardRootGroup>& type);
     std::vector<Handle<SceneObject>> _cardRoots;
+    float _width = 720; // the camera sees so much at least
 
     int32_t CardsPerPage() const noexcept { return static_cast<int32_t>(_cardRoots.size()); }
     SceneObject* GetRootForCard(int32_t cardIndex) const { // of all cards of the round
