@@ -179,13 +179,14 @@ TEST_F(ProtoRandomTableTest, ReportsWhatIsWrong) {
         "parts": {"roll_strategy": "SelectAll", "preview_proxy": "preview_proxies.none", "table_entries": [
             {}, {"name": "a", "preview_proxy": "preview_proxies.gone"}, {"roll_strategy": "Weighted", "ref": "Favourite"}]}
     })j");
-    for (const char* error : {"card_tables.both: Table must either define a 'roll_strategy' or a 'ref' expression.",
-                              "card_tables.neither: Table must either define a 'roll_strategy' or a 'ref' expression.",
-                              "card_tables.parts: Table must either define a 'roll_strategy' or a 'ref' expression.",
-                              "card_tables.misspelt.roll_strategy\n", "card_tables.other.table_entries[0].weight\n",
-                              "card_tables.parts: Value for 'name' must be defined.",
-                              "card_tables.parts: Missing proto reference: preview_proxies.none",
-                              "card_tables.parts: Missing proto reference: preview_proxies.gone"})
+    for (const char* error :
+         {"card_tables.both: Table must either define a 'roll_strategy' or a 'ref' expression.",
+          "card_tables.neither: Table must either define a 'roll_strategy' or a 'ref' expression.",
+          "card_tables.parts: Table must either define a 'roll_strategy' or a 'ref' expression.",
+          "card_tables.misspelt.roll_strategy: it is none of Undefined, SelectAll, ",
+          "card_tables.other.table_entries[0].weight\n", "card_tables.parts: Value for 'name' must be defined.",
+          "card_tables.parts: Missing proto reference: preview_proxies.none",
+          "card_tables.parts: Missing proto reference: preview_proxies.gone"})
         EXPECT_THAT(content.errors, HasSubstr(error));
 }
 
