@@ -1,7 +1,9 @@
 // The way from the lobby into the loyalty store, and back.
+#include "client/fixtures/CityPicture.h"
 #include "client/fixtures/GameFixture.h"
 #include "core/config/QzConfig.h"
 #include "engine/testing/Pictures.h"
+#include "game/tutorial/TutorialCommands.h"
 #include "loyalty/LoyaltyService.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 #include "screens/ui/root/UIManager.h"
@@ -28,10 +30,11 @@ struct LoyaltyStoreTest : GameFixture {
         Start();
         HideNews();
         game->Play(5);
+        Do(New<DEBUG_DisableFTUECmd>()); // Ada would stand before it
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
             "view_lp_store", ActionParams{DataKey{"show_ad"}}); // for which the lobby has a button only with a network
         game->Play(1);
-        EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/loyalty-points.png"), game->Picture()));
+        EXPECT_TRUE(LooksLike(Engine::InProject("Tests/pictures/loyalty-points.png"), CityPicture(*game)));
         game->Tap("UI/LocalPopupLayer6/LoyaltyAd/Card/Visit");
     }
 };
