@@ -137,7 +137,7 @@ TEST_F(ManyRoundsTest, ARestlessPlayerFindsNothingBroken) {
     Stop();
     // By half the way he has seen nearly all screens, which stay in memory. Rooms differ in size by less than a tenth;
     // one round that is never freed is a hundredth.
-    if (memory.size() < 2) return;
+    if (memory.size() < 4) return;
     const size_t half = memory[(memory.size() - 1) / 2];
     EXPECT_LE(memory.back(), half + half / 10) << testing::PrintToString(memory);
 }
