@@ -2,7 +2,7 @@
 //
 //     bingo                    in a window
 //     bingo --script FILE      by a script, without one: client/boot/ScriptedGame.h says what may stand in it
-//     bingo --size 720x1600    of the window, or of a script's pictures
+//     bingo --size 720x1600    of the window, or of a script's pictures; else it is as high as the display allows
 //     bingo --player FOLDER    where it keeps what the player owns and chose; a script begins with a new player
 //     bingo tolvanebingo://coupon/WELCOME        a link, by which the desktop may open the game
 #include "client/boot/ScriptedGame.h"
@@ -23,7 +23,7 @@ using namespace Brackwen::Client;
 namespace {
 
 struct Options {
-    std::string script, player, size = "720x1280", link;
+    std::string script, player, size, link;
 };
 
 Options ReadOptions(int count, char** arguments) {
@@ -65,18 +65,21 @@ bool TakeFolder(const std::string& folder) {
     return lock < 0 || ::flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-// The desktop starts the program for each link. One that finds the game running leaves the link in its folder.
+// The desktop starts the program for each link, and whenever its player asks for it. One that finds the game running
+// leaves the link in its folder, or an empty one, and the game comes to the front.
 std::string LinkFile(const std::string& folder) { return folder + "/link"; }
 void HandOver(const std::string& link, const std::string& folder) {
-    if (link.empty()) throw InvalidOperationException("The game is running already.");
     Engine::WriteFileWhole(LinkFile(folder), link, Engine::FileAccess::OwnerOnly);
+    std::cerr << "The game is running already.\n";
 }
-void TakeOver(LaunchLink& link, const std::string& folder) {
+void TakeOver(LaunchLink& link, const std::string& folder, Window& window) {
     const std::string file = LinkFile(folder);
     if (!FileExists(file)) return;
     const std::string url = ReadTextFile(file);
     std::error_code isInTheWay; // it would be followed again and again
-    if (std::filesystem::remove(file, isInTheWay)) link.Url = url;
+    if (!std::filesystem::remove(file, isInTheWay)) return;
+    if (!url.empty()) link.Url = url;
+    window.ComeToFront();
 }
 
 void PlayInWindow(GameSettings settings, LaunchLink& link) {
@@ -95,11 +98,11 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
         window.StayAwake(screen.StaysAwake);
         if (window.HasFocus() != hasFocus) game.Client().OnFocusChanged(hasFocus = !hasFocus);
         if (window.IsMinimized() != isPaused) game.Client().OnPauseChanged(isPaused = !isPaused);
-        window.Clear();
-        screen.Output.batch = &batch;
-        TakeOver(link, settings.player);
+        screen.Output.batch = isPaused ? nullptr : &batch; // nobody sees what would be drawn
+        if (!isPaused) window.Clear();
+        TakeOver(link, settings.player, window);
         game.Frame();
-        window.Show();
+        if (!isPaused) window.Show();
         WaitForNextFrame(clock, started, isPaused);
     }
 }
@@ -126,7 +129,7 @@ void PlayScript(const std::string& script, GameSettings settings, bool isNewPlay
 
 int main(int count, char** arguments) {
     try {
-        const Options options = ReadOptions(count, arguments);
+        Options options = ReadOptions(count, arguments);
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         const auto link = New<LaunchLink>(options.link); // which is followed once, however often the game restarts
         GameSettings settings{.data = Engine::InProject("Data"),
@@ -136,6 +139,7 @@ int main(int count, char** arguments) {
                                   InstallLogin(services);
                                   services.AddInstance(link);
                               }};
+        if (options.size.empty()) options.size = options.script.empty() ? "1440x2560" : "720x1280";
         if (std::sscanf(options.size.c_str(), "%fx%f", &settings.size.x, &settings.size.y) != 2)
             throw ArgumentException(options.size + " is no size.");
         if (options.script.empty())

@@ -262,7 +262,7 @@ TEST(FirstStepsTest, LeadANewPlayerToHisFirstBingo) {
     auto game = start();
     game->Play(3);
     EXPECT_TRUE(manager(*game)->IsOverlayActive());
-    game->Tap("UI/FullScreenOverlayLayer/Territory/City/First");
+    game->Tap("UI/FullScreenOverlayLayer/Territory/City/First/Sign/Play");
     game->Play(4.5);
     EXPECT_FALSE(manager(*game)->IsShowing());
     game->Tap("UI/LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms");

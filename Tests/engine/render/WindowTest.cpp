@@ -28,6 +28,10 @@ TEST(Windows, TellWhatThePlayerDoes) {
     EXPECT_EQ(input.Fingers()[1].finger, 1);
     EXPECT_EQ(input.Fingers()[1].position, (Vec2{200, 225}));
     EXPECT_TRUE(input.WentDown(Key::Back));
+    push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym.sym = SDLK_ESCAPE, e.key.repeat = 1; });
+    EXPECT_TRUE(window.Poll(input));
+    stage.Frame();
+    EXPECT_FALSE(input.WentDown(Key::Back)); // it is only held
     push(SDL_QUIT, [](SDL_Event&) {});
     EXPECT_FALSE(window.Poll(input));
 }
