@@ -27,7 +27,6 @@ FOR_DESIGNERS = {
     "econ_eq_show_popup": "a popup of the content can name it as what it opens",
     "edit_bet": "a bet that folds out; the game's own is always open",
     "enter_collection_state_from_clubs": "a page of the clubs can open the sticker book above it",
-    "enter_store_state_to_diamonds": "a popup can lead there; the counter of diamonds does not, as few are sold",
     "event_play_requirement_failed": "a popup can say why its event isn't open",
     "event_show_voucher_tap_tip": "the page of an event with a lottery can explain its tickets",
     "finish_bet": "a bet that folds in",
@@ -146,11 +145,14 @@ def knows(names, name):
 def main():
     answered, sent = {}, {}  # each name, and a file that has it
     perhaps_answered, perhaps_sent = set(), set()
+    nameless = []  # the files with a control that asks for nothing
     files = [path for layer in LAYERS for path in (ROOT / "Source" / layer).rglob("*")]
     files += (ROOT / "Data").rglob("*.json")
     for path in sorted(path for path in files if path.suffix in (".h", ".cpp", ".json")):
         text, is_data = read(path), path.suffix == ".json"
         answers = answers_in_data(text) if is_data else answers_in_code(text)
+        if is_data and re.search(r'"ActionName": *""', text):
+            nameless.append(path)
         for place, name in names_in(text):
             if place in answers:
                 answered.setdefault(name, path)
@@ -165,6 +167,7 @@ def main():
               if not knows(answered, name) and not knows(perhaps_answered, name) and name not in TOLD_TO_DESIGNERS]
     faults += [f'{path.relative_to(ROOT)}: nobody sends "{name}"' for name, path in answered.items()
                if not knows(perhaps_sent, name) and name not in FOR_DESIGNERS]
+    faults += [f'{path.relative_to(ROOT)}: an "ActionName" is empty' for path in nameless]
     faults += [f'Tests/names.py: "{name}" needs no reason any more'
                for reasons, others in ((FOR_DESIGNERS, perhaps_sent), (TOLD_TO_DESIGNERS, answered))
                for name in reasons if knows(others, name)]

@@ -3,6 +3,7 @@
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameFixture.h"
 #include "client/fixtures/RoundFixture.h"
+#include "client/fixtures/ScreenWatch.h"
 #include "core/events/Publish.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Canvas.h"
@@ -453,6 +454,27 @@ TEST_F(LobbyTest, WhoFindsNoRoundCanTryAgain) {
     game->Play(2);
     EXPECT_TRUE(game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox")) << "he has tried again";
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 5000);
+}
+
+TEST_F(LobbyTest, EachPageOfTheCityBearsALook) {
+    Start().Play(3);
+    HideNews();
+    Do(New<DEBUG_DisableFTUECmd>());
+    const std::string hud = "UI/HUDLayer/MetaHUD/Top/", ways = "UI/NavHUDLayer/NavigationHUD/";
+    ScreenWatch watch(*game);
+    for (const std::string& button :
+         {std::string(cCity) + "/First/Sign/Play", hud + "Level", hud + "Chips", hud + "Diamonds", ways + "Side/Mail",
+          ways + "Side/Games", ways + "Foot/Stickers/Button"}) {
+        for (const bool isOpen : {false, true}) { // in the city, and on the page
+            if (isOpen) game->Tap(button);
+            game->Play(1);
+            watch.Look();
+            game->Play(1.1);
+            EXPECT_THAT(watch.Look(), testing::IsEmpty()) << button;
+        }
+        game->Run("back");
+        game->Play(1);
+    }
 }
 
 TEST_F(LobbyTest, WhoWantsToPlayOnlineIsToldThatThereIsNoNetwork) {

@@ -149,6 +149,7 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
                     ->GetDataProvider<LeagueEventSeasonProgressDataProvider>()
                     ->SeasonScoreboardIsLoading->Value();
     });
+    Play(0.5);
     EXPECT_TRUE(Shows("league-season"));
     Get<UIActionRegistry>()->TriggerAction("close_league_event_season_progress");
 
