@@ -165,6 +165,9 @@ endfunction()
 function(qz_installed program)
   install(CODE "set(CMAKE_INSTALL_DO_STRIP TRUE)") # nobody plays with the debug information
   install(TARGETS ${program} DESTINATION ${program})
+  set(sound ${CMAKE_SOURCE_DIR}/Programs/${program}/alsoft.conf) # OpenAL looks for it beside the program
+  configure_file(${sound} ${CMAKE_BINARY_DIR}/alsoft.conf COPYONLY)
+  install(FILES ${sound} DESTINATION ${program})
   install(DIRECTORY Data ${CMAKE_BINARY_DIR}/installed DESTINATION ${program}
           PATTERN Data/content EXCLUDE PATTERN Data/sounds/make EXCLUDE PATTERN README.md EXCLUDE)
 endfunction()

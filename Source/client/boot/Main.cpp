@@ -75,6 +75,7 @@ void Main::OnFocusChanged(bool hasFocus) { Tell(hasFocus ? AppStateChange::Gaine
 
 void Main::OnPauseChanged(bool isPaused) {
     Tell(isPaused ? AppStateChange::Paused : AppStateChange::Unpaused);
+    if (const auto mixer = _services.Lock()->Resolve<Engine::AudioEvents>()->Output()) mixer->Mute(isPaused);
     if (isPaused) { // maybe for ever
         _paused = _clock->Elapsed();
         _services.Lock()->Resolve<Preferences>()->Save();

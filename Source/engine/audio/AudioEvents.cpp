@@ -5,6 +5,9 @@
 
 namespace Qz::Engine {
 
+// Two of the same at once would be one that is too loud, and one in each frame a hum: a number that rolls is to tick.
+static constexpr double cApart = 0.08;
+
 bool AudioEvents::HasBank(const std::string& name) const { return !_files || _files->HasSounds(name); }
 
 void AudioEvents::LoadBank(const std::string& name) {
@@ -42,8 +45,14 @@ void AudioEvents::Begin(Playing& playing) {
     if (event.isLooped) StopEvent(playing.name, event.fade); // or two would go on for ever
     if (playing.FollowsSwitch())
         FollowSwitch(playing);
-    else if (!event.sounds.empty())
+    else if (!event.sounds.empty() && !HasJustBegun(playing.name))
         Play(playing, event.sounds[playing.id % event.sounds.size()]);
+}
+
+bool AudioEvents::HasJustBegun(const std::string& event) const {
+    return std::ranges::any_of(_playing, [&](const Playing& other) {
+        return other.name == event && other.voice && other.voice->Played() < cApart;
+    });
 }
 
 void AudioEvents::Play(Playing& playing, const std::string& sound) {

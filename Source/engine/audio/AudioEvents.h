@@ -9,7 +9,8 @@
 //     audio->Update(world.RealFrameSeconds());                                                // once a frame
 //
 // Who plays something has an id that is never 0 for it. The end is told once, from a later frame, never inside a call.
-// Without a mixer every event is known, and has ended by the next frame.
+// Of two that begin nearly together only the first is heard. Without a mixer every event is known, and has ended by the
+// next frame.
 #include "engine/audio/SoundBank.h"
 #include "engine/scene/SceneObject.h"
 #include "runtime/tasks/SynchronizationContext.h"
@@ -80,6 +81,7 @@ private:
     void MoveParameters(double seconds);
     Ref<const SoundBank> FindBank(const std::string& event) const;
     void Begin(Playing& playing);
+    bool HasJustBegun(const std::string& event) const;
     void Play(Playing& playing, const std::string& sound);
     void FollowSwitch(Playing& playing);
     void Adjust(Playing& playing);

@@ -89,6 +89,12 @@ void Mixer::Update() {
     std::erase_if(_voices, [](const Ref<Voice>& voice) { return voice->HasEnded(); });
 }
 
+void Mixer::Mute(bool isMuted) {
+    if (!_context) return;
+    alcMakeContextCurrent(_context);
+    alListenerf(AL_GAIN, isMuted ? 0.0f : 1.0f);
+}
+
 void Mixer::Advance(Voice& voice, double seconds) {
     voice.Fade(seconds);
     if (voice._wantedShare == 0 && voice._fadeSeconds == 0) return End(voice);

@@ -74,6 +74,7 @@ public:
 
     Ref<Voice> Play(SoundFile file, bool isLooped = false); // IOException if it is no sound
     void Update();
+    void Mute(bool isMuted); // all goes on, and nobody hears it
 
     static constexpr int SampleRate = 44100;
     std::vector<float> Render(double seconds); // what is heard next, in one channel

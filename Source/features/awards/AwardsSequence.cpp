@@ -16,7 +16,8 @@ void AwardsDataProvider::OnAdd() {
 
 void AwardsDataProvider::OnRemove() {
     Services().Actions->TryTriggerAction("set_pre_zidor_interactive", true);
-    if (!_hasCreditedAll) Services().Actions->TryTriggerAction("update_hud_resources_instant"); // the player was faster
+    Services().Audio->PostEvent("Stop_ui_rewards_counter"); // the player may have been faster than the count
+    if (!_hasCreditedAll) Services().Actions->TryTriggerAction("update_hud_resources_instant"); // and than the HUD
     MetaDataProvider::OnRemove();
 }
 

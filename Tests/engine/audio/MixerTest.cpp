@@ -88,6 +88,17 @@ TEST_F(MixerTest, ASwitchSaysWhichMusicPlays) {
     EXPECT_EQ(Loudness(*audio), 0);
 }
 
+TEST_F(MixerTest, TheSameSoundTwiceAtOnceIsNoLouder) {
+    const auto audio = Open(MixerOutput::Samples);
+    audio->Post("beep");
+    const float once = Loudness(*audio, 0.02);
+    EXPECT_GT(once, 0.1f);
+    for (int frame = 0; frame < 10; ++frame) Loudness(*audio, 0.1); // until it has ended
+    audio->Post("beep");
+    audio->Post("beep");
+    EXPECT_NEAR(Loudness(*audio, 0.02), once, once / 10);
+}
+
 // With and without somebody who listens.
 TEST_F(MixerTest, TheEndIsToldWhenASoundHasReallyEnded) {
     for (const MixerOutput output : {MixerOutput::None, MixerOutput::Samples}) {
