@@ -40,7 +40,23 @@ void ProtoParsingServices::RequireReference(const AnyProtoRef& ref, const Type& 
     if (!_protoLocatingServices.Exists(ref.ProtoID(), protoType)) ReportMissingReference(ref.ProtoID());
 }
 
+AnyProtoRef ProtoParsingServices::ReadReference(const std::string& jsonPath, const std::string& protoPath,
+                                                const Type& protoType) {
+    const AnyProtoRef ref = MakeReference(protoPath);
+    _readReferences.push_back({jsonPath, ref.ProtoID(), &protoType});
+    return ref;
+}
+
+void ProtoParsingServices::RequireReadReferences() {
+    for (const Read& read : std::exchange(_readReferences, {})) {
+        const About about(_errorHandler, read.jsonPath);
+        if (!_missing.Contains(read.protoID) && !_protoLocatingServices.Exists(read.protoID, *read.protoType))
+            ReportMissingReference(read.protoID);
+    }
+}
+
 void ProtoParsingServices::ReportMissingReference(int32_t protoID) {
+    _missing.Add(protoID);
     const std::string* path = _protoLocatingServices.FindProtoPath(protoID);
     RecordError("Missing proto reference: " + (path ? *path : Format("<unknown-path: {0}>", protoID)));
 }

@@ -62,6 +62,10 @@ public:
         return CreateProto(TypeOf<T>(), protoPath).template Cast<T>();
     }
     AnyProtoRef MakeReference(const std::string& protoPath) { return _protoLocatingServices.MakeReference(protoPath); }
+    // The same for one that stands in the JSON, at `jsonPath`.
+    AnyProtoRef ReadReference(const std::string& jsonPath, const std::string& protoPath, const Type& protoType);
+    // Reports those that lead to no content, but for the ones that their objects have missed already.
+    void RequireReadReferences();
     template<class T> ProtoRef<T> MakeReference(const std::string& protoPath) {
         const AnyProtoRef ref = MakeReference(protoPath);
         return {ref.ProtoID(), ref.Entry()};
@@ -110,6 +114,12 @@ private:
         PostProcessingStep step;
     };
 
+    struct Read {
+        std::string jsonPath;
+        int32_t protoID;
+        const Type* protoType;
+    };
+
     void Execute(const PostProcessing& processing);
 
     IParseErrorHandler& _errorHandler;
@@ -117,6 +127,8 @@ private:
     IProtoLocatingServices& _protoLocatingServices;
     std::vector<Parsed> _expressionsToCompile;
     std::vector<PostProcessing> _postProcessingSteps;
+    std::vector<Read> _readReferences;
+    HashSet<int32_t> _missing;
     Dictionary<std::string, const Type*> _types;
     const Type* _expressionContext = nullptr;
 };

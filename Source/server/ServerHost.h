@@ -14,13 +14,19 @@
 // Programs/server makes a library of it. EntryPoints.h lists what that exports. The service around it has to know:
 //
 // - The configuration names the versions of the stored types, {"versions": {"serialization": …}}: the content of
-//   installed/serialization.json, which is made with the game's content.
+//   installed/serialization.json, which is made with the game's content. Without {"game_sim": {"logging_level":
+//   "Warning"}} the library prints each event.
 // - One transaction of the service locks the player, calls, does the answer's "dependent_action" (without which a
 //   letter would pay at each start), and stores the state, the batch's number and the answer. If that number comes
 //   again in the same session, the client has missed the answer: the stored one goes out, and nothing is called.
+// - Rounds are played in rooms, which another program of the service hosts. The dependent action
+//   "gamelift_start_matchmaking" asks for a seat, and the document "gamelift_matchmaking_status" says where it is.
+//   Tests/service/Rooms.h does both; without them players read that the room is closed.
 // - A host takes one call after the other, so a process for each core serves most players.
 // - Players go on with the content that their session began with. A process that starts meanwhile gets that version
 //   first (Init), then the newer one (OnStaticDataChanged). The newest is never removed: new sessions begin with it.
+//
+// Tests/service/Backend.cpp is such a service on one machine. It shows what a session's JSON has in it.
 #include "server/ContentVersions.h"
 #include "server/EndPointTracing.h"
 #include "server/PlayerServices.h"

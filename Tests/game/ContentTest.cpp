@@ -30,7 +30,7 @@ struct Visitor : Object {
 struct TestRoom : ProtoObject {
     std::string Icon;
     int32_t Price = 0;
-    ProtoRef<TestRoom> Next;
+    ProtoRef<TestRoom> Next, Rival;
     Ref<Express::CompiledExpression<Visitor, int32_t>> Seats;
     Ref<ProtoRequirement<Visitor>> Entry;
     Ref<InterpolatedLocStringOf<Visitor>> Title;
@@ -41,6 +41,7 @@ struct TestRoom : ProtoObject {
         QZ_KEY(Icon, "icon");
         QZ_KEY(Price, "price");
         QZ_KEY(Next, "next").Resolved();
+        QZ_KEY(Rival, "rival");
         QZ_KEY(Seats, "seats");
         QZ_KEY(Entry, "entry").Validated();
         QZ_KEY(Title, "title");
@@ -161,13 +162,14 @@ TEST_F(ContentTest, IsLoadedOnceWhoeverAsksFirst) {
 TEST_F(ContentTest, ReportsWhatIsWrongAndWhere) {
     EXPECT_FALSE(
         Compile({R"({"test_rooms": {"a": {"ikon": "x"}, "b": {"next": "test_rooms.x"}, "c": {"seats": "Lvl"}, "d": 5,
-                                            "e": {"entry": {"op": "And"}}},
+                                            "e": {"entry": {"op": "And"}}, "f": {"rival": "test_rooms.y"}},
                              "test_house": {}})"}));
     for (const char* line : {
              "test_rooms.a: Some JSON data was not used:\ntest_rooms.a.ikon",
              "test_rooms.b: Missing proto reference: test_rooms.x",
              "test_rooms.c.seats: ",
              "test_rooms.d: Expected json value to be a Object or Array",
+             "test_rooms.f.rival: Missing proto reference: test_rooms.y",
              "test_rooms.e: Requirement specifies op 'And', but lists no 'reqs'",
              "test_house: Value for 'rooms' must be defined.",
          })

@@ -16,7 +16,7 @@
 using namespace Brackwen;
 
 int main(int count, char** arguments) {
-    if (count != 2) {
+    if (count != 2 || arguments[1][0] == '-') {
         std::cerr << "qz_service FOLDER\n";
         return 1;
     }

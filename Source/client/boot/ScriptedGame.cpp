@@ -5,6 +5,7 @@
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "runtime/text/Format.h"
+#include "runtime/text/Parse.h"
 #include "runtime/text/Strings.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "simulation/ISimulationProvider.h"
@@ -52,7 +53,9 @@ void ScriptedGame::Run(std::string_view script) {
 
 void ScriptedGame::RunLine(const std::string& command, const std::string& argument) {
     if (command == "wait") {
-        Play(std::stod(argument));
+        const auto seconds = TryParse<double>(argument);
+        if (!seconds) throw ArgumentException("Say for how many seconds.");
+        Play(*seconds);
     } else if (command == "tap") {
         Tap(argument);
     } else if (command == "write") {

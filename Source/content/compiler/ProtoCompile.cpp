@@ -154,6 +154,7 @@ void ProtoCompile::Validate() {
         _errorHandler.ProtoPath = proto->ProtoPath();
         if (const auto validated = proto.As<IProtoValidated>()) Validate(validated);
     }
+    _services.RequireReadReferences();
 }
 
 void ProtoCompile::Validate(const Ref<IProtoValidated>& proto) {

@@ -222,7 +222,9 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
         Get<UIActionRegistry>()->TriggerAction("show_social_profile",
                                                ActionParams{Ref<ModelBase>(New<LongModel>(ben.ID()))});
     }
-    Tap("UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Club");
+    const std::string club = "UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Club";
+    Reach([&] { return Sees(club); });
+    Tap(club);
     Reach([&] { return Sees(cPages + std::string("Join/Card")); });
     EXPECT_EQ(Pages()->JoinModel->GuildInfo->Name->Value(), "Axes");
 }

@@ -133,17 +133,10 @@ void StartZidorGameCmd::Apply(Context& context) const {
     sim->PersistencyStore()->Drop(ZidorSimDTO::PID); // a start that broke off may have left one
     sim->PersistencyStore()->Save<ZidorSimDTO>(ZidorSimDTO::PID, round, PersistenceFlags::SessionData);
 
-    const auto report = [&](const char* stat) {
-        const bool isSingle = Proto->RoomType == ProtoZidorRoom::ERoomType::Single;
-        sim->Stats()->ReportStat({stat, 1, eStatReport::Add, isSingle ? eStatSource::Single : eStatSource::Classic});
-    };
-    report("play_zidor");
     sim->SetLastAdventurePointPlayed(point);
     point->AddAttempt(1);
     point->AddAttemptCompletion(1);
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
-    report("ltv_play_zidor");
-    if (BetLevel == Proto->BetLevels.back()) report("ltv_play_zidor_max_bet");
     if (Offline) return;
     sim->AskForGameSession({.RoomProto = Proto, .BetLevel = BetLevel, .NumCards = NumCards});
     sim->Publish(Vintrel::Sim::RequestMatchmakingEvent{
@@ -181,10 +174,22 @@ static void TellSink(MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room) 
         .Cat01 = "pve", .Cat02 = "campaign", .Name = std::string(room->ProtoName()), .Instance = room.ProtoID()});
 }
 
+static void CountRound(MetaSimulation& sim, const ZidorGameSession& session) {
+    const Ref<ProtoZidorRoom> room = session.RoomProto.Proto();
+    const bool isSingle = room->RoomType == ProtoZidorRoom::ERoomType::Single;
+    const auto report = [&](const char* stat) {
+        sim.Stats()->ReportStat({stat, 1, eStatReport::Add, isSingle ? eStatSource::Single : eStatSource::Classic});
+    };
+    report("play_zidor");
+    report("ltv_play_zidor");
+    if (session.BetLevel == room->BetLevels.back()) report("ltv_play_zidor_max_bet");
+}
+
 // What a round takes and gives for its price waits until that is paid.
 static void BeginPaid(const Ref<MetaSimulation>& sim, const ZidorGameSession& session,
                       const std::vector<SpendableAndAmount>& costs) {
     sim->StartGameSession(session, costs);
+    CountRound(*sim, session);
     const ProtoRef<ProtoZidorRoom>& room = session.RoomProto;
     const auto bonus = sim->EventScheduler()->GetActiveBonusRoundCollection();
     if (bonus && room->RoomType == ProtoZidorRoom::ERoomType::Single)

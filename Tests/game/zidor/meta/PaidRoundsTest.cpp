@@ -7,6 +7,9 @@
 #include "game/loot/RewardsReport.h"
 #include "game/messages/ServerMessages.h"
 #include "game/powerups/PowerupBundles.h"
+#include "game/quests/ProtoQuest.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/QuestManager.h"
 #include "game/quests/StickerCommands.h"
 #include "game/shared/BackendRequests.h"
 #include "game/stats/StatTracker.h"
@@ -270,6 +273,29 @@ TEST(FirstEveningTest, BringsStickersAndAStar) {
                 newcomer.Do(New<ClaimStickerCollectionCmd>(collection));
         }
     }
+}
+
+// Who can't pay, or leaves before there is a room for him, hasn't played.
+TEST_F(PaidRoundsTest, CountOncePaid) {
+    player.BecomeVeteran(50);
+    player.SetChips(0);
+    const auto start = player.NewStart("kitchen", 1);
+    start->BetLevel = start->Proto->BetLevels.back();
+    start->Offline = true;
+    const auto games = [&](const char* stat) {
+        const auto* item = sim.Stats()->Stats().Find(stat);
+        return item ? item->Value : 0;
+    };
+    for (int32_t round = 0; round < 100; ++round) player.Do(start);
+    EXPECT_EQ(games("ltv_play_zidor"), 0);
+    for (const QuestData& each : sim.QuestManager()->ActiveQuests())
+        if (each.Quest->Proto()->ProtoName() == "high_roller") player.Do(New<ClaimQuestRewardsCmd>(each.Quest));
+    EXPECT_EQ(player.Chips(), 0);
+    player.SetChips(2000);
+    player.Start(start);
+    EXPECT_EQ(games("ltv_play_zidor"), 1);
+    EXPECT_EQ(games("ltv_play_zidor_max_bet"), 1);
+    EXPECT_EQ(player.Send(), "");
 }
 
 // Whatever rooms, cards and powerups he chooses, and however well he plays.
