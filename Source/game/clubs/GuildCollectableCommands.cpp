@@ -72,7 +72,8 @@ Ref<GuildCollectableRequestContext> CancelGuildCollectableRequestCmd::CreateCont
 }
 bool CancelGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& context,
                                                                     IFailedPreconditionHandler& failed) const {
-    return IsOwnRequest(context, failed);
+    return IsOwnRequest(context, failed) &&
+           (context.Request->Contributions.empty() || Refuse(failed, "A gift waits to be claimed"));
 }
 void CancelGuildCollectableRequestCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();

@@ -20,6 +20,17 @@ static void RaiseIfRefused(const ServerFirstResponse& response) {
     throw SharedValuesNeedRefreshException();
 }
 
+// Whom it is about may have gone since it was made.
+static bool IsThere(ISimCommandHandler& handler, ISimCommand& command) {
+    try {
+        if (const Ref<Simulation> sim = handler.Sim()) command.ResolveSimInstances(*sim);
+        return true;
+    } catch (const SimInstanceNotFoundException&) {
+    } catch (const InvalidOperationException&) { // it had gone before
+    }
+    return false;
+}
+
 Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> command,
                                                               Ref<IFailedPreconditionHandler> failed) {
     const auto handler = _services.Handlers->TryGetHandlerAs<ISimCommandHandler>(*command);
@@ -37,6 +48,7 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
             co_return false;
         }
     }
+    else if (!IsThere(*handler, *command)) co_return false;
     const bool isServerFirst = details->Synchronization() == CommandSynchronization::RunBefore;
     bool isDone = true;
     if (isServerFirst) {
@@ -57,12 +69,7 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
 // The time that has just passed may have taken away what the player wanted to do something with.
 bool MetaGameAsyncCommandExecutor::IsPossible(ISimCommandHandler& handler, ISimCommand& command,
                                               IFailedPreconditionHandler& failed) const {
-    try {
-        if (const Ref<Simulation> sim = handler.Sim()) command.ResolveSimInstances(*sim);
-    } catch (const SimInstanceNotFoundException& e) {
-        failed.RequirementFailureHandler().OnLoggingFailure(Utils::LoggingLevel::Debug, e.Message());
-        return false;
-    }
+    if (!IsThere(handler, command)) return false;
     return handler.CanExecuteCommand(command, failed);
 }
 

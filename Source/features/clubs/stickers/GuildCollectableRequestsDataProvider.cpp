@@ -88,7 +88,7 @@ Task<bool> GuildCollectableRequestsModel::TakeOwn(View view) {
     const int64_t player = _services.Player->Player()->QzID();
     for (const auto& [id, request] : view->Requests()) {
         if (request.MemberId != player) continue;
-        if (request.Contributions.empty()) {
+        if (request.Contributions.empty() && !request.IsExpired(_services.Player->Now().ToDateTime())) {
             MyRequest = request;
             break;
         }
