@@ -78,6 +78,15 @@ TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
     });
 }
 
+// It keeps them aside, and begins anew.
+TEST(OldSavesTest, ThatAnOlderGameCannotReadComeBackWithTheNewerOne) {
+    const std::string begunAnew = ReadTextFile(NewPlayer("Bo") + cState), folder = NewPlayer("Ann");
+    std::filesystem::rename(folder + cState, folder + "/offline_files/unreadable_game_state_1.txt");
+    Engine::WriteFileWhole(folder + cState, begunAnew);
+    EXPECT_EQ(PlayAs(folder, "Cy"), "Ann");
+    EXPECT_EQ(PlayAs(folder, "Cy"), "Cy");
+}
+
 TEST(OldSavesTest, ThatAreDamagedLetThePlayerBeginAnew) {
     const DeferredClient::Testing::LogWatch log;
     const std::string folder = NewPlayer("Ann"), state = ReadTextFile(folder + cState);

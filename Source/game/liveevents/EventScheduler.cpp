@@ -43,7 +43,10 @@ void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
 
 void EventScheduler::StartSession() {
     for (const Event& event : AllEvents())
-        if (!event->Proto()) Drop(event);
+        if (event->Proto())
+            event->StartSession();
+        else
+            Drop(event);
 }
 
 void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {

@@ -7,6 +7,7 @@
 #include "game/liveevents/BonusRounds.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/liveevents/ScheduledEventEffects.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/quests/CollectionReward.h"
 #include "game/quests/QuestManager.h"
@@ -77,6 +78,19 @@ std::optional<TimeSpan> ScheduledEvent::TimeRemaining() const {
 }
 
 // Start and end.
+
+// Content may have changed since the event began: rooms give and show what it says now.
+void ScheduledEvent::StartSession() {
+    const Ref<ProtoScheduledEvent> proto = Proto();
+    if (!_isActive || !proto) return;
+    MetaSim()->EventLootTables.Remove(RefTo(this));
+    MetaSim()->ZidorRoundels.Remove(RefTo(this));
+    std::vector<Ref<ProtoScheduledEventEffect>> ofRooms;
+    for (const Ref<ProtoScheduledEventEffect>& effect : proto->OnActivatedEffects)
+        if (effect.As<Proto::AddZidorLootTableEffect>() || effect.As<Proto::AddZidorRoomRoundel>())
+            ofRooms.push_back(effect);
+    RunEffects(ofRooms);
+}
 
 void ScheduledEvent::Activate() {
     _wasActivated = _isActive = true;

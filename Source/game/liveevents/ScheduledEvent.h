@@ -61,6 +61,7 @@ public:
     bool WasEverActive() const noexcept { return _wasActivated; }
     bool WasSkipped() const noexcept { return _wasSkipped; }
 
+    void StartSession();
     void Activate();
     void Deactivate();
     void Skip();        // it ends without having started

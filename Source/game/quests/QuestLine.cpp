@@ -58,10 +58,11 @@ bool QuestLine::Holds(const QuestRef& quest) const {
     return std::ranges::any_of(_activeQuests, [&](const auto& entry) { return entry.Quest->IsOf(quest); });
 }
 
-void QuestLine::Init() {
+void QuestLine::Init(const HashSet<int32_t>& done) {
     RollQuests();
     for (const QuestRef& quest : OfferedQuests())
-        if (const auto proto = Current(quest); proto && !proto->CheckQuestActivationRequirements(MetaSim(), nullptr))
+        if (const auto proto = Current(quest);
+            proto && (done.Contains(quest.ProtoID()) || !proto->CheckQuestActivationRequirements(MetaSim(), nullptr)))
             _questsToSkip.Add(quest.ProtoID());
     CheckForStartNewQuest();
 }

@@ -45,7 +45,7 @@ public:
     bool IsComplete() const;   // what hasn't begun doesn't count
     bool HasCompletedQuest(const QuestRef& quest) const { return _completedQuests.Contains(quest.ProtoID()); }
 
-    void Init(); // once, in the simulation
+    void Init(const HashSet<int32_t>& done = {}); // once, in the simulation. Quests that are done don't begin again
     void StartSession();
     void CheckForStartNewQuest();
     bool TryCompleteQuest(const Ref<QuestBase>& quest); // whether it is active and done

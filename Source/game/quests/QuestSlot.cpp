@@ -36,12 +36,12 @@ Ref<QuestLine> QuestSlot::GetQuestLine(const ListProto& list) const {
     return line == _activeQuestLines.end() ? nullptr : *line;
 }
 
-Ref<QuestLine> QuestSlot::StartQuestLine(const ListProto& list) {
+Ref<QuestLine> QuestSlot::StartQuestLine(const ListProto& list, const HashSet<int32_t>& done) {
     if (!list) throw ArgumentNullException("proto");
     const auto line = New<QuestLine>(list);
     _activeQuestLines.push_back(line);
     AddChild(line);
-    line->Init();
+    line->Init(done);
     return line;
 }
 
@@ -107,12 +107,20 @@ bool QuestSlot::IsReadyToCollect(const RewardRef& reward) const {
     return done >= wanted->RequiredPercentToCollect;
 }
 
+// Who was done with a list goes on with what content has added to it since.
+bool QuestSlot::HasGrownSinceCompleted(const ListProto& list) const {
+    return HasQuestLineCompleted(list) && !IsQuestLineActive(list) && list->Quests &&
+           !std::ranges::all_of(*list->Quests,
+                                [this](const auto& quest) { return _completedQuests.Contains(quest.ProtoID()); });
+}
+
 void QuestSlot::CheckForActiveQuests() {
     const Ref<ProtoQuestSlot> proto = Proto();
     if (!proto) return;
-    if (const ListProto list = Current(proto->QuestList); list && CanStartQuestLine(list))
+    if (const ListProto list = Current(proto->QuestList);
+        list && (CanStartQuestLine(list) || HasGrownSinceCompleted(list)))
         if (!list->Requirements || list->Requirements->CheckRequirements(New<MetaSimContext>(MetaSim())))
-            StartQuestLine(list);
+            StartQuestLine(list, HasQuestLineCompleted(list) ? _completedQuests : HashSet<int32_t>());
     for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
         line->CheckForStartNewQuest();
         if (!line->IsEventMissing() || line->HasOpenQuest()) continue;

@@ -24,7 +24,8 @@ public:
     bool CanStartQuestLine(const ListProto& list) const {
         return !IsQuestLineActive(list) && !HasQuestLineCompleted(list);
     }
-    Ref<QuestLine> StartQuestLine(const ListProto& list); // whether it was there before or not
+    // Whether it was there before or not.
+    Ref<QuestLine> StartQuestLine(const ListProto& list, const HashSet<int32_t>& done = {});
     bool IsQuestLineActive(const ListProto& list) const { return static_cast<bool>(GetQuestLine(list)); }
     bool HasQuestLineCompleted(const ListProto& list) const { return _completedQuestLines.Contains(list->ProtoID()); }
     Ref<QuestLine> GetQuestLine(const ListProto& list) const; // empty if there is none
@@ -53,6 +54,7 @@ public:
     void Reset();
 
 private:
+    bool HasGrownSinceCompleted(const ListProto& list) const;
     void DropLine(const Ref<QuestLine>& line);
     void RemoveLines(const std::function<bool(const QuestLine& line)>& isLeaving); // and their quests
 

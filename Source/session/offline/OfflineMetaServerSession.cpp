@@ -4,6 +4,7 @@
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Files.h"
+#include "runtime/io/Files.h"
 #include "runtime/tasks/Delay.h"
 #include "runtime/text/NumberText.h"
 #include "runtime/text/Parse.h"
@@ -102,22 +103,50 @@ static DateTime StableTimeIn(const std::string& state) {
     return stableNow;
 }
 
-// He would never get past the login. His state stays in a file of its own, for whoever can make something of it.
+static constexpr std::string_view cUnreadable = "unreadable_game_state_";
+
+// He would never get past the login. His state stays in a file of its own, for a game that can read it.
 void OfflineMetaServerSession::ForgetUnreadablePlayer() {
     const std::string& state = _remote.EncodedGameState();
     if (state.empty()) return;
     const SimResult read(_host.ReadState(state));
     if (read.Success()) return;
-    const std::string file = Format("unreadable_game_state_{0}.txt", _services.Clock.UtcNow().Ticks());
+    const std::string file = Format("{0}{1}.txt", cUnreadable, _services.Clock.UtcNow().Ticks());
     QzLogger::LogError(LogChannel, "The player begins anew. {0} has his old state, which can't be read: {1}", file,
                        read.ErrorOrFailure());
     WriteBeside(file, state);
     _remote.SetEncodedGameState("");
 }
 
+// Who goes back to an older game begins anew there, as it can't read what this one has stored. Here he goes on with
+// what he had, unless he has got further since.
+void OfflineMetaServerSession::ReturnToFormerPlayer() {
+    const auto experience = [this](const std::string& state) -> int64_t {
+        if (state.empty() || !SimResult(_host.ReadState(state)).Success()) return -1;
+        return Json::GetValue<int64_t>(SimResult(_host.GetSimStandardFields(state)).Data, "xp", -1);
+    };
+    const std::filesystem::path folder =
+        std::filesystem::path(_services.DataFolder) / OfflineRemoteState::cPersistedDirectoryName;
+    std::error_code isMissing; // a new player has none yet
+    for (const auto& entry : std::filesystem::directory_iterator(folder, isMissing)) {
+        if (!entry.path().filename().string().starts_with(cUnreadable)) continue;
+        const std::string former = ReadTextFile(entry.path()), present = _remote.EncodedGameState();
+        if (const int64_t reached = experience(former); reached < 0 || reached < experience(present)) continue;
+        QzLogger::LogNormal(LogChannel, "The player goes on from {0}.", entry.path().string());
+        if (!present.empty())
+            WriteBeside(Format("replaced_game_state_{0}.txt", _services.Clock.UtcNow().Ticks()), present);
+        _remote.SetEncodedGameState(former);
+        _remote.AfterSave([path = entry.path()] {
+            std::error_code isInTheWay; // he has got at least as far then
+            std::filesystem::remove(path, isInTheWay);
+        });
+    }
+}
+
 SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash,
                                                 const std::string& segmentedInfo) {
     ForgetUnreadablePlayer();
+    ReturnToFormerPlayer();
     RoundResults::RefundLost(_remote.Messages());
     const std::string player = std::to_string(_authData.QzID);
     const bool isNew = _remote.EncodedGameState().empty();

@@ -87,6 +87,7 @@ private:
 
     // These run inside a call of the remote server.
     void ForgetUnreadablePlayer();
+    void ReturnToFormerPlayer();
     SimResult StartPlayer(TimeSpan timeOffset, const std::string& dynamicHash, const std::string& segmentedInfo);
     JsonValue RunServerFirst(const std::string& batch, const JsonObject& fetch);
     JsonObject FetchDocuments(const JsonObject& requests);

@@ -9,9 +9,11 @@
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/liveevents/Popups.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/loot/EventLootTables.h"
 #include "game/loot/LootEvents.h"
 #include "game/mail/Mailbox.h"
 #include "game/player/Player.h"
+#include "game/quests/PatchedContent.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/StickerBook.h"
 #include "game/quests/StickerCommands.h"
@@ -170,6 +172,33 @@ TEST_F(LiveEventsTest, BringRoomsQuestsAndRewards) {
     EXPECT_EQ(quests(), before);
     After(1);
     EXPECT_FALSE(point->ActiveZidorRooms.Contains(fairground));
+}
+
+TEST_F(LiveEventsTest, BringWhatContentHasGivenThemMeanwhile) {
+    const auto content = New<ProtoDataStore>();
+    content->SetLoadedData(Compiled());
+    const MetaWorld growing{content};
+    const Ref<MetaSimulation> player = growing.NewPlayer(7);
+    growing.player->SetSim(player);
+    player->UpdateTo(growing.clock.UtcNow());
+    player->Process([&] {
+        player->EventScheduler()->ActivateEvent(Find<ProtoScheduledEvent>("scheduled_events.levelled"), "levelled");
+    });
+    const auto tables = [&] {
+        return player->EventLootTables
+            .For(New<Proto::EventLootTableRequirementContext>(
+                player, content->GetByID<Proto::ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.london")),
+                content->GetByID<Proto::ProtoZidorBetLevel>(ProtoIDGen::FromPath("zidor_bet_levels.london_200"))))
+            .size();
+    };
+    EXPECT_EQ(tables(), 0);
+    content->SetLoadedData(
+        WithPatch(Compiled(), R"j({"scheduled_events": {"levelled": {"duration": "1h", "on_activated_effects": [
+        {"type": "AddZidorLootTable", "event_loot_table": "event_loot_tables.double_xp"}]}}})j"));
+    for (int32_t session = 0; session < 2; ++session) {
+        player->Process([&] { player->EventScheduler()->StartSession(); });
+        EXPECT_EQ(tables(), 1);
+    }
 }
 
 TEST_F(LiveEventsTest, GoOnWhenAnEffectFails) {

@@ -224,6 +224,30 @@ TEST_F(QuestsTest, AreClaimedOnceAlsoIfTheRewardUndoesThem) {
     EXPECT_TRUE(events->QuestLines().empty());
 }
 
+TEST_F(QuestsTest, ThatContentAddsComeAlsoToWhoHadDoneAll) {
+    const auto content = New<ProtoDataStore>();
+    content->SetLoadedData(Root());
+    const MetaWorld growing{content};
+    const Ref<MetaSimulation> player = growing.NewPlayer(7);
+    growing.player->SetSim(player);
+    player->UpdateTo(player->CommandTime());
+    const Ref<QuestSlot> slot = player->QuestManager()->GetQuestSlot(eQuestCategory::Daily);
+    player->Process([&] {
+        for (const QuestData& entry : slot->ActiveQuests()) {
+            entry.Quest.Cast<QuestEventBased>()->CreditProgress(0, 300);
+            slot->CompleteQuest(entry.Quest);
+        }
+    });
+    EXPECT_EQ(Show(*slot), "");
+    player->Process([&] { player->QuestManager()->StartSession(); });
+    EXPECT_EQ(Show(*slot), "");
+
+    content->SetLoadedData(WithPatch(Root(), R"j({"quest_lists": {"daily": [
+        "quests_resource_granted.a", "quests_generic_event.b", "quests_daub.q"]}})j"));
+    player->Process([&] { player->QuestManager()->StartSession(); });
+    EXPECT_EQ(Show(*slot), "q 0/5 ");
+}
+
 TEST_F(QuestsTest, OfAnEventStayUntilTheyAreClaimed) {
     const auto begin = [&] {
         auto party = New<ScheduledEvent>(Find<ProtoScheduledEvent>("scheduled_events.party"));
