@@ -120,7 +120,7 @@ TEST_F(EventPageTest, EachBasketLeadsToTheNextAndTheLastNeverEnds) {
     for (int32_t i = 0; i < 2; ++i) {
         EXPECT_EQ(Nodes(), "[-o]");
         EXPECT_THAT(Progress(), ElementsAre(3, 4, 3, 0));
-        FillBasket();
+        for (int32_t basket = 0; basket < 6; ++basket) FillBasket(); // it holds as much as six of the others
         TurnIn();
         TakeRewards();
     }
@@ -165,8 +165,8 @@ TEST_F(EventPageTest, AnEventMayEndWithItsLastLevel) {
     const auto event = Sim()->EventScheduler()->GetActiveScheduledEventHasCollective();
     const auto last = event->Proto()->Progression.back()->Collection.Proto();
     last->Repeatable = false;
-    Get("apple", 20);
-    Get("pear", 5);
+    Get("apple", 40);
+    Get("pear", 10);
     Open();
     for (int32_t level = 0; level < 5; ++level) {
         TurnIn();
@@ -199,22 +199,22 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     Do(bet);
     Do(New<StartGameSessionCmd>("a round"));
     Do(New<EndZidorGameCmd>());
-    Get("egg", 5);
-    Get("flour", 1);
+    Get("egg", 10);
+    Get("flour", 2);
     OpenCards();
     game->Tap("UI/LocalPopupLayer2/PreZidorDialog/Body/Event/BonusRoundRoundel/Disc");
     game->Play(2);
     EXPECT_EQ(Page().TotalStickerProgress->Current->AsInt(), 75);
-    EXPECT_EQ(Page().BonusRoundPiggyLootItem->At<PotentialLootItemData>(0)->quantity->Value(), "1,100");
+    EXPECT_EQ(Page().BonusRoundPiggyLootItem->At<PotentialLootItemData>(0)->quantity->Value(), "540");
 
     const int32_t before = Chips();
-    Get("flour", 2);
+    Get("flour", 4);
     Actions()->TriggerAction("refresh_collection_pages");
     game->Play(0.1);
     game->Tap("UI/LocalPopupLayer4/BonusRound/Body/Foot/Collect");
     Until([&] { return Page().TotalStickerProgress->Current->AsInt() == 0; });
-    EXPECT_EQ(Chips(), before + 1100);
-    EXPECT_EQ(Page().BonusRoundPiggyLootItem->At<PotentialLootItemData>(0)->quantity->Value(), "1,000");
+    EXPECT_EQ(Chips(), before + 540);
+    EXPECT_EQ(Page().BonusRoundPiggyLootItem->At<PotentialLootItemData>(0)->quantity->Value(), "500");
     game->Run("back");
     game->Play(1);
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer4/BonusRound"));

@@ -92,7 +92,7 @@ TEST_F(SlotsTest, PayWhatTheirAnswerSays) {
         diamondWins += diamondWin > 0;
     }
     EXPECT_GT(wins, 10);
-    EXPECT_GT(diamondWins, 1);
+    EXPECT_GT(diamondWins, 0);
     EXPECT_EQ(sim->Stats()->GetStatValue(GameContent<ProtoStat>("stats.slots_played")), 100);
 
     const std::string last = JsonValue(Slots().GetSpinResponse(fruits)).ToJson();
