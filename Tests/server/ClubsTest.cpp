@@ -42,12 +42,14 @@ struct ClubsTest : testing::Test {
         town.Do("42", New<InitializeGuildCmd>(club));
         town.Do("42", New<FetchGuildCmd>());
     }
-    void Join(const std::string& player) { // as if everybody could
+    JsonValue Join(const std::string& player) { // as if everybody could; gives what the backend is asked for
         const auto join = New<JoinGuildRequestCmd>();
         join->GroupId = ClubOf("42").Descriptor.GroupId;
         join->GuildName = "Aces";
-        town.Do(player, join);
+        const JsonValue joined = town.Send(player, join);
+        town.Perform(player, joined);
         town.Do(player, New<FetchGuildCmd>());
+        return joined["dependent_action"]["data"];
     }
 };
 
@@ -55,7 +57,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     Found("Aces", Guild::Privacy::Private);
     EXPECT_EQ(ClubOf("42").Descriptor.Name, "Aces");
     EXPECT_TRUE(ClubOf("42").IsEditingAllowed());
-    Join("43");
+    EXPECT_THAT(Join("43").ToJson(), HasSubstr(R"("max_members":30)")); // or a full club would take more
     EXPECT_TRUE(ClubOf("43").HasPendingMember(43));
     town.Do("43", New<PromoteGuildMemberCmd>(43)); // himself
     EXPECT_EQ(town.ClubOf("43")["members"]["43"]["rank"], "Pending");
@@ -105,7 +107,8 @@ TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
     const auto give = New<FillGuildCollectableRequestCmd>("1", 1);
     town.Do("42", give);
     const JsonValue claimed = town.Send("43", New<ClaimGuildCollectableRequestCmd>("1"));
-    town.Do("44", New<FillGuildCollectableRequestCmd>("1", 2));
+    town.Do("44", New<FillGuildCollectableRequestCmd>("1", 4));
+    EXPECT_EQ(Teapots("44")->Current(), 3) << "only two were missing";
     town.Perform("43", claimed);
     EXPECT_THAT(town.Document("guild:requests:"),
                 HasSubstr(R"("contributions":[{"member_id":44,"amount":2}],"claimed_contributions":1)"));

@@ -43,10 +43,15 @@ TEST_F(OfflineRemoteServerTest, KeepsWhatACallHasDoneOrNothing) {
         EXPECT_THROW(Run(server, fail), InvalidOperationException);
         EXPECT_EQ(Run(server, [&] { return server.EncodedGameState(); }), "one");
     }
-    OfflineRemoteServer next(data);
-    EXPECT_EQ(Run(next, [&] { return next.EncodedGameState(); }), "one");
-    EXPECT_EQ(Run(next, [&] { return next.SharedDocuments().FetchSharedValue("A"); }), 1);
-    EXPECT_EQ(Run(next, [&] { return next.SharedDocuments().FetchSharedValue("B"); }), 2);
+    {
+        OfflineRemoteServer next(data);
+        EXPECT_EQ(Run(next, [&] { return next.EncodedGameState(); }), "one");
+        EXPECT_EQ(Run(next, [&] { return next.SharedDocuments().FetchSharedValue("A"); }), 1);
+        EXPECT_EQ(Run(next, [&] { return next.SharedDocuments().FetchSharedValue("B"); }), 2);
+    }
+    Engine::WriteFileWhole(folder + "/changes.json", R"({"offline_game_state.txt": "two"})"); // killed while it wrote
+    OfflineRemoteServer last(data);
+    EXPECT_EQ(Run(last, [&] { return last.EncodedGameState(); }), "two");
 }
 
 // The documents say what the player has claimed, and much else that can't be had twice.

@@ -45,6 +45,11 @@ TEST(FilesTest, ThatBelongTogetherChangeTogether) {
     FinishWriting(folder.path);
     EXPECT_EQ(texts(), "newestlast");
     EXPECT_FALSE(FileExists(folder.path + journal));
+    std::filesystem::create_directory(folder.path + "b_"); // where a file is to be
+    WriteFilesTogether(folder.path, {{"a", "next "}, {"b_", "next"}});
+    std::filesystem::remove(folder.path + "b_");
+    FinishWriting(folder.path);
+    EXPECT_EQ(ReadTextFile(folder.path + "b_"), "next") << "one was written, so the other one has to be";
 }
 
 TEST(FilesTest, NoNameLeadsOutOfItsFolder) {

@@ -63,9 +63,10 @@ struct Session {
     Ref<IAPManager> purchases;
 
     Session(ManualClock& clock_, const std::string& folder) : Session(clock_, folder, {folder, folder}) {}
-    Session(ManualClock& clock_, const std::string& folder, const Device& device)
+    Session(ManualClock& clock_, const std::string& folder, const Device& device, bool isStoreSlow = false)
         : clock(clock_), client(clock_), store(New<TestStore>(device.payments, client.main)) {
         const SynchronizationContext::Scope scope(client.main);
+        if (isStoreSlow) store->LateAnswer.emplace();
         services->AddInstance<IClock>(New<ClientsClock>(clock));
         services->AddInstance(New<Config::QzConfig>(
             JsonObject{{"bundleIdentifier", "bingo"},
@@ -202,6 +203,14 @@ const Kill cKills[] = {
          game.store->IsSilent = true;
          game.Deliver();
      }},
+    {"the store has heard that it is done, and the server hasn't",
+     [](Session& game) {
+         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+         game.Claim();
+         game.Upload();
+         game.client.main.Post([&] { game.purchases->Acknowledge({.ProductId = game.claimed.at(0)}); });
+         game.Until([&] { return game.store->Completed == 1; });
+     }},
     {"nothing is left to do",
      [](Session& game) {
          EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
@@ -221,6 +230,7 @@ TEST_F(PurchasesTest, WhatIsPaidIsGivenOnceWheneverTheGameEnds) {
         }
         for (int32_t starts = 0; starts < 2; ++starts) {
             Session game(clock, own.path);
+            EXPECT_EQ(game.purchases->HasFoundOutstandingPurchase(), game.Chips() == before);
             game.Deliver();
             EXPECT_EQ(game.Chips(), before + 20000);
             EXPECT_EQ(game.Records().TotalTransactionCount(), 1);
@@ -277,6 +287,35 @@ TEST_F(PurchasesTest, WhatAnotherDeviceHasReservedBlocksNothing) {
     game.Deliver();
     EXPECT_EQ(game.Records().TotalTransactionCount(), 2);
     EXPECT_EQ(game.Outstanding(), 0u);
+}
+
+TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidOnTheDeviceWaitsForHim) {
+    const TestFolder his, other;
+    {
+        Session game(clock, his.path, {folder.path, folder.path});
+        cKills[0].play(game);
+        PaymentMemory begun(New<Engine::Preferences>(folder.path + "/device.json", clock, game.client.main));
+        KeptPayment payment = *begun.Find("pack_small_1");
+        payment.QzID = 8; // tests have one player
+        begun.Keep("pack_small_1", payment);
+    }
+    Session game(clock, other.path, {folder.path, folder.path});
+    game.Deliver();
+    EXPECT_EQ(game.Records().TotalTransactionCount(), 0);
+    EXPECT_EQ(game.Outstanding(), 1u);
+}
+
+TEST_F(PurchasesTest, WhatIsBoughtAtTheStartIsntTakenForAnOldOne) {
+    Session game(clock, folder.path, {folder.path, folder.path}, true);
+    QzPaymentTransaction payment;
+    game.store->Answer = [&](const QzPaymentTransaction& made) { return payment = made, true; };
+    game.store->IsSilent = true;
+    const auto paid = game.Buy();
+    game.Until([&] { return !game.store->Payloads.empty(); });
+    game.client.main.Post([&] { game.store->LateAnswer->SetResult({}); }); // nothing, when it was asked
+    game.Play(0.5);
+    game.Hear(payment);
+    EXPECT_EQ(game.client.Await(paid), PaymentResult::Paid);
 }
 
 TEST_F(PurchasesTest, ThePlatformMayTellOfAPaymentAgain) {

@@ -67,7 +67,9 @@ TEST_F(GuildTest, MembersRiseAndFallStepByStep) {
 TEST_F(GuildTest, TellsThePlayerWhatOthersHaveDecided) {
     const auto fetch = [&](const std::string& members) {
         const JsonValue payload = JsonValue::Parse(
-            R"({"id": "c", "chat_channel": "x", "name": "Aces", "properties": {}, "members": {)" + members + "}}");
+            members.empty() ? "{}"
+                            : R"({"id": "c", "chat_channel": "x", "name": "Aces", "properties": {}, "members": {)" +
+                                  members + "}}");
         const auto command = New<FetchGuildCmd>();
         const SharedViews views{{&MetaSharedKeys::Guild, New<GuildSharedView>(payload)}};
         sim->Process([&] { command->Apply(*command->CreateContext(sim, views)); });
@@ -97,6 +99,9 @@ TEST_F(GuildTest, TellsThePlayerWhatOthersHaveDecided) {
         fetch(now);
         EXPECT_EQ(told, expected);
     }
+    club.LeagueEvents["cup"].BucketId = "theirs";
+    fetch(""); // the club is gone
+    EXPECT_TRUE(club.LeagueEvents.IsEmpty()) << "he would play for it in his next one";
 }
 
 TEST_F(GuildTest, AnOfficerTakesOver) {
@@ -139,10 +144,11 @@ TEST_F(GuildTest, OnlyWhoManagesAClubChangesIt) {
     EXPECT_TRUE(club.Members().At(8).IsLeader());
 
     Guild::GuildDescriptor changed = club.Descriptor;
-    changed.Name = "Theirs", changed.Description = "Ours";
+    changed.Name = "Theirs", changed.Description = "Ours", changed.Privacy = Guild::Privacy::Private;
     const auto update = New<UpdateGuildInfoCmd>(changed);
     sim->Process([&] { update->Apply(*update->CreateContext(sim, {})); });
     EXPECT_EQ(club.Descriptor.Description, "Ours");
+    EXPECT_EQ(club.Descriptor.Privacy, Guild::Privacy::Private);
     EXPECT_EQ(club.Descriptor.Name, before.Name) << "another name costs chips, and may be taken";
 }
 

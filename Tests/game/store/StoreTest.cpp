@@ -193,7 +193,9 @@ TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {
     Wait(TimeSpan::FromHours(3));
     EXPECT_TRUE(sim->Shop()->IsPreventRemovedShopItem("shop_items.evening"));
     EXPECT_FALSE(Buy("evening"));
-    EXPECT_TRUE(Verify("pack_medium_1") && Verify("pack_medium_2", "T2"));
+    EXPECT_TRUE(Verify("pack_medium_1"));
+    EXPECT_FALSE(Verify("pack_medium_2")) << "by the receipt that pays for the first";
+    EXPECT_TRUE(Verify("pack_medium_2", "T2"));
     EXPECT_TRUE(Buy("evening") && Buy("evening"));
     EXPECT_FALSE(Buy("evening"));
     EXPECT_EQ(sim->Shop()->GetPurchaseCount(Proto<ProtoShopItem>("shop_items.evening")), 2);

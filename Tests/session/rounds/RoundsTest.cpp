@@ -95,7 +95,8 @@ struct RoundsTest : testing::Test {
 
 TEST_F(RoundsTest, ArePlayedAndPaidOnOnePhone) {
     client.eachFrame = [this] { clock.Advance(client.frameTime); };
-    for (int32_t rounds = 1; rounds <= 2; ++rounds) {
+    int32_t owed = 0;
+    for (int32_t rounds = 1; rounds <= 3; ++rounds) {
         const int32_t before = Chips();
         ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(2))));
         EXPECT_EQ(Chips(), before - 400);
@@ -107,11 +108,16 @@ TEST_F(RoundsTest, ArePlayedAndPaidOnOnePhone) {
         EXPECT_GT(won, 0);
         client.Await(games.EndGameAsync());
         EXPECT_FALSE(Round());
+        EXPECT_FALSE(client.game.Batch->DisableAutoFlush());
 
         client.eachFrame = nullptr; // the server is as slow as it is
         EXPECT_TRUE(client.Await(games.CheckEndOfGameAsync(7, session, TimeSpan::FromSeconds(15))));
-        EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
-        EXPECT_GE(Chips(), before - 400 + won);
+        owed += won;
+        if (rounds > 1) { // after the first one the game was closed before he got it
+            EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
+            EXPECT_GE(Chips(), before - 400 + std::exchange(owed, 0));
+            EXPECT_EQ(client.sim->GameSessionsCount(), 0);
+        }
         client.eachFrame = [this] { clock.Advance(client.frameTime); };
     }
     client.eachFrame = nullptr;
@@ -159,7 +165,7 @@ struct OnlineRoundsTest : RoundsTest {
     RoomHost host{LoadGameContent(Testing::GameFiles(), client.environment), clock};
 };
 
-// With its fifth ball the line breaks, and with its tenth the player is back.
+// With its second ball the line breaks, before the player uses his powerup, and with its tenth he is back.
 struct BrokenRoundsTest : OnlineRoundsTest, testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(Noticed, BrokenRoundsTest, testing::Bool());
 
@@ -172,10 +178,10 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
     Settle();
     Play([&](int32_t ball) {
-        if (ball == 5 && isNoticed) {
+        if (ball == 2 && isNoticed) {
             host.HangUp();
             Wait([this] { return games.RequiresReconnect(); });
-        } else if (ball == 5) {
+        } else if (ball == 2) {
             host.LoseAll();
         } else if (ball == 10) {
             EXPECT_EQ(games.IsConnected(), !isNoticed);

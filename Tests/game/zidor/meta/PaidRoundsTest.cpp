@@ -27,6 +27,12 @@ struct PaidRoundsTest : testing::Test {
     PaidRounds player{-8652975856154528191};
     MetaSimulation& sim = *player.sim;
     Subscriber events;
+    std::vector<std::string> deleted; // results that nobody looks at any more
+
+    PaidRoundsTest() {
+        events.SubscribeGlobal(sim.EventDispatcher(),
+                               [this](const RequestDeleteMessages& request) { deleted = request.MessageIds; });
+    }
 };
 
 TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
@@ -84,6 +90,7 @@ TEST_F(PaidRoundsTest, GiveTheBetBackOnce) {
     player.Play(2);
     const std::string lost = player.ResultOf(player.round);
     player.Award({lost});
+    EXPECT_THAT(deleted, ElementsAre()) << "he may still pay";
     player.Do(New<StartGameSessionCmd>("room 1"));
     EXPECT_EQ(player.Chips(), 4600);
     player.Award({lost, lost});
@@ -122,13 +129,17 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
         player.Award({lost, lost});
         EXPECT_EQ(player.Chips(), before - 2 * dear->BetLevel->BetAmount + player.round->GetPlayerRankValue());
     }
+    const int32_t before = player.Chips();
+    player.Do(dear);
+    player.sessionID = "lost while he came in";
+    player.Play(2, [] { return false; });
+    player.round->SetConnected();
+    player.Award({player.ResultOf(player.round)});
+    EXPECT_EQ(player.Chips(), before) << "who has daubed nothing pays nothing";
     EXPECT_EQ(player.Send(), "");
 }
 
 TEST_F(PaidRoundsTest, WaitForWhoCantPayThem) {
-    std::vector<std::string> deleted;
-    events.SubscribeGlobal(sim.EventDispatcher(),
-                           [&](const RequestDeleteMessages& request) { deleted = request.MessageIds; });
     player.Do(player.NewStart("hall", 2));
     player.sessionID = "room 1";
     player.Play(2);
@@ -150,6 +161,7 @@ TEST_F(PaidRoundsTest, PayAlsoAfterTheNextOne) {
     player.Play(2);
     player.round->SetConnected();
     const std::string late = player.ResultOf(player.round);
+    player.Pass(TimeSpan::FromDays(4));
     player.Start(player.NewStart("hall", 1));
     player.Play(2);
     player.round->SetConnected();
@@ -214,15 +226,16 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
     roll->NumCards = 2;
     player.Do(roll);
     const auto& room = *start->AdventurePoint.Instance()->ActiveZidorRooms.At(start->Proto);
+    EXPECT_TRUE(isRefused([&](auto& other) { other.Powerups = {firework}; })) << "he has drawn others";
     start->Powerups = room.RoomPowerups->GetPowerupsBundles(2, true).at(0)->Powerups;
     player.Do(start);
     EXPECT_TRUE(player.client.store->Contains(ZidorSimDTO::PID));
+    player.Do(New<StartGameSessionCmd>("room 1"));
+    player.Do(New<EndZidorGameCmd>());
+    EXPECT_TRUE(isRefused([&](auto& other) { other.Powerups = start->Powerups; })) << "they serve for one round";
 }
 
 TEST_F(PaidRoundsTest, DontWaitForAMessageThatNobodyCanRead) {
-    std::vector<std::string> deleted;
-    events.SubscribeGlobal(sim.EventDispatcher(),
-                           [&](const RequestDeleteMessages& request) { deleted = request.MessageIds; });
     player.Start(player.NewStart("hall", 1));
     player.Play(2);
     player.round->SetConnected();
