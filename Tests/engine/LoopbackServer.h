@@ -77,7 +77,7 @@ public:
             address.sin_port = ::htons(static_cast<uint16_t>(port));
             if (::bind(_socket, reinterpret_cast<sockaddr*>(&address), size) == 0) break;
         }
-        ::listen(_socket, 16);
+        ::listen(_socket, SOMAXCONN);
         ::getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &size);
         _port = ::ntohs(address.sin_port);
         _url = "http://127.0.0.1:" + std::to_string(_port);

@@ -233,6 +233,17 @@ TEST_F(LostConnection, IsASingleQuestionToThePlayer) {
     EXPECT_TRUE(room->RoundOver->Value());
 }
 
+TEST_F(LostConnection, IsMendedAlsoBeforeTheRoundBegins) {
+    service->isConnected = true;
+    StartRound(2, "hall", false);
+    Play(1);
+    ASSERT_FALSE(sim->RoomSim()->HasRoundStart()); // the room is still to say when
+    service->isConnected = false;
+    Play(3);
+    EXPECT_GT(service->attempts, 1);
+    EXPECT_FALSE(room->RoundOver->Value());
+}
+
 TEST_F(RoomTest, TheWayThereHasALineOfText) {
     const auto intent = New<BallTransitionIntent>();
     intent->LoadingText = "Loading...";

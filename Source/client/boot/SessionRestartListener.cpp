@@ -45,18 +45,15 @@ void SessionRestartListener::TryNotifyAndReset() {
     if (_resetState != ResetState::Requested) return;
     _resetState = ResetState::Notified;
     const Ref<Container> services = _services.Lock();
-    const auto text = [&](int32_t id) {
-        const auto content = services->Resolve<IProtoResolver>()->GetOrDefaultByID<InterpolatedLocString>(id);
-        return content ? TextOf(content->Evaluate()) : "";
-    };
-    const std::string message = text(Strings::SessionRestartRequestedBody);
+    const auto content = services->Resolve<IProtoResolver>();
+    const std::string message = TextIn(*content, Strings::SessionRestartRequestedBody);
     QzLogger::LogDebug("SessionRestartListener", "Show GenericMessageBox to restart. Message: {0}", message);
     const auto restart = [main = WeakRef<Main>(services->Resolve<Main>())] {
         if (const Ref<Main> running = main.Lock()) running->RestartApp();
     };
     const auto panels = services->Resolve<BrackwenStackPanelManager>();
     const int32_t box = panels->ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, text(Strings::SessionRestartRequestedTitle), message, false,
+        UILayerId::GlobalPopupLayer, TextIn(*content, Strings::SessionRestartRequestedTitle), message, false,
         StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::RESTART), .ButtonCallback = restart, .IsDefaultAction = true}});
     if (BrackwenStackedPanel* panel = panels->GetPanel(box)) panel->CloseAction = restart; // by the back button

@@ -1,5 +1,6 @@
 #include "content/compiler/InterpolatedLocString.h"
 
+#include "content/IProtoResolver.h"
 #include "content/JsonReaders.h"
 #include "content/ProtoParsingServices.h"
 
@@ -31,6 +32,11 @@ void AnyInterpolatedLocString::Describe(DescriptionOf<AnyInterpolatedLocString>&
 void InterpolatedLocString::Describe(DescriptionOf<InterpolatedLocString>& type) {
     type.Base<InterpolatedLocStringOf<Object>>().Mark(Serialization::SerializedType());
     type.Constructor<>();
+}
+
+std::string TextIn(IProtoResolver& content, int32_t id) {
+    const auto text = content.GetOrDefaultByID<InterpolatedLocString>(id);
+    return text ? text->ToString() : "";
 }
 
 } // namespace Brackwen::Sim::Proto

@@ -52,4 +52,7 @@ public:
     std::string ToString() const override { return TextOf(Evaluate()); }
 };
 
+// The one that the content has by that id; empty if there is none.
+std::string TextIn(IProtoResolver& content, int32_t id);
+
 } // namespace Brackwen::Sim::Proto

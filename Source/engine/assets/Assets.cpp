@@ -144,8 +144,5 @@ Ref<Sound> Assets::TrySound(const std::string& name) {
 
 bool Assets::HasText(const std::string& path) const { return FileExists(_folder + "/" + path); }
 std::string Assets::GetText(const std::string& path) const { return ReadTextFile(_folder + "/" + path); }
-Task<std::string> Assets::LoadText(std::string path) {
-    return _readers.Run([file = _folder + "/" + path] { return ReadTextFile(file); });
-}
 
 } // namespace Qz::Engine

@@ -54,7 +54,6 @@ public:
 
     bool HasText(const std::string& path) const;
     std::string GetText(const std::string& path) const;
-    Task<std::string> LoadText(std::string path);
 
     bool IsReading() const noexcept { return _readers.IsWorking(); } // on another thread
 

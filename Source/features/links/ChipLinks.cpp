@@ -21,9 +21,8 @@ void ChipLinks::Show() {
     const std::string status = Format("{0}", *std::exchange(_reward, std::nullopt));
     const MetaServices game(*_services.Lock());
     const auto text = [&](const char* part) {
-        const auto found = game.Resolver->GetOrDefaultByID<InterpolatedLocString>(
-            Sim::Proto::ProtoIDGen::FromPath(Format("strings.chiplink_{0}_{1}", status, part)));
-        return found ? found->ToString() : "";
+        return TextIn(*game.Resolver,
+                      Sim::Proto::ProtoIDGen::FromPath(Format("strings.chiplink_{0}_{1}", status, part)));
     };
     const std::string title = text("title"), message = text("message");
     const auto done = [actions = game.Actions] { actions->TryTriggerAction("popup_done"); };

@@ -173,12 +173,10 @@ void GameplaySubstate::TellThatResultsAreMissing() {
 
 void GameplaySubstate::ShowNotice(int32_t title, int32_t message, const Ref<LocalizedString>& button,
                                   std::function<void()> then) {
-    const auto text = [content = _services.Lock()->Resolve<IProtoResolver>()](int32_t id) {
-        const auto found = content->GetOrDefaultByID<InterpolatedLocString>(id);
-        return found ? TextOf(found->Evaluate()) : std::string();
-    };
+    const auto content = _services.Lock()->Resolve<IProtoResolver>();
     _ui->StackPanelManager->ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, text(title), text(message), false, StackInsertPosition::Active,
+        UILayerId::GlobalPopupLayer, TextIn(*content, title), TextIn(*content, message), false,
+        StackInsertPosition::Active,
         {{.ButtonText = TextOf(button),
           .ButtonCallback = std::move(then),
           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAction,

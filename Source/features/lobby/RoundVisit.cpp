@@ -34,11 +34,6 @@ static Ref<ProtoMiscellaneous> MiscIn(Container& services) {
     return services.Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(Misc);
 }
 
-static std::string TextIn(Container& services, int32_t id) {
-    const auto text = services.Resolve<IProtoResolver>()->GetOrDefaultByID<InterpolatedLocString>(id);
-    return text ? TextOf(text->Evaluate()) : std::string();
-}
-
 // A second tap on the button would begin a second round.
 void CasinoVisit::OnStartGame(const Value& game) {
     if (!game.Is<StartZidorGameParam>() || IsInRound() || IsRoundHosted()) return;
@@ -131,9 +126,10 @@ Task<> CasinoVisit::GoBack() {
     if (services->Resolve<CommandDispatcher>()->CanExecuteCommand(*end)) co_await Do(end);
     Try("hide_ball_loading");
     services->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
+    const auto content = services->Resolve<IProtoResolver>();
     _ui->StackPanelManager->ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, TextIn(*services, Strings::ZidorJoinFailedTitle),
-        TextIn(*services, Strings::ZidorJoinFailedMessage), false, StackInsertPosition::Active,
+        UILayerId::GlobalPopupLayer, TextIn(*content, Strings::ZidorJoinFailedTitle),
+        TextIn(*content, Strings::ZidorJoinFailedMessage), false, StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::OK),
           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAction,
           .IsDefaultAction = true}});
@@ -246,7 +242,8 @@ void CasinoVisit::OnShowBallLoading(const Value& message) {
     static constexpr int32_t cTexts[] = {LoadingMessageDefault, LoadingMessageWaiting, LoadingMessageWrapping};
     const auto intent = New<BallTransitionIntent>();
     if (message.Is<LoadingMessages>())
-        intent->LoadingText = TextIn(*services, cTexts[static_cast<size_t>(message.As<LoadingMessages>())]);
+        intent->LoadingText =
+            TextIn(*services->Resolve<IProtoResolver>(), cTexts[static_cast<size_t>(message.As<LoadingMessages>())]);
     if (intent->LoadingText.empty()) intent->LoadingText = "Loading...";
     _ballLoading = _ui->StackPanelManager->Open<BallTransitionDataProvider>(intent);
 }

@@ -22,6 +22,12 @@ void ZidorRoomDataProvider::CheckStart() {
     RoundContext::Run(PlayRoom(_round->Sim()));
 }
 
+// A line that breaks before the room has said when the round begins would never bring that answer.
+Task<> ZidorRoomDataProvider::AwaitStart(Ref<ZidorSim> sim) {
+    while (_isSetUp)
+        if (!co_await GoesOnAt(sim, sim->RoomSim()->CommandTime())) co_return;
+}
+
 Task<> ZidorRoomDataProvider::PlayRoom(Ref<ZidorSim> sim) {
     if (sim->RoomSim()->GetBallsCalled(sim->RoomSim()->CommandTime()) > 0)
         StartRound(); // the player comes late

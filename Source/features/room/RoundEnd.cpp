@@ -14,7 +14,7 @@ static constexpr int32_t cResyncTimeout = 500; // milliseconds
 bool ZidorRoomDataProvider::IsRoundOver() const {
     const auto room = _round->Room();
     return RoundOver->Value() || !room || (room->TotalBingos() > 0 && room->RemainingBingos() < 1) ||
-           room->GetTimeToTarget(room->RoundEndTime()) <= TimeSpan::Zero;
+           (room->HasRoundStart() && room->GetTimeToTarget(room->RoundEndTime()) <= TimeSpan::Zero);
 }
 
 void ZidorRoomDataProvider::ZidorRoundEnded(bool userExit, const std::string& reason) {

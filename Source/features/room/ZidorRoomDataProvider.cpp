@@ -122,6 +122,7 @@ void ZidorRoomDataProvider::SetupGame() {
     ShowDialog->Set(true);
     _isSetUp = true;
     CheckStart();
+    if (_isSetUp) RoundContext::Run(AwaitStart(held));
 }
 
 void ZidorRoomDataProvider::SetupBoosts(const ZidorSim& sim) {

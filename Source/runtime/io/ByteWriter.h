@@ -40,7 +40,6 @@ public:
     template<FixedWidth T> void Patch(size_t position, std::type_identity_t<T> value) {
         PatchRaw(position, &value, sizeof value);
     }
-    void PatchBytes(size_t position, std::span<const uint8_t> bytes) { PatchRaw(position, bytes.data(), bytes.size()); }
 
 private:
     void WriteRaw(const void* from, size_t size);

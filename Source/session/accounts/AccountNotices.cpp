@@ -14,8 +14,7 @@ void AccountNotices::Show(const std::string& title, const std::string& message,
 }
 
 std::string AccountNotices::Text(int32_t contentID) const {
-    const auto text = _services.Lock()->Resolve<IProtoResolver>()->GetOrDefaultByID<InterpolatedLocString>(contentID);
-    return text ? TextOf(text->Evaluate()) : "";
+    return TextIn(*_services.Lock()->Resolve<IProtoResolver>(), contentID);
 }
 
 } // namespace Brackwen::Client

@@ -78,9 +78,8 @@ const Known* FindKnown(const FailureText& failure) {
 }
 
 std::string ContentText(Container& services, int32_t id) {
-    if (id == 0 || !services.Has<IProtoResolver>()) return {};
-    const auto text = services.Resolve<IProtoResolver>()->GetOrDefaultByID<InterpolatedLocString>(id);
-    return text ? TextOf(text->Evaluate()) : "";
+    const auto content = services.TryResolve<IProtoResolver>();
+    return id != 0 && content ? TextIn(*content, id) : "";
 }
 
 } // namespace

@@ -14,7 +14,6 @@ using Engine::QzHttpResponse;
 
 static constexpr int32_t cMaxAttempts = 3;
 
-// "1b2c…@1614816000000": the device, by a number that tells nothing else of it, and when the game first ran on it.
 std::string InstallId(Engine::Preferences& preferences) {
     static constexpr std::string_view cKey = "install_timestamp";
     std::string id = preferences.GetText(cKey);

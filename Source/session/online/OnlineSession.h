@@ -13,7 +13,8 @@ namespace Brackwen::Client {
 QZ_EXCEPTION(CreateSessionException, Exception, "The session can't be created.");
 QZ_EXCEPTION(BannedUserException, Exception, "The player is banned.");
 
-// The device, by a number that tells nothing else of it, and when the game first ran on it: "1b2c…@1614816000000".
+// Names this installation for as long as there is one: the device, by a number that tells nothing else of it, and when
+// the game first ran on it, as in "1b2c…@1614816000000".
 std::string InstallId(Engine::Preferences& preferences);
 
 struct OnlineLogin {
@@ -36,9 +37,6 @@ struct OnlineLogin {
     std::string AttributionId = {}, PlatformAdId = {}; // of the device, for advertisers
     FixedPointNumber TimeScale = FixedPointNumber::One;
 };
-
-// Names this installation of the game, for as long as there is one.
-std::string InstallId(Engine::Preferences& preferences);
 
 // Raises one of the exceptions above.
 Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login);

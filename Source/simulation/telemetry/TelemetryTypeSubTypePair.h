@@ -1,8 +1,6 @@
 #pragma once
-// Content names telemetry events by such a pair, to stop them or to add details to them. {"Chat", "*"} means all events
-// of the type.
-//
-// Events themselves have no subtype, so a pair with a certain subtype matches none.
+// Names telemetry events, as a stored value: {"Chat", "*"} means all events of the type. Events themselves have no
+// subtype, so a pair with a certain subtype matches none.
 #include "runtime/types/Equality.h"
 
 #include <string>

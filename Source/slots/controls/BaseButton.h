@@ -27,7 +27,6 @@ public:
     using Event = Core::WeakEvent<Ref<BaseButton>>;
     Event ButtonPressedEvent, ButtonDownEvent, ButtonUpEvent;
 
-    bool TakesTouches() const noexcept { return _takesTouches; }
     virtual void SetButtonEnabled(bool isEnabled) { _takesTouches = isEnabled; }
 
     ButtonStateEnum CurrentState() const noexcept { return _state; }

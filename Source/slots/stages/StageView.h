@@ -14,7 +14,6 @@ public:
     static void Describe(DescriptionOf<StageView>& type) { type.Base<Component>(); }
 
     const StageStrategies& Strategies() const noexcept { return _strategies; }
-    const Sequences& StageSequences() const noexcept { return _sequences; }
     // Of this stage or one that it inherits, with the strategies of this one; null for any other.
     const Sequences* SequencesOf(const std::string& stage);
     void AddStrategy(const std::string& name, AViewStrategy& strategy);

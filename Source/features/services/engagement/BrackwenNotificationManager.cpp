@@ -31,12 +31,8 @@ BrackwenNotificationManager::BrackwenNotificationManager(Container& services, Re
 
 void BrackwenNotificationManager::Initialize(const Ref<IMetaServerSession>&) {
     _sessionStart = _clock->UtcNow();
-    const auto text = [this](int32_t id) {
-        const auto found = _content->GetOrDefaultByID<InterpolatedLocString>(id);
-        return found ? found->ToString() : "";
-    };
-    _phone->CreateNotificationChannel(text(IDs::Strings::NotificationChannelName),
-                                      text(IDs::Strings::NotificationChannelDescription));
+    _phone->CreateNotificationChannel(TextIn(*_content, IDs::Strings::NotificationChannelName),
+                                      TextIn(*_content, IDs::Strings::NotificationChannelDescription));
     _phone->CancelAll();
 }
 

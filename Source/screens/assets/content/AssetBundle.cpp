@@ -57,12 +57,6 @@ AssetBundle::AssetBundle(std::string name, const std::string& path) : _name(std:
     }
 }
 
-std::vector<std::string> AssetBundle::AssetNames() const {
-    std::vector<std::string> names;
-    for (const auto& [name, place] : _assets) names.push_back(name);
-    return names;
-}
-
 std::string AssetBundle::Load(std::string_view asset) const {
     const Place& place = _assets.At(asset);
     std::ifstream file(_path, std::ios::binary);

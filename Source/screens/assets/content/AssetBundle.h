@@ -19,7 +19,6 @@ public:
     AssetBundle(std::string name, const std::string& path);
 
     const std::string& Name() const noexcept { return _name; }
-    std::vector<std::string> AssetNames() const;
     bool Contains(std::string_view asset) const { return _assets.Contains(asset); }
     std::string Load(std::string_view asset) const; // KeyNotFoundException if it isn't there
 
