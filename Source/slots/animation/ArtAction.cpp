@@ -78,37 +78,42 @@ void ArtAction::Animate() const {
 
 void ArtAction::Move(SceneObject& object, float delay) const {
     const TransformData& data = transformData;
-    const auto begin = [&](Vec3 from, Vec3 to, Ease ease, std::function<void(SceneObject&, Vec3)> set) {
-        const float seconds = data.TransformToTimeOrSpeed.SecondsFor(Length(to - from));
+    // From where it is by then: others may move it before.
+    const auto begin = [&](Vec3 (*get)(const SceneObject&), void (*set)(SceneObject&, Vec3), Vec3 to, bool isAdded,
+                           Ease ease) {
         Begin(object, {.target = &object,
-                       .seconds = seconds,
+                       .seconds = data.TransformToTimeOrSpeed.SecondsFor(Length(to - get(object))),
                        .delay = delay > 0 ? delay : data.TransformToWaitTime,
                        .ease = ease,
-                       .step = [&object, from, to, set](float t) { set(object, Lerp(from, to, t)); }});
+                       .step = [&object, get, set, to, isAdded, from = std::optional<Vec3>()](float t) mutable {
+                           if (!from) from = get(object);
+                           set(object, Lerp(*from, isAdded ? *from + to : to, t));
+                       }});
     };
-    if (data.shouldTransformPos) begin(LocalPosition(object), data.tPosition, Ease::Linear, &SetLocalPosition);
+    if (data.shouldTransformPos) begin(&LocalPosition, &SetLocalPosition, data.tPosition, false, Ease::Linear);
     if (data.shouldTransformRot)
-        begin(object.Place.turn, data.tRotation, Ease::QuadraticOut,
-              [](SceneObject& o, Vec3 turn) { o.Place.turn = turn; });
+        begin([](const SceneObject& o) { return o.Place.turn; }, [](SceneObject& o, Vec3 turn) { o.Place.turn = turn; },
+              data.tRotation, false, Ease::QuadraticOut);
     if (data.shouldTransformScale) {
-        const Vec3 from{object.Place.scale.x, object.Place.scale.y, 1};
-        const bool isAtOnce = data.TransformToTimeOrSpeed.SecondsFor(Length(data.tScale - from)) <= 0;
-        begin(from, isAtOnce ? data.tScale : from + data.tScale, Ease::Linear, [](SceneObject& o, Vec3 scale) {
-            o.Place.scale = {scale.x, scale.y};
-        });
+        const auto get = [](const SceneObject& o) { return Vec3{o.Place.scale.x, o.Place.scale.y, 1}; };
+        const bool isAtOnce = data.TransformToTimeOrSpeed.SecondsFor(Length(data.tScale - get(object))) <= 0;
+        begin(get, [](SceneObject& o, Vec3 scale) { o.Place.scale = {scale.x, scale.y}; }, data.tScale, !isAtOnce,
+              Ease::Linear);
     }
 }
 
 void ArtAction::MoveToTag(SceneObject& object) const {
     const SceneObject* target = SlotGame::Of(object).Tags.Get(tagTransformData.tagComponent);
     if (!target) return;
-    const Vec3 from = object.WorldPosition(), to = target->WorldPosition();
+    const float distance = Length(target->WorldPosition() - object.WorldPosition());
     Begin(object, {.target = &object,
-                   .seconds = tagTransformData.TransformToTimeOrSpeed.SecondsFor(Length(to - from)),
+                   .seconds = tagTransformData.TransformToTimeOrSpeed.SecondsFor(distance),
                    .delay = tagTransformData.TransformToWaitTime,
                    .ease = Ease::Linear,
-                   .step = [&object, from, to, ease = tagTransformData.easeType](float t) {
-                       object.SetWorldPosition(Lerp(from, to, Evaluate(ease, t)));
+                   .step = [&object, goal = Handle<const SceneObject>(target), ease = tagTransformData.easeType,
+                            way = std::optional<std::pair<Vec3, Vec3>>()](float t) mutable {
+                       if (!way && goal) way = {object.WorldPosition(), goal->WorldPosition()};
+                       if (way) object.SetWorldPosition(Lerp(way->first, way->second, Evaluate(ease, t)));
                    }});
 }
 

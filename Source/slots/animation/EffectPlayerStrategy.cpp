@@ -44,9 +44,11 @@ Routine EffectPlayerStrategy::SetAlpha(Words words) {
 Routine EffectPlayerStrategy::Fade(Words words) {
     if (!EffectObject) co_return;
     const float seconds = Word(words, 0, 0.f), from = Word(words, 1, 0.f), to = Word(words, 2, 1.f);
+    std::vector<RoutineId> fading;
     for (const auto* particles : EffectObject->GetAllBelow<Particles>())
-        StartRoutine(FadeOwn(particles->Owner(), seconds, from, to));
+        fading.push_back(StartRoutine(FadeOwn(particles->Owner(), seconds, from, to)));
     co_await TimeSpan::FromSeconds(seconds);
+    for (const RoutineId each : fading) co_await Game().WhenEnded(each);
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -32,13 +32,15 @@ Routine MoveAssetStrategy::Do(Words words) {
     const int32_t to = Word(words, 1, 1), from = Word(words, 2, -1);
     const SlotEaseType ease = EaseCalled(Word(words, 3, "BackOut"));
     co_await TimeSpan::FromSeconds(Word(words, 4, 0.f));
+    std::vector<RoutineId> moving;
     for (const auto& object : MoveAssets) {
         if (!object) continue;
         if (const SceneObject* start = Location(from)) object->SetWorldPosition(start->WorldPosition());
         if (const SceneObject* end = Location(to))
-            StartRoutine(TweenWorldPosition(*object, seconds, end->WorldPosition(), ease));
+            moving.push_back(StartRoutine(TweenWorldPosition(*object, seconds, end->WorldPosition(), ease)));
     }
     co_await TimeSpan::FromSeconds(seconds);
+    for (const RoutineId each : moving) co_await Game().WhenEnded(each); // or it would undo what comes next
 }
 
 Ref<PendingRoutine> MoveAssetStrategy::MoveToTargetLocation(int32_t location, float seconds,
@@ -65,12 +67,14 @@ Routine ScaleAssetStrategy::Do(Words words) {
     const float seconds = Word(words, 0, 0.f), to = Word(words, 1, 1.f), from = Word(words, 2, -1.f);
     const SlotEaseType ease = EaseCalled(Word(words, 3, "BackOut"));
     co_await TimeSpan::FromSeconds(Word(words, 4, 0.f));
+    std::vector<RoutineId> moving;
     for (const auto& object : ScaleAssets) {
         if (!object) continue;
         const Vec2 start = from >= 0 ? Vec2{from, from} : object->Place.scale;
-        StartRoutine(TweenLocalScale(*object, seconds, start, {to, to}, ease));
+        moving.push_back(StartRoutine(TweenLocalScale(*object, seconds, start, {to, to}, ease)));
     }
     co_await TimeSpan::FromSeconds(seconds);
+    for (const RoutineId each : moving) co_await Game().WhenEnded(each); // or it would undo what comes next
 }
 
 Routine FadeSpriteRendererStrategy::FadeEvent(Words words) {

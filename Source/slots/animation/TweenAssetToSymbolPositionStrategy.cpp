@@ -35,10 +35,10 @@ SlotSymbolStrategy* TweenAssetToSymbolPositionStrategy::SlotReelSymbolAtPosition
 
 Vec3 TweenAssetToSymbolPositionStrategy::PlaceAt(const SceneObject& object, const SceneObject& symbol,
                                                  const std::string& mode) const {
-    const Vec3 own = LocalPosition(object), its = LocalPosition(symbol), inWorld = symbol.WorldPosition();
+    const Vec3 own = object.WorldPosition(), its = symbol.WorldPosition();
     if (mode == "row" || mode == "Row") return {own.x, its.y, own.z};
     if (mode == "column" || mode == "Column") return {its.x, own.y, own.z};
-    return {inWorld.x, inWorld.y, own.z};
+    return {its.x, its.y, own.z};
 }
 
 Routine TweenAssetToSymbolPositionStrategy::TweenToSymbol(Handle<SceneObject> object, Handle<SlotSymbolStrategy> symbol,
@@ -46,7 +46,7 @@ Routine TweenAssetToSymbolPositionStrategy::TweenToSymbol(Handle<SceneObject> ob
     if (!object || !symbol) co_return;
     const Vec3 to = PlaceAt(*object, *symbol->SlotSymbolObject, flight.mode);
     if (Duration <= 0) {
-        SetLocalPosition(*object, to);
+        object->SetWorldPosition(to);
     } else if (TweenType == "Bezier") {
         const Vec3 end = symbol->WorldPosition();
         Vec3 top = Lerp(object->WorldPosition(), end, 0.5f);

@@ -77,7 +77,7 @@ void EffectsUtilityTool::Update() {
 
 void EffectsUtilityTool::Disabled() {
     if (!enableTransforming || !resetTransformingOnDisable) return;
-    for (size_t i = 0; i < _originals.size(); ++i)
+    for (size_t i = 0; i < std::min(_originals.size(), obj.size()); ++i)
         if (obj[i]) Write(*obj[i], _originals[i]);
 }
 

@@ -34,7 +34,7 @@ Vec3 FillLineRenderer::At(float share) const {
 void FillLineRenderer::Build() {
     auto* line = Owner().Get<LineRendererPath>();
     if (!line) return;
-    const int32_t pieces = std::max(_points, 1);
+    const int32_t pieces = std::clamp(_points, 1, 1000);
     line->points.clear();
     for (int32_t i = 0; i <= pieces; ++i)
         line->points.push_back(At(_fillAmount * static_cast<float>(i) / static_cast<float>(pieces)));

@@ -63,7 +63,7 @@ void FireEffect::Enabled() {
 }
 
 void FireEffect::Update() {
-    for (size_t i = 0; i < _speeds.size(); ++i) {
+    for (size_t i = 0; i < std::min(_speeds.size(), Renderers.size()); ++i) {
         if (!Renderers[i]) continue;
         ScrolledPicture& fire = *Renderers[i];
         float& offset = ScrollAxis == Axis::X ? fire._offset.x : fire._offset.y;

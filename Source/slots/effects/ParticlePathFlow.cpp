@@ -24,7 +24,7 @@ void ParticlePathFlow::Enabled() {
     auto* particles = Owner().Get<Particles>();
     if (!particles || _points.size() < 2) return;
     particles->_emits = false;
-    _travellers.resize(static_cast<size_t>(particles->_most));
+    _travellers.resize(static_cast<size_t>(std::clamp(particles->_most, 0, 10'000)));
     for (Traveller& each : _travellers)
         each.particle.life = Between(SlotGame::Of(*this).Random, minStartLifeTime, maxStartLifeTime);
     _untilRevival = 1 / emissionRate;

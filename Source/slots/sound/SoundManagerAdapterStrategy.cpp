@@ -41,7 +41,7 @@ const Words* SoundManagerAdapterStrategy::FindSound(const std::string& name, boo
     for (const StageConfig* stage :
          {stages.GetCurrentStage(), isAlsoOfTransition ? stages.GetCurrentTransition() : nullptr})
         if (stage && stage->MetaData)
-            if (const Words* sound = stage->MetaData->SoundList.Find(name)) return sound;
+            if (const Words* sound = stage->MetaData->SoundList.Find(name)) return sound->empty() ? nullptr : sound;
     return nullptr;
 }
 
