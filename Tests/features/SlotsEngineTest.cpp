@@ -100,12 +100,15 @@ TEST_F(SlotsEngineTest, AMachineLeavesNothingToTheNextOne) {
 }
 
 TEST_F(SlotsEngineTest, AMachineThatCannotStartKeepsNobodyBehindTheCover) {
-    const auto engine = container->Resolve<ISlotsEngine>();
-    engine->StartSlots("nothing");
+    Open(fruit);
+    Told();
+    container->Resolve<ISlotsEngine>()->StartSlots("nothing");
     stage.Play(2);
-    EXPECT_THAT(Told(), ElementsAre("hide_strip_scene", "show_ball_loading", "hide_ball_loading"));
-    engine->StopSlots();
+    EXPECT_THAT(Told(), ElementsAre("hide_ball_loading", "show_strip_scene", "hide_strip_scene", "show_ball_loading",
+                                    "hide_ball_loading", "show_strip_scene"));
     EXPECT_TRUE(IsLobbyShown());
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("SlotsMinigameDialog"));
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("GenericMessageBox"));
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "runtime/tasks/UnseenFailures.h"
 #include "runtime/types/Types.h"
+#include "slots/FaultLog.h"
 #include "slots/SlotStage.h"
 #include "slots/game/StoredValues.h"
 #include "slots/scene/SceneObjects.h"
@@ -226,16 +227,42 @@ TEST_F(GameTest, CanEndAndBeginAnewAtAnyMoment) {
     EXPECT_EQ(ProbeStrategy::TakeLog(), "A created with 0; A finalized; A shown; ");
 }
 
-TEST_F(GameTest, AStartEndsAlsoWhenTheMachineCannotBeLoaded) {
-    const std::pair<const char*, const char*> cMissing[] = {{"configuration", "{}"},
-                                                            {"answer", R"({"GameData": {}, "Stages": {"Entry": {}}})"}};
-    for (const auto& [what, configuration] : cMissing) {
+TEST_F(GameTest, AStartEndsAlsoWhenTheMachineCannotBegin) {
+    const auto with = [](const char* line) {
+        return Format(
+            R"({{"Stages": {{"Entry": {{"Strategies": {{"A": {{"Type": "ProbeStrategy", "Tags": {{"Lamp": "Lammp"}}}}}},
+                          "States": {{"InitState": {{"EnterSequence": ["{0}", "wait A InitializationComplete"]}}}}}}}}}})",
+            line);
+    };
+    const std::tuple<std::string, double, const char*> cFaults[] = {
+        {"{}", 0.2, "test can't be loaded"},
+        {R"({"GameData": {}, "Stages": {"Entry": {}}})", 0.2, "test can't be loaded"}, // there is no answer
+        {R"({"Stages": {"Entri": {}}})", 6, "test has no stage Entry"},
+        {R"({"Stages": {"Entry": {"States": {"InitState": {}}}}})", 6, "nothing has sent INIT_COMPLETE"},
+        {with("A Fail"), 6, "[A Fail] has failed: as the test wants\nA.Lamp: No object has the tag Lammp yet."},
+        {with("wait A Count 1000000"), 62, "nothing has sent INIT_COMPLETE"}};
+    SetUnseenFailureHandler([](const std::exception_ptr&) {});
+    for (const auto& [configuration, seconds, said] : cFaults) {
+        const FaultLog faults;
         SlotStage stage(configuration);
         const RoutineId start = stage.Start();
         EXPECT_TRUE(stage.world.Routines.IsRunning(start));
-        stage.Play(0.2);
-        EXPECT_FALSE(stage.world.Routines.IsRunning(start)) << what;
+        stage.Play(seconds);
+        EXPECT_FALSE(stage.world.Routines.IsRunning(start)) << configuration;
+        EXPECT_NE(faults.All().find(said), std::string::npos) << configuration << "\n" << faults.All();
     }
+    SetUnseenFailureHandler({});
+}
+
+TEST_F(GameTest, AStageComesAlsoWithoutItsTransition) {
+    const FaultLog faults;
+    SlotStage stage(R"({"Stages": {"Entry": {"States": {"InitState": {}}}, "Bonus": {
+        "Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {"InitState": {"EnterSequence": ["A Say bonus"]}}}}})");
+    stage.Play(0.1);
+    stage.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Bonus", "Curtan"});
+    stage.Play(0.1);
+    EXPECT_EQ(ProbeStrategy::TakeLog(), "A created with 0; A finalized; A bonus; ");
+    EXPECT_EQ(faults.All(), "test has no transition Curtan.\n");
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Label.h"
+#include "runtime/tasks/UnseenFailures.h"
 #include "slots/FaultLog.h"
 #include "slots/SlotStage.h"
 #include "slots/sound/SoundManager.h"
@@ -22,11 +23,23 @@ constexpr const char *
        R"(["cherry", "lemon", "plum", "bell", "bar", "seven", "crown", "star", "clover", "horseshoe", "jackpot_small", "jackpot_large"])",
    *cMinerals = R"(["stone", "lamp", "gem", "pickaxe", "cart", "vein"])";
 
+// What is written in the configurations, and what stands there instead.
+using Fault = std::pair<std::string, std::string>;
+
+std::string ReadWith(const Fault& fault, const std::string& path) {
+    std::string text = ReadShipped(path);
+    const size_t at = fault.first.empty() ? text.npos : text.find(fault.first);
+    return at == text.npos ? text : text.replace(at, fault.first.size(), fault.second);
+}
+
 // A machine of the game as it is shipped. Its host answers each spin with the same.
 struct ShippedMachine {
-    ShippedMachine(const std::string& id, const std::string& symbols, const std::string& reels, const std::string& spin)
-        : stage(ReadShipped("_games/" + id + "/config/" + id + ".json"), [&](SlotStage& prepared) {
+    ShippedMachine(const std::string& id, const std::string& symbols, const std::string& reels, const std::string& spin,
+                   const Fault& fault = {})
+        : stage(ReadWith(fault, "_games/" + id + "/config/" + id + ".json"), [&](SlotStage& prepared) {
               TestHost& host = *prepared.Host;
+              const std::string common = "_common/zodaderira2/config/reels5x3.json";
+              host.Files.Add(common, ReadWith(fault, common));
               const bool isFruit = id == "brisvanechips";
               for (const std::string& art :
                    isFruit ? Words{"Machine", "PaytableCard", "OneDiamond", "TwoDiamonds", "ThreeDiamonds"}
@@ -109,6 +122,43 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
         }
         EXPECT_EQ(machine.faults.All(), "") << each.id;
     }
+}
+
+// Whoever makes a machine errs by a letter. The player spins all the same, or hears that he can't, and the log says
+// why.
+TEST(ShippedMachinesTest, AWrongLetterKeepsNobodyInAMachine) {
+    const struct {
+        Fault fault;
+        const char* said;
+        bool canSpin;
+    } cCases[] = {
+        {{"Prefabs/Machine", "Prefabs/Machin"}, "Prefabs/Machin", false},
+        {{"SendStageTransition Base", "SendStageTransition Bas"}, "no stage Bas", false},
+        {{R"("SlotSymbolObject": "Cell22")", R"("SlotSymbolObject": "Cel22")"},
+         "No object has the tag Cel22 yet",
+         false},
+        {{"wait Reels InitializationComplete", "wait Reel InitializationComplete"}, "wait Reel Init", false},
+        {{R"("PaylineObject": "Lines")", R"("PaylineObject": "Line")"}, "No object has the tag Line yet", true},
+        {{R"("Spin": ["_common/zodaderira2", "Sounds/", "Spin", "cache"])", R"("Spin": [])"}, "", true},
+        {{R"("Prefabs/Reels/SymbolGlow")", R"("Prefabs/Reels/SymbolGlo")"}, "Prefabs/Reels/SymbolGlo", true},
+        {{R"("LuaScriptsBundleAndPath": ["_common/zodaderira2"])",
+          R"("LuaScriptsBundleAndPath": ["_common/zodaderira"])"},
+         "_common/zodaderira /",
+         true},
+    };
+    SetUnseenFailureHandler([](const std::exception_ptr&) {});
+    for (const auto& [fault, said, canSpin] : cCases) {
+        ShippedMachine machine("brisvanechips", cFruits, "[[1, 4, 8], [5, 7, 8], [2, 8, 1], [7, 1, 9], [1, 6, 3]]",
+                               R"("TotalWin": 1000, "PLW": [3, 1000, 31])", fault);
+        const RoutineId start = machine.stage.Start();
+        machine.stage.Play(8);
+        EXPECT_FALSE(machine.stage.world.Routines.IsRunning(start)) << fault.second;
+        machine.Spin();
+        machine.stage.Play(12);
+        EXPECT_EQ(machine.stage.Host->Claimed > 0, canSpin) << fault.second;
+        EXPECT_NE(machine.faults.All().find(said), std::string::npos) << fault.second << "\n" << machine.faults.All();
+    }
+    SetUnseenFailureHandler({});
 }
 
 TEST(ShippedMachinesTest, PotsShineWhenTheyWinTheJackpot) {

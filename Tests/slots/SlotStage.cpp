@@ -24,23 +24,24 @@ static Routine Answer(std::function<void()> answer) {
     answer();
 }
 
-RoutineId TestHost::GetAssetFromBundle(const Type&, std::string bundle, std::string path, AssetCallback success,
+RoutineId TestHost::GetAssetFromBundle(const Type& type, std::string bundle, std::string path, AssetCallback success,
                                        TextCallback failure) {
     const std::string shipped = "Bundles/_zidor/" + bundle + "/" + path;
-    Ref<Object> asset;
-    if (const auto* found = Templates.Find(bundle + "/" + path))
-        asset = *found;
-    else if (const auto* sound = Sounds.Find(bundle + "/" + path))
-        asset = *sound;
-    else if (const auto* clip = Clips.Find(bundle + "/" + path))
-        asset = *clip;
-    else if (_shipped.Has(shipped))
+    const auto in = [&](const auto& files) -> Ref<Object> {
+        const auto* found = files.Find(bundle + "/" + path);
+        return found ? *found : nullptr;
+    };
+    Ref<Object> asset = &type == &TypeOf<Picture>() ? in(Pictures)
+                        : &type == &TypeOf<Sound>() ? in(Sounds)
+                        : &type == &TypeOf<Clip>()  ? in(Clips)
+                                                    : in(Templates);
+    if (!asset && &type == &TypeOf<SceneObject>() && _shipped.Has(shipped))
         asset = RefTo(const_cast<SceneObject*>(&_shipped.Get(shipped)));
     return _world.Routines.Start(Answer([=] {
         if (asset)
             success(asset);
         else if (failure)
-            failure("there is no such template");
+            failure("there is no such file");
     }));
 }
 

@@ -28,6 +28,7 @@ public:
 
     Dictionary<std::string, std::string> Files;          // "bundle/path" → text
     Dictionary<std::string, Ref<SceneObject>> Templates; // the same for objects,
+    Dictionary<std::string, Ref<Picture>> Pictures;      // for pictures,
     Dictionary<std::string, Ref<Sound>> Sounds;          // for sounds,
     Dictionary<std::string, Ref<Clip>> Clips;            // and for videos
     Dictionary<std::string, std::string> Replies;

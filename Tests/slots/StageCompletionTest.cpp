@@ -57,5 +57,13 @@ TEST(StageCompletionTest, NoLineIsLostBetweenStagesThatUseEachOther) {
               (Words{"run B x 5", "run A y 3", "run C z 1", "c 1", "a 1", "b 1"}));
 }
 
+TEST(StageCompletionTest, AStageMayDivideItsOwnSequences) {
+    const auto stages = Complete(R"({"A": {"States": {"S": {"EnterSequence": ["run A x", "a 1"]}},
+        "ExternalSequences": {"x": ["run A y", "x 1"], "y": ["y 1", "run A x"]}}})")
+                            .Stages;
+    EXPECT_EQ(stages.At("A").States.At("S").EnterSequence,
+              (Words{"run A x 6", "run A y 4", "y 1", "run A x 2", "run A y", "x 1", "x 1", "a 1"}));
+}
+
 } // namespace
 } // namespace ZodaDerira2::Testing

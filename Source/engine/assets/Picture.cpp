@@ -32,8 +32,14 @@ static Border ReadBorder(const std::string& path, const std::string& svg) {
 
 Picture::Picture(std::string name, const std::string& path) : Picture(std::move(name), path, ReadTextFile(path)) {}
 
-Picture::Picture(std::string name, const std::string& path, const std::string& text)
-    : _name(std::move(name)), _owner(Atlas::NewOwner()), _source(std::make_unique<Source>()) {
+Picture::Picture(std::string name, const std::string& path, const std::string& text) : _name(std::move(name)) {
+    Repaint(path, text);
+}
+
+void Picture::Repaint(const std::string& path, const std::string& text) {
+    _owner = Atlas::NewOwner(); // or the atlas would still show the old one
+    _source = std::make_unique<Source>();
+    _border = {};
     if (IsPixels(text)) {
         _source->pixels = ReadSurface(path, text);
         _size = {static_cast<float>(cairo_image_surface_get_width(_source->pixels.get())),

@@ -20,6 +20,7 @@ public:
     Picture(std::string name, const std::string& path);
     Picture(std::string name, const std::string& path, const std::string& content); // the path is for messages
     ~Picture();
+    void Repaint(const std::string& path, const std::string& content); // wherever it is shown
 
     const std::string& Name() const noexcept { return _name; }
     Vec2 Size() const noexcept { return _size; }

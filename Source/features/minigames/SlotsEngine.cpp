@@ -47,7 +47,11 @@ Routine SlotsEngine::Start(std::string gameID) {
     } catch (...) {
         ReportUnseenFailure(std::current_exception());
     }
-    Uncover(); // also if it couldn't start: the player must be able to leave
+    if (!_isCovered) co_return;
+    Uncover();
+    _actions->TryTriggerAction("Close");
+    ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Out of order",
+                                                     "This machine can't be played now.", true);
 }
 
 void SlotsEngine::HideLobby() {

@@ -1,6 +1,6 @@
 #pragma once
 // Runs the slot machine that the player has opened, on the object SlotMachine of UI/Root: below the counters, in place
-// of the city and the list of machines.
+// of the city and the list of machines. If it can't start, the player hears so and is back where he was.
 //
 //     engine->StartSlots("brisvanechips");            // a cover is seen until the machine may be shown
 //     engine->StopSlots();                            // at any moment, also while it starts

@@ -90,16 +90,19 @@ static std::string PathOf(const std::string& bundleName, const std::string& asse
 }
 
 RoutineId SlotsGameApiContract::GetAssetFromBundle(const Type& type, std::string bundleName, std::string assetPath,
-                                                   AssetCallback success, TextCallback) {
-    const auto load = [](Ref<IAssetLoader> loader, const Type* type, std::string path,
-                         AssetCallback success) -> Routine {
+                                                   AssetCallback success, TextCallback failure) {
+    const auto load = [](Ref<IAssetLoader> loader, const Type* type, std::string path, AssetCallback success,
+                         TextCallback failure) -> Routine {
         const Ref<Object> asset = loader->Load(*type, path);
         co_await NextFrame();
-        success(asset);
+        if (asset)
+            success(asset);
+        else if (failure)
+            failure(Format("There is no {0} {1}", type->Name(), path));
     };
     std::string path = PathOf(bundleName, assetPath);
     if (const size_t dot = path.rfind('.'); dot != std::string::npos && dot > path.rfind('/')) path.resize(dot);
-    return _routineRunner->Start(load(_assetLoader, &type, std::move(path), std::move(success)));
+    return _routineRunner->Start(load(_assetLoader, &type, std::move(path), std::move(success), std::move(failure)));
 }
 
 RoutineId SlotsGameApiContract::GetStringFromFile(std::string bundleName, std::string assetPath, TextCallback success,

@@ -95,7 +95,7 @@ Routine TweenAssetToSymbolPositionStrategy::TweenGroupFromSymbolPositionToReveal
     if (!TweenObject) {
         co_await FlyTogether(start, symbols, flight);
     } else {
-        if (start) SetLocalPosition(*TweenObject, start->LocalPosition());
+        if (start) TweenObject->SetWorldPosition(start->WorldPosition());
         TweenObject->SetActive(true);
         co_await FlyAlone(symbols, flight);
         if (TweenObject) TweenObject->SetActive(false);
@@ -112,7 +112,7 @@ Routine TweenAssetToSymbolPositionStrategy::FlyTogether(const SlotSymbolStrategy
 
     const auto group = std::make_shared<int>(); // who still flies holds it, however that ends
     for (size_t i = 0; i < flying.size(); ++i) {
-        if (start) SetLocalPosition(*flying[i], start->LocalPosition());
+        if (start) flying[i]->SetWorldPosition(start->WorldPosition());
         flying[i]->SetActive(true);
         StartRoutine(FlyInGroup(flying[i], symbols[i], flight, group));
     }

@@ -134,7 +134,9 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
     for (const Other& other : others) {
         std::optional<JsonObject> loaded;
         co_await LoadDocument(game, other.bundle, other.path, within, loaded);
-        if (loaded) MergeDocument(*document, *loaded, other.scriptBundle);
+        GameConfiguration alone; // one that doesn't fit is left out, or the machine couldn't begin
+        if (loaded && ReadRecord(Place::Of(alone), *loaded, other.bundle + "/" + other.path))
+            MergeDocument(*document, *loaded, other.scriptBundle);
     }
 }
 

@@ -6,8 +6,9 @@
 //       "InheritedJson": ["config/oldfruit"],                                                    // after those
 //       "Stages": {"Entry": {"Strategies": {…}, "States": {…}}}, "GameData": {…} }
 //
-// What a document says itself goes before what it takes from others; only a transition is replaced. A missing document
-// costs a line in the log, and the others still count. A game without its own stays without stages.
+// What a document says itself goes before what it takes from others; only a transition is replaced. A document that is
+// missing or doesn't fit costs a line in the log, and the others still count. A game without its own stays without
+// stages.
 #include "slots/config/JsonReader.h"
 #include "slots/game/SlotGame.h"
 

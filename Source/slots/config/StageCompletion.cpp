@@ -83,12 +83,12 @@ private:
             Expand(*target);
         }
         if (Words* named = words.size() > 2 ? target->ExternalSequences.Find(words[2]) : nullptr) {
-            if (target != &stage) Expand(*target, std::string(words[2]), *named);
+            Expand(*target, std::string(words[2]), *named);
             return *named;
         }
         StateConfig* state = target->States.Find(sequence);
         if (!state || state->EnterSequence.empty()) return std::nullopt;
-        if (target != &stage) Expand(*target, sequence, state->EnterSequence);
+        Expand(*target, sequence, state->EnterSequence);
         return state->EnterSequence;
     }
 

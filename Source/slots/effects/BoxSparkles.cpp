@@ -1,5 +1,6 @@
 #include "slots/effects/BoxSparkles.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Image.h"
 #include "slots/effects/BoxMask.h"
@@ -10,10 +11,12 @@ namespace ZodaDerira2 {
 
 QZ_COMPONENT(BoxParticles, EffectsControllerScriptBase, boxWidth, boxHeight, timeBetweenPoints, emitsForOneRound, start)
 QZ_ENUMERATION(BoxSparkleModule::ChosenSparkle, BoxSparkleNone, BoxSparkle1, BoxSparkle2, BoxSparkle3)
-QZ_COMPONENT(BoxSparkleModule, Component, selectBoxSparkle, positionOffset, width, height, sparkleTexture, trailTexture,
-             selectSparkleShader, selectTrailShader, sparkleColor, trailColor, sparkleSize, trailWidth, sparkleSeed,
-             paylineBoxWidth, paylineBoxHeight, buildDynamicPaylineBox, paylineBoxPositionOffset, outerColor,
-             innerColor, buildDynamicBoxMask, dynamicBoxMaskSizeAdjustment)
+QZ_COMPONENT_IGNORING(BoxSparkleModule, Component,
+                      (selectBoxSparkle, positionOffset, width, height, sparkleTexture, trailTexture,
+                       selectSparkleShader, selectTrailShader, sparkleColor, trailColor, sparkleSize, trailWidth,
+                       sparkleSeed, paylineBoxWidth, paylineBoxHeight, buildDynamicPaylineBox, paylineBoxPositionOffset,
+                       outerColor, innerColor, buildDynamicBoxMask, dynamicBoxMaskSizeAdjustment),
+                      "layer")
 
 void BoxParticles::Update() {
     static constexpr Vec2 cCorners[] = {{-0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}, {-0.5f, -0.5f}};

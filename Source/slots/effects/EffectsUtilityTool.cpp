@@ -1,5 +1,6 @@
 #include "slots/effects/EffectsUtilityTool.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "slots/scene/SceneObjects.h"
 
 namespace ZodaDerira2 {
@@ -19,6 +20,7 @@ void EffectsUtilityTool::Describe(DescriptionOf<EffectsUtilityTool>& type) {
             adjustOptionTransformPosition, adjustOptionTransformRotation, adjustOptionTransformScale,
             adjustOptionTransformPositionType, adjustOptionTransformRotationType, adjustOptionTransformScaleType,
             adjustOptionTransformPositionValue, adjustOptionTransformRotationValue, adjustOptionTransformScaleValue)
+    type.Mark(IgnoredKeys{{"adjustOptionTransformActivity", "adjustOptionTransformActivityValue"}});
 }
 
 // Lets a change of an object's placement count in the world: below its root there is nothing else to count from.

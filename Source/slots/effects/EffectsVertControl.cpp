@@ -28,13 +28,14 @@ void EffectsVertControl::FieldsChanged() {
 void EffectsVertControl::createPlane() {
     _order = OrderIn(sortingLayer, orderInLayer);
     const auto knots = static_cast<size_t>((Fields() + 1) * (Fields() + 1));
+    const Vec2 size = Size();
     _mesh = Owner().Find("Mesh");
-    if (_mesh && _mesh->Children().size() == knots) return;
+    if (_mesh && _mesh->Children().size() == knots && _builtFor.value_or(size) == size) return;
     if (_mesh) GetWorld().DestroyNow(*_mesh);
+    _builtFor = size;
     const auto mesh = New<SceneObject>();
     mesh->Name = "Mesh";
     mesh->Place.size = {};
-    const Vec2 size = Size();
     for (int32_t row = 0; row <= Fields(); ++row)
         for (int32_t column = 0; column <= Fields(); ++column) {
             const auto knot = New<SceneObject>();

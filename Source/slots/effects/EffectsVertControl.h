@@ -39,7 +39,8 @@ private:
     int32_t orderInLayer = 0;
     bool editMode = false; // shows the knots
 
-    Handle<SceneObject> _mesh; // above the knots
+    Handle<SceneObject> _mesh;     // above the knots
+    std::optional<Vec2> _builtFor; // the picture's size; none for knots of the template
 };
 void Describe(DescriptionOf<EffectsVertControl::VertDensity>& type);
 void Describe(DescriptionOf<EffectsVertControl::ChosenTextureShader>& type);

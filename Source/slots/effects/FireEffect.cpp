@@ -25,18 +25,21 @@ static void EachPiece(float offset, float tiling, const auto& piece) {
 }
 
 void ScrolledPicture::Draw(Painter& painter) {
+    static constexpr float cMostTiles = 100; // across and down, whatever a template or a script asks for
     const Ref<Picture> picture = _picture.empty() ? nullptr : painter.screen.Files.TryPicture(_picture);
     if (!picture || _tiling.x <= 0 || _tiling.y <= 0) return;
+    const Vec2 tiling{std::min(_tiling.x, cMostTiles), std::min(_tiling.y, cMostTiles)};
+    const Vec2 offset{_offset.x - std::floor(_offset.x), _offset.y - std::floor(_offset.y)};
     const Rect& area = Owner().Area;
     Quad quad{.alpha = painter.alpha, .glow = _glow, .kind = Quad::Picture};
     const float grown =
-        std::max(area.size.x / _tiling.x / picture->Size().x, area.size.y / _tiling.y / picture->Size().y);
+        std::max(area.size.x / tiling.x / picture->Size().x, area.size.y / tiling.y / picture->Size().y);
     quad.source = picture->On(painter.batch->Glyphs(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
     const Rect all = quad.source.source;
-    EachPiece(_offset.y, _tiling.y, [&](float low, float high, float bottom, float top) {
+    EachPiece(offset.y, tiling.y, [&](float low, float high, float bottom, float top) {
         quad.bottom = Shade(Lerp(_bottom, _color, low));
         quad.top = Shade(Lerp(_bottom, _color, high));
-        EachPiece(_offset.x, _tiling.x, [&](float left, float right, float from, float to) {
+        EachPiece(offset.x, tiling.x, [&](float left, float right, float from, float to) {
             quad.area = {area.min + area.size * Vec2{left, low}, area.size * Vec2{right - left, high - low}};
             quad.source.source = {all.min + all.size * Vec2{from, 1 - top}, all.size * Vec2{to - from, top - bottom}};
             painter.batch->Add(Owner().ToClip, quad);

@@ -1,5 +1,6 @@
 #include "slots/effects/HighlightModules.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 
 #include <cmath>
@@ -7,10 +8,16 @@
 namespace ZodaDerira2 {
 
 QZ_COMPONENT(AHighlightModule, LightFrame, activationDelay)
-QZ_COMPONENT(SquareHighlightSparkleModule, AHighlightModule)
+void SquareHighlightSparkleModule::Describe(DescriptionOf<SquareHighlightSparkleModule>& type) {
+    type.Base<AHighlightModule>();
+    type.Constructor<>();
+    type.Mark(IgnoredKeys{{"layer"}});
+}
 QZ_ENUMERATION(ChosenGridType, Burst, Highlight)
-QZ_COMPONENT(GridHighlightModule, AHighlightModule, selectGridType, flashSprite, flashColor, selectSparkleSortingLayer,
-             selectFlashSortingLayer, sparkleOrderInLayer, flashOrderInLayer)
+QZ_COMPONENT_IGNORING(GridHighlightModule, AHighlightModule,
+                      (selectGridType, flashSprite, flashColor, selectSparkleSortingLayer, selectFlashSortingLayer,
+                       sparkleOrderInLayer, flashOrderInLayer),
+                      "frameTemplate", "sparkleMaterial", "flashMaterial")
 
 Routine AHighlightModule::LightLater() {
     if (activationDelay > 0) co_await TimeSpan::FromSeconds(activationDelay);

@@ -59,6 +59,10 @@ Routine GameApi::LoadBehindCurtain(Ref<SlotGame> game) {
     GetWorld().Destroy(*curtain);
 }
 
+// After so long in sequences a start has failed, or so long after the last one: what that has begun may still end it. A
+// frame counts as a tenth of a second at most, as the program may have slept.
+static constexpr float cMostSeconds = 60, cMostIdleSeconds = 5;
+
 Routine GameApi::Load(Ref<SlotGame> game) {
     BeginServices(*game);
     Ref<SceneObject> model;
@@ -73,9 +77,18 @@ Routine GameApi::Load(Ref<SlotGame> game) {
     const RoutineId loading = StartRoutine(LoadModel(*game));
     const Handle<GameViewController> opened = view;
     view->Open();
+    float seconds = 0, idle = 0;
     while (opened && !opened->IsInitialized()) {
-        if (!GetWorld().Routines.IsRunning(loading) && !game->Service<StageController>().IsModelReady())
+        const bool isLoading = GetWorld().Routines.IsRunning(loading);
+        if (!isLoading && !game->Service<StageController>().IsModelReady())
             co_return QzLogger::LogError("Slots", "{0} can't be loaded.", game->Name);
+        const float frame = isLoading || opened->IsLoading() ? 0 : std::min(GetWorld().FrameSeconds(), 0.1f);
+        seconds += frame;
+        idle = opened->IsInSequence() ? 0 : idle + frame;
+        if (seconds > cMostSeconds || idle > cMostIdleSeconds)
+            co_return QzLogger::LogError("Slots",
+                                         "{0} can't begin: up to its state {1} nothing has sent INIT_COMPLETE.",
+                                         game->Name, game->CurrentState);
         co_await NextFrame();
     }
     if (opened) game->CurrencyWon.Add({this, &GameApi::OnCurrencyWon});

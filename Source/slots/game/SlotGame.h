@@ -65,13 +65,15 @@ public:
     static Routine Reported(Routine routine);   // what it raises is reported, and whoever waits for it goes on
     void DispatchEventAfterDelay(EventName event, Value data, float seconds);
 
-    // A file of a bundle. What is missing leaves the place empty, and a line in the log.
+    // A file of a bundle. What is missing leaves the place empty, and a line in the log unless it may be missing.
     Routine GetText(std::string bundle, std::string path, std::optional<std::string>& text);
-    template<class T> Routine GetAsset(std::string bundle, std::string path, Ref<T>& asset) {
+    template<class T> Routine GetAsset(std::string bundle, std::string path, Ref<T>& asset, bool isOptional = false) {
         const auto loaded = std::make_shared<Ref<T>>(); // the host may answer when nobody waits any more
         co_await WhenEnded(Host->GetAssetFromBundle<T>(
             bundle, path, [loaded](const Ref<T>& answer) { *loaded = answer; },
-            [=](const std::string& why) { LogMissing(bundle, path, why); }));
+            [=](const std::string& why) {
+                if (!isOptional) LogMissing(bundle, path, why);
+            }));
         asset = *loaded;
     }
 

@@ -7,7 +7,7 @@
 //     claims.ClaimCurrency(0);                                  // whoever shows his chips reads them anew
 //
 //     const Ref<ShownClaim> win = New<ShownClaim>(game, claim); // whatever ends the show, the player gets it
-//     co_await ShowChips(win);
+//     ShowChips(game, win, ChipsOf("HUGE"));                    // WinChips.h
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {

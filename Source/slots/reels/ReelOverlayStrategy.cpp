@@ -79,7 +79,7 @@ Routine ReelOverlaySymbolSwapSubStrategy::SwapSymbols(Locks locks) {
 }
 
 void ReelOverlaySymbolSwapSubStrategy::SwapSymbolsInReel(const SlotReelStrategy& reel) {
-    const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
+    const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     const auto strip = metaData && metaData->ReelStrips ? metaData->ReelStrips->GetStrip("Reels") : std::nullopt;
     if (!strip || strip->empty() || strip->front().empty()) return;
     const Words& names = strip->front();

@@ -59,7 +59,7 @@ Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, H
     if (!AnticipationSoundName.empty())
         DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AnticipationSoundName, .Volume = Volume});
     const auto spin = Game().Models.Get<SpinModelStrategy>();
-    if (!spin || reel->ReelIndex >= std::ssize(spin->ReelsBySymbolIndex)) co_return;
+    if (!spin || reel->ReelIndex < 0 || reel->ReelIndex >= std::ssize(spin->ReelsBySymbolIndex)) co_return;
     // The effect knows already what the reel is going to show.
     reel->ReelBySymbolIndex = spin->ReelsBySymbolIndex[static_cast<size_t>(reel->ReelIndex)];
     const bool isWon = static_cast<float>(CountSymbols(*reelSet, place)) >= MinimumTriggeringSymbolCount;

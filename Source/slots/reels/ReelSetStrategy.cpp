@@ -26,7 +26,7 @@ void ReelSetStrategy::Describe(DescriptionOf<ReelSetStrategy>& type) {
 
 // Symbols that others turn into have no number in the reply: they get those behind its own.
 void ReelSetStrategy::AddTransformedSymbols() const {
-    const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
+    const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     const auto model = Game().Models.Get<SpinMetaDataModelStrategy>(SpinMetaDataModelStrategyName);
     if (!model || !metaData || !metaData->TransformSymbolName) return;
     Words& names = model->SymbolsAtIndexPosition;
@@ -35,7 +35,7 @@ void ReelSetStrategy::AddTransformedSymbols() const {
 }
 
 ReelSetStrategy::Strip ReelSetStrategy::FindStrip(const std::string& name) const {
-    const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
+    const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     const auto model = Game().Models.Get<SpinMetaDataModelStrategy>(SpinMetaDataModelStrategyName);
     const auto columns = metaData && metaData->ReelStrips ? metaData->ReelStrips->GetStrip(name) : std::nullopt;
     if (!columns || columns->size() < SlotReelStrategies.size())
@@ -66,7 +66,7 @@ ReelOutcome ReelSetStrategy::OutcomeOf(const SpinModelStrategy& spin, size_t col
 
 Routine ReelSetStrategy::Init() {
     for (auto* order : {&StartSpinReelOrder, &StopSpinReelOrder, &IntroStartReelOrder})
-        std::erase_if(*order, [&](int32_t reel) { return reel >= std::ssize(SlotReelStrategies); });
+        std::erase_if(*order, [&](int32_t reel) { return reel < 0 || reel >= std::ssize(SlotReelStrategies); });
     AddTransformedSymbols();
     const Strip strip = FindStrip(ActiveReel);
     const auto spin = SpinModel();
@@ -96,7 +96,7 @@ void ReelSetStrategy::RemoveSymbolFromPadding() const {
 }
 
 bool ReelSetStrategy::IsLocked(int32_t reel) const {
-    return reel < std::ssize(_isLocked) && _isLocked[static_cast<size_t>(reel)];
+    return reel >= 0 && reel < std::ssize(_isLocked) && _isLocked[static_cast<size_t>(reel)];
 }
 void ReelSetStrategy::LockReel(int32_t reelIndex, bool isLocked) {
     _isLocked.at(static_cast<size_t>(reelIndex)) = isLocked;
@@ -248,7 +248,7 @@ Routine ReelSetStrategy::PlayReelStopSound(Handle<SlotReelStrategy> reel) {
     const auto count = static_cast<int32_t>(ReelStopSoundNames.size());
     if (count == 0 || (!own.empty() && !PlayDefaultWithAlternateSounds)) co_return;
     const int32_t chosen = RandomizeReelStopSounds ? Game().Random.Range(0, count - 1) : reel->ReelIndex;
-    if (chosen < count) PlaySound(ReelStopSoundNames[static_cast<size_t>(chosen)]);
+    if (chosen >= 0 && chosen < count) PlaySound(ReelStopSoundNames[static_cast<size_t>(chosen)]);
 }
 
 void ReelSetStrategy::PlaySound(const std::string& name) const {

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/ui/Label.h"
 #include "slots/model/SymbolModels.h"
+#include "slots/scene/SceneObjects.h"
 #include "slots/sound/SoundEventData.h"
 
 namespace ZodaDerira2::Strategies {
@@ -56,8 +57,10 @@ Routine AnimateSymbolsInReelSubStrategy::OnReelStop() {
         if (AnimationName.empty()) continue;
         if (!UseChildAnimator)
             PlaySymbolAnimation(*symbol, name, AnimationName, AnimatorPath);
-        else if (auto* animator = symbol->SlotSymbolObject->GetBelow<Animator>())
-            animator->Play(AnimationName);
+        else if (auto* animator = symbol->SlotSymbolObject->GetBelow<Animator>();
+                 animator && !PlayAnimation(animator, AnimationName))
+            QzLogger::LogWarning("Slots", "{0}: {1} has no animator state {2}.", Owner().Name, animator->Owner().Name,
+                                 AnimationName);
     }
     if (isAny && PlayAudioOncePerReel) playSound();
     co_await NextFrame();

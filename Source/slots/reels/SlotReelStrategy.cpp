@@ -50,7 +50,8 @@ void SlotReelStrategy::Reset() {
     std::vector<Vec3> places;
     for (const auto& symbol : SlotSymbolStrategies) places.push_back(symbol->LocalPosition());
     SlotSymbolStrategies = _initialOrder;
-    for (size_t i = 0; i < _initialOrder.size(); ++i) SlotSymbolStrategies[i]->SetLocalPosition(places[i]);
+    for (size_t i = 0; i < std::min(places.size(), _initialOrder.size()); ++i) // a script may have taken some out
+        SlotSymbolStrategies[i]->SetLocalPosition(places[i]);
 }
 
 Routine SlotReelStrategy::Each(Routine (ASlotReelSubStrategy::*moment)()) {

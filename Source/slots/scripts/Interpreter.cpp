@@ -8,7 +8,6 @@
 namespace ZodaDerira2 {
 
 static constexpr size_t cMostMemory = size_t{64} << 20;
-static constexpr int64_t cMostWork = 20'000'000; // a fifth of a second
 static constexpr int cWorkStep = 100;
 static constexpr int64_t cHostWork = 200; // what a call of the game counts as
 // One instruction may copy megabytes, so the clock counts, too. The sanitizers make everything several times slower.
@@ -77,7 +76,7 @@ bool Interpreter::IsOutOfTime() const {
 int Interpreter::RaiseIfSpent(lua_State* lua) {
     const Interpreter& self = Of(lua);
     if (!self._isLimited) return 0;
-    if (self._work > cMostWork || self.IsOutOfTime()) return luaL_error(lua, "the script runs for too long");
+    if (self.HasRunTooLong()) return luaL_error(lua, "the script runs for too long");
     if (lua_Debug call; lua_getstack(lua, cDeepest, &call)) return luaL_error(lua, "too many calls within each other");
     if (self._kept->bytes <= cMostMemory) return 0;
     lua_gc(lua, LUA_GCCOLLECT); // much of it may be garbage, of whose size Lua knows nothing

@@ -28,9 +28,11 @@ public:
     void PushGlobals() const;
 
     LuaScript* Script = nullptr; // the one that runs now
+    bool IsFrameSpent = false;   // one has run for too long in this frame
 
     // Goes on with a routine until it waits, ends or fails. Gives what lua_resume gives.
     int Resume(lua_State* routine, int arguments, int& results);
+    bool HasRunTooLong() const { return _work > cMostWork || IsOutOfTime(); } // since the game last called a script
 
     // Adds to what the script has done since the game called it. Raises an error in it when that is too much.
     static void CountWork(lua_State* lua, int64_t instructions);
@@ -62,6 +64,8 @@ public:
     };
 
 private:
+    static constexpr int64_t cMostWork = 20'000'000; // instructions: a fifth of a second
+
     static void* Allocate(void* interpreter, void* block, size_t oldSize, size_t size);
     static int RaiseIfSpent(lua_State* lua);
     bool IsOutOfTime() const;

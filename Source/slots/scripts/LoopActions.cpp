@@ -78,7 +78,7 @@ Ref<PendingRoutine> LuaActions::LerpNumbers(double a, double b, float duration, 
                         Value more) -> Routine {
         for (float passed = 0; passed < seconds; passed += world.FrameSeconds()) {
             const double t = std::clamp(Evaluate(by, passed, seconds), 0.0f, 1.0f);
-            show->Call({from + (to - from) * t, more});
+            show->CallEachFrame({from + (to - from) * t, more});
             co_await NextFrame();
         }
         show->Call({to, more});
@@ -90,7 +90,7 @@ Ref<PendingRoutine> LuaActions::LerpCurve(const Curve& curve, float duration, co
                                           bool usesCurveTime) {
     const auto run = [](World& world, Curve values, float seconds, float length, Ref<LuaValue> show) -> Routine {
         for (float passed = 0; passed < seconds; passed += world.FrameSeconds()) {
-            show->Call({values.At(passed / seconds * length)});
+            show->CallEachFrame({values.At(passed / seconds * length)});
             co_await NextFrame();
         }
         show->Call({values.At(length)});

@@ -91,6 +91,7 @@ Ref<LuaCall> LuaScript::Start(const Ref<const LuaValue>& function, const std::ve
         call->HasEnded = true;
         return call;
     }
+    call->Function = function;
     lua_State* const lua = lua_newthread(_interpreter->Main());
     call->Thread = New<LuaValue>(_interpreter->Main(), -1);
     lua_pop(_interpreter->Main(), 1);
@@ -145,6 +146,10 @@ void LuaScript::Finish(lua_State* routine, int status, int results) {
         if (results > 0) call->Result = Take(routine, -results);
     } else {
         call->HasFailed = true;
+        if (_interpreter->HasRunTooLong()) {
+            if (call->Function) call->Function->_hasRunTooLong = true;
+            RestForThisFrame();
+        }
         // What a script raises may be anything; asking a table for its text would run the script again.
         call->Failure = lua_type(routine, -1) == LUA_TSTRING ? lua_tostring(routine, -1) : luaL_typename(routine, -1);
         // After an endless recursion the routine's own stack has no room left.
@@ -154,6 +159,15 @@ void LuaScript::Finish(lua_State* routine, int status, int results) {
         lua_pop(lua, 1);
     }
     lua_settop(routine, 0);
+}
+
+void LuaScript::RestForThisFrame() {
+    const auto rest = [](Ref<Interpreter> interpreter) -> Routine {
+        interpreter->IsFrameSpent = true;
+        co_await EndOfFrame();
+        interpreter->IsFrameSpent = false;
+    };
+    if (!_hasEnded && !_interpreter->IsFrameSpent) _game.StartRoutine(rest(_interpreter));
 }
 
 // --- waiting
@@ -184,8 +198,8 @@ Routine LuaScript::GoOnAfter(Ref<LuaScript> self, Ref<LuaValue> routine, uint64_
     if (latest == self->_waiting.end() || latest->second != number) co_return;
     self->_waiting.erase(latest);
     if (lua_status(lua) != LUA_YIELD) co_return;
-    if (!wait->Result.IsEmpty()) Push(lua, wait->Result);
-    self->GoOn(routine, wait->Result.IsEmpty() ? 0 : 1);
+    Push(lua, wait->Result); // nil if there is none
+    self->GoOn(routine, 1);
 }
 
 void LuaScript::StopRoutines() {

@@ -31,6 +31,7 @@ public:
 
 struct LuaCall final : Object {
     static void Describe(DescriptionOf<LuaCall>&) {}
+    Ref<const LuaValue> Function; // none for a routine that the script has made itself
     Ref<LuaValue> Thread;
     bool HasEnded = false, HasFailed = false;
     Value Result;
@@ -80,6 +81,7 @@ private:
                              std::shared_ptr<bool> isInCall);
     void GoOn(const Ref<LuaValue>& routine, int arguments);
     void Finish(lua_State* routine, int status, int results);
+    void RestForThisFrame();
 
     void Log(const std::string& format, const Rest& values) const;
     void LogWarning(const std::string& format, const Rest& values) const;

@@ -46,6 +46,12 @@ void LuaValue::Call(const std::vector<Value>& arguments) const {
     if (const auto script = _script.Lock()) script->Start(RefTo(this), arguments);
 }
 
+// Many such functions take turns, or the frame in which they all begin would last for minutes.
+void LuaValue::CallEachFrame(const std::vector<Value>& arguments) const {
+    const auto interpreter = _interpreter.Lock();
+    if (interpreter && !interpreter->IsFrameSpent && !_hasRunTooLong) Call(arguments);
+}
+
 lua_State* LuaValue::AsRoutine() const {
     return Look(*this, _interpreter, [](lua_State* lua) { return lua_tothread(lua, -1); });
 }

@@ -3,6 +3,7 @@
 // machine's values.
 //
 //     callback->Call({Value(5)});                             // a function, as a routine: it may wait
+//     callback->CallEachFrame();                              // one that is ended for its length is left out from then on
 //     Value words = table->As(StorageOf<Words>::cStorage);    // a copy; raises if it doesn't fit
 //
 // It doesn't keep its script: once that has ended, calls do nothing.
@@ -20,6 +21,7 @@ public:
     void Push(lua_State* lua) const;
     bool IsFunction() const;
     void Call(const std::vector<Value>& arguments = {}) const;
+    void CallEachFrame(const std::vector<Value>& arguments = {}) const;
     lua_State* AsRoutine() const; // null if it is none
     bool operator==(const LuaValue& other) const;
 
@@ -27,9 +29,11 @@ public:
     JsonValue ToJson() const; // lists as objects with the keys "1", "2" …
 
 private:
+    friend class LuaScript;
     WeakRef<Interpreter> _interpreter;
     WeakRef<LuaScript> _script; // that gave it
     int _place = 0;             // in the interpreter's registry
+    mutable bool _hasRunTooLong = false;
 };
 
 } // namespace ZodaDerira2

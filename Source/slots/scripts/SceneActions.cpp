@@ -6,6 +6,7 @@
 #include "slots/scripts/Globals.h"
 #include "slots/scripts/LuaActions.h"
 #include "slots/scripts/SceneObjectFace.h"
+#include "slots/scripts/ScriptPicture.h"
 #include "slots/stages/GameViewController.h"
 
 namespace ZodaDerira2 {
@@ -116,11 +117,15 @@ Ref<LuaWait> LuaActions::LoadAssetFromBundle(const std::string& bundle, const st
                                              const Ref<LuaValue>& callback) {
     const auto load = [](SlotGame& game, std::string from, std::string at, Ref<LuaValue> done,
                          WeakRef<LuaWait> wait) -> Routine {
-        Ref<SceneObject> asset;
-        co_await game.GetAsset(from, at, asset);
-        if (asset) asset = asset->Instantiate(nullptr); // the program keeps the template for all others
+        Ref<SceneObject> model;
+        Ref<Picture> picture;
+        co_await game.GetAsset(from, at, model, true);
+        if (!model) co_await game.GetAsset(from, at, picture);
+        Value asset;
+        if (model) asset = model->Instantiate(nullptr); // the program keeps the template for all others
+        if (picture) asset = ScriptPicture::Of(picture);
         if (const auto waiting = wait.Lock()) waiting->Result = asset;
-        if (asset && done) done->Call({asset});
+        if (!asset.IsEmpty() && done) done->Call({asset});
     };
     const auto wait = New<LuaWait>();
     wait->Action = load(_game, bundle, path, callback, wait);

@@ -21,7 +21,7 @@ void ScriptMemory::Call(const std::string& name, const Value& first) {
     const Callback callback = found->second; // which it may remove
     std::vector<Value> arguments = callback.arguments;
     if (!first.IsEmpty()) arguments.insert(arguments.begin(), first);
-    callback.function->Call(arguments);
+    callback.function->CallEachFrame(arguments);
 }
 
 void ScriptMemory::Update() {

@@ -42,6 +42,10 @@ struct PaintedPicture final : Picture {
     PaintedPicture(const std::string& name, const Bitmap& pixels) : Picture(name, name, ToPng(pixels)) {
         _memory.Set(SizeOf(pixels));
     }
+    void Show(const Bitmap& pixels) {
+        Repaint(Name(), ToPng(pixels));
+        _memory.Set(SizeOf(pixels));
+    }
     KeptMemory _memory;
 };
 
@@ -76,9 +80,7 @@ std::vector<Color> ScriptPicture::GetPixels() {
 }
 
 void ScriptPicture::SetPixels(int32_t x, int32_t y, int32_t width, int32_t height, const std::vector<Color>& colors) {
-    const bool fits =
-        x >= 0 && y >= 0 && width > 0 && height > 0 && x <= Pixels().width - width && y <= Pixels().height - height;
-    if (!fits || colors.size() < static_cast<size_t>(width) * static_cast<size_t>(height))
+    if (!Has({x, y, width, height}) || colors.size() < static_cast<size_t>(width) * static_cast<size_t>(height))
         throw ArgumentException("The colours don't fill a part of the texture.");
     auto color = colors.begin();
     for (int32_t row = 0; row < height; ++row)
@@ -92,21 +94,36 @@ void ScriptPicture::Resize(int32_t width, int32_t height) {
 }
 
 void ScriptPicture::Apply() {
-    const std::string name = "script:" + std::to_string(Atlas::NewOwner()); // one that no file has
-    _shown = New<PaintedPicture>(name, Pixels());
+    if (const auto own = _shown.As<PaintedPicture>())
+        own->Show(Pixels());
+    else // one of the game's, which others may show, too
+        _shown = New<PaintedPicture>("script:" + std::to_string(Atlas::NewOwner()), Pixels());
     ++Updates;
+    for (const auto& [picture, area] : _parts)
+        if (const auto part = picture.Lock().As<PaintedPicture>(); part && Has(area)) part->Show(Cut(area));
+}
+
+bool ScriptPicture::Has(const Area& area) {
+    return area.x >= 0 && area.y >= 0 && area.width > 0 && area.height > 0 && area.x <= Pixels().width - area.width &&
+           area.y <= Pixels().height - area.height;
+}
+
+Bitmap ScriptPicture::Cut(const Area& area) {
+    Bitmap part(area.width, area.height);
+    for (int32_t row = 0; row < area.height; ++row)
+        for (int32_t column = 0; column < area.width; ++column)
+            part.At(column, area.height - 1 - row) = At(area.x + column, area.y + row);
+    return part;
 }
 
 Ref<ScriptPicture> ScriptPicture::Part(const Rect& area) {
     const auto pixels = [](float length) { return length >= 0 && length < 1e6f ? static_cast<int32_t>(length) : -1; };
-    const int32_t x = pixels(area.min.x), y = pixels(area.min.y);
-    const int32_t width = pixels(area.size.x), height = pixels(area.size.y);
-    if (x < 0 || y < 0 || width < 1 || height < 1 || x > Pixels().width - width || y > Pixels().height - height)
-        throw ArgumentException("The rectangle isn't part of the texture.");
-    Bitmap part(width, height);
-    for (int32_t row = 0; row < height; ++row)
-        for (int32_t column = 0; column < width; ++column) part.At(column, height - 1 - row) = At(x + column, y + row);
-    return New<ScriptPicture>(std::move(part));
+    const Area wanted{pixels(area.min.x), pixels(area.min.y), pixels(area.size.x), pixels(area.size.y)};
+    if (!Has(wanted)) throw ArgumentException("The rectangle isn't part of the texture.");
+    const auto part = New<ScriptPicture>(Cut(wanted));
+    std::erase_if(_parts, [](const auto& other) { return !other.first.IsAlive(); });
+    _parts.emplace_back(WeakTo(part->Shown().Get()), wanted);
+    return part;
 }
 
 std::vector<Rect> ScriptPicture::PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding,

@@ -3,8 +3,8 @@
 // its own that images then show.
 //
 //     local whole = image.Sprite.Texture
-//     whole:SetPixel(3, 4, Color(1, 0, 0, 1)) whole:Apply()                       -- counted from the lower left
 //     image.Sprite = Sprite.Create(whole, Rect(0, 0, 32, 32), Vector2(0.5, 0.5))   -- a part of it
+//     whole:SetPixel(3, 4, Color(1, 0, 0, 1)) whole:Apply()                       -- counted from the lower left
 #include "engine/assets/Picture.h"
 #include "slots/game/KeptMemory.h"
 
@@ -26,7 +26,7 @@ public:
     std::vector<Color> GetPixels();
     void SetPixels(int32_t x, int32_t y, int32_t width, int32_t height, const std::vector<Color>& colors);
     void Resize(int32_t width, int32_t height); // its pixels are gone
-    void Apply();                               // from now on images can show what has been painted
+    void Apply();                               // images show what has been painted, also those with a part of it
     // Others side by side, and where each is: from 0 to 1.
     std::vector<Rect> PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding, int32_t most);
     Ref<ScriptPicture> Part(const Rect& area);
@@ -35,6 +35,11 @@ public:
     int32_t Updates = 0;
 
 private:
+    struct Area {
+        int32_t x, y, width, height;
+    };
+    bool Has(const Area& area);
+    Bitmap Cut(const Area& area);
     Bitmap& Pixels();
     void Keep(Bitmap pixels);
     uint32_t& At(int32_t x, int32_t y); // what lies outside is the nearest inside
@@ -42,6 +47,7 @@ private:
     Ref<Picture> _shown;
     std::optional<Bitmap> _pixels; // once someone has asked for them
     KeptMemory _memory;
+    std::vector<std::pair<WeakRef<Picture>, Area>> _parts; // the sprites made of it
 };
 
 struct SpriteMaker { // `Sprite` by itself

@@ -19,9 +19,8 @@ static std::string PathOf(const Words& sound) { return Word(sound, 1) + Word(sou
 void SoundManagerAdapterStrategy::FinalizeStrategy() {
     using Self = SoundManagerAdapterStrategy;
     _sounds = RefTo(&Game().Service<SoundManager>());
-    const StageConfig* stage = Game().Service<StageController>().GetCurrentStage();
-    if (stage && stage->MetaData)
-        for (const auto& [name, sound] : stage->MetaData->SoundList)
+    if (const auto* metaData = Game().Service<StageController>().CurrentMetaData())
+        for (const auto& [name, sound] : metaData->SoundList)
             if (const std::string mode = Word(sound, 3); mode == "cache" || mode == "lockincache")
                 Sounds().CacheSoundEffect(sound[0], PathOf(sound), mode == "lockincache");
     On(CoreEvents::ON_DESTROY, &Self::Handle_ON_DESTROY);

@@ -13,7 +13,7 @@ bool SymbolSoundSubStrategy::IsTarget(SlotSymbolStrategy& symbol) {
 }
 
 bool SymbolSoundSubStrategy::IsInSoundList(const std::string& name) const {
-    const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
+    const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     if (metaData && metaData->SoundList.Find(name)) return true;
     QzLogger::LogWarning("Slots", "Sound: [{0}] Not Found in soundlist", name);
     return false;

@@ -36,6 +36,10 @@ void GameViewController::Close() {
     _events.UnRegisterAll();
 }
 
+bool GameViewController::IsInSequence() const {
+    return std::ranges::any_of(Owner().GetAllBelow<StateMachine>(), &StateMachine::IsProcessing);
+}
+
 void GameViewController::Handle_LOAD_VIEW_ASSETS(const Value& data) {
     _showing = StartRoutine(ShowStage(data.Is<bool>() && data.As<bool>()));
 }
@@ -43,12 +47,13 @@ void GameViewController::Handle_LOAD_VIEW_ASSETS(const Value& data) {
 Routine GameViewController::ShowStage(bool doesArtChange) {
     SlotGame& game = Game();
     auto& scripts = game.Service<LuaGameScriptsManager>();
-    const StageConfig* stage = game.Service<StageController>().GetCurrentStage();
+    const auto& stages = game.Service<StageController>();
+    const StageConfig* stage = stages.GetCurrentStage();
     const RoutineId loading = stage ? game.StartRoutine(scripts.LoadStage(*stage)) : RoutineId();
     if (doesArtChange && stage && stage->MetaData) co_await LoadArt(*stage->MetaData);
     game.Events->DispatchEvent(CoreEvents::LOAD_VIEW_ASSETS_READY);
     co_await NextFrame();
-    if (!stage) co_return QzLogger::LogError("Slots", "{0} has no such stage.", game.Name);
+    if (!stage) co_return QzLogger::LogError("Slots", "{0} has no stage {1}.", game.Name, stages.CurrentStageName());
     BuildStage(*stage);
     game.Events->DispatchEvent("StrategiesParsed");
     game.Models.BeginProcessing();
@@ -86,8 +91,12 @@ void GenericTransitionView::Open() {
 }
 
 Routine GenericTransitionView::ShowTransition() {
-    const StageConfig* transition = Game().Service<StageController>().GetCurrentTransition();
-    if (!transition) co_return QzLogger::LogError("Slots", "{0} has no such transition.", Game().Name);
+    const auto& stages = Game().Service<StageController>();
+    const StageConfig* transition = stages.GetCurrentTransition();
+    if (!transition) { // the stages change without
+        QzLogger::LogError("Slots", "{0} has no transition {1}.", Game().Name, stages.CurrentTransitionName());
+        co_return Game().Events->DispatchEvent(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE);
+    }
     if (transition->MetaData) co_await LoadArt(*transition->MetaData, cParked);
     co_await NextFrame();
     BuildStage(*transition);

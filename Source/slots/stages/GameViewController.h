@@ -17,6 +17,8 @@ public:
     void Open();
     void Close(); // tells the machine that it ends
     bool IsInitialized() const noexcept { return _isInitialized; }
+    bool IsLoading() const { return GetWorld().Routines.IsRunning(_showing); }
+    bool IsInSequence() const; // of the stage or a transition
 
 private:
     void Handle_CHANGE_STATE(const Value& data) { ChangeStateOnEvent(CoreEvents::CHANGE_STATE, data); }

@@ -33,9 +33,34 @@ Sequence::Sequence(const Words& lines, const StageStrategies& strategies) {
         if (auto step = Parse(line, strategies)) _steps.push_back(std::move(*step));
 }
 
+// In a catch block. What a strategy raises doesn't say who has called it, nor what it misses.
+static void LogFailedStep(SlotGame& game, const std::string& line) {
+    QzLogger::LogError("Slots", "{0}, {1}: [{2}] has failed: {3}", game.Name, game.CurrentState, line,
+                       MessageOf(std::current_exception()));
+    game.Service<StrategyController>().LogMissingTags();
+}
+
+static Routine Named(Ref<SlotGame> game, std::string line, Routine step) {
+    try {
+        co_await std::move(step);
+    } catch (...) {
+        LogFailedStep(*game, line);
+        throw;
+    }
+}
+
 Ref<PendingRoutine> CallStep(AViewStrategy& strategy, const Method& method, const Words& words) {
-    Value argument(words);
-    return method.Invoke(strategy, {&argument, 1}).As<Ref<PendingRoutine>>();
+    const Ref<SlotGame> game = RefTo(&strategy.Game());
+    std::string line = strategy.Owner().Name + " " + method.name;
+    for (const std::string& word : words) line += " " + word;
+    try {
+        Value argument(words);
+        const auto routine = method.Invoke(strategy, {&argument, 1}).As<Ref<PendingRoutine>>();
+        return routine ? New<PendingRoutine>(Named(game, std::move(line), routine->Take())) : routine;
+    } catch (...) {
+        LogFailedStep(*game, line);
+        throw;
+    }
 }
 
 Routine Sequence::Run(SlotGame& game) const {

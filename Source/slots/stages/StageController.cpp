@@ -28,6 +28,11 @@ void StageController::BeginWhenReady() {
     if (_isModelReady && _isViewReady) ChangeStage("Entry", "", false);
 }
 
+const StageMetaDataConfig* StageController::CurrentMetaData() const {
+    const StageConfig* stage = GetCurrentStage();
+    return stage && stage->MetaData ? &*stage->MetaData : nullptr;
+}
+
 // The stage; the transition; and whether the art of the old stage goes, which it does unless told otherwise.
 void StageController::Handle_CHANGE_STAGE(const Value& data) {
     if (!data.Is<Words>()) return;

@@ -22,8 +22,11 @@ public:
     bool IsModelReady() const noexcept { return _isModelReady; }
     // Null when there is none.
     const StageConfig* GetCurrentStage() const { return _game.Configuration.Stages.Find(_currentStage); }
+    const StageMetaDataConfig* CurrentMetaData() const;
     const StageConfig* GetPreviousStage() const { return _game.Configuration.Stages.Find(_previousStage); }
     const StageConfig* GetCurrentTransition() const { return _game.Configuration.Transitions.Find(_transition); }
+    const std::string& CurrentStageName() const noexcept { return _currentStage; }
+    const std::string& CurrentTransitionName() const noexcept { return _transition; }
 
 private:
     void Handle_CHANGE_STAGE(const Value& data);

@@ -51,19 +51,23 @@ void StateMachine::ChangeStateOnEvent(const std::string& event) {
 void StateMachine::Begin(States::value_type* state) {
     _next = state;
     if (std::exchange(_isProcessing, true)) return;
-    SlotGame::Of(*this).HasRequestFailed = false; // a new try, or one lost answer would stop the machine for good
     StartRoutine(ProcessNextState());
 }
 
+// A sequence or a request that fails must not keep the machine from its next state, which is a new try.
 Routine StateMachine::ProcessNextState() {
+    const Ref<SlotGame> game = RefTo(&SlotGame::Of(*this)); // a state may end the machine,
+    const SceneObject* const node = &Owner();               // and with it the node
     while (_next) {
         States::value_type* const previous = std::exchange(_current, std::exchange(_next, nullptr));
-        // A sequence that fails must not keep the machine from its next state.
+        game->HasRequestFailed = false;
         if (previous) co_await SlotGame::Reported(previous->second->OnExit());
-        SlotGame::Of(*this).CurrentState = _current->first;
+        game->CurrentState = _current->first;
+        game->HasRequestFailed = false;
         co_await SlotGame::Reported(_current->second->OnEnter());
     }
     _isProcessing = false;
+    game->Service<StrategyController>().LogMissingTags(node); // by now the stage has built its art
 }
 
 } // namespace ZodaDerira2

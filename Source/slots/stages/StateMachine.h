@@ -34,6 +34,7 @@ public:
 
     void StartProcessing(const std::string& initialState);
     void ChangeStateOnEvent(const std::string& event);
+    bool IsProcessing() const noexcept { return _isProcessing; } // else it waits for an event
 
 private:
     using States = std::map<std::string, std::unique_ptr<IState>>;

@@ -5,6 +5,16 @@
 
 namespace ZodaDerira2 {
 
+Ref<PendingRoutine> PendingRoutine::Of(Component& component, Routine routine) {
+    const auto run = [](Handle<Component> owner, Routine own) -> Routine {
+        if (!owner) co_return;
+        const RoutineHost& routines = owner->GetWorld().Routines;
+        const RoutineId id = owner->StartRoutine(std::move(own));
+        while (routines.IsRunning(id)) co_await NextFrame();
+    };
+    return New<PendingRoutine>(run(&component, std::move(routine)));
+}
+
 void AViewStrategy::Describe(DescriptionOf<AViewStrategy>& type) {
     using Self = AViewStrategy;
     type.Base<Component>();

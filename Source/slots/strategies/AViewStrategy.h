@@ -58,7 +58,8 @@ namespace ZodaDerira2 {
 class PendingRoutine : public Object {
 public:
     explicit PendingRoutine(Routine routine) : _routine(std::move(routine)) {}
-    Routine Take() { return std::move(_routine); } // once
+    static Ref<PendingRoutine> Of(Component& component, Routine routine); // one of its own, which ends with it
+    Routine Take() { return std::move(_routine); }                        // once
 
 private:
     Routine _routine;

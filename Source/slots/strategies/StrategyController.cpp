@@ -121,6 +121,13 @@ void StrategyController::LinkStrategies(AViewStrategy& strategy, const JsonObjec
                 LogFault(strategy, key, "The stage has no strategy " + name + ".");
 }
 
+void StrategyController::LogMissingTags(const SceneObject* node) {
+    for (Waiting& waiting : _waiting)
+        if (waiting.strategy && (!node || waiting.strategy->Owner().Parent() == node) &&
+            !std::exchange(waiting.isLogged, true))
+            LogFault(*waiting.strategy, waiting.key, "No object has the tag " + waiting.tag + " yet.");
+}
+
 void StrategyController::FillTags(const SceneObject& made) {
     for (TagComponent* tag : made.GetAllBelow<TagComponent>()) {
         std::erase_if(_waiting, [&](const Waiting& waiting) {

@@ -19,12 +19,15 @@ public:
     AViewStrategy* Find(std::string_view name) const; // among those made last; null if there is none
     Ref<AViewStrategy> Make(const Type& type) const;  // that belongs to the machine, but not yet to its stage
     void FillTags(const SceneObject& made);           // strategies may have waited for them (scene/ArtComponent.h)
+    // For which strategies still wait, once for each: those of a stage on its node, or all.
+    void LogMissingTags(const SceneObject* node = nullptr);
 
 private:
     struct Waiting {
         std::string tag;
         Handle<AViewStrategy> strategy;
         std::string key;
+        bool isLogged = false;
     };
     Ref<AViewStrategy> Make(const std::string& name, const StrategyConfig& config);
     void ReadMetaData(AViewStrategy& strategy, const JsonObject& metaData) const;

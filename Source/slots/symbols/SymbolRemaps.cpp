@@ -22,7 +22,7 @@ void SymbolRemaps::UseDefaultSymbol(const Words& words) {
 }
 
 bool SymbolRemaps::IsTransformed(const std::string& symbolName, bool withoutList) const {
-    const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
+    const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     if (!metaData || !metaData->TransformSymbolName) return withoutList;
     const Words& names = *metaData->TransformSymbolName;
     return std::ranges::find(names, symbolName) != names.end();
@@ -66,7 +66,7 @@ std::string SymbolRemapsPerReel::RemapTransformSymbolName(const SlotSymbolStrate
     const auto number = parts.size() > 1 ? TryParse<int32_t>(parts[1]) : std::nullopt;
     const auto* reel = dynamic_cast<const SlotReelStrategy*>(symbol.GetParentStrategy());
     const auto model = Game().Models.Get<TransformSymbolPerReelModelStrategy>();
-    if (!IsTransformed(symbolName, true) || !reel || !model || !number || *number < 0 ||
+    if (!IsTransformed(symbolName, true) || !reel || !model || !number || *number < 0 || reel->ReelIndex < 0 ||
         reel->ReelIndex >= std::ssize(model->PerColumnTransform))
         return symbolName;
     const Numbers& targets = model->PerColumnTransform[static_cast<size_t>(reel->ReelIndex)];

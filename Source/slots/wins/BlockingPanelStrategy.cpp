@@ -16,6 +16,9 @@ QZ_STRATEGY(MultiSlotsBlockingPanelStrategy, BlockingPanelStrategy,
 Routine BlockingPanelStrategy::Init(SlotReels reels, float resolveSpeed, float waitTime) {
     co_await AWinCyclerSubStrategy::Init(std::move(reels), resolveSpeed, waitTime);
     _paylines = Paylines(Game());
+    _depths.clear();
+    for (const auto& panel : std::exchange(_panels, {}))
+        if (panel && !HasReadyPanels()) GetWorld().Destroy(*panel);
     for (const auto& reel : SlotReelStrategies)
         for (const auto& symbol : reel->SlotSymbolStrategies)
             _depths.emplace_back(symbol->SlotSymbolObject, symbol->SlotSymbolObject->Place.depth);
@@ -123,7 +126,7 @@ Routine MultiSlotsBlockingPanelStrategy::BuildPanels() {
     if (!MultiSlotsReelSetUtilityStrategy) co_return;
     MultiSlotsReelSetUtilityStrategy->Init(static_cast<int32_t>(SlotReelStrategies.size()));
     _paylines = Paylines(Game(), *MultiSlotsReelSetUtilityStrategy);
-    if (UseBlockingPanelsInMPF && BlockingPanelsContainer) {
+    if (HasReadyPanels()) {
         for (const auto& panel : BlockingPanelsContainer->Children()) _panels.emplace_back(panel.Get());
         co_return;
     }

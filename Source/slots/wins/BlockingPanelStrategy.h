@@ -32,6 +32,7 @@ public:
 
 protected:
     virtual Routine BuildPanels();
+    virtual bool HasReadyPanels() const { return false; } // then it only uses them
     virtual bool IsBonus(const std::string& symbolName) const {
         return symbolName.find(BonusSymbolName) != std::string::npos;
     }
@@ -71,6 +72,7 @@ public:
 
 private:
     Routine BuildPanels() override;
+    bool HasReadyPanels() const override { return UseBlockingPanelsInMPF && BlockingPanelsContainer; }
     bool IsBonus(const std::string& symbolName) const override;
     Routine SetPreZPosForAllSymbols(Words words); // where HideBonusHighlight puts them
 

@@ -25,6 +25,7 @@ void MultiSlotsPaylineStrategy::Describe(DescriptionOf<MultiSlotsPaylineStrategy
 
 Routine PaylineStrategy::Init(SlotReels reels, float resolveSpeed, float waitTime) {
     co_await AWinCyclerSubStrategy::Init(std::move(reels), resolveSpeed, waitTime);
+    RemoveLines();
     _paylines = FindPaylines();
     Ref<SceneObject> pattern;
     co_await Game().GetAsset(PaylinePatternBundle, PaylinePatternAsset, pattern);
@@ -131,9 +132,12 @@ Routine PaylineStrategy::EndCycleOutcomes() {
     if (_mask) _mask->SetActive(false);
     co_await NextFrame();
 }
-Routine PaylineStrategy::CleanUp() {
-    for (const Line& line : _lines)
+void PaylineStrategy::RemoveLines() {
+    for (const Line& line : std::exchange(_lines, {}))
         if (line.shape) GetWorld().Destroy(line.shape->Owner());
+}
+Routine PaylineStrategy::CleanUp() {
+    RemoveLines();
     co_await NextFrame();
 }
 

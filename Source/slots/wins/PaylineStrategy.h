@@ -56,6 +56,7 @@ private:
     float SpreadOf(const Frame& frame) const;
     const Line* LineOf(const PaylineWin& win) const; // null if there is none
     void HideLines();
+    void RemoveLines();
     Routine SweepMask(Handle<SceneObject> parent);
 
     Handle<SceneObject> PaylineObject;

@@ -20,8 +20,8 @@ std::vector<PaylineWin> WinsOf(const ModelStrategies::PaylineModelStrategy& mode
 }
 
 Paylines::Paylines(SlotGame& game) {
-    const StageConfig* stage = game.Service<StageController>().GetCurrentStage();
-    if (stage && stage->MetaData && stage->MetaData->Paylines) _lines = stage->MetaData->Paylines->PaylineList();
+    const auto* metaData = game.Service<StageController>().CurrentMetaData();
+    if (metaData && metaData->Paylines) _lines = metaData->Paylines->PaylineList();
 }
 
 Paylines::Paylines(SlotGame& game, const Strategies::MultiSlotsReelSetUtilityStrategy& playfields) {

@@ -2,6 +2,7 @@
 
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Image.h"
+#include "slots/scene/SceneObjects.h"
 #include "slots/wins/Paylines.h"
 
 namespace ZodaDerira2 {
@@ -21,6 +22,7 @@ void PaytablePaylineDisplay::SetPayline(int32_t paylineNumber, const std::vector
         const std::string name = "Row" + std::to_string(row);
         SceneObject* shown = rows->Find(name);
         if (!shown) {
+            RequireRoom(*rows, lowest);
             shown = lowest->Instantiate(rows).Get();
             shown->Name = name;
             shown->Place.position = {0, cRowHeight * static_cast<float>(row)};

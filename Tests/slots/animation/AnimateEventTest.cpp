@@ -77,6 +77,21 @@ TEST_F(AnimateEventTest, AnEventMovesThingsOneAfterTheOtherAndCounts) {
     EXPECT_EQ(gone, 1);
 }
 
+TEST_F(AnimateEventTest, WhatGoesOutByAnEventComesBackByIt) {
+    SceneObject& art = Put(R"({"name": "Art", "children": [{"name": "A"}], "components": [
+        {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_CUSTOM", "customEventName": "Out", "SceneObjects": [
+            {"go": "A", "foldoutTransform": true, "transformData": {"shouldTransformPos": true, "tPosition": [0, 100, 0],
+             "shouldTransformScale": true, "tScale": [1, 1, 0], "TransformToTimeOrSpeed": {"time": 0.4}}},
+            {"go": "A", "foldoutTransform": true, "transformData": {"shouldTransformPos": true, "TransformToWaitTime": 0.4,
+             "shouldTransformScale": true, "tScale": [-1, -1, 0], "TransformToTimeOrSpeed": {"time": 0.4}}}]}]})");
+    Tell("Out");
+    stage.Play(0.6);
+    EXPECT_NEAR(Height(art, "A"), 50, 5);
+    stage.Play(0.3);
+    EXPECT_NEAR(Height(art, "A"), 0, 0.01);
+    EXPECT_NEAR(art.Find("A")->Place.scale.x, 1, 0.01);
+}
+
 // Others wait for an animation by the callback that its clip calls at the end.
 TEST_F(AnimateEventTest, AClipTellsWhereItIs) {
     SceneObject& art = Put(R"({"name": "Door", "components": [{"type": "AnimationSendsEvent",

@@ -53,6 +53,17 @@ TEST_F(MoveAssetTest, SequencesMoveScaleFadeAndSwitch) {
     EXPECT_FALSE(coin.IsActive());
 }
 
+TEST_F(MoveAssetTest, WhatComesAfterAMoveStays) {
+    stage.Play(0.1);
+    const auto lines =
+        New<Sequence>(Words{"wait Move Do 0.2 1", "wait Move Set 0", "wait Size Do 0.2 3", "wait Size Set 1"},
+                      stage.View().Strategies());
+    stage.Api.StartRoutine(lines->Run(stage.Game()));
+    stage.Play(1);
+    EXPECT_FLOAT_EQ(At("Coin").Place.position.x, 200);
+    EXPECT_FLOAT_EQ(At("Coin").Place.scale.x, 1);
+}
+
 TEST_F(MoveAssetTest, OnlyTheEffectThatWasAskedForLastStays) {
     stage.Play(0.1);
     const auto sparks = New<SceneObject>();

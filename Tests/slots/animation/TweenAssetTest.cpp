@@ -60,6 +60,15 @@ TEST_F(TweenAssetTest, FliesToWhatTheReplyReveals) {
     EXPECT_EQ(Place(*bee), PlaceOf(1, 1));
 }
 
+TEST_F(TweenAssetTest, FliesToARowOrAColumnOfReelsThatStandInACabinet) {
+    machine.Game().Tags.Get("Cell00")->Parent()->Place.position = {30, 70};
+    const Vec2 start = Place(*bee), symbol = PlaceOf(1, 1);
+    machine.Call("Fly TweenToSymbolPositionOnReel 1 D false row");
+    EXPECT_EQ(Place(*bee), (Vec2{start.x, symbol.y}));
+    machine.Call("Fly TweenToSymbolPositionOnReel 1 D false column");
+    EXPECT_EQ(Place(*bee), symbol);
+}
+
 TEST_F(TweenAssetTest, AGroupFliesAtTheSameTime) {
     fly->TweenObject = nullptr;
     fly->TweenObjectsParent = swarm;

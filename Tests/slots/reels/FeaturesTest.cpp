@@ -44,6 +44,13 @@ TEST(FeaturesTest, SymbolsAreShownAsOthers) {
     for (const char* key : {"SymbolTransformations", "SymbolRemaps"}) machine.Game().Values.Set(key, "of another type");
     Spin(machine, R"({"ReelsBySymbolIndex": [[0, 2, 2], [3, 3, 3], [2, 2, 2]]})");
     EXPECT_EQ(machine.Window(), "ACC DDD CCC");
+
+    machine.Game().Configuration.Transitions["Cover"] = {}; // behind which the reels still turn
+    machine.Send("OnSpin");
+    machine.Play(0.3);
+    machine.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{"Nobody", "Cover"});
+    machine.Play(3);
+    EXPECT_EQ(machine.Window(), "ACC DDD CCC");
 }
 
 TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {

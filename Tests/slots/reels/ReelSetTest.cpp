@@ -115,18 +115,21 @@ TEST_F(ReelSetTest, ASlamStopBringsAllReelsToRestAtOnce) {
     EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
 }
 
+// Whoever spins again soon does it while the machine still waits after the failure.
 TEST_F(ReelSetTest, AFailedRequestBringsTheReelsBackToWhereTheyStood) {
-    ReelMachine machine;
-    machine.Play(0.3);
-    machine.Send("OnSpin");
-    machine.Play(6);
-    EXPECT_TRUE(machine.TakeEvents().starts_with("begin start0 start1 start2 failed mid stopping0 "));
-    EXPECT_EQ(machine.Window(), "ABC BCD CDE");
-    EXPECT_TRUE(machine.Game().HasRequestFailed);
-    machine.Host->Replies["test/spin"] = cSpin;
-    machine.Send("OnSpin");
-    machine.Play(3);
-    EXPECT_EQ(machine.Window(), "EAD BBC DEA");
+    for (const double seconds : {2.0, 6.0}) {
+        ReelMachine machine;
+        machine.Play(0.3);
+        machine.Send("OnSpin");
+        machine.Play(seconds);
+        EXPECT_TRUE(machine.TakeEvents().starts_with("begin start0 start1 start2 failed mid stopping0 "));
+        EXPECT_EQ(machine.Window(), "ABC BCD CDE");
+        EXPECT_TRUE(machine.Game().HasRequestFailed);
+        machine.Host->Replies["test/spin"] = cSpin;
+        machine.Send("OnSpin");
+        machine.Play(7);
+        EXPECT_EQ(machine.Window(), "EAD BBC DEA") << seconds;
+    }
 }
 
 TEST_F(ReelSetTest, AReelThatStartsAfterTheStopRestsAllTheSame) {

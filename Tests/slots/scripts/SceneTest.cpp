@@ -1,4 +1,6 @@
+#include "slots/bonus/JackpotMachine.h"
 #include "slots/scripts/ScriptStage.h"
+#include "slots/scripts/ServiceFaces.h"
 
 namespace ZodaDerira2::Testing {
 namespace {
@@ -12,6 +14,9 @@ struct ScriptSceneTest : testing::Test {
 
     static void Prepare(SlotStage& stage) {
         stage.Host->Templates.Add("test/Coin", stage.Read(cCoin));
+        stage.Host->Pictures.Add(
+            "test/White",
+            New<Picture>("White", "White", "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'/>"));
         const auto root = stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
         stage.Read(cCoin)->Instantiate(root.Get());
     }
@@ -78,8 +83,17 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
          "45"},
         {"local t = Texture2D.WhiteTexture t:SetPixel(1, 2, Color(1, 0, 0, 1)) t:Apply() "
          "local i = coin:GetComponent('Image') i.Sprite = Sprite.Create(t, Rect(1, 2, 2, 1), Vector2.zero) "
-         "return i.Sprite.Texture:GetPixel(0, 0).g .. i.Sprite.Texture:GetPixel(1, 0).g .. i.Sprite.Width",
-         "0.01.02"},
+         "local seen = i.Sprite.Texture:GetPixel(0, 0).g .. i.Sprite.Texture:GetPixel(1, 0).g .. i.Sprite.Width "
+         "t:SetPixel(1, 2, Color(1, 1, 0, 1)) t:Apply() return seen .. i.Sprite.Texture:GetPixel(0, 0).g",
+         "0.01.021.0"},
+        {"coin:AddComponent('EffectsUtilityTool') local t = coin:GetComponent('EffectsUtilityTool') t.Enabled = false "
+         "t.enableTransforming = true t.resetTransformingOnDisable = true t.obj = {coin, coin} t.Enabled = true "
+         "t.obj = {} t.Enabled = false return 1",
+         "1"},
+        {"coin:AddComponent('LineRendererPath') coin:AddComponent('FillLineRenderer') "
+         "coin:GetComponent('FillLineRenderer')._points = 2147483647 return "
+         "coin:GetComponent('LineRendererPath').points.Count",
+         "1001"},
         {"local b = coin:GetComponent('BaseButton') b:ApplyButtonPressedEventCallback(function() pressed = 'f' end) "
          "b:ApplyButtonPressedEventCallback(function(x) pressed = (pressed or '') .. x.SceneObject.Name end) "
          "b:ChangeState(2) return pressed",
@@ -98,6 +112,38 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"return bit32.band(6, 3) + bit32.lshift(1, 31) + bit32.arshift(-8, 1) % 16", "2147483662"},
         {"return SerializeModel({b = {1.5, 'x'}})", R"({"b":{"1":1.5,"2":"x"}})"},
     });
+}
+
+// Nothing else drives these: it is up to the machine's script.
+TEST_F(ScriptSceneTest, ScriptsDriveMetersAndJackpotCounters) {
+    static constexpr std::tuple<const char*, const char*, const char*> cCases[] = {
+        {"RollUpTextField", "it:SetRollUpTarget(1500, true) return text()", "1,500"},
+        {"RollUpTextField", "local id = it:AddClaim(70) it:RedeemRollup(id) return it:GetRollupTarget()", "70"},
+        {"ProgressBarController", "it:SetProgressMeter(0.5) return it.PercentProgress", "0.5"},
+        {"ProgressBarController", "YieldIEnum(it:TweenMeterProgress(1, 0.1)) seen = it.PercentProgress", "1"},
+        {"ProgressiveTicker", "it:Initialize(1000000, false) WaitEndOfFrame() Wait(0.2) seen = text()", "950,"},
+        {"ProgressivePoolCounterView", "it:SetPool(pool) return text()", "9,000"},
+        {"ProgressivePoolCounterView", "it:SetPool(pool) it.BetTier = 2 it:Disable(70) return text() .. it.BetTier",
+         "702"},
+        {"ProgressivePoolCounterView", "it:Disable() return text()", ""},
+    };
+    std::string script = "local it\nfunction text() return it.SceneObject:GetComponent('Label')._text end\n"
+                         "function Seen() return seen end\n";
+    for (size_t i = 0; i < std::size(cCases); ++i)
+        script += Format("function F{0}() local box = SceneObject('Box') box:AddComponent('Label') "
+                         "box:AddComponent('{1}') it = box:GetComponent('{1}') {2} end\n",
+                         i, std::get<0>(cCases[i]), std::get<1>(cCases[i]));
+    ScriptStage stage(script, "", "", &Prepare);
+    const auto pool = New<Pool>();
+    pool->state.Jackpot = 9000;
+    stage.Script()->SetGlobal("pool", Value(LuaPool{pool}));
+    for (size_t i = 0; i < std::size(cCases); ++i) {
+        const auto& [type, line, answer] = cCases[i];
+        std::string given = stage.Ask(Format("F{0}", i));
+        stage.Play(0.5);
+        if (given.empty()) given = stage.Ask("Seen");
+        EXPECT_TRUE(given.starts_with(answer)) << type << ": " << line << "\n" << given << stage.Take();
+    }
 }
 
 // Each of these waits until what it begins is done.
@@ -126,7 +172,8 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
          "1)) "
          "seen = c.Name .. c.LocalScale.x .. c.Transform.Parent.Name",
          0.01, "New2.0GameRoot"},
-        {"seen = LoadAssetFromBundle('test', 'None')", 0.01, ""},
+        {"seen = tostring(LoadAssetFromBundle('test', 'None'))", 0.01, "nil"},
+        {"seen = LoadAssetFromBundle('test', 'White').Width", 0.01, "4"},
         {"local c = Actions.CopySceneObject('Coin', 'Copy') seen = GetObjectWithTag('Copy') == c and c.LocalPosition.x",
          0, "0"},
         {"local c = SceneObject('Box', coin, Vector3(1, 0, 0)) Actions.DestroyObject(c, 0.2, function() seen = 'gone' "

@@ -23,6 +23,7 @@ struct ScriptStage : FaultLog, SlotStage {
                         if (prepare) prepare(s);
                     }) {
         Play(0.2);
+        Api.DispatchEvent(CoreEvents::INIT_COMPLETE);
     }
 
     Ref<LuaScript> Script() { return Game().Service<LuaGameScriptsManager>().GetScript("gamescript"); }

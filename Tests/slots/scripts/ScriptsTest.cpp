@@ -111,6 +111,31 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
     EXPECT_EQ(stage.Ask("Answer"), "5");
 }
 
+// Each is ended once, and no two in one frame.
+TEST(ScriptsTest, EndlessFunctionsDontRunInEachFrame) {
+    ScriptStage stage(R"(
+function Begin()
+  for i = 1, 3 do SceneObject("Box").Transform:SetUpdateCallback(function() while true do end end) end
+  SceneObject("Box").Transform:SetUpdateCallback(function() seen = (seen or 0) + 1 end)
+end
+function Seen() return seen end)");
+    stage.Run("Begin");
+    const auto ended = [&] {
+        size_t count = 0;
+        const std::string log = stage.Take();
+        for (size_t at = 0; (at = log.find("runs for too long", at)) != log.npos; ++at) ++count;
+        return count;
+    };
+    EXPECT_LE(ended(), 1u);
+    for (int frame = 0; frame < 4; ++frame) {
+        stage.Frame();
+        EXPECT_LE(ended(), 1u);
+    }
+    stage.Play(0.1);
+    EXPECT_EQ(ended(), 0u);
+    EXPECT_NE(stage.Ask("Seen"), "");
+}
+
 // The machine's end closes the interpreter, also if a script asks for it, and one waits.
 TEST(ScriptsTest, AScriptMayEndItsMachine) {
     ScriptStage stage(R"(

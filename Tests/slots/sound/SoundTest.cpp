@@ -16,7 +16,7 @@ struct SoundTest : testing::Test {
               "MetaData": {"SoundList": {
                   "Theme": ["fruit", "", "Theme"], "Beat": ["fruit", "", "Theme", "", "", "0.5"],
                   "Clack": ["fruit", "", "Clack", "cache"], "Clap": ["fruit", "", "Clack", "cache", "sync"],
-                  "Wind": ["fruit", "", "Wind"], "Gone": ["fruit", "", "Gone"]}},
+                  "Wind": ["fruit", "", "Wind"], "Gone": ["fruit", "", "Gone"], "Still": []}},
               "Strategies": {"Sounds": {"Type": "SoundManagerAdapterStrategy"}, "Echo": {"Type": "ReverbStrategy"}},
               "States": {"InitState": {"EnterSequence": ["wait Sounds InitializationComplete"]}}}}})") {
         for (const auto& [name, seconds, pitch] :
@@ -62,6 +62,7 @@ TEST_F(SoundTest, TheMusicGoesOnWhateverElseIsHeard) {
     Call("SwitchMusicLoop Theme 0.3");
     EXPECT_EQ(Heard(0.3), "333");
     Call("PanStereo -1");
+    for (const char* silenced : {"PlaySoundEffect Still", "LoopSoundEffect Still", "SwitchMusic Still"}) Call(silenced);
     Call("PlaySoundEffect Clack 0.5");
     EXPECT_EQ(Heard(0.5), "88333");
     Call("PlaySoundEffect Clack 0.5");

@@ -44,6 +44,9 @@ TEST(PaylineTest, WinningLinesAreDrawn) {
         if (shown() != seen.back()) seen.push_back(shown());
     }
     EXPECT_EQ(seen, (std::vector<std::string>{"34", "", "3", "", "4", ""}));
+    for (const char* line : {"Lines CleanUp", "Wins Init", "Wins Reset", "Wins FetchData", "Wins ShowOutcomes"})
+        machine.Call(line);
+    EXPECT_EQ(shown(), "34"); // built anew
 }
 
 // A line keeps out of the boxes around symbols that have won.

@@ -1,6 +1,7 @@
 #include "slots/bonus/boost/BetTierSlider.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
 #include "runtime/text/Strings.h"
@@ -13,11 +14,14 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(BetSelectionThemeConfig, Component, TrayIcons)
-QZ_COMPONENT(BetTierSlider, DragSlider, positionsToTrigger, _tierIndexToLock, _buttonstoTrigger,
-             _celebrationAnimationsToTrigger, _TierLockIcons, _TierLockAmounts, _animationsToTrigger, _tierAnimation,
-             _trayBarAnim, _trayBetAnim, _trayBoostAnim, DooberControlOffsetY, DooberControlOffsetx, DooberControlStay,
-             DooberEndPointOffsetMulY)
+QZ_COMPONENT_IGNORING(BetSelectionThemeConfig, Component, (TrayIcons), "TopPanelImage", "hasProgressive",
+                      "progressiveOffset", "Tier1", "Tier2", "Tier3", "anchorType", "DescriptionTexts")
+QZ_COMPONENT_IGNORING(BetTierSlider, DragSlider,
+                      (positionsToTrigger, _tierIndexToLock, _buttonstoTrigger, _celebrationAnimationsToTrigger,
+                       _TierLockIcons, _TierLockAmounts, _animationsToTrigger, _tierAnimation, _trayBarAnim,
+                       _trayBetAnim, _trayBoostAnim, DooberControlOffsetY, DooberControlOffsetx, DooberControlStay,
+                       DooberEndPointOffsetMulY),
+                      "sliderObject")
 
 static constexpr float cNearlyThere = 0.15f; // of the way to the next tier: no finger is exact
 

@@ -1,5 +1,6 @@
 #include "slots/bonus/jackpots/NTierProgressiveContainer.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "slots/bonus/jackpots/NTierProgressiveController.h"
 #include "slots/scene/NumberTexts.h"
@@ -11,8 +12,10 @@ namespace ZodaDerira2 {
 using namespace ModelStrategies;
 
 QZ_RECORD(ProgressiveTextObject, ProgressiveId, TextObject)
-QZ_COMPONENT(NTierProgressiveContainer, Component, ProgressiveTextObjects, WinContainer, WinAcceptButton, WinTiers,
-             WinAmountByTierObject, WinAmount, postCelebrationDelay)
+QZ_COMPONENT_IGNORING(NTierProgressiveContainer, Component,
+                      (ProgressiveTextObjects, WinContainer, WinAcceptButton, WinTiers, WinAmountByTierObject,
+                       WinAmount, postCelebrationDelay),
+                      "CareAboutBeingOffscreen")
 QZ_COMPONENT(ProgressiveTierEffectsContainer, Component, BetAnimationNames, usingAnimationSendsEvent, animator)
 
 template<class T> static const T* At(const std::vector<T>& list, int32_t index) {

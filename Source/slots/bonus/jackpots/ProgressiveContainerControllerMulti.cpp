@@ -1,13 +1,15 @@
 #include "slots/bonus/jackpots/ProgressiveContainerControllerMulti.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "slots/bonus/jackpots/ClassicProgressiveController.h"
 #include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
 
 namespace ZodaDerira2 {
 
 QZ_RECORD(ProgressiveTextToLevel, Level, TextObject)
-QZ_COMPONENT(ProgressiveContainerControllerMulti, Component, animator, ProgressiveTextObjects, ProgressiveLevelColors,
-             ProgressiveLevelActiveReels)
+QZ_COMPONENT_IGNORING(ProgressiveContainerControllerMulti, Component,
+                      (animator, ProgressiveTextObjects, ProgressiveLevelColors, ProgressiveLevelActiveReels),
+                      "hudItem", "helpDialogPath", "ProgressiveLevelStateNames", "ProgressiveAudioNames")
 
 static constexpr int32_t cLevelsWithSound = 3;
 

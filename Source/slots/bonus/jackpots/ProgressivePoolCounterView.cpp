@@ -2,10 +2,24 @@
 
 #include "slots/bonus/jackpots/NTierProgressiveController.h"
 #include "slots/scene/NumberTexts.h"
+#include "slots/scripts/ServiceFaces.h"
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(ProgressivePoolCounterView, Component, Text, progressivePoolId)
+void ProgressivePoolCounterView::Describe(DescriptionOf<ProgressivePoolCounterView>& type) {
+    using Self = ProgressivePoolCounterView;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, Text, progressivePoolId)
+    type.Property(
+        "BetTier", [](const Ref<Self>& self) { return self->BetTier; },
+        [](const Ref<Self>& self, std::optional<int32_t> tier) { self->BetTier = tier; });
+    type.Method("SetPool", [](const Ref<Self>& self, const LuaPool& pool) { self->SetPool(pool.pool); },
+                {"self", "pool"});
+    type.Method("OffsetMinTimeToUpdate", &Self::OffsetMinTimeToUpdate, {"seconds"});
+    type.Method("Enable", &Self::Enable);
+    type.Method("Disable", &Self::Disable, {"overrideAmount"}).Defaults({nullptr});
+}
 QZ_COMPONENT(PrefabProgressiveDisplay, ProgressivePoolCounterView)
 
 void ProgressivePoolCounterView::SetPool(Ref<IProgressivePool> pool) {

@@ -2,7 +2,7 @@
 // A number that shows what is in a jackpot, and follows it as it grows.
 //
 //     auto& counter = label.Owner().Add<ProgressivePoolCounterView>();
-//     counter.SetPool(pool, false);
+//     counter.SetPool(pool);
 //     counter.BetTier = 2;                       // what it is worth at that bet
 //     counter.Disable(Decimal(70000));           // shows this, or without it nothing
 //     counter.Enable();

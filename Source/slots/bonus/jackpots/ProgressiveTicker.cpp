@@ -3,11 +3,23 @@
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
 #include "slots/scene/NumberTexts.h"
+#include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(ProgressiveTicker, Component, shouldTickUp, progressiveCounterText, boundHigherPercentage,
-             boundLowerPercentage, counterChangeRate, rollUpTimeOnUpdate, loopProgressiveValue)
+void ProgressiveTicker::Describe(DescriptionOf<ProgressiveTicker>& type) {
+    using Self = ProgressiveTicker;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, shouldTickUp, progressiveCounterText, boundHigherPercentage, boundLowerPercentage,
+            counterChangeRate, rollUpTimeOnUpdate, loopProgressiveValue)
+    type.Method("Initialize", &Self::Initialize, {"jackpot", "loopProgressiveValue"});
+    type.Method("UpdateToNewJackpotValue",
+                [](const Ref<Self>& self, int64_t value) {
+                    return PendingRoutine::Of(*self, self->UpdateToNewJackpotValue(value));
+                },
+                {"self", "jackpotValue"});
+}
 
 static constexpr float cMinTimeToUpdate = 0.1f;
 

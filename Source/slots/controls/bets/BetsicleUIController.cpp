@@ -1,6 +1,7 @@
 #include "slots/controls/bets/BetsicleUIController.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
 #include "slots/bonus/boost/BetTierController.h"
@@ -9,10 +10,11 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(PopsicleButton, BaseButton, lockObject, toColor)
-QZ_COMPONENT(BetsicleUIController, Component, plusButton, minusButton, betMaxButton, helpButton, messageText,
-             paylineWinText, totalWinText, betAmountText, messageBar, maskCollider, betIdleEffectInst, tierAnimator,
-             schwingAnimator)
+QZ_COMPONENT_IGNORING(PopsicleButton, BaseButton, (lockObject, toColor), "unlockLevel")
+QZ_COMPONENT_IGNORING(BetsicleUIController, Component,
+                      (plusButton, minusButton, betMaxButton, helpButton, messageText, paylineWinText, totalWinText,
+                       betAmountText, messageBar, maskCollider, betIdleEffectInst, tierAnimator, schwingAnimator),
+                      "uiObject", "showPosition", "betActiveEffectInst", "plusBetButton")
 
 static constexpr Color cGray{0.5f, 0.5f, 0.5f, 1}, cWhite;
 static constexpr const char* cLastTier = "LastBetTier";

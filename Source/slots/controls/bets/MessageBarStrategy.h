@@ -5,7 +5,7 @@
 //             "MetaData": {"PromptText": "Spin to win!", "MarketingMessagesText": ["Gold doubles!", "Play <TotalPaylines> lines"]}}
 //     "call Bar ShowGoodLuckMessage", "call Bar ShowMessage Pick a chest", "call Bar StartCyclingMarketingMessages"
 //
-//     MessageBar->ShowPaylineWinMessage(5000, "3", 1250);            // "Line 3 Pays: 1.2K", "Total Win: 5.0K"
+//     MessageBar->ShowPaylineWinMessage(5000, "3", 1250);            // "Line 3 Pays: 1,250", "Total Win: 5,000"
 //
 // Its texts have places in angle brackets for what they tell.
 #include "slots/controls/bets/UIBetsicleAdapterStrategy.h"

@@ -1,12 +1,27 @@
 #include "slots/controls/meters/ProgressBarController.h"
 
 #include "engine/ui/DescribeComponent.h"
+#include "slots/strategies/AViewStrategy.h"
 
 #include <cmath>
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(ProgressBarController, Component)
+void ProgressBarController::Describe(DescriptionOf<ProgressBarController>& type) {
+    using Self = ProgressBarController;
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Property("PercentProgress", &Self::Progress, &Self::SetProgressMeter);
+    type.Method("SetMeterWidth", &Self::SetMeterWidth, {"width"});
+    type.Method("SetMeterColor", &Self::SetMeterColor, {"color"});
+    type.Method("SetMeterFlashColor", &Self::SetMeterFlashColor, {"color"});
+    type.Method("SetProgressMeter", &Self::SetProgressMeter, {"progress"});
+    type.Method("TweenMeterProgress",
+                [](const Ref<Self>& self, float endProgress, float seconds) {
+                    return PendingRoutine::Of(*self, self->TweenMeterProgress(endProgress, seconds));
+                },
+                {"self", "endProgress", "seconds"});
+}
 
 void ProgressBarController::Created() {
     const auto find = [&](const char* path) {

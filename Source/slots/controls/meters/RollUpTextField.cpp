@@ -6,7 +6,23 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(RollUpTextField, Component, lerpTargetTime, ShowText, isPercentage, _isUnscaled)
+void RollUpTextField::Describe(DescriptionOf<RollUpTextField>& type) {
+    using Self = RollUpTextField;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, lerpTargetTime, ShowText, Paused, isPercentage, _isUnscaled)
+    type.Property("DisplayedValue", &Self::DisplayedValue);
+    type.Property("IsRollUpTargetComplete", &Self::IsRollUpTargetComplete);
+    type.Method("SetRollUpTarget", &Self::SetRollUpTarget, {"target", "jumpToValueIfZero"});
+    type.Method("UpdateRollUpTarget", &Self::UpdateRollUpTarget, {"target"});
+    type.Method("CutOff", &Self::CutOff);
+    type.Method("ForceJumpToValue", &Self::ForceJumpToValue, {"value"});
+    type.Method("GetRollupTarget", &Self::GetRollupTarget);
+    type.Method("GetCompletionRatio", &Self::GetCompletionRatio);
+    type.Method("AddClaim", static_cast<int32_t (Self::*)(Decimal)>(&Self::AddClaim), {"amount"});
+    type.Method("RedeemRollup", &Self::RedeemRollup, {"claimId"});
+    type.Method("ClearAllClaims", &Self::ClearAllClaims);
+}
 
 static int64_t FloorOf(const Decimal& value) { return static_cast<int64_t>(Decimal::Floor(value)); }
 

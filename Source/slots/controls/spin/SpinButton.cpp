@@ -1,5 +1,6 @@
 #include "slots/controls/spin/SpinButton.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
 #include "slots/game/SlotGame.h"
@@ -8,7 +9,9 @@ namespace ZodaDerira2 {
 
 QZ_ENUMERATION(SpinButtonFace, SpinHoldToAutoSpin, Spin, AutoSpin, AutoSpinStop, Stop, Skip, Continue, FreeSpin,
                LastFreeSpin, SpinTilIWin, FinalText, Respin, RespinCount)
-QZ_COMPONENT(SpinButton, BaseButton, ButtonTextObjects, BetBoosterTray, _activateAutoSpinTime)
+QZ_COMPONENT_IGNORING(SpinButton, BaseButton, (ButtonTextObjects, BetBoosterTray, _activateAutoSpinTime), "sparkles",
+                      "SpinHoldToAutoSpin", "Spin", "AutoSpin", "AutoSpinStop", "Stop", "Skip", "Continue", "FreeSpin",
+                      "LastFreeSpin", "SpinTilIWin", "FinalText", "Respin", "RespinCount")
 
 namespace {
 

@@ -21,7 +21,7 @@ int32_t MultiSlotsReelSetUtilityStrategy::GetPlayfieldIndexFromReelIndex(int32_t
 }
 
 int32_t MultiSlotsReelSetUtilityStrategy::StagePaylines() const {
-    const auto& metaData = Game().Service<StageController>().GetCurrentStage()->MetaData;
+    const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     return metaData && metaData->Paylines ? static_cast<int32_t>(metaData->Paylines->Paylines.size()) : 0;
 }
 
