@@ -10,7 +10,7 @@
 #include <cereal/types/string.hpp>
 #include <cereal/types/vector.hpp>
 
-#include <malloc.h>
+#include <mimalloc.h>
 #include <sstream>
 
 using namespace Qz;
@@ -127,9 +127,14 @@ void WriteGraph_Cereal(benchmark::State& state) {
     for (auto _ : state) state.counters["bytes"] = static_cast<double>(Write(graph).size());
 }
 
-double MemoryInUse() {
-    const struct mallinfo2 info = mallinfo2();
-    return static_cast<double>(info.uordblks + info.hblkhd);
+double MemoryInUse() { // by this thread; the system's own count leaves out what mimalloc gives
+    size_t bytes = 0;
+    const auto add = [](const mi_heap_t*, const mi_heap_area_t* area, void*, size_t, void* sum) {
+        *static_cast<size_t*>(sum) += area->used * area->block_size;
+        return true;
+    };
+    mi_heap_visit_blocks(mi_heap_get_default(), false, add, &bytes);
+    return static_cast<double>(bytes);
 }
 
 void LoadGraph(benchmark::State& state) {

@@ -11,6 +11,7 @@
 #include "features/links/OutsideLinks.h"
 #include "runtime/io/Files.h"
 #include "runtime/time/SystemClock.h"
+#include "screens/ui/root/UIManager.h"
 
 #include <fcntl.h>
 #include <filesystem>
@@ -51,9 +52,11 @@ std::string PlayersOwnFolder() {
     return std::string(home ? home : ".") + "/.local/share/bingo";
 }
 
-// More than thirty frames a second would only cost a phone's battery, and so would those that nobody sees.
-void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused) {
-    const TimeSpan left = started + TimeSpan::FromSeconds(1.0 / (isPaused ? 20 : 30)) - clock.Elapsed();
+// More than thirty frames a second would only cost a phone's battery, and so would those that nobody sees. Loading
+// goes on from frame to frame, though: there the player would wait for them.
+void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused, bool isLoading) {
+    const int perSecond = isPaused ? 20 : isLoading ? 120 : 30;
+    const TimeSpan left = started + TimeSpan::FromSeconds(1.0 / perSecond) - clock.Elapsed();
     if (left > TimeSpan::Zero) std::this_thread::sleep_for(std::chrono::duration<double>(left.TotalSeconds()));
 }
 
@@ -103,7 +106,8 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
         TakeOver(link, settings.player, window);
         game.Frame();
         if (!isPaused) window.Show();
-        WaitForNextFrame(clock, started, isPaused);
+        const bool isLoading = game.Services().Resolve<UIManager>()->LoadingScreenIsActive();
+        WaitForNextFrame(clock, started, isPaused, isLoading);
     }
 }
 

@@ -5,7 +5,13 @@
 namespace Qz::Core::Hashing {
 
 FNVHasher& FNVHasher::Combine(std::string_view text) {
-    for (char16_t unit : Utf16Units(text)) Combine(static_cast<int32_t>(unit));
+    // Three bytes of an ASCII character's number are zero: these only multiply.
+    size_t ascii = 0;
+    for (; ascii < text.size() && static_cast<int8_t>(text[ascii]) >= 0; ++ascii) {
+        _hash *= Prime * Prime * Prime;
+        Combine(static_cast<uint8_t>(text[ascii]));
+    }
+    for (char16_t unit : Utf16Units(text.substr(ascii))) Combine(static_cast<int32_t>(unit));
     return *this;
 }
 

@@ -44,10 +44,19 @@ Routine Component::BeginOnceActive(Component& component, Routine routine) {
     co_await std::move(routine);
 }
 
+// Few of all types are components, and every template asks for some. Types that are registered later come to the end.
+static std::span<const Type* const> ComponentTypes() {
+    thread_local std::vector<const Type*> tComponents;
+    thread_local size_t tSeen = 0;
+    for (const auto all = Types::All(); tSeen < all.size(); ++tSeen)
+        if (all[tSeen]->IsA(TypeOf<Component>())) tComponents.push_back(all[tSeen]);
+    return tComponents;
+}
+
 const Type& FindComponentType(std::string_view name) {
     const Type* found = nullptr;
-    for (const Type* type : Types::All()) {
-        if ((type->Name() != name && type->FullName() != name) || !type->IsA(TypeOf<Component>())) continue;
+    for (const Type* type : ComponentTypes()) {
+        if (type->Name() != name && type->FullName() != name) continue;
         if (const Type* other = std::exchange(found, type))
             throw KeyNotFoundException(std::string(name) + " is " + other->FullName() + " or " + type->FullName() +
                                        ": say which.");

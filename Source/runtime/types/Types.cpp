@@ -84,14 +84,12 @@ void Register(std::initializer_list<const Type*> types) { Register(std::span(typ
 void Register(std::string_view library, std::initializer_list<const Type*> types) {
     Table& table = TheTable();
     std::vector<const Type*>& own = table.LibraryOf(library).types;
-    const auto add = [&](const Type* type) {
-        if (std::find(own.begin(), own.end(), type) == own.end()) own.push_back(type);
-    };
     for (const Type* type : types) {
-        const size_t known = table.types.size();
+        const auto known = static_cast<ptrdiff_t>(table.types.size());
         table.Add(type);
-        add(type);
-        for (size_t i = known; i < table.types.size(); ++i) add(table.types[i]);
+        const auto added = table.types.begin() + known; // it, and what it mentions
+        own.insert(own.end(), added, table.types.end());
+        if (added == table.types.end() && std::find(own.begin(), own.end(), type) == own.end()) own.push_back(type);
     }
 }
 

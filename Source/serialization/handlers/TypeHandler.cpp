@@ -12,7 +12,6 @@ const Ref<TypeHandler::Cache>& TypeHandler::Cache::Global() {
 TypeHandler* TypeHandler::Cache::TryGetHandler(const Type& type) {
     const TypeRecord* record = TypeRegistry::Find(type);
     if (!record) return nullptr;
-    std::lock_guard lock(TypeRegistry::Lock()); // other threads may look into the global one
     return &_handlers.try_emplace(record, *record).first->second;
 }
 
@@ -37,7 +36,6 @@ static void Override(TypeHooks& hooks, const TypeHooks& by) {
 }
 
 const TypeHooks* TypeHandler::Cache::FindHooks(const TypeRecord& record, std::deque<TypeHooks>& made) const {
-    std::lock_guard lock(TypeRegistry::Lock());
     std::vector<const TypeHooks*> changes; // the ones that count most first
     for (const Cache* cache = this; cache; cache = cache->_parent.Get())
         for (const TypeRecord* known : {&record, static_cast<const TypeRecord*>(record.definition)})

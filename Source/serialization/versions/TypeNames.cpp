@@ -3,6 +3,7 @@
 #include "core/hashing/FNVHasher.h"
 #include "runtime/Exception.h"
 
+#include <map>
 #include <mutex>
 #include <shared_mutex>
 #include <unordered_map>
@@ -18,7 +19,7 @@ void RaiseCollision(std::string_view name, const std::string& other) {
 struct Table {
     std::shared_mutex lock;
     std::unordered_map<int32_t, std::string> names{{cArray, "[]"}}; // nodes stay where they are
-    std::unordered_map<std::string, int32_t> ownNumbers;            // of names that aren't known by their hash
+    std::map<std::string, int32_t, std::less<>> ownNumbers;         // of names that aren't known by their hash
 };
 Table& TheTable() {
     static Table table;
@@ -27,7 +28,7 @@ Table& TheTable() {
 
 // With the lock.
 int32_t NumberOf(std::string_view fullName) {
-    const auto own = TheTable().ownNumbers.find(std::string(fullName));
+    const auto own = TheTable().ownNumbers.find(fullName);
     return own == TheTable().ownNumbers.end() ? Core::Hashing::HashingExt::FNVHash(fullName) : own->second;
 }
 

@@ -27,6 +27,8 @@ struct Known {
     std::vector<TypeVersionInfo*> withoutHeader;
     bool isCompleting = false;
     std::string failure;
+
+    bool IsComplete() const { return !isCompleting && incomplete.empty() && withoutHeader.empty(); }
 };
 
 struct Registry {
@@ -40,6 +42,19 @@ Registry& TheRegistry() {
     return registry;
 }
 Known& Now() { return TheRegistry().generations.back(); }
+
+// What one thread has found. As the registry only grows, it may look there first: at the lock, servers on many threads
+// would wait for each other.
+struct Found {
+    const Known* generation = nullptr;
+    std::unordered_map<const Type*, TypeRecord*> byType;
+    std::unordered_map<int32_t, TypeRecord*> byID;
+};
+Found& FoundHere() {
+    thread_local Found found;
+    if (found.generation != &Now()) found = {.generation = &Now()};
+    return found;
+}
 
 // Members lead to further types, which wait for their turn: cycles and long chains need no recursion.
 void CompleteWaiting() {
@@ -102,8 +117,8 @@ int32_t IdOf(const Type& type) {
     return TypeNames::IdOf(type.FullName());
 }
 
-TypeRecord* Find(const Type& type) {
-    std::lock_guard lock(Lock());
+// With the lock.
+static TypeRecord* FindOrDescribe(const Type& type) {
     Known& known = Now();
     if (auto found = known.byType.find(&type); found != known.byType.end()) {
         CompleteWaiting(); // what a failure left
@@ -121,8 +136,17 @@ TypeRecord* Find(const Type& type) {
     return &record;
 }
 
-TypeRecord* Find(int32_t typeID) {
+TypeRecord* Find(const Type& type) {
+    auto& found = FoundHere().byType;
+    if (const auto known = found.find(&type); known != found.end()) return known->second;
     std::lock_guard lock(Lock());
+    TypeRecord* const record = FindOrDescribe(type);
+    if (Now().IsComplete()) found.emplace(&type, record);
+    return record;
+}
+
+// With the lock.
+static TypeRecord* FindNamed(int32_t typeID) {
     Known& known = Now();
     const auto found = known.byID.find(typeID);
     TypeRecord* const named = found == known.byID.end() ? nullptr : found->second;
@@ -131,6 +155,15 @@ TypeRecord* Find(int32_t typeID) {
     const Type* type = FindProgramType(typeID);
     TypeRecord* const own = type ? Find(*type) : nullptr;
     return own ? own : named;
+}
+
+TypeRecord* Find(int32_t typeID) {
+    auto& found = FoundHere().byID;
+    if (const auto known = found.find(typeID); known != found.end()) return known->second;
+    std::lock_guard lock(Lock());
+    TypeRecord* const record = FindNamed(typeID);
+    if (record && record->type && Now().IsComplete()) found.emplace(typeID, record);
+    return record;
 }
 
 TypeRecord* Announce(const Type& type) {
