@@ -19,7 +19,9 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/NewDayEventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/LootEvents.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/Reward.h"
@@ -290,9 +292,16 @@ TEST_F(MetaScreensTest, PrizeBoxesOpenOneAfterAnother) {
 
 TEST_F(MetaScreensTest, ABoxFromACollectionOpensOnce) {
     OpenHUD();
+    const auto harvest = GameContent<ProtoScheduledEvent>("scheduled_events.apple_harvest");
+    sim->Process([&] {
+        sim->Player()->SetLevel(2);
+        sim->EventScheduler()->ActivateEvent(harvest, "1");
+        for (const size_t filled : {0, 1})
+            sim->Publish(StickerCollectionCompletedEvent{harvest->Progression[filled]->Collection.Proto()});
+    });
     for (const char* fruit : {"apple", "pear"}) Grant(ProtoIDGen::FromPath("resources." + std::string(fruit)), 9);
     const auto basket = New<StickerCollectionModel>(MetaServices(*container));
-    basket->Set(GameContent<Sim::Proto::ProtoStickerCollection>("sticker_collections.harvest_3"));
+    basket->Set(harvest->Progression[2]->Collection.Proto());
     basket->TryDefaultActionHandling("Collect", {});
     Play(1);
     stage.Tap("CelebrationLayer/SimpleRewardsDialog/Collect");

@@ -5,6 +5,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/clubbingo/ClubZidorCommands.h"
 #include "game/clubs/GuildCommands.h"
 #include "game/commands/SimCommand.h"
@@ -12,15 +13,18 @@
 #include "game/loot/LootCommands.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/player/Player.h"
+#include "game/quests/StickerCommands.h"
 #include "game/resources/ProtoResource.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/stats/ReportStatCmd.h"
 #include "game/stats/StatTracker.h"
 #include "game/store/ShopCommands.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/meta/GameChoices.h"
 #include "game/zidor/meta/StartGame.h"
 #include "game/zidor/minigames/SlotsCommands.h"
 #include "game/zidor/minigames/SlotsManager.h"
+#include "game/zidor/round/ZidorSimDTO.h"
 #include "runtime/time/SystemClock.h"
 #include "runtime/types/Types.h"
 #include "serialization/SerializationUtil.h"
@@ -177,6 +181,24 @@ TEST_F(StrangersTest, DontGetRich) {
     }
 }
 
+// Who knew the balls and his cards would start until he wins.
+TEST_F(StrangersTest, DontKnowTheirRoundBeforeTheyAreInTheRoom) {
+    PlayerServices& player = server.Player();
+    player.Open(state);
+    const auto start = New<StartZidorGameCmd>();
+    start->NumCards = 1;
+    start->Proto = Content<ProtoZidorRoom>("zidor_rooms.london");
+    start->BetLevel = start->Proto->BetLevels[0];
+    start->AdventurePoint = Sim().AdventureManager()->GetAdventurePoints(start->Proto)[0];
+    const SimCommandBatch batch{
+        clock.UtcNow(), {New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), start, 0, 0)}, "", 1};
+    const JsonValue answer = JsonValue::Parse(server.RunSimCommands(state, SerializeToBase64(batch), ""));
+    const auto& hosted = answer["dependent_action"]["data"]["player_attributes"]["sim_dto"].As<std::string>();
+    player.Open(answer["data"].As<std::string>());
+    EXPECT_NE(DeserializeFromBase64<Ref<ZidorSimDTO>>(hosted, player.Messages, false)->SimSeed,
+              player.Shared.Store->Load<ZidorSimDTO>(ZidorSimDTO::PID)->SimSeed);
+}
+
 // What each of them would like to have, and isn't his. He has had the gifts of this day, and has asked to join a club.
 TEST_F(StrangersTest, GetNothingByAskingForIt) {
     PlayerServices& player = server.Player();
@@ -184,6 +206,10 @@ TEST_F(StrangersTest, GetNothingByAskingForIt) {
     Sim().Stats()->ReportStat({"daily_consolations", 5});
     Sim().SlotsManager()->StartSlotsGame(Content<ProtoMinigame>("minigames.chips"));
     Sim().Guild()->Descriptor.GroupId = "theirs";
+    for (const char* sticker : {"resources.sticker_bus", "resources.sticker_teapot"})
+        Sim().Resources()->At(ProtoIDGen::FromPath(sticker))->SetStackCount(2);
+    Guild::GuildDescriptor endless;
+    endless.Description = std::string(5000, '!');
     const auto box = New<AwardPrizeBoxCmd>();
     box->prizeBox = Content<Proto::ProtoPrizeBox>("prize_boxes.week");
     const auto loot = New<DEBUG_GenerateLootCmd>();
@@ -202,7 +228,10 @@ TEST_F(StrangersTest, GetNothingByAskingForIt) {
         {0, New<PlaySlotsMinigameCmd>(Content<ProtoMinigame>("minigames.chips")), "Failed Cost"},
         {5000, New<StartGameSessionCmd>("a room"), "No round was started"},
         {5000, New<InitializeGuildCmd>(), "waits to be let into another club"},
+        {5000, New<InitializeGuildCmd>(endless), "Nobody writes so much"},
         {5000, New<ClubZidorAwardNewBallCmd>(10, true), "The player is in no club"},
+        {5000, New<ClaimStickerCollectionCmd>(Content<Proto::ProtoStickerCollection>("sticker_collections.london_2")),
+         "isn't the one to be filled now"},
         {5000, New<PurchaseShopItemCmd>("shop_items.chips_large"), "Nobody has paid for the item"},
         {5000, box, "The player has no closed box"},
         {5000, loot, "Debug commands are for debug environments"},

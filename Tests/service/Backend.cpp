@@ -149,6 +149,8 @@ JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& reques
     if (kind == "guild_season_tournament_bucket") return FindClubsBucket(_records, request, Club());
     if (kind == "gamelift_matchmaking_status") return _rooms.StatusOf(_player);
     if (kind == "corvath_player_loyalty") return Player()[cLoyaltyPoints];
+    const auto box = Json::GetValue<std::string>(request, "box_id");
+    if (!box.empty() && !box.ends_with(":" + std::to_string(_player))) throw InvalidOperationException("Unauthorized");
     OfflineSharedDataProvider own(_messages, Json::GetValue<JsonObject>(Player(), "documents"));
     JsonValue document = own.FetchExternalValue(kind, request);
     if (std::optional<JsonObject> changed = own.Changed()) Player().Set("documents", std::move(*changed));

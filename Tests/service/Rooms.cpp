@@ -37,6 +37,12 @@ const Rooms::Ticket* Rooms::TicketTo(const Room& room, const std::string& player
     return ticket && ticket->port == room.host->Port() ? ticket : nullptr;
 }
 
+bool Rooms::IsWanted(const Room& room) {
+    const int32_t port = room.host->Port();
+    const std::lock_guard lock(_mutex);
+    return std::ranges::any_of(_tickets, [&](const auto& ticket) { return ticket.second.port == port; });
+}
+
 // Who has just left a room finds another one.
 Rooms::Room& Rooms::RoomFor(const std::string& player, int32_t kind) {
     for (const auto& room : _rooms)
@@ -71,9 +77,12 @@ void Rooms::Frame() {
     }
     for (const auto& room : _rooms) {
         room->host->Frame(passed);
+        room->host->greetings.clear(); // whatever strangers put into them
         Pay(*room);
+        if (IsWanted(*room)) room->lastWanted = now;
     }
-    std::erase_if(_rooms, [&](const auto& room) { return now - room->opened > cKeptFor; });
+    std::erase_if(_rooms,
+                  [&](const auto& room) { return now - room->opened > cKeptFor || now - room->lastWanted > cOpenFor; });
 }
 
 void Rooms::HangUp() const {

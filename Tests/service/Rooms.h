@@ -40,6 +40,7 @@ private:
         TimeSpan opened;
         std::unique_ptr<RoomHost> host;
         TimeSpan lastGoing;                         // the round
+        TimeSpan lastWanted;                        // by someone who has a ticket to it
         Dictionary<std::string, TimeSpan> lastSeen; // players
         HashSet<std::string> paid;
     };
@@ -51,6 +52,7 @@ private:
     };
 
     const Ticket* TicketTo(const Room& room, const std::string& player) const; // while the tickets are locked
+    bool IsWanted(const Room& room);
     Room& RoomFor(const std::string& player, int32_t kind);
     void Pay(Room& room);
     bool IsOverFor(const std::string& player, Room& room);

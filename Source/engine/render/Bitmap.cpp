@@ -23,6 +23,21 @@ Bitmap ToBitmap(cairo_surface_t* surface) {
 static bool IsJpeg(std::string_view content) { return content.starts_with("\xff\xd8\xff"); }
 bool IsPixels(std::string_view content) { return content.starts_with("\x89PNG") || IsJpeg(content); }
 
+// A loader that is to make nothing of the picture ends as soon as it knows the size.
+int LongestSideOf(std::string_view content) {
+    int side = 0;
+    const auto onSize = +[](GdkPixbufLoader* loader, int width, int height, gpointer result) {
+        *static_cast<int*>(result) = std::max(width, height);
+        gdk_pixbuf_loader_set_size(loader, 0, 0);
+    };
+    GdkPixbufLoader* const loader = gdk_pixbuf_loader_new();
+    g_signal_connect(loader, "size-prepared", reinterpret_cast<GCallback>(onSize), &side);
+    gdk_pixbuf_loader_write(loader, reinterpret_cast<const guchar*>(content.data()), content.size(), nullptr);
+    gdk_pixbuf_loader_close(loader, nullptr);
+    g_object_unref(loader);
+    return side;
+}
+
 // One that is too large, or that couldn't be read, has no pixels.
 static void RequireSurface(const std::string& name, const Surface& surface) {
     if (const auto status = cairo_surface_status(surface.get()))

@@ -20,8 +20,9 @@ struct Bitmap {
     uint32_t At(int x, int y) const { return pixels[static_cast<size_t>(y) * static_cast<size_t>(width) + x]; }
 };
 
-bool IsPixels(std::string_view content); // begins as a PNG or JPEG does
-Bitmap ReadPng(const std::string& path); // IOException if there is none
+bool IsPixels(std::string_view content);     // begins as a PNG or JPEG does
+int LongestSideOf(std::string_view content); // of one, before its pixels take any memory; 0 if it can't be read
+Bitmap ReadPng(const std::string& path);     // IOException if there is none
 void WritePng(const std::string& path, const Bitmap& bitmap);
 
 } // namespace Qz::Engine

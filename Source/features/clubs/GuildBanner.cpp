@@ -1,6 +1,7 @@
 #include "features/clubs/GuildBanner.h"
 
 #include "runtime/text/Format.h"
+#include "screens/assets/AssetManager.h"
 #include "screens/ui/ColorUtils.h"
 
 #include <cstdio>
@@ -27,12 +28,13 @@ GuildInsigniaModel::GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules) {
     InitFrom({rules.DefaultInsigniaPattern, rules.DefaultInsigniaEmblem, rules.DefaultInsigniaColor});
 }
 
-// Where a club has said nothing the banner stays that of a new club.
+// Where a club has said nothing, or wants a picture from elsewhere, the banner stays that of a new club.
 void GuildInsigniaModel::InitFrom(const Guild::Insignia& insignia) {
     static constexpr std::string_view cUnset = "default";
+    const auto isOurs = [](const std::string& name) { return name != cUnset && !AssetManager::IsInWeb(name); };
     if (insignia.Color != cUnset) Color->Set(ReadColor(insignia.Color));
-    if (insignia.Emblem != cUnset) Emblem->Set(insignia.Emblem);
-    if (insignia.Pattern != cUnset) Pattern->Set(insignia.Pattern);
+    if (isOurs(insignia.Emblem)) Emblem->Set(insignia.Emblem);
+    if (isOurs(insignia.Pattern)) Pattern->Set(insignia.Pattern);
 }
 
 void GuildInsigniaModel::InitFrom(const GuildInsigniaModel& other) {

@@ -40,8 +40,20 @@ void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "reserve_guild_name", RequestedName);
 }
 
+// What is said of clubs and players is sent to many others, and the forms take far less.
+static constexpr const char* cTooLong = "Nobody writes so much about his club";
+static bool IsTooLong(const std::string& text) { return text.size() > 4000; } // bytes
+static bool IsTooLong(const Guild::GuildDescriptor& club) {
+    const Guild::Insignia& insignia = club.Insignia;
+    for (const std::string* text : {&club.Description, &club.MOTD, &club.LevelRequirement, &club.PlayFrequency,
+                                    &club.Nationality, &insignia.Pattern, &insignia.Emblem, &insignia.Color})
+        if (IsTooLong(*text)) return true;
+    return false;
+}
+
 QZ_COMMAND(InitializeGuildCmd, "meta_sim_commands.initialize_guild", Descriptor)
 bool InitializeGuildCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
+    if (IsTooLong(Descriptor)) return Refuse(failed, cTooLong);
     return sim.Guild()->Descriptor.GroupId == sim.Guild()->ReservedGroupId ||
            Refuse(failed, "The player waits to be let into another club");
 }
@@ -55,12 +67,16 @@ void InitializeGuildCmd::Apply(MetaSimulation& sim) const {
     club.LeaderName = sim.Player()->Name();
     club.LeaderLevel = sim.Player()->Level();
     club.MemberCount = 1;
+    club.LeagueIndex = sim.Guild()->Proto()->StartingLeagueIndex;
     sim.Publish(GuildInitializedEvent{std::move(club)});
     sim.Publish(ModifyGroupIdRequest{reserved.GroupId, ModifyGroupIdOp::Set});
     Report(sim, "initialize_guild", reserved.Name);
 }
 
 QZ_COMMAND(JoinGuildRequestCmd, "meta_sim_commands.join_guild_request", GroupId, GuildName, LevelRequirement, Privacy)
+bool JoinGuildRequestCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPreconditionHandler& failed) const {
+    return !IsTooLong(GuildName) || Refuse(failed, cTooLong);
+}
 void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
     Guild& club = *sim.Guild();
     club.Descriptor.GroupId = GroupId;
@@ -205,12 +221,19 @@ void SetGuildLeaderCmd::Manage(MetaSimulation& sim) const {
 }
 
 QZ_COMMAND(SetGuildNationalityCmd, "meta_sim_commands.set_guild_nationality", Nationality)
+std::string SetGuildNationalityCmd::WhyNot(const Guild::Member&, const Guild::MembersById&,
+                                           const MetaSimulation&) const {
+    return IsTooLong(Nationality) ? cTooLong : "";
+}
 void SetGuildNationalityCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.Nationality = Nationality;
     Report(sim, "set_guild_nationality", Nationality);
 }
 
 QZ_COMMAND(UpdateGuildInfoCmd, "meta_sim_commands.update_guild_info", Descriptor)
+std::string UpdateGuildInfoCmd::WhyNot(const Guild::Member&, const Guild::MembersById&, const MetaSimulation&) const {
+    return IsTooLong(Descriptor) ? cTooLong : "";
+}
 void UpdateGuildInfoCmd::Manage(MetaSimulation& sim) const {
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor; // it keeps its name, which only RenameGuildCmd reserves
     club.Description = Descriptor.Description;

@@ -39,6 +39,7 @@ public:
 class JoinGuildRequestCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<JoinGuildRequestCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 
     std::string GroupId, GuildName;
@@ -160,6 +161,8 @@ public:
     std::string Nationality;
 
 private:
+    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
+                       const MetaSimulation& sim) const override;
     void Manage(MetaSimulation& sim) const override;
 };
 
@@ -171,6 +174,8 @@ public:
     Guild::GuildDescriptor Descriptor;
 
 private:
+    std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
+                       const MetaSimulation& sim) const override;
     void Manage(MetaSimulation& sim) const override;
 };
 

@@ -2,6 +2,7 @@
 
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/liveevents/EventScheduler.h"
 #include "game/player/Player.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
@@ -49,6 +50,15 @@ std::vector<StickerBook::Collection> StickerBook::CurrentCollections() const {
 int32_t StickerBook::CollectionsReadyToClaim() const {
     return static_cast<int32_t>(std::ranges::count_if(
         CurrentCollections(), [&](const auto& collection) { return collection->IsCollectionCompleted(MetaSim()); }));
+}
+
+bool StickerBook::IsToBeFilled(const Collection& collection) const {
+    if (!collection) return false;
+    const std::vector<Collection> ofCasinos = CurrentCollections();
+    return std::ranges::count(ofCasinos, collection) > 0 ||
+           std::ranges::any_of(MetaSim()->EventScheduler()->Events(), [&](const auto& event) {
+               return event.second->IsActive() && event.second->CurrentStickerCollection() == collection;
+           });
 }
 
 StickerBook::Collection StickerBook::GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const {

@@ -45,6 +45,7 @@ public:
     static void Describe(DescriptionOf<StickerBook>& type);
 
     int32_t CollectionsReadyToClaim() const; // for each point of an adventure, that which brings its next star
+    bool IsToBeFilled(const Collection& collection) const; // now, in a casino or a live event
     Collection GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const; // among these
 
     bool HasSeenCollectionReadyToClaim(const Collection& collection) const;

@@ -1,6 +1,7 @@
 #include "game/quests/StickerCommands.h"
 
 #include "game/MetaSimulation.h"
+#include "game/commands/Refuse.h"
 #include "game/loot/LootEvents.h"
 #include "game/quests/CollectionReward.h"
 #include "game/quests/StickerBook.h"
@@ -38,6 +39,13 @@ Array<int32_t> ClaimStickerCollectionCmd::RequestedAmounts() const {
         for (const ResourceAndAmount& sticker : collection->GetResourceAndAmountsForCompletion())
             amounts.push_back(sticker.Amount);
     return amounts;
+}
+
+// The first pages take the fewest stickers, and would pay for them again and again.
+bool ClaimStickerCollectionCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
+                                                             IFailedPreconditionHandler& failed) const {
+    return sim.StickerBook()->IsToBeFilled(StickerCollection()) ||
+           Refuse(failed, Format("Collection '{0}' isn't the one to be filled now", StickerCollectionRef));
 }
 
 void ClaimStickerCollectionCmd::PreExecute(MetaSimulation& sim) const {

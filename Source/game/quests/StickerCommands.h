@@ -25,6 +25,7 @@ public:
     explicit ClaimStickerCollectionCmd(ProtoRef<Proto::ProtoStickerCollection> collection = {})
         : StickerCollectionRef(std::move(collection)) {}
     static void Describe(DescriptionOf<ClaimStickerCollectionCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void PreExecute(MetaSimulation& sim) const override;
     void Apply(MetaSimulation& sim) const override;
 

@@ -36,6 +36,10 @@ void AssetManager::Shutdown() {
     Downloader->CancelAllDownloads();
 }
 
+bool AssetManager::IsInWeb(std::string_view asset) {
+    return asset.starts_with("https://") || asset.starts_with("http://");
+}
+
 bool AssetManager::IsBuiltinAsset(std::string_view hash) const {
     return BuiltinManifest && BuiltinManifest->GetDownloadEntryByHash(hash);
 }
@@ -121,7 +125,7 @@ std::string AssetManager::GetContentRequestLog() const {
 Task<> AssetManager::BringAsset(std::string asset) {
     NoteRequest(asset);
     try {
-        if (asset.starts_with("https://") || asset.starts_with("http://")) {
+        if (IsInWeb(asset)) {
             Task<>& picture = _webPictures[asset];
             if (!picture || picture.HasFailed()) picture = BringPicture(asset);
             co_await Task<>(picture);
@@ -138,6 +142,8 @@ Task<> AssetManager::BringPicture(std::string address) {
         const Ref<DataAsset> file = co_await LoadData(address, MaxPictureBytes);
         const std::string content(file->bytes.begin(), file->bytes.end());
         if (!Engine::IsPixels(content)) throw FormatException("It is no picture.");
+        const int side = Engine::LongestSideOf(content);
+        if (side == 0 || side > MaxPictureSide) throw FormatException("It is damaged, or too large.");
         if (_services.Media) _services.Media->Provide(address, [content] { return content; });
     } catch (const Exception& e) {
         QzLogger::LogError(cChannel, "Failed to load asset: {0}\n{1}", address, e.Message());

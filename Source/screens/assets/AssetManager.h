@@ -47,6 +47,7 @@ public:
 
     static constexpr int64_t MaxLoadingBytes = 8 << 20; // of bundles that are unpacked at the same time
     static constexpr int64_t MaxPictureBytes = 2 << 20; // of one from the web
+    static constexpr int MaxPictureSide = 1024;         // of the same: few bytes may be very many pixels
     static constexpr TimeSpan TimeOutDownload = TimeSpan::FromSeconds(120);
     static constexpr std::string_view cSounds = "sounds/", cAnimations = "animations/"; // folders in names
 
@@ -62,6 +63,7 @@ public:
     // From now on screens find what is in the bundles of these manifests, as soon as it is on the device.
     void ProvideAssets();
 
+    static bool IsInWeb(std::string_view asset); // it is an address, and no name
     bool IsBuiltinAsset(std::string_view hash) const;
     std::string AssetUrlForHash(const std::string& hash) const;
 

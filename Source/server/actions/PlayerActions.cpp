@@ -9,6 +9,8 @@
 #include "game/zidor/meta/StartGame.h"
 #include "server/actions/ServerActionRows.h"
 
+#include <random>
+
 namespace Brackwen::Server {
 
 // By which the backend puts players into segments.
@@ -16,6 +18,11 @@ static const char* NameOf(UserAttributeType type) {
     static constexpr const char* cNames[] = {"chips", "cards", "daubs", "offers", "iap", "playerLevel"};
     const auto index = static_cast<size_t>(type);
     return index < std::size(cNames) ? cNames[index] : nullptr;
+}
+
+static int64_t NewSecretSeed() {
+    std::random_device random;
+    return std::uniform_int_distribution<int64_t>()(random);
 }
 
 static const ServerActionRow cPlayerActions[] = {
@@ -60,7 +67,7 @@ static const ServerActionRow cPlayerActions[] = {
             JsonObject{{"player_attributes", JsonObject{{"proto_hash", environment.ProtoDataVersion},
                                                         {"room_proto", event.RoomProto.ProtoID()},
                                                         {"enable_debug_session", environment.IsDebugEnv ? 1 : 0},
-                                                        {"sim_dto", event.GetSimDTO()}}}});
+                                                        {"sim_dto", event.GetSimDTO(NewSecretSeed())}}}});
     }),
 };
 

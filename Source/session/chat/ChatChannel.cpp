@@ -4,6 +4,7 @@
 #include "core/logging/QzLogger.h"
 #include "runtime/text/Parse.h"
 #include "runtime/text/Strings.h"
+#include "runtime/text/Utf.h"
 #include "runtime/time/SystemClock.h"
 
 namespace Brackwen::Client {
@@ -18,6 +19,7 @@ static ChatMessage::ChatEvent ReadEvent(const JsonObject& json) {
 }
 
 std::optional<ChatMessage> ChatMessage::FromJson(const JsonObject& json) {
+    static constexpr int32_t cLongestText = 1000; // the game's own field takes 200
     const auto read = [&](std::string_view key, const char* otherwise = "-") {
         return GetAndConvert<std::string>(json, key, otherwise);
     };
@@ -31,7 +33,7 @@ std::optional<ChatMessage> ChatMessage::FromJson(const JsonObject& json) {
                            .Badge = read("badge"),
                            .BadgeSet = GetAndConvert<bool>(json, "badgeSet", false),
                            .Frame = read("frame"),
-                           .Message = read("text"),
+                           .Message = std::string(CutToUtf16(read("text"), cLongestText)),
                            .Event = ReadEvent(json)};
     } catch (const Exception& e) {
         QzLogger::LogWarning("Chat", "Failed to create chat message.\n{0}", e.Message());

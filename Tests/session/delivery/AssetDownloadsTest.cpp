@@ -184,6 +184,8 @@ TEST_F(AssetDownloadsTest, PicturesComeFromTheWebAndNothingElseDoes) {
     server.Serve("/ann.png", ReadTextFile(own.path + "ann.png"));
     server.Serve("/page", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)");
     server.Serve("/huge.png", "\x89PNG" + std::string(AssetManager::MaxPictureBytes, ' '));
+    Engine::WritePng(own.path + "wide.png", Engine::Bitmap(AssetManager::MaxPictureSide + 1, 1));
+    server.Serve("/wide.png", ReadTextFile(own.path + "wide.png"));
     Engine::Templates templates(folder + "/screens");
     Engine::Assets pictures(folder);
     Client client(folder, server, &templates, true, &pictures);
@@ -196,8 +198,8 @@ TEST_F(AssetDownloadsTest, PicturesComeFromTheWebAndNothingElseDoes) {
     };
     for (int32_t times = 0; times < 2; ++times) EXPECT_EQ(load(server.Url() + "ann.png")->Size(), (Engine::Vec2{8, 6}));
     EXPECT_THAT(server.Requests(), ElementsAre("/ann.png"));
-    for (const std::string& address :
-         {server.Url() + "page", server.Url() + "huge.png", server.Url() + "missing", "file://" + own.path + "ann.png"})
+    for (const std::string& address : {server.Url() + "page", server.Url() + "huge.png", server.Url() + "wide.png",
+                                       server.Url() + "missing", "file://" + own.path + "ann.png"})
         EXPECT_FALSE(load(address)) << address;
 }
 

@@ -1,6 +1,7 @@
 #include "features/clubs/chat/ChatMessageModel.h"
 
 #include "game/player/Player.h"
+#include "screens/assets/AssetManager.h"
 
 namespace Brackwen::Client {
 
@@ -19,7 +20,8 @@ ChatMessageModel::ChatMessageModel(const MetaServices& services, const ChatMessa
     EventType->Set(static_cast<int32_t>(message.Event));
     Message->Set(message.Message);
     Sender->Set(message.Username);
-    const auto picture = [](const std::string& name) { return name == "-" ? "" : name; }; // a message may lack them
+    // A message may lack them. An address would make everybody's phone ask there, whatever it is.
+    const auto picture = [](const std::string& name) { return name == "-" || AssetManager::IsInWeb(name) ? "" : name; };
     Avatar->Set(picture(message.Avatar));
     Badge->Set(picture(message.Badge));
     Frame->Set(picture(message.Frame));

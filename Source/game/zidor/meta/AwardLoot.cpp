@@ -11,6 +11,7 @@
 #include "game/quests/StickerBook.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/shared/MetaSharedKeys.h"
+#include "game/stats/StatTracker.h"
 #include "game/telemetry/DebugEvent.h"
 #include "game/zidor/content/LinkedContent.h"
 #include "game/zidor/content/ProtoPowerup.h"
@@ -24,6 +25,7 @@ namespace Brackwen::Sim::Meta::Commands {
 using Loot = GameAwards::Loot;
 
 static constexpr std::string_view cLogChannel = "AwardLootCmd";
+static constexpr const char* cUnplayedRounds = "daily_unplayed_rounds";
 
 static std::string BoxOf(MetaSimulation& sim) { return Format("zidor_game_results:{0}", sim.Player()->QzID()); }
 
@@ -132,10 +134,17 @@ std::optional<ZidorGameSession> FindUnpaid(MetaSimulation& sim, const EndOfGameM
     return sim.HasAskedFor(session) ? std::optional(session) : std::nullopt;
 }
 
-// The round that he has played without its price, if there is one. Whose line broke while he came in is in the room as
-// well, but has daubed nothing.
+// Whose line broke while he came in is in the room as well, but has daubed nothing. Who comes into one after the other
+// and leaves has looked whether he'd win.
+bool IsForgiven(MetaSimulation& sim, const EndOfGameMessage& message) {
+    static constexpr int32_t cMostADay = 10;
+    const StatTracker::StatItem* today = sim.Stats()->Stats().Find(cUnplayedRounds);
+    return message.NumberOfDaubs == 0 && (!today || today->Value < cMostADay);
+}
+
+// The round that he has seen or played without its price, if there is one.
 std::optional<ZidorGameSession> DebtFor(MetaSimulation& sim, const EndOfGameMessage& message) {
-    return message.Connected && message.NumberOfDaubs > 0 ? FindUnpaid(sim, message) : std::nullopt;
+    return message.Connected && !IsForgiven(sim, message) ? FindUnpaid(sim, message) : std::nullopt;
 }
 
 // A bet can't be given back before it was paid, and its command may still come.
@@ -210,6 +219,8 @@ void AwardLootCmd::Apply(Context& context) const {
             if (const auto debt = DebtFor(*sim, *message)) {
                 sim->EndGameSession(debt->SessionID, debt->RoomProto, true);
                 if (!PayForGameSession(sim, *debt)) return;
+            } else if (message->Connected && FindUnpaid(*sim, *message)) {
+                sim->Stats()->ReportStat({cUnplayedRounds, 1});
             }
             Pay(*sim, message);
         } catch (...) {

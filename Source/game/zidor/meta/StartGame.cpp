@@ -138,9 +138,18 @@ void StartZidorGameCmd::Apply(Context& context) const {
     point->AddAttemptCompletion(1);
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
     if (Offline) return;
+    // Drawn powerups wait until the round is paid. Who hasn't paid for the last one may have played it with them.
+    const auto isUnpaid = [&](const ProtoRef<ProtoZidorBetLevel>& bet) {
+        return sim->HasAskedFor({.RoomProto = Proto, .BetLevel = bet, .NumCards = NumCards});
+    };
+    if (std::ranges::any_of(Proto->BetLevels, isUnpaid)) point->ClearPowerupsBundles(Proto, NumCards);
     sim->AskForGameSession({.RoomProto = Proto, .BetLevel = BetLevel, .NumCards = NumCards});
-    sim->Publish(Vintrel::Sim::RequestMatchmakingEvent{
-        Proto, [round] { return Serialization::SerializationUtil::SerializeToBase64(round); }});
+    const auto roundWith = [round](int64_t seed) {
+        const auto hosted = New<ZidorSimDTO>(*round);
+        hosted->SimSeed = seed;
+        return Serialization::SerializationUtil::SerializeToBase64(hosted);
+    };
+    sim->Publish(Vintrel::Sim::RequestMatchmakingEvent{Proto, roundWith});
 }
 
 StartGameSessionContext::StartGameSessionContext(const Ref<MetaSimulation>& sim, const SimCommand& command)

@@ -22,7 +22,9 @@ namespace Vintrel::Sim {
 // The player wants to play with others.
 struct RequestMatchmakingEvent {
     Qz::DeferredSim::ProtoRef<Brackwen::Sim::Proto::ProtoZidorRoom> RoomProto;
-    std::function<std::string()> GetSimDTO; // for the room's host: all that the round is made of, as base64
+    // For the room's host: all that the round is made of, as base64. Its seed is none that the player has in his store,
+    // or he'd look at his balls and cards before he pays for them.
+    std::function<std::string(int64_t seed)> GetSimDTO;
 };
 
 } // namespace Vintrel::Sim

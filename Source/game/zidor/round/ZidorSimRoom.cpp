@@ -6,6 +6,7 @@
 #include "game/zidor/room/Connection.h"
 #include "game/zidor/round/RoundCommands.h"
 #include "game/zidor/round/ZidorSim.h"
+#include "runtime/text/Utf.h"
 #include "simulation/random/LCGRandomAdapter.h"
 
 namespace Vintrel::Sim::ZidorSim {
@@ -29,10 +30,12 @@ void ZidorSim::SendRoomCommand(RoomCommands::Command& command) {
     _roomSim->HandleCommand(command);
 }
 
+// Everybody in the room gets the name, and who makes his own client sends what he likes.
 void ZidorSim::JoinRoom(const std::string& playerName) {
+    static constexpr int32_t cLongestName = 64;
     const auto join = New<RoomCommands::Join>();
     join->CardCount = ZidorCardCount();
-    join->PlayerName = playerName;
+    join->PlayerName = CutToUtf16(playerName, cLongestName);
     SendRoomCommand(*join);
 }
 void ZidorSim::ExitGame() { SendRoomCommand(*New<RoomCommands::Leave>()); }

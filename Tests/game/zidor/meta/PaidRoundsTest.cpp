@@ -139,6 +139,19 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
     EXPECT_EQ(player.Send(), "");
 }
 
+// Whose line breaks while he comes in pays nothing, but whoever looks for the best cards does.
+TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoLeavesOneAfterTheOther) {
+    for (int32_t seen = 1; seen <= 12; ++seen) {
+        player.Do(player.NewStart("hall", 1));
+        player.sessionID = std::to_string(seen);
+        player.Play(2, [] { return false; });
+        player.round->SetConnected();
+        player.Award({player.ResultOf(player.round)});
+        EXPECT_EQ(player.Chips(), seen <= 10 ? 5000 : 5000 - 200 * (seen - 10)) << seen;
+    }
+    EXPECT_EQ(player.Send(), "");
+}
+
 TEST_F(PaidRoundsTest, WaitForWhoCantPayThem) {
     player.Do(player.NewStart("hall", 2));
     player.sessionID = "room 1";
@@ -224,15 +237,25 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
     roll->ZidorRoomProtoRef = start->Proto;
     roll->AdventurePointRef = start->AdventurePoint;
     roll->NumCards = 2;
-    player.Do(roll);
-    const auto& room = *start->AdventurePoint.Instance()->ActiveZidorRooms.At(start->Proto);
+    const auto draw = [&] {
+        player.Do(roll);
+        const auto& room = *start->AdventurePoint.Instance()->ActiveZidorRooms.At(start->Proto);
+        start->Powerups = room.RoomPowerups->GetPowerupsBundles(2, true).at(0)->Powerups;
+    };
+    draw();
     EXPECT_TRUE(isRefused([&](auto& other) { other.Powerups = {firework}; })) << "he has drawn others";
-    start->Powerups = room.RoomPowerups->GetPowerupsBundles(2, true).at(0)->Powerups;
-    player.Do(start);
-    EXPECT_TRUE(player.client.store->Contains(ZidorSimDTO::PID));
+    const auto starts = [&] {
+        player.Do(New<EndZidorGameCmd>());
+        player.Do(start);
+        return player.client.store->Contains(ZidorSimDTO::PID);
+    };
+    EXPECT_TRUE(starts());
     player.Do(New<StartGameSessionCmd>("room 1"));
-    player.Do(New<EndZidorGameCmd>());
-    EXPECT_TRUE(isRefused([&](auto& other) { other.Powerups = start->Powerups; })) << "they serve for one round";
+    EXPECT_FALSE(starts()) << "they serve for one round";
+    draw();
+    EXPECT_TRUE(starts());
+    EXPECT_TRUE(starts()) << "there may have been no room for him";
+    EXPECT_FALSE(starts());
 }
 
 TEST_F(PaidRoundsTest, DontWaitForAMessageThatNobodyCanRead) {
