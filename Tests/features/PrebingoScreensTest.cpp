@@ -179,6 +179,11 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
     stage.Release();
     Play(0.3);
     EXPECT_FALSE(ui->StackPanelManager->IsTapTipActive());
+    stage.Tap(cards + "Body/Bet/Rewards/BetReward"); // nobody holds this one
+    Play(1);
+    EXPECT_EQ(Text("TapTipLayer/GenericTapTip/Message"), "Daub to earn XP!");
+    Play(1);
+    EXPECT_THAT(On<BrackwenStackedPanel>(UILayerId::TapTipLayer), IsEmpty());
     EXPECT_THAT(Take(), IsEmpty());
     stage.Tap(cards + "Body/Cards/Option1");
     EXPECT_THAT(Take(), ElementsAre("start_zidor_game", "PlayerSelectedZidorCardsCmd"));

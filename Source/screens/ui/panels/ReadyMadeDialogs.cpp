@@ -41,10 +41,13 @@ void BrackwenStackPanelManager::Initialize(SceneObject& uiRoot) {
         });
 }
 
+static bool IsTouched(const SceneObject& uiRoot) {
+    return std::ranges::any_of(Engine::Screen::Of(uiRoot).Input.Fingers(), &PointerEvent::isDown);
+}
+
 // A tip that is only still read goes with the next tap.
 void BrackwenStackPanelManager::Update() {
-    const bool isTouched = std::ranges::any_of(Engine::Screen::Of(*_uiRoot).Input.Fingers(), &PointerEvent::isDown);
-    if (std::exchange(_closesTapTips, false) || (isTouched && !IsTapTipActive())) CloseTapTip();
+    if (std::exchange(_closesTapTips, false) || (IsTouched(*_uiRoot) && !IsTapTipActive())) CloseTapTip();
 }
 
 // The one that the player sees above the others, and can tap. One that is closing no longer answers.
@@ -141,8 +144,10 @@ void BrackwenStackPanelManager::ActivateFailedCostMessage(const SpendableAndAmou
     ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, ContentText(Strings::RequireResourcesTitle), message, true);
 }
 
+// Who opens it by a tap has lifted his finger by then, and nobody else would close it.
 void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData) {
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipDataProvider>(), tapTipData}, "TapTips/GenericTapTip");
+    if (!IsTouched(*_uiRoot)) TapTipDeactivated(tapTipId);
 }
 
 void BrackwenStackPanelManager::ActivateTapTipAutoHide(const std::string& tapTipId,
