@@ -8,7 +8,8 @@
 #
 # qz_program(<name> <layer>) makes the program of that name of all .cpp files below Programs/<name>.
 #
-# qz_content(<program>...) compiles Data/content into the folder "installed" beside the programs whenever it has changed.
+# qz_content(<program>...) compiles Data/content into the folder "installed" beside the programs whenever it has changed,
+# or the screens have, whose texts stand in the same table.
 #
 # qz_installed(<program>) makes "cmake --install" put the program, its Data and the compiled content into one folder. The
 # program starts there from anywhere.
@@ -152,7 +153,7 @@ endfunction()
 function(qz_content)
   set(sources ${CMAKE_SOURCE_DIR}/Data/content)
   set(installed ${CMAKE_BINARY_DIR}/installed)
-  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${sources}/*.json)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${sources}/*.json ${sources}/*.txt ${CMAKE_SOURCE_DIR}/Data/screens/*.json)
   add_custom_command(OUTPUT ${installed}/protoData_app.bytes COMMAND content ${sources} ${installed}
                      DEPENDS content ${files} ${CMAKE_SOURCE_DIR}/Source/serialization/data/serialization.json
                      COMMENT "Compiling the game's content")

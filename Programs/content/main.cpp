@@ -13,12 +13,16 @@
 #include "engine/device/Files.h"
 #include "game/store/IAPLists.h"
 #include "runtime/io/Files.h"
+#include "runtime/text/Strings.h"
 #include "runtime/types/Types.h"
+#include "screens/BuiltInLocStrings.h"
 #include "serialization/registration/RegisterTypes.h"
 #include "server/ContentVersions.h"
 #include "server/ServerTypes.h"
 
+#include <filesystem>
 #include <iostream>
+#include <set>
 
 using namespace Brackwen;
 using namespace Brackwen::Sim::Proto;
@@ -60,17 +64,42 @@ Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVe
     return root;
 }
 
+// What a template's labels say is looked up by the text itself (core/localization/LocalizedString.h).
+void AddLabels(const JsonValue& node) {
+    if (const auto* children = node.TryAs<JsonArray>())
+        for (const JsonValue& child : *children) AddLabels(child);
+    const auto* fields = node.TryAs<JsonObject>();
+    if (!fields) return;
+    for (const auto& [key, value] : *fields) {
+        const auto* text = key == "_text" ? value.TryAs<std::string>() : nullptr;
+        if (text && ToUpper(*text) != ToLower(*text)) // numbers and signs are the same everywhere
+            LocalizedString::CreateFromRaw(LocalizedString::CleanupForProcessing(*text));
+        AddLabels(value);
+    }
+}
+
+// All that players read: the texts of the content, which is compiled already, of the screens, and the client's own.
 std::string TextTable() {
+    Client::BuiltInLocStrings::SynchronizeStrings();
+    std::set<std::filesystem::path> templates;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Engine::InProject("Data/screens")))
+        if (file.path().extension() == ".json") templates.insert(file.path());
+    for (const auto& path : templates) AddLabels(JsonValue::Parse(ReadTextFile(path.string())));
     std::string lines;
     for (const auto& [id, text] : LocalizedString::Table().Texts()) lines += Format("\"{0}\",\"{1}\"\n", id, text);
     return lines;
 }
 
-void Install(ProtoDataRoot& root, std::string_view typeVersions, const std::string& installed) {
+void Install(ProtoDataRoot& root, std::string_view typeVersions, const std::string& sources,
+             const std::string& installed) {
     const std::vector<uint8_t> compiled = root.SaveToBinary();
     const std::string_view content(reinterpret_cast<const char*>(compiled.data()), compiled.size());
     const auto version = static_cast<uint32_t>(Hashing::HashingExt::FNVHash(content));
     Engine::WriteFileWhole(installed + "/Localization/loc_en.txt", TextTable());
+    for (const auto& file : std::filesystem::directory_iterator(sources)) // translations, such as loc_de.txt
+        if (file.path().extension() == ".txt")
+            Engine::WriteFileWhole(installed + "/Localization/" + file.path().filename().string(),
+                                   ReadTextFile(file.path().string()));
     Engine::WriteFileWhole(installed + "/iap_lists.json", DescribeIAPLists(root).ToJson());
     Engine::WriteFileWhole(installed + "/protoData_app.bytes.version", Format("{0:x}", version));
     Engine::WriteFileWhole(installed + "/serialization.json", typeVersions);
@@ -84,7 +113,7 @@ int main(int count, char** arguments) {
         if (count != 3) throw ArgumentException("content SOURCES INSTALLED");
         const std::string typeVersions =
             ReadTextFile(Engine::InProject("Source/serialization/data/serialization.json"));
-        Install(*Compile(arguments[1], typeVersions), typeVersions, arguments[2]);
+        Install(*Compile(arguments[1], typeVersions), typeVersions, arguments[1], arguments[2]);
         return 0;
     } catch (const std::exception& failure) {
         std::cerr << failure.what() << '\n';

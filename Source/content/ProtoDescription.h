@@ -30,7 +30,7 @@ namespace Qz::DeferredSim {
 // Marks a field that is read from JSON.
 struct ProtoKey {
     std::string name;
-    bool isRequired = false, isNonZero = false, isResolved = false, isValidated = false;
+    bool isRequired = false, isNonZero = false, isResolved = false, isValidated = false, isTranslated = false;
     std::string whenMissing;
 
     // Without a value the content has an error: "Value for 'resource' must be defined.", or this one. References must
@@ -53,6 +53,11 @@ struct ProtoKey {
     // The component, or each of several, is checked before the object.
     ProtoKey& Validated() {
         isValidated = true;
+        return *this;
+    }
+    // Players read this plain text: it goes into the table of texts, and who shows it asks for it by Translated(…).
+    ProtoKey& Translated() {
+        isTranslated = true;
         return *this;
     }
 };

@@ -2,6 +2,7 @@
 
 #include "content/ProtoDescription.h"
 #include "content/ProtoParsingServices.h"
+#include "core/localization/LocalizedString.h"
 #include "runtime/text/Format.h"
 
 #include <algorithm>
@@ -102,6 +103,7 @@ bool IsZero(const Storage& storage, const void* at) {
 void ReadKeys(Object& proto, const JsonNode& json) {
     VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
         if (JsonNode child; json.TryGetChild(key.name, child)) child.Read(storage, at);
+        if (key.isTranslated) Core::LocalizedString::CreateFromRaw(*static_cast<const std::string*>(at));
     });
 }
 

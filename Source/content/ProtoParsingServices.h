@@ -18,6 +18,7 @@
 #include "content/JsonNode.h"
 #include "expressions/Compiler.h"
 #include "runtime/collections/Dictionary.h"
+#include "runtime/collections/HashSet.h"
 
 namespace Qz::DeferredSim {
 

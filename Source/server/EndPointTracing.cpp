@@ -1,9 +1,8 @@
 #include "server/EndPointTracing.h"
 
 #include "core/logging/QzLogger.h"
+#include "runtime/Heap.h"
 #include "runtime/types/Describe.h"
-
-#include <malloc.h>
 
 namespace Brackwen::Server {
 
@@ -11,7 +10,6 @@ using Core::QzLogger;
 
 QZ_ENUMERATION(EndPointTracingLevel, None, BasicStats, DetailedStats, StatsWithSnapshotCapture)
 
-static int64_t BytesInUse() { return static_cast<int64_t>(::mallinfo2().uordblks); }
 static int64_t Milliseconds(TimeSpan span) { return span.ticks / TimeSpan::cTicksPerMillisecond; }
 
 void EndPointTracing::Begin(std::string_view endpoint) {
@@ -23,13 +21,13 @@ void EndPointTracing::Begin(std::string_view endpoint) {
 
 EndPointTracing::Step::Step(EndPointTracing& tracing, std::string name)
     : _tracing(tracing), _name(std::move(name)), _start(tracing._start ? tracing._clock.Elapsed() : TimeSpan()),
-      _memory(tracing._start && tracing.HasMemory() ? BytesInUse() : 0) {}
+      _memory(tracing._start && tracing.HasMemory() ? Heap::Read().used : 0) {}
 
 EndPointTracing::Step::~Step() {
     if (!_tracing._start) return;
     _tracing._steps.Set(_name, Milliseconds(_tracing._clock.Elapsed() - _start));
     if (!_tracing.HasMemory()) return;
-    const int64_t memory = BytesInUse();
+    const int64_t memory = Heap::Read().used;
     _tracing._memory.Set(_name, memory);
     _tracing._memory.Set(_name + ".Delta", memory - _memory);
 }

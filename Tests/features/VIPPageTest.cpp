@@ -10,6 +10,7 @@
 #include "game/loyalty/Loyalty.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "session/SessionEvents.h"
+#include "session/accounts/PhoneSdks.h"
 #include "session/accounts/QzAuth.h"
 #include "simulation/persistency/ArchiverRegistry.h"
 #include "simulation/persistency/LazyPersistencyStore.h"
@@ -27,12 +28,19 @@ struct TestAccount final : Object, IAuthService {
     std::string provider = QzAuth::cGuest;
 };
 
+struct Network final : FacebookSDKManager {
+    bool IsAvailable() const override { return isThere; }
+    bool isThere = true;
+};
+
 struct VIPPageTest : FeatureFixture {
     const Ref<MetaSimulation> sim = AddPlayer();
     const Ref<TestAccount> account = New<TestAccount>();
     const Ref<Testing::RecordingSession> session = New<Testing::RecordingSession>();
+    const Ref<Network> network = New<Network>();
 
     VIPPageTest() {
+        container->AddInstance<FacebookSDKManager>(network);
         container->AddInstance(RefTo(ui));
         container->AddInstance<IAuthService>(account);
         const auto store = New<LazyPersistencyStore>(New<ArchiverRegistry>());
@@ -77,6 +85,10 @@ TEST_F(VIPPageTest, GuestsAreAskedToSignIn) {
     EXPECT_FALSE(page.ShowBenefitsButton->Value());
     EXPECT_EQ(page.TierPerks->Count(), 0) << "there is no network";
     EXPECT_TRUE(stage.LooksLike("vip-guest"));
+    Close();
+
+    network->isThere = false;
+    EXPECT_FALSE(Open().ShowFacebookLogin->Value()) << "it would fail";
 }
 
 TEST_F(VIPPageTest, MembersSeeHowFarTheyAre) {

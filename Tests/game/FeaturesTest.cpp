@@ -36,7 +36,7 @@ constexpr std::string_view cContent = R"j({
     "econ_modifiers": {"late": {"requirement": {"exp": "Sim.Player.Level >= 10"},
                                 "resource_multiplier": {"resources.stamina": {"hourly_bonus": "1.5"}}}},
     "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.gold", "resource_limit_add": [2, 4, 6]}},
-    "quality": {"rare": {}},
+    "quality": {"rare": {"friendly_name": "^Rare^", "friendly_description": "^Rare^"}},
     "motd_messages": {"sale": {"start_date": "2021-03-04", "end_date": "2021-03-11", "carousel_prefab": "X",
                                "text_fields": {"title": "Sale!"}}},
     "room_mini_card": {"plain": {"zidor_image": "z"}},

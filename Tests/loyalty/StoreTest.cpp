@@ -118,6 +118,7 @@ TEST_F(StoreTest, TwoStepsBackAreTwoStepsHoweverFast) {
     const auto closed = Open();
     AwaitEvent("view:Home");
     auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
+    Tap("Footer/Home"); // he is there already
     manager.LoadView(AwardsView::Info);
     AwaitEvent("view:Info");
     manager.LoadView(AwardsView::Details, "77");

@@ -5,6 +5,7 @@
 namespace Brackwen::Client {
 
 void EngineErrorLogger::Log(std::string_view channel, LoggingLevel level, std::string_view message) {
+    if (CrashReporter) CrashReporter->Log(Format("[{0}] [{1}] {2}", channel, level, message));
     Logger->Log(channel, level, message);
     if (!ReachesConsole(level)) return;
     (level == LoggingLevel::Error ? std::cerr : std::cout)

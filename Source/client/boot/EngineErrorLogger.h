@@ -1,9 +1,11 @@
 #pragma once
-// Where everything goes that the client logs: to the logger behind it, and what matters enough to the console.
+// Where everything goes that the client logs: to the logger behind it, to the reports of crashes, and what matters
+// enough to the console.
 //
 //     QzLogger::DefaultLogger = New<EngineErrorLogger>(buffer, LoggingLevel::Normal);
 #include "content/Names.h"
 #include "core/logging/ChannelLogger.h"
+#include "screens/ShellServices.h"
 
 namespace Brackwen::Client {
 
@@ -20,6 +22,7 @@ public:
 
     const Ref<IChannelLogger> Logger;
     const LoggingLevel LogNormalLevel; // warnings and errors reach the console in any case
+    Ref<ICrashReporter> CrashReporter; // while there is a client on a device that has one
 
 private:
     bool ReachesConsole(LoggingLevel level) const {

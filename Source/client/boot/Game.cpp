@@ -9,6 +9,7 @@
 #include "core/logging/QzLogger.h"
 #include "core/reflection/EnumTraits.h"
 #include "engine/device/Device.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Types.h"
 #include "game/EventDomains.h"
 #include "runtime/tasks/UnseenFailures.h"
@@ -43,15 +44,16 @@ static std::optional<LoggingLevel> LevelIn(const QzConfig& section) {
 }
 
 // What a report of a failure may show is kept apart from what the console shows, which is "morvane" in configurations.
-static void CreateLogger(const QzConfig& logging) {
+static Ref<EngineErrorLogger> CreateLogger(const QzConfig& logging) {
     const LoggingLevel byDefault = LevelIn(logging).value_or(LoggingLevel::Error);
     const auto levelOf = [&](const char* sink) {
         return LevelIn(*logging.GetValueAsBuildConfig(sink)).value_or(byDefault);
     };
     QzLogger::BufferedLogger =
         New<BufferedChannelLogger>(levelOf("buffered"), BufferedChannelLogger::DefaultBufferSize);
-    QzLogger::DefaultLogger =
-        New<RemoteServerLogger>(New<EngineErrorLogger>(QzLogger::BufferedLogger, levelOf("morvane")));
+    const auto logger = New<EngineErrorLogger>(QzLogger::BufferedLogger, levelOf("morvane"));
+    QzLogger::DefaultLogger = New<RemoteServerLogger>(logger);
+    return logger;
 }
 
 static void RegisterTypesOnce(const std::string& installedFiles) {
@@ -66,14 +68,14 @@ static void RegisterTypesOnce(const std::string& installedFiles) {
 }
 
 // The texts that the client has before any others are loaded, in the player's language.
-static void LoadBuiltInTexts(const Assets& files) {
+static void LoadBuiltInTexts(const StreamingAssets& files) {
     LocalizedString::Table().Clear();
     const std::string language = Engine::Device::ThisOne().Language;
     const QzLocale locale = LocalizationUtils::PrefixToLocale(language.substr(0, 2));
     if (locale == QzLocale::English) return;
     try {
-        const std::string path = "texts/builtin_loc_" + std::string(LocalizationUtils::LocaleToPrefix(locale)) + ".txt";
-        if (files.HasText(path)) LocalizedString::LoadLocFromCSV(files.GetText(path));
+        const std::string path = Format("Localization/loc_{0}.txt", LocalizationUtils::LocaleToPrefix(locale));
+        if (files.Has(path)) LocalizedString::LoadLocFromCSV(files.LoadStreamingAssetText(path));
         BuiltInLocStrings::SynchronizeStrings();
     } catch (const std::exception& failure) {
         QzLogger::LogError("Main", "Error loading locale {0}: {1}", locale, failure.what());
@@ -95,7 +97,7 @@ Game::Game(IClock& clock, GameSettings settings)
     : _clock(clock), _settings(std::move(settings)), _config(QzConfig::CreateFromFile(_settings.data + "/config.json")),
       _files(_settings.data), _screens(_settings.data + "/screens/"),
       _animations(_settings.data + "/animations/", _screens.Fields) {
-    CreateLogger(*_config->GetValueAsBuildConfig("logging"));
+    _logger = CreateLogger(*_config->GetValueAsBuildConfig("logging"));
     RegisterTypesOnce(_settings.installed);
     Begin(0);
 }
@@ -108,7 +110,7 @@ Game::~Game() {
 }
 
 void Game::Begin(int32_t restartCount) {
-    LoadBuiltInTexts(_files);
+    LoadBuiltInTexts(StreamingAssets(_settings.installed));
     _life = std::make_unique<Life>(_clock);
     World& world = _life->world;
     const SynchronizationContext::Scope scope(world.MainThread);
@@ -116,6 +118,8 @@ void Game::Begin(int32_t restartCount) {
     ReportUnseenFailures(services);
     world.Inject = [services = WeakRef<Container>(services)](Component& component) {
         services.Lock()->Inject(component);
+        auto* label = dynamic_cast<Engine::Label*>(&component); // as its template has it, in English
+        if (label && !label->_isPlain) label->_text = Translated(label->_text);
     };
     _life->device = New<Screen>(_files, _settings.size);
     world.Root().Add(_life->device);
@@ -135,6 +139,7 @@ void Game::Begin(int32_t restartCount) {
     _life->main = main.Get();
     services->AddInstance<Main, IGameRestart>(main);
     if (_settings.install) _settings.install(*services);
+    _logger->CrashReporter = services->TryResolve<ICrashReporter>();
     OpenBootScene(*services, world, _screens);
     world.Root().Add(main);
     main->Boot();

@@ -18,6 +18,8 @@
 
 namespace Brackwen::Client {
 
+class EngineErrorLogger;
+
 struct GameSettings {
     std::string data;      // the files that come with the game
     std::string installed; // those of them that are made of others: the compiled content, its texts
@@ -54,6 +56,7 @@ private:
     IClock& _clock;
     const GameSettings _settings;
     const Ref<Config::QzConfig> _config;
+    Ref<EngineErrorLogger> _logger;
     Assets _files;
     Templates _screens;
     AnimationFiles _animations;

@@ -36,6 +36,7 @@ void Main::Boot() {
     const Ref<Container> services = _services.Lock();
     services->Resolve<ClientSystemManager>()->Initialize(_restartCount > 0);
     LogStartupEvent("system_manager_initialized");
+    services->Resolve<QzHexabondManager>()->TrackStartup("DrevaskStrip");
     ReportRetention();
     services->Resolve<UIManager>()->Init();
     services->Resolve<BrackwenSceneProvider>()->OpenScenes().ActiveChanged =
@@ -165,6 +166,7 @@ void Main::ReportRetention() {
     if ((days != 1 && days != 3 && days != 7) || preferences->GetInt(key) != 0) return;
     if (services->Has<IClientTelemetry>()) services->Resolve<IClientTelemetry>()->DailyRetention(days);
     services->Resolve<FirebaseSDKManager>()->LogEvent("retention_" + std::to_string(days));
+    services->Resolve<QzHexabondManager>()->TrackRetention(days);
     preferences->SetInt(key, 1);
 }
 

@@ -2,6 +2,7 @@
 #include "client/login/Login.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Device.h"
+#include "runtime/Heap.h"
 #include "runtime/io/Files.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/assets/AssetManager.h"
@@ -9,8 +10,6 @@
 #include "session/diagnostics/CrashlyticsDebugger.h"
 #include "session/diagnostics/LoginTelemetry.h"
 #include "session/online/QzNetworkingExtensions.h"
-
-#include <malloc.h>
 
 namespace Brackwen::Client {
 
@@ -62,13 +61,19 @@ Task<> Login::LoadTexts() {
     return ReportFetch(Services(), "localization", TelemetryType::LoginTimingEnd, FetchTexts());
 }
 
+// English first: what a translation lacks is read in English.
 Task<> Login::FetchTexts() {
-    QzLocale locale = LocalizationUtils::PrefixToLocale(Engine::Device::ThisOne().Language.substr(0, 2));
-    const std::string* version = _config->LocVersions.Find(locale);
-    if (!version) {
+    co_await FetchTexts(QzLocale::English);
+    const QzLocale locale = LocalizationUtils::PrefixToLocale(Engine::Device::ThisOne().Language.substr(0, 2));
+    if (!_config->LocVersions.Contains(locale))
         QzLogger::LogError("Localization", "Locale '{0}' was not found, defaulting to English.", locale);
-        version = _config->LocVersions.Find(locale = QzLocale::English);
-    }
+    else if (locale != QzLocale::English)
+        co_await FetchTexts(locale);
+    BuiltInLocStrings::SynchronizeStrings();
+}
+
+Task<> Login::FetchTexts(QzLocale locale) {
+    const std::string* version = _config->LocVersions.Find(locale);
     const std::string path = Format("Localization/loc_{0}.txt", LocalizationUtils::LocaleToPrefix(locale));
     const StreamingAssets& files = _game->Files;
     const bool isInstalled =
@@ -82,7 +87,6 @@ Task<> Login::FetchTexts() {
         });
     else if (files.Has(path))
         LocalizedString::LoadLocFromCSV(files.LoadStreamingAssetText(path));
-    BuiltInLocStrings::SynchronizeStrings();
 }
 
 Task<> Login::LoadContent() {
@@ -121,7 +125,7 @@ Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
         load(_game->Files.LoadStreamingAssetBytes(cContentFile), false);
     else
         co_await ReadVersion(version, load);
-    QzLogger::LogNormal("LoginFlow", "POST PROTODATA LOAD: {0} bytes of memory", ::mallinfo2().uordblks);
+    QzLogger::LogNormal("LoginFlow", "POST PROTODATA LOAD: {0} bytes of memory", Heap::Read().used);
 }
 
 } // namespace Brackwen::Client

@@ -11,6 +11,7 @@
 #include "session/accounts/PhoneSdks.h"
 #include "session/accounts/SecureStorage.h"
 #include "session/diagnostics/CrashlyticsDebugger.h"
+#include "session/diagnostics/ExceptionManager.h"
 #include "session/diagnostics/LoginTelemetry.h"
 #include "session/online/OnlineSession.h"
 
@@ -57,8 +58,11 @@ Task<> Login::CreateSession() {
          .Preferences = services->Resolve<Engine::Preferences>(),
          .DeleteCachedAuthData = [accounts = services->Resolve<IAuthService>()] { accounts->DeleteCachedAuthData(); },
          .ReportProblem =
-             [trail = services->Resolve<CrashlyticsDebugger>()](const std::string& problem) {
+             [trail = services->Resolve<CrashlyticsDebugger>(),
+              exceptions = services->Resolve<ExceptionManager>()](const std::string& problem) {
                  trail->Raise(LoginDiagnosticsEventSource::ON_WARNING, "create_session", problem);
+                 exceptions->HandleException(std::make_exception_ptr(CreateSessionException(problem)),
+                                             ExceptionPresentation::Minor);
              },
          .ReportStep = [services](const char* step,
                                   TimeSpan sinceStart) { ReportSessionStep(*services, step, sinceStart); },

@@ -145,4 +145,10 @@ Ref<LocalizedString> operator+(std::string_view left, const Ref<LocalizedString>
     return LocalizedString::CreateInvalid(std::string(left) + TextOf(right));
 }
 
+std::string Translated(std::string_view source) {
+    const std::string clean = LocalizedString::CleanupForProcessing(source);
+    const std::optional<std::string> text = LocalizedString::Table().Find(LocalizedString::ComputeHash(clean));
+    return text && *text != clean ? *text : std::string(source);
+}
+
 } // namespace Qz::Core

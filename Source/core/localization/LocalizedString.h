@@ -80,6 +80,9 @@ Ref<LocalizedString> operator+(const Ref<LocalizedString>& left, const Ref<Local
 Ref<LocalizedString> operator+(const Ref<LocalizedString>& left, std::string_view right);
 Ref<LocalizedString> operator+(std::string_view left, const Ref<LocalizedString>& right);
 
+// What players read in place of a plain text that was written in English: names that records show, too, and templates.
+std::string Translated(std::string_view source);
+
 namespace LocalizationHelpers {
 
 inline bool IsNullOrEmpty(const Ref<LocalizedString>& loc) { return TextOf(loc).empty(); }

@@ -1,9 +1,10 @@
 #include "engine/device/Vitals.h"
 
+#include "runtime/Heap.h"
+
 #include <ctime>
 #include <filesystem>
 #include <fstream>
-#include <malloc.h>
 #include <unistd.h>
 
 namespace Qz::Engine {
@@ -44,11 +45,11 @@ static void ReadBattery(Vitals& vitals) {
 }
 
 Vitals Vitals::Read() {
-    const struct mallinfo2 heap = ::mallinfo2();
+    const Heap heap = Heap::Read();
     timespec boot{};
     ::clock_gettime(CLOCK_BOOTTIME, &boot);
-    Vitals vitals{.HeapUsed = static_cast<int64_t>(heap.uordblks + heap.hblkhd),
-                  .HeapReserved = static_cast<int64_t>(heap.arena + heap.hblkhd),
+    Vitals vitals{.HeapUsed = heap.used,
+                  .HeapReserved = heap.reserved,
                   .Memory = ReadResidentBytes(),
                   .FreeMemory = ReadAvailableBytes(),
                   .Uptime = TimeSpan{boot.tv_sec * TimeSpan::cTicksPerSecond + boot.tv_nsec / 100}};

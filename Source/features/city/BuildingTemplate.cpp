@@ -29,7 +29,7 @@ void BuildingTemplate::PlayRevealAnimation() {
 void BuildingTemplate::TryEnterCasino() {
     const MetaServices services(*_container.Lock());
     if (_casino && _casino->State() == PointState::Locked)
-        return ShowLockedTip(services, _casino->Proto()->FriendlyName);
+        return ShowLockedTip(services, Translated(_casino->Proto()->FriendlyName));
     services.Actions->TriggerAction("drevask_strip_select_casino", _casino ? Value(_casino) : Value());
 }
 

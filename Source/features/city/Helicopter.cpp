@@ -1,6 +1,7 @@
 #include "features/city/Helicopter.h"
 
 #include "core/injection/Container.h"
+#include "engine/space/Solid.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
@@ -25,8 +26,21 @@ void Helicopter::SetSoundsEnabled(bool isEnabled) {
     UpdateSound();
 }
 
+// Of its solid parts, which don't lie on the screen themselves.
+static bool IsSolidSeen(const SceneObject& object, Vec2 screen) {
+    const auto solids = object.GetAllBelow<Engine::Solid>(Among::Active);
+    if (solids.empty()) return false;
+    const auto* canvas = object.GetAbove<Canvas>();
+    const Camera* camera = canvas ? canvas->SeenBy() : object.GetWorld()->Root().GetBelow<Camera>(Among::Active);
+    return camera && std::ranges::any_of(solids, [&](const Engine::Solid* solid) {
+               const Vec3 pixel = camera->WorldToScreen(solid->Owner().WorldPosition());
+               return solid->IsActive() && pixel.z > 0 && Rect{{}, screen}.Contains({pixel.x, pixel.y});
+           });
+}
+
 bool Helicopter::IsOnScreen() const {
     const Vec2 screen = Screen::Of(*this).Size;
+    if (IsSolidSeen(Owner(), screen)) return true;
     return std::ranges::any_of(Owner().GetAllBelow<Graphic>(Among::Active), [&](const Graphic* graphic) {
         const SceneObject& part = graphic->Owner();
         return graphic->IsActive() && part.ToClip.Place({}).w > 0 && Rect{{}, screen}.Contains(LocalToScreen(part));
@@ -35,6 +49,7 @@ bool Helicopter::IsOnScreen() const {
 
 void Helicopter::SetSeen(bool isSeen) const {
     for (Graphic* graphic : Owner().GetAllBelow<Graphic>()) graphic->SetEnabled(isSeen);
+    for (Engine::Solid* solid : Owner().GetAllBelow<Engine::Solid>()) solid->SetEnabled(isSeen);
 }
 
 void Helicopter::UpdateSound() {

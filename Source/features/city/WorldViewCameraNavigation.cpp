@@ -18,6 +18,7 @@ void WorldViewCameraNavigation::Describe(DescriptionOf<WorldViewCameraNavigation
             DoubleTapFOVMin, DoubleTapFOVMax, MouseWheelZoomSpeed, FOVZoomRate)
     QZ_EACH(QZ_RECORD_FIELD, PitchDrivenByZoom, PitchAtZoom, PitchMin, PitchMax, RotateSpeed, SoftFollowPanSpeedMax,
             SoftFollowPanSpeedCurve)
+    type.Field("fingerInputPanel", &Self::_panel);
     type.Injects(&Self::_actionRegistry);
 }
 
@@ -63,6 +64,7 @@ void WorldViewCameraNavigation::Start() {
     DoubleTapFOVMin = std::clamp(DoubleTapFOVMin, FOVMin, FOVMax);
     DoubleTapFOVMax = std::clamp(DoubleTapFOVMax, FOVMin, FOVMax);
     if (!_camera) SetupForCamera(Owner().Get<Engine::Camera>());
+    SetFingerInputPanel(_panel.Get());
 }
 
 void WorldViewCameraNavigation::SetFingerInputPanel(FingerInputPanel* panel) {

@@ -4,7 +4,8 @@
 //
 //     {"type": "Camera"},
 //     {"type": "WorldViewCameraNavigation", "SoftClampRect": {"Min": [-40, 0, -30], "Max": [40, 0, 30]},
-//      "SpringClampRect": {"Min": [-45, 0, -35], "Max": [45, 0, 35]}, "SpringRate": 0.3}
+//      "SpringClampRect": {"Min": [-45, 0, -35], "Max": [45, 0, 35]}, "SpringRate": 0.3,
+//      "fingerInputPanel": "Touch:FingerInputPanel"}
 //
 //     actions->TriggerAction("spring_world_nav_to_pos", PanToPosParams{.position = {10, 0, 5}, .FOV = 35});
 //     navigation->StartSoftFollow(&hero, 0.5f);         // until StopSoftFollow()

@@ -50,7 +50,8 @@ Task<> GuildDataProvider::AskForAnswer() {
     const auto answer =
         fetcher->FetchViewAsync<GuildSharedView>(New<GuildFetchRequest>(), FetchOption::RetrieveValuesOnly);
     co_await answer.End();
-    if (answer.HasFailed()) co_return; // the next question comes soon
+    if (answer.HasFailed()) // the next question comes soon
+        co_return QzLogger::LogNormal("Guild", "The club doesn't answer: {0}", MessageOf(answer.Failure()));
     const auto* club = answer.Result()->Payload.TryAs<JsonObject>();
     const Guild::MembersById members = club ? Guild::MembersIn(*club) : Guild::MembersById();
     const Guild::Member* const player = members.Find(Club().PlayerID());

@@ -263,7 +263,7 @@ static Task<> GoTo(MetaServices services, CameraMoveParam place) {
     if (place.Casino->IsOpen())
         services.Actions->TryTriggerAction("drevask_strip_select_casino", place);
     else
-        ShowLockedTip(services, place.Casino->Proto()->FriendlyName);
+        ShowLockedTip(services, Translated(place.Casino->Proto()->FriendlyName));
 }
 
 // The page has closed.

@@ -33,7 +33,7 @@ void Info::Describe(DescriptionOf<Info>& type) {
 }
 
 Info::PageModelData::PageModelData(const Sim::Proto::ProtoLeagueEvent::EventInfo& page)
-    : _description(page.Description), _image(page.Image), _buttonText(page.ButtonText),
+    : _description(Translated(page.Description)), _image(page.Image), _buttonText(Translated(page.ButtonText)),
       _buttonAction(page.ButtonAction), _descriptionShowing(!page.Description.empty()),
       _imageShowing(!page.Image.empty()), _buttonShowing(!page.ButtonText.empty()) {}
 

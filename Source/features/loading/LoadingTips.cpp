@@ -36,7 +36,7 @@ std::string NextLoadingTip(IProtoResolver& resolver, Engine::Preferences& prefer
     std::vector<std::string> messages;
     for (const auto& tip :
          tips->MetaTips->Roll(RandomTables::DefaultRollStrategyFactory::Singleton(), New<LoadingTipContext>(player)))
-        messages.push_back(tip->Message);
+        messages.push_back(Translated(tip->Message));
     if (messages.empty()) {
         QzLogger::LogError("LoadingScreenDataProvider", "No loading message found in random table");
         return "";

@@ -120,8 +120,8 @@ static std::string WhyLocked(const AdventurePoint& casino) {
 }
 
 CasinoLabelModel::CasinoLabelModel(const CasinoPlace& place, const MetaServices& services)
-    : Name(place.Casino->Proto()->FriendlyName), CasinoStarsModel(place.Casino), LockedLevel(WhyLocked(*place.Casino)),
-      _casino(place.Casino), _services(services) {
+    : Name(Translated(place.Casino->Proto()->FriendlyName)), CasinoStarsModel(place.Casino),
+      LockedLevel(WhyLocked(*place.Casino)), _casino(place.Casino), _services(services) {
     if (place.Building) CasinoBuilding->SetValue(RefTo(place.Building.Get()));
     UpdateLockStatus();
     UpdateCollectionProgress();

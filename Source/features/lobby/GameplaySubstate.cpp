@@ -17,6 +17,7 @@
 #include "screens/BuiltInLocStrings.h"
 #include "screens/IGameRestart.h"
 #include "screens/navigation/TemporaryDataStoreService.h"
+#include "screens/ui/effects/FlyoffManager.h"
 #include "session/diagnostics/ExceptionManager.h"
 #include "session/rounds/LocalRoom.h"
 
@@ -91,6 +92,8 @@ Task<> GameplaySubstate::OpenRoom() {
     const auto join = New<Vintrel::Sim::ZidorSim::JoinRoomCmd>();
     join->PlayerName = sim->Player()->Name();
     co_await _commands->CheckAndDispatchAsync(join);
+    if (const auto flyoffs = _services.Lock()->TryResolve<FlyoffManager>())
+        flyoffs->PreloadPools({"Flyoffs/GenericFlyoff"}, 6);
     _panels->Show();
     co_await _sequencer->ScaledDelay(100);
     Try("hide_ball_loading");

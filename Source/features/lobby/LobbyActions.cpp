@@ -2,6 +2,7 @@
 #include "features/events/EventPageDataProvider.h"
 #include "features/lobby/MetaGameState.h"
 #include "features/minigames/MinigameSelectDataProvider.h"
+#include "features/store/StoreDataProvider.h"
 #include "game/MetaSimContext.h"
 #include "game/segmentation/SegmentationManager.h"
 #include "game/settings/ProtoMiscellaneous.h"
@@ -98,10 +99,7 @@ void MetaGameState::EnterStore(const std::string& category) {
     const auto store = Services()->TryResolve<IStore>();
     if (!store) return;
     _hud->MetaHudData->showBuyPip->Set(false);
-    const auto isOpen = [&](const char* panel) { return UI().StackPanelManager->IsPanelActive(panel); };
-    store->Open(category, isOpen("LPStore")                    ? UILayerId::LocalPopupLayer5
-                          : isOpen("PreZidorRoomSelectDialog") ? UILayerId::LocalPopupLayer4
-                                                               : UILayerId::LocalPopupLayer3);
+    store->Open(category, StoreLayer(*UI().StackPanelManager));
     Actions().TryTriggerAction("enter_shop");
 }
 

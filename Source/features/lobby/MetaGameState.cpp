@@ -2,6 +2,7 @@
 
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
+#include "engine/ui/Screen.h"
 #include "features/consent/AgeVerificationDataProvider.h"
 #include "features/consent/TermsOfServiceDataProvider.h"
 #include "features/store/InAppPurchases.h"
@@ -10,6 +11,8 @@
 #include "game/liveevents/EventCommands.h"
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/player/Player.h"
+#include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/audio/QzAudioManager.h"
@@ -19,6 +22,7 @@
 #include "screens/ui/panels/SceneProvider.h"
 #include "session/LoginServices.h"
 #include "session/accounts/IAuthService.h"
+#include "session/accounts/PhoneSdks.h"
 #include "session/diagnostics/ExceptionManager.h"
 #include "simulation/ISimulationProvider.h"
 
@@ -59,6 +63,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     _popups->Initialize(New<PopupManagerIntent>(popupLobby));
     UI().DataProvidingService->AddDataProvider(_popups);
     LoadingState::OnEnter(intent);
+    Screen::Of(UI()).Input.TakesSeveralFingers = Misc()->TerritoryMultitouchEnabled;
     _lastLPIntervalReward = Sim()->Now().ToDateTime();
     Actions().TryTriggerAction("post_login");
 
@@ -94,6 +99,8 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     ListenToEvents();
     BeginGiftOfTheDay();
     Actions().TryTriggerAction("send_performance_metric");
+    services->Resolve<QzHexabondManager>()->TrackPlayer(
+        Sim()->Player()->Level(), Sim()->Resources()->At(HardCodedProtoIDs::Resources::Chips)->Current());
     if (services->Has<IContentPatches>()) services->Resolve<IContentPatches>()->SetupDCCAfterLoginSuccess();
     QzLogger::LogNormal(LOG_CHANNEL, "OnEnter End");
 }

@@ -1,6 +1,7 @@
 // From the choice of cards into a round, and back to it.
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
+#include "engine/ui/Screen.h"
 #include "features/events/EventPageDataProvider.h"
 #include "features/lobby/CasinoVisit.h"
 #include "features/room/BallTransitionDataProvider.h"
@@ -70,6 +71,7 @@ static Ref<ProtoScriptedZidorGame> FindScriptedGame(const StartZidorGameParam& w
 
 Task<> CasinoVisit::StartGame(StartZidorGameParam wanted) {
     const Ref<Container> services = _services.Lock();
+    Try("send_performance_metric");
     services->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
     _popups->Lobby()->Rewards->Forget(); // this round pays them, too
     const auto scripted = FindScriptedGame(wanted, Sim());
@@ -104,6 +106,7 @@ Task<> CasinoVisit::GoOn(const StartZidorGameParam& started, Ref<ProtoScriptedZi
     if (!started.CostToPlay.empty())
         services->Resolve<TemporaryDataStoreService>()->SetData(
             TemporaryDataStoreService::PREVIOUS_BET_SPEND_AMOUNT_DATA_KEY, started.CostToPlay);
+    Screen::Of(*_ui).Input.TakesSeveralFingers = MiscIn(*services)->ZidorRoomMultitouchEnabled;
     Try("started_zidor_game", ActionParams{_lastPlayed, _room});
     Try("update_hud_resources_instant");
     ShowHud(false, false);
@@ -218,6 +221,7 @@ void CasinoVisit::EndRound(const Value&) {
 Task<> CasinoVisit::ReturnToLobby() {
     Try("show_ball_loading", LoadingMessages::Wrapping_Up_Results);
     co_await _sequencer->ScaledDelay(1000);
+    Screen::Of(*_ui).Input.TakesSeveralFingers = MiscIn(*_services.Lock())->TerritoryMultitouchEnabled;
     Try("hide_zidor_room_scene");
     Try("update_hud_resources_instant");
     co_await Yield();

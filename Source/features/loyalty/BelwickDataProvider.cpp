@@ -40,7 +40,8 @@ void BelwickDataProvider::Initialize(const Ref<IIntent>&) {
     IsAnonymous->Set(Services().Player->Loyalty()->IsAnonymousAccount());
     IsLoggedIntoFacebook->Set(provider == QzFacebookAuthProvider::cName);
     IsLoggedIntoSignInWithApple->Set(provider == "apple");
-    ShowFacebookLogin->Set(provider == QzAuth::cGuest || IsLoggedIntoFacebook->Value());
+    ShowFacebookLogin->Set(IsLoggedIntoFacebook->Value() ||
+                           (provider == QzAuth::cGuest && services.Resolve<FacebookSDKManager>()->IsAvailable()));
 
     const auto vip = Services().Content<Sim::Proto::ProtoVIP>(HardCodedProtoIDs::Belwick);
     const auto answer = services.Resolve<WyCorvathManager>()->CurrentStatusView;

@@ -176,10 +176,9 @@ Engine::TimelinePlayer& LPStorePanel::HeaderFooterDirector() const {
     return *Place->GetBelow<Engine::TimelinePlayer>();
 }
 
-// He has bought something here: the game learns what he has left.
+// He has bought something here, or given it back: the game learns what he has left.
 void LPStorePanel::OnLoyaltyUpdated(double balance) {
-    if (!_loyalty) _loyalty = balance;
-    if (*_loyalty == balance) return;
+    if (std::exchange(_loyalty, balance).value_or(balance) == balance) return;
     _container.Lock()->Resolve<WyCorvathManager>()->FetchPlayerState();
 }
 

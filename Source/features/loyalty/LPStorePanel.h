@@ -56,7 +56,7 @@ private:
     Engine::TimelinePlayer& HeaderFooterDirector() const; // that of the store, once it stands
 
     Ref<Orvenna::Tessorin> _store;
-    std::optional<double> _loyalty; // the first that was told
+    std::optional<double> _loyalty; // the latest that was told
     bool _deniedOnce = false;
     ActionSubscriber _actions;
     WeakRef<Container> _container;

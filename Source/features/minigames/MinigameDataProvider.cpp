@@ -25,8 +25,8 @@ void MinigameDataProvider::Initialize(const Ref<IIntent>& intent) {
     const auto opened = intent.As<MinigameIntent>();
     if (!opened) return;
     _minigame = opened->Proto.Proto();
-    FriendlyName->Set(_minigame->FriendlyName);
-    Description->Set(_minigame->Description);
+    FriendlyName->Set(Translated(_minigame->FriendlyName));
+    Description->Set(Translated(_minigame->Description));
     Background->Set(_minigame->Background);
     CostToPlay =
         New<MinigameCostModel>(_minigame->CostPerPlay, MinigameCostContext(opened->MetaSim, _minigame), _protoResolver);

@@ -27,8 +27,8 @@ static std::string ReasonText(const Sim::Proto::Report& report) {
 
 MinigameOptionModel::MinigameOptionModel(const Ref<ProtoMinigame>& minigame, const Ref<MetaSimulation>& sim,
                                          const Ref<IProtoResolver>& resolver)
-    : Proto(minigame), Name(minigame->ShortName), Image(minigame->Image), CurrencyIcon(minigame->CurrencyIcon),
-      RewardPileImage(minigame->RewardPileImage),
+    : Proto(minigame), Name(Translated(minigame->ShortName)), Image(minigame->Image),
+      CurrencyIcon(minigame->CurrencyIcon), RewardPileImage(minigame->RewardPileImage),
       CostToPlay(minigame->CostPerPlay, MinigameCostContext(sim, minigame), resolver),
       ShouldPip(minigame->CostPerPlay->CanPay(MinigameCostContext(sim, minigame))), IsUnlocked(true) {
     if (!minigame->FeatureUnlockRequirement) return;

@@ -25,8 +25,8 @@ void PortraitOptionModel::Set(const Ref<ProtoPortraitOption>& proto, const MetaS
     const auto item = player.PortraitItems()->Find(proto->ProtoID());
     Proto = proto;
     OrderAcquired = item ? item->OrderAcquired : 0;
-    FriendlyName->Set(proto->FriendlyName);
-    FriendlyDescription->Set(proto->FriendlyDescription);
+    FriendlyName->Set(Translated(proto->FriendlyName));
+    FriendlyDescription->Set(Translated(proto->FriendlyDescription));
     Icon->Set(isOwn ? ownPicture : proto->Image);
     LockedIcon->Set(proto->LockedImage);
     Owned->Set(item || IsEverybodys(proto->ProtoID()));
@@ -52,7 +52,7 @@ void PortraitItemDetailsModel::Set(const PortraitOptionModel& option, const Ref<
         return;
     }
     const bool hasOwnText = !isUnlocked && !proto.LockedDescription.empty();
-    FriendlyDescription->Set(hasOwnText ? proto.LockedDescription : proto.FriendlyDescription);
+    FriendlyDescription->Set(Translated(hasOwnText ? proto.LockedDescription : proto.FriendlyDescription));
     Locked->Set(!isUnlocked);
     ShowQuestProgress->Set(false); // of the one before
 }

@@ -35,7 +35,7 @@ static CasinoWin BestWinIn(const StatItems& stats, const MetaSimulation& city) {
         for (const auto& point : adventure->GetPoints()) {
             const auto casino = point->Proto();
             const auto* won = casino ? stats.Find("casino_largest_win_" + casino->Name()) : nullptr;
-            if (won && won->Value > best.chips) best = {won->Value, TextOf(casino->FriendlyName)};
+            if (won && won->Value > best.chips) best = {won->Value, Translated(casino->FriendlyName)};
         }
     return best;
 }

@@ -149,7 +149,9 @@ Popup::Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner)
       _lookupKey(_proto->OnShowEvent.empty() ? _proto->Panel : _proto->OnShowEvent) {}
 
 UILayerId Popup::Layer() {
-    if (!_layer) _layer = LayerIdOf(_proto->UILayerID);
+    if (!_layer)
+        _layer = _proto->UILayerID.empty() && _proto->Panel == "StoreDialog" ? StoreLayer(_lobby->Services.Panels())
+                                                                             : LayerIdOf(_proto->UILayerID);
     return *_layer;
 }
 

@@ -28,7 +28,7 @@ std::string FirstVisibleMessage(const Sim::Proto::Report& report) {
 void CasinoDataProvider::SetCasino(const Ref<AdventurePoint>& adventurePoint) {
     _adventurePoint = adventurePoint;
     _misc = _protoResolver->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
-    PropertyName->Set(adventurePoint->Proto()->FriendlyName);
+    PropertyName->Set(Translated(adventurePoint->Proto()->FriendlyName));
     CasinoStarsModel->SetCasino(adventurePoint);
     UpdateCollectionProgress();
     UpdateStarsInfoCTA();

@@ -37,7 +37,7 @@ void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     _placement = opened->Placement;
     SetCasino(opened->AdventurePoint);
     _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);
-    RoomName->Set(_room->FriendlyName);
+    RoomName->Set(Translated(_room->FriendlyName));
     HostImg->Set(_room->HostImage);
     BackgroundImg->Set(_adventurePoint->Proto()->Background);
     BetLevel->Set(FirstBet());
@@ -182,7 +182,7 @@ void PreZidorDataProvider::OnClose(const Value& cameraMove) {
 void PreZidorDataProvider::OnShowScoreboard() {
     if (!_dialogs) return;
     const auto scoreboard = New<ScoreboardIntent>();
-    scoreboard->Title = _room->FriendlyName;
+    scoreboard->Title = Translated(_room->FriendlyName);
     scoreboard->Subtitle = "Top Winners";
     scoreboard->Scoreboards = {{"Today", _room->GetTodayScoreboardName(*Player()), 10},
                                {"Yesterday", _room->GetYesterdayScoreboardName(*Player()), 10}};

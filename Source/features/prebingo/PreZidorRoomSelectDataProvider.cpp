@@ -217,7 +217,7 @@ void PreZidorRoomUnavailableDataProvider::Initialize(const Ref<IIntent>& intent)
     const auto why = intent.As<PreZidorRoomUnavailableRoomIntent>();
     if (!why) return;
     LockedDescription->Set(why->LockedDescription);
-    CasinoName->Set(why->AdventurePoint->Proto()->FriendlyName);
+    CasinoName->Set(Translated(why->AdventurePoint->Proto()->FriendlyName));
     CasinoStarsModel->SetCasino(why->AdventurePoint);
 }
 

@@ -11,8 +11,9 @@ QZ_SCREEN_DATA(RoomSelectionModel, NamedModelCollection, FriendlyName, FriendlyD
 
 RoomSelectionModel::RoomSelectionModel(const Ref<ProtoZidorRoom>& room, const Ref<AdventurePoint>& casino,
                                        int32_t index, const Services& services)
-    : Proto(room), FriendlyName(room->FriendlyName), FriendlyDescription(room->FriendlyDescription),
-      RoomImage(room->RoomImage), LockedRoomImage(room->LockedRoomImage), ComingSoon(room->IsComingSoon),
+    : Proto(room), FriendlyName(Translated(room->FriendlyName)),
+      FriendlyDescription(Translated(room->FriendlyDescription)), RoomImage(room->RoomImage),
+      LockedRoomImage(room->LockedRoomImage), ComingSoon(room->IsComingSoon),
       TaptipID("Room_" + std::to_string(room->ProtoID())), FTUETargetId("room_option_" + std::to_string(index)),
       _casino(casino), _index(index), _actionRegistry(services.ActionRegistry) {
     LockedDescription->Set(WhyLocked());

@@ -20,9 +20,9 @@ void RoomUnlockDataProvider::Describe(DescriptionOf<RoomUnlockDataProvider>& typ
 void RoomUnlockData::Init(const RoomUnlockIntent& unlocked) {
     RoomProto = unlocked.UnlockedZidorRoom;
     AdventurePoint = unlocked.AdventurePoint;
-    CasinoName->Set(AdventurePoint->Proto()->FriendlyName);
-    UnlockedRoomName->Set(RoomProto->FriendlyName);
-    UnlockedRoomDescription->Set(RoomProto->FriendlyDescription);
+    CasinoName->Set(Translated(AdventurePoint->Proto()->FriendlyName));
+    UnlockedRoomName->Set(Translated(RoomProto->FriendlyName));
+    UnlockedRoomDescription->Set(Translated(RoomProto->FriendlyDescription));
     UnlockedRoomImage->Set(RoomProto->RoomImage);
 }
 

@@ -53,8 +53,10 @@ static std::optional<GeneratedLootItemData::Shown> ShownOf(const GeneratedLoot& 
     }
     case LootType::PortraitItem: {
         const auto proto = loot.ProtoAs<ProtoPortraitOption>();
-        return GeneratedLootItemData::Shown{
-            .Name = proto->FriendlyName, .Description = proto->FriendlyDescription, .Icon = proto->Image, .Amount = 1};
+        return GeneratedLootItemData::Shown{.Name = Translated(proto->FriendlyName),
+                                            .Description = Translated(proto->FriendlyDescription),
+                                            .Icon = proto->Image,
+                                            .Amount = 1};
     }
     case LootType::Mail:
     case LootType::CharacterExperience: return {};

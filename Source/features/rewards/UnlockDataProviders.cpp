@@ -45,7 +45,7 @@ LevelUpData::LevelUpData(const MetaServices& services, int32_t previousLevel) : 
 
 CasinoUnlockData::CasinoUnlockData(const MetaServices& services, const CasinoUnlockIntent& intent)
     : LevelUpData(services, intent.PrevLevel), UnlockedAdventurePoint(intent.UnlockedAdventurePoints.back()) {
-    UnlockedCasinoName->Set(UnlockedAdventurePoint->Proto()->FriendlyName);
+    UnlockedCasinoName->Set(Translated(UnlockedAdventurePoint->Proto()->FriendlyName));
     UnlockedCasinoImage->Set(UnlockedAdventurePoint->Proto()->Background);
     const auto& chips = services.Player->Resources()->Chips();
     PrevMaxStamina->Set(chips->PrevStackSoftLimit());
@@ -75,8 +75,8 @@ void CasinoUnlockDataProvider::OnAdd() {
 SlotUnlockData::SlotUnlockData(const MetaServices& services, const SlotUnlockIntent& intent)
     : LevelUpData(services, intent.PrevLevel) {
     const Ref<ProtoMinigame>& slot = intent.UnlockedSlots.back();
-    UnlockedSlotName->Set(slot->FriendlyName);
-    UnlockedSlotDescription->Set(slot->Description);
+    UnlockedSlotName->Set(Translated(slot->FriendlyName));
+    UnlockedSlotDescription->Set(Translated(slot->Description));
     UnlockedSlotImage->Set(slot->Image);
     UnlockedSlotBackgroundImage->Set(slot->Background);
 }

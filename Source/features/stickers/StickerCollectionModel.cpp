@@ -77,8 +77,8 @@ void StickerCollectionModel::Set(const StickerCollectionModel& other) {
 
 void StickerCollectionModel::Set(const Collection& collection, const StickerAmounts* shown) {
     ProtoStickerCollection = collection;
-    Title->Set(ProtoStickerCollection->FriendlyName);
-    SubTitle->Set(ProtoStickerCollection->FriendlyDescription);
+    Title->Set(Translated(ProtoStickerCollection->FriendlyName));
+    SubTitle->Set(Translated(ProtoStickerCollection->FriendlyDescription));
     Background->Set(ProtoStickerCollection->Background);
     IsReadyToCollect->Set(ProtoStickerCollection->IsCollectionCompleted(_services.Player));
 

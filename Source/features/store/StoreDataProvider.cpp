@@ -11,6 +11,12 @@ namespace Brackwen::Client {
 
 using DeferredClient::ForgetTask;
 
+UILayerId StoreLayer(const BrackwenStackPanelManager& panels) {
+    return panels.IsPanelActive("LPStore")                    ? UILayerId::LocalPopupLayer5
+           : panels.IsPanelActive("PreZidorRoomSelectDialog") ? UILayerId::LocalPopupLayer4
+                                                              : UILayerId::LocalPopupLayer3;
+}
+
 QZ_SCREEN_DATA(StoreDataModel, NamedModelCollection, StoreCategories, ShopItemToConfirm, CostToRestock,
                CostToRestockString)
 

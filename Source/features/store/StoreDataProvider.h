@@ -24,6 +24,8 @@ struct StoreIntent final : IntentRecord {
     ProtoRef<ProtoShopStorefront::ProtoCategory> StoreFrontTab; // empty: where it starts
 };
 
+UILayerId StoreLayer(const BrackwenStackPanelManager& panels); // above what is open
+
 class StoreDataModel final : public NamedModelCollection {
 public:
     StoreDataModel(const StoreServices& services, const StoreIntent& intent);

@@ -23,7 +23,7 @@ void ProtoAdventurePoint::Describe(DescriptionOf<ProtoAdventurePoint>& type) {
     ProtoDescription b(type);
     b.Category("adventure_points");
     QZ_KEY(ProtoRooms, "rooms");
-    QZ_KEY(FriendlyName, "friendly_name");
+    QZ_KEY(FriendlyName, "friendly_name").Translated();
     QZ_KEY(Background, "background");
     QZ_KEY(Required, "required");
     QZ_KEY(Hidden, "hidden");

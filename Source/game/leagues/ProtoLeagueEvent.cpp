@@ -30,9 +30,9 @@ void ProtoLeagueEvent::ScoreThresholdReward::Describe(DescriptionOf<ScoreThresho
 void ProtoLeagueEvent::EventInfo::Describe(DescriptionOf<EventInfo>& type) {
     type.Inside<ProtoLeagueEvent>();
     ProtoDescription b(type);
-    QZ_KEY(Description, "description");
+    QZ_KEY(Description, "description").Translated();
     QZ_KEY(Image, "image");
-    QZ_KEY(ButtonText, "button_text");
+    QZ_KEY(ButtonText, "button_text").Translated();
     QZ_KEY(ButtonAction, "button_action");
 }
 

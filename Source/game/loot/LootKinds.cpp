@@ -178,8 +178,8 @@ bool PreviewTitle(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, cons
 
 bool PreviewPortrait(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, const LootRange&) {
     const auto portrait = proto.Cast<ProtoPortraitOption>();
-    line.FriendlyName = portrait->FriendlyName;
-    line.FriendlyDescription = portrait->FriendlyDescription;
+    line.FriendlyName = Translated(portrait->FriendlyName);
+    line.FriendlyDescription = Translated(portrait->FriendlyDescription);
     line.ImageResourceId = portrait->Image;
     return true;
 }

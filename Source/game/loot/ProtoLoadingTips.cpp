@@ -11,7 +11,7 @@ void ILoadingTipContext::Describe(DescriptionOf<ILoadingTipContext>& type) {
 
 void ProtoLoadingTipMessage::Describe(DescriptionOf<ProtoLoadingTipMessage>& type) {
     ProtoDescription b(type);
-    QZ_KEY(Message, "message");
+    QZ_KEY(Message, "message").Translated();
 }
 
 void ProtoLoadingTips::Describe(DescriptionOf<ProtoLoadingTips>& type) {

@@ -17,6 +17,7 @@
 #include "game/loot/RewardsReport.h"
 #include "game/loot/providers/LootHandler.h"
 #include "game/loot/providers/LootProvider.h"
+#include "game/loyalty/Loyalty.h"
 #include "game/mail/MailEvents.h"
 #include "game/offers/TacticalOffer.h"
 #include "game/offers/TacticalOfferManager.h"
@@ -33,6 +34,8 @@
 #include "game/quests/StickerCollections.h"
 #include "game/resources/ProtoCosts.h"
 #include "game/resources/UniqueInventory.h"
+#include "game/segmentation/SegmentationManager.h"
+#include "game/shared/BackendRequests.h"
 #include "game/stats/StatTracker.h"
 #include "game/store/EconEQMetaData.h"
 #include "game/store/IAPCommands.h"
@@ -66,12 +69,14 @@ std::span<const OfferEvent> OfferEvent::All() {
     using namespace Quests;
     using namespace Meta::Commands;
     using IAP::PurchaseFlowFinishSuccessful;
+    using IAP::ReserveIAPEvent;
 #define EVENT_AS(NAME, TYPE)                                                                                           \
     { NAME, EventKind<OfferTriggerContext>::Of<TYPE>() }
 #define EVENT(TYPE) EVENT_AS(#TYPE, TYPE)
     static const OfferEvent sEvents[] = {
         // The player.
         EVENT(PlayerLevelUpEvent),
+        EVENT(PlayerLevelUpEventGroup),
         EVENT(PlayerNamedEvent),
         EVENT(PlayerPortraitChangedEvent),
         EVENT(PlayerTitleChangedEvent),
@@ -80,6 +85,9 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(StatReportedEvent),
         EVENT(FTUEDisabledEvent),
         EVENT(NavBarUnlockEvent),
+        EVENT(CheckEnableDailyRewardsEvent),
+        EVENT(SegmentationTreeEvaluatedEvent),
+        EVENT(UpdateUserAttributeEvent),
         // The calendar.
         EVENT(NewDayEvent),
         EVENT(NewWeekEvent),
@@ -96,6 +104,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(PowerupGrantedEvent),
         EVENT(PrizeBoxGrantedEvent),
         EVENT(LootGrantedEvent),
+        EVENT(CelebrationGroupEvent),
         EVENT(PayCostEvent),
         EVENT(GlobalPowerupActivatedEvent),
         EVENT(GlobalPowerupDeactivatedEvent),
@@ -109,6 +118,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(LootContainerGrantedEvent),
         EVENT(LootContainerStartEvent),
         EVENT(LootContainerUpdateEvent),
+        EVENT(LootContainerSlotCountChangedEvent),
         EVENT(ExcessLootGrantedEvent),
         EVENT(AutoClaimLootEvent),
         EVENT(LootProviderCollectedEvent),
@@ -116,10 +126,15 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(UniqueInventoryHardLimitChangeEvent),
         EVENT(SystemMailMessageReceivedEvent),
         EVENT(MailDeletedEvent),
+        EVENT(RequestExternalDeleteAllMessages),
+        EVENT(StickerCollectionPiggyBetSave),
+        EVENT(UpdateCorvathPlayerLoyaltyEvent),
+        EVENT(UpdateCorvathVIPPointsEvent),
         // The store.
         EVENT(StoreItemPurchasedEvent),
         EVENT(PurchaseShopItemCompletedEvent),
         EVENT(PurchaseFlowFinishSuccessful),
+        EVENT(ReserveIAPEvent),
         EVENT(TacticalOfferActivatedEvent),
         EVENT(TacticalOfferDeactivatedEvent),
         EVENT(EconEQChangedEvent),
@@ -167,6 +182,10 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(GuildLeagueChangedEvent),
         EVENT(LeagueEventRewardsGrantedEvent),
         EVENT(LeagueEventSeasonRewardsGrantedEvent),
+        EVENT(SyncGuildMemberEvent),
+        EVENT(PublishSocialPlayerEvent),
+        EVENT(ModifyGroupIdRequest),
+        EVENT(RequestScoreboardUpdate),
         EVENT(NewClubZidorBallAllocatedEvent),
         EVENT(ClubZidorNotifyBlackOutEvent),
         // So they stand in the content.

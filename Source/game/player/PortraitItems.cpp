@@ -9,10 +9,10 @@ namespace Brackwen::Sim::Proto {
 void ProtoPortraitOption::Describe(DescriptionOf<ProtoPortraitOption>& type) {
     ProtoDescription b(type);
     b.Category("portrait_options");
-    QZ_KEY(FriendlyName, "friendly_name").Required();
+    QZ_KEY(FriendlyName, "friendly_name").Required().Translated();
     QZ_KEY(ShortName, "short_name");
-    QZ_KEY(FriendlyDescription, "description");
-    QZ_KEY(LockedDescription, "locked_description");
+    QZ_KEY(FriendlyDescription, "description").Translated();
+    QZ_KEY(LockedDescription, "locked_description").Translated();
     QZ_KEY(Background, "background");
     QZ_KEY(Image, "icon").Required();
     QZ_KEY(LockedImage, "locked_icon");

@@ -25,8 +25,9 @@ void ProtoStickerCollection::Describe(DescriptionOf<ProtoStickerCollection>& typ
     ProtoDescription b(type);
     b.Category("sticker_collections");
     QZ_KEY(FriendlyName, "friendly_name")
-        .Required("Must define a name for sticker collection in `friendly_name` field");
-    QZ_KEY(FriendlyDescription, "friendly_description");
+        .Required("Must define a name for sticker collection in `friendly_name` field")
+        .Translated();
+    QZ_KEY(FriendlyDescription, "friendly_description").Translated();
     QZ_KEY(Background, "background");
     QZ_KEY(ToasterIcon, "toaster_icon");
     QZ_KEY(SortValue, "sort_value");

@@ -5,9 +5,12 @@
 
 namespace Brackwen::Sim::Proto {
 
-QZ_CONTENT(ProtoQuality, Category("quality"), QZ_KEY(Value, "value"), QZ_KEY(FriendlyName, "friendly_name"),
-           QZ_KEY(FriendlyDescription, "friendly_description"), QZ_KEY(Color, "color"),
-           QZ_KEY(Gradient_Icon, "gradient_icon"), QZ_KEY(StickerDonateQuantity, "sticker_donate_quantity"))
+QZ_CONTENT(ProtoQuality, Category("quality"), QZ_KEY(Value, "value"),
+           QZ_KEY(FriendlyName, "friendly_name").Required("All proto defined qualities must have a friendly_name"),
+           QZ_KEY(FriendlyDescription, "friendly_description")
+               .Required("All proto defined qualities must have a friendly_description"),
+           QZ_KEY(Color, "color"), QZ_KEY(Gradient_Icon, "gradient_icon"),
+           QZ_KEY(StickerDonateQuantity, "sticker_donate_quantity"))
 
 QZ_CONTENT(ProtoSticker, Category("stickers"),
            QZ_KEY(Quality, "quality").Required("Must define a quality proto in `quality` field"),

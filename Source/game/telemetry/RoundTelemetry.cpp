@@ -18,27 +18,33 @@ JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup) {
             {"powerup_name", powerup ? powerup->ProtoName() : ""}};
 }
 
-// Daubs of the player, and those that a powerup made for him.
-static JsonObject LevelTurn(const ZidorSim& round, const DaubedSpaceEvent& daub) {
-    const Ref<SpaceData> space = round.GetZidorCard(daub.CardIndex)->GetSpaceByNumber(daub.Number);
-    JsonObject turn = PowerupFields(daub.FromPowerup._powerupProto.Proto());
-    turn.Set("room_id", round.RoomSim()->SessionID());
-    turn.Set("card_number", daub.CardIndex);
-    turn.Set("turn_number", round.RoomSim()->GetBallsCalled(round.Now()));
-    turn.Set("ball_number", space ? space->Value() : -1);
-    turn.Set("zidor_achieved", space && space->IsPartOfZidor());
-    turn.Set("jackpot_achieved", space && space->IsPartOfJackpot());
-    turn.Set("is_scripted_game", round.IsScriptedGame());
-    return turn;
+void RoundTelemetry::EmitTurn(const SpaceData& space, const Ref<Proto::ProtoPowerup>& powerup) const {
+    JsonObject turn = PowerupFields(powerup);
+    turn.Set("room_id", _round->RoomSim()->SessionID());
+    turn.Set("card_number", space.CardIndex());
+    turn.Set("turn_number", _round->RoomSim()->GetBallsCalled(_round->Now()));
+    turn.Set("ball_number", space.Value());
+    turn.Set("zidor_achieved", space.IsPartOfZidor());
+    turn.Set("jackpot_achieved", space.IsPartOfJackpot());
+    turn.Set("is_scripted_game", _round->IsScriptedGame());
+    BrackwenTelemetry::Emit(_receiver, TelemetryType::GameplayLevelTurn, std::move(turn), _round->Now());
 }
 
 RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> receiver)
     : _round(std::move(round)), _receiver(std::move(receiver)) {
+    // Turns are told when all that they complete is called.
+    _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const TurnTakenEvent& turn) {
+        const Ref<SpaceData>& space = _round->GetZidorCard(turn.CardIndex)->GetSpace(turn.SpaceIndex);
+        if (space->IsDaubed()) EmitTurn(*space, turn.Powerup.Proto());
+    });
+    // Of the daubs that powerups make, those are turns which the player has switched on by himself.
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const DaubedSpaceEvent& daub) {
-        // Of the daubs that powerups make, those are turns which the player has switched on by himself.
         const Ref<ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
-        if (powerup && !PowerupManager::KindOf(powerup->Behavior).isTurn) return;
-        BrackwenTelemetry::Emit(_receiver, TelemetryType::GameplayLevelTurn, LevelTurn(*_round, daub), _round->Now());
+        if (powerup && !daub.FromPowerup.IsFromDaub() && PowerupManager::KindOf(powerup->Behavior).isTurn)
+            _activated.push_back(_round->GetZidorCard(daub.CardIndex)->GetSpaceByNumber(daub.Number));
+    });
+    _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const PowerupActivatedEvent& activation) {
+        for (const Ref<SpaceData>& space : std::exchange(_activated, {})) EmitTurn(*space, activation.PowerupUsed);
     });
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const LocalPlayerCalledJackpotEvent& jackpot) {
         BrackwenTelemetry::Emit(_receiver, TelemetryType::Jackpot,

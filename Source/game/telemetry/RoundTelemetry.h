@@ -33,8 +33,13 @@ public:
     void End(const GameEndEventParam& end) const;
 
 private:
+    using SpaceData = Vintrel::Sim::ZidorSim::SpaceData;
+
+    void EmitTurn(const SpaceData& space, const Ref<Proto::ProtoPowerup>& powerup) const;
+
     const Ref<ZidorSim> _round;
     const Ref<TelemetryReceiver> _receiver;
+    std::vector<Ref<SpaceData>> _activated; // daubed by the powerup that is being used
     Core::Subscriber _subscriber;
 };
 

@@ -19,7 +19,7 @@ struct TelemetryChainParts {
     Ref<IProtoResolver> Content;
     bool IsServer = false;
     Ref<TelemetryReceiver> Publisher, Stats; // get the records as they are stored
-    // For which segment of players content was made, by its id. Only servers know.
+    // For which segment of players content was made, by its id.
     std::function<std::string(int32_t protoID)> SegmentOf = {};
 };
 Ref<TelemetryReceiver> MakeTelemetryChain(TelemetryChainParts parts);

@@ -65,7 +65,9 @@ void AwardsStoreViewManager::SectionClicked(std::string_view view, const std::st
 void AwardsStoreViewManager::NavigationClicked(AwardsView view) {
     for (StoreDialog* dialog : Dialogs()) dialog->HandleBackButtonPressed();
     _viewStack.clear();
-    LoadView(view);
+    if (!_currentView || _currentView->View != view) return LoadView(view);
+    _viewStack.push_back(*_currentView); // it stays, and the way back from the next one leads here
+    if (_backButton) _backButton->SetActive(false);
 }
 
 // A view that can't be shown leaves the one before it; the next request is served all the same. One that isn't wanted
@@ -105,7 +107,7 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     switch (view.View) {
     case AwardsView::None:
     case AwardsView::Login: co_return false;
-    case AwardsView::Saved: co_return co_await ProcessResponse(awards.Saved()) != nullptr;
+    case AwardsView::Saved: co_await ProcessResponse(awards.Saved()); co_return false; // no page has them
     case AwardsView::Home:
         co_return co_await Fill(awards.Home(co_await device.DeviceLocation()), _sections,
                                 &AwardSectionScrollView::BindSections);

@@ -54,7 +54,15 @@ public:
     virtual void LoginWithSocial(const std::string& playerId, const std::string& socialUserId) {
         (void)playerId, (void)socialUserId;
     }
+    virtual void TrackStartup(const std::string& scene) { (void)scene; }
+    virtual void TrackRetention(int32_t day) { (void)day; } // he has come back on the 1st, 3rd or 7th day
     virtual void TrackSessionStart() {}
+    virtual void TrackPlayer(int32_t level, double chips) { (void)level, (void)chips; } // as he enters the lobby
+    virtual void TrackEvent(const std::string& name) { (void)name; }                    // "StoreVisit"
+    virtual void TrackGame(const std::string& game, const std::string& action) {        // ("zidor", "play")
+        (void)game, (void)action;
+    }
+    virtual void TrackPurchase(double price, const std::string& currency) { (void)price, (void)currency; }
     virtual void TrackPurchaseAttempt(const std::string& productId, const std::string& bundleId,
                                       const std::string& currency, double price) {
         (void)productId, (void)bundleId, (void)currency, (void)price;

@@ -3,11 +3,10 @@
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
 #include "game/telemetry/PlayerFields.h"
+#include "runtime/Heap.h"
 #include "runtime/time/SystemClock.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/online/RESTfulMetaServerSession.h"
-
-#include <malloc.h>
 
 namespace Brackwen::Client {
 
@@ -34,7 +33,7 @@ void RESTfulMetaServerSession::SendClientException(std::string message, std::str
                                                    std::function<void(bool)> onComplete) {
     if (!stackTrace.empty()) _sentExceptionTraces.Add(stackTrace);
     const int32_t correlation = Hashing::HashingExt::FNVHash(_services.ClientExceptionSalt + stackTrace);
-    const auto memory = ::mallinfo2();
+    const Heap heap = Heap::Read();
     Task<RESTfulResponse> sent = _services.Connection->RequestAsync(
         "/game/client_exception", {{"device_model", _services.Device.Model},
                                    {"device_os", _services.Device.System},
@@ -42,8 +41,8 @@ void RESTfulMetaServerSession::SendClientException(std::string message, std::str
                                    {"cor", Format("{0:X}", static_cast<uint32_t>(correlation))},
                                    {"shown", wasShown ? "true" : "false"},
                                    {"standardFields", StandardFields()},
-                                   {"mono_heap_used", std::to_string(memory.uordblks)},
-                                   {"mono_heap_reserved", std::to_string(memory.arena + memory.hblkhd)},
+                                   {"mono_heap_used", std::to_string(heap.used)},
+                                   {"mono_heap_reserved", std::to_string(heap.reserved)},
                                    {"editor", "false"}});
     (void)ContinueWith(std::move(sent), [onComplete = std::move(onComplete)](const Task<RESTfulResponse>& response) {
         if (onComplete) onComplete(!response.Result().IsInError());

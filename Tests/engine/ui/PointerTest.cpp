@@ -159,6 +159,13 @@ TEST_F(Pointers, EachFingerIsOnItsOwn) {
     stage.Release(0);
     stage.Release(1);
     EXPECT_EQ(Heard(), "a+ av b+ bv a^ a! a- b^ b! b- ");
+
+    stage.Device->Input.TakesSeveralFingers = false;
+    stage.Press("a", 0);
+    stage.Press("b", 1);
+    stage.Release(0);
+    stage.Release(1);
+    EXPECT_EQ(Heard(), "a+ av a^ a! a- ");
 }
 
 TEST_F(Pointers, OnlyWhoIsAllowedIsPressed) {

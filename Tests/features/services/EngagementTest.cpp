@@ -225,6 +225,10 @@ struct TestAccountLinks final : QzHexabondManager {
     void TrackMilestoneComplete(const std::string& milestone, const std::string& action, int32_t, int32_t) override {
         heard.push_back(milestone + " " + action);
     }
+    void TrackEvent(const std::string& name) override { heard.push_back(name); }
+    void TrackPurchase(double price, const std::string& currency) override {
+        heard.push_back(Format("{0} {1}", price, currency));
+    }
     std::vector<std::string> heard;
 };
 
@@ -255,7 +259,7 @@ TEST_F(EngagementTest, OthersHearHowFarPlayersGet) {
                       AdventurePointUnlockedEvent{
                           sim->AdventureManager()->GetAdventurePoints(GameContent<ProtoAdventurePoint>(casino)).at(0)});
     EXPECT_THAT(analytics->heard, ElementsAre("startup", "user 42", "store_visits_ltv", "5 USD", "ostrel_unlocked"));
-    EXPECT_THAT(accountLinks->heard, ElementsAre("Ostrel CasinoUnlocked"));
+    EXPECT_THAT(accountLinks->heard, ElementsAre("StoreVisit", "5 USD", "Ostrel CasinoUnlocked"));
     EXPECT_THAT(attribution->heard, ElementsAre("t 4", "abc"));
     reporter->Shutdown(false);
 

@@ -196,7 +196,7 @@ TEST_F(AdventuresTest, CommandsAreRefusedWhereThereIsNothingToClaimOrNoDebugging
 
 constexpr std::string_view cSmallWorld = R"j({
     "resources": {"stamina": {"soft_limit": 9, "hard_limit": 9}, "gold": {"soft_limit": 9, "hard_limit": 9}},
-    "quality": {"rare": {}}, "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.gold"}},
+    "quality": {"rare": {"friendly_name": "^Rare^", "friendly_description": "^Rare^"}}, "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.gold"}},
     "sticker_collections": {"towers": {"friendly_name": "Towers", "stickers": [{"sticker_proto": "stickers.tower"}],
                                        "loot": {"roll_strategy": "SelectAll"}}},
     "adventures": {"trip": {"activate_on_start": true, "points": [POINTS]}},

@@ -32,7 +32,7 @@ constexpr std::string_view cContent = R"j({
         "gold": {"soft_limit": 100, "hard_limit": 200},
         "voucher": {"soft_limit": 100, "hard_limit": 200},
         "ln_entrysweepstake_2": {"soft_limit": 100, "hard_limit": 200}},
-    "quality": {"common": {}},
+    "quality": {"common": {"friendly_name": "^Common^", "friendly_description": "^Common^"}},
     "power_ups": {"daub": {"soft_limit": 3, "rarity": "quality.common", "score_exp": 1}},
     "loot_containers": {"chest": {"rewards": {"roll_strategy": "SelectAll", "table_entries": []}}},
     "global_powerups": {"auto": {"name": "Auto", "icon": "hand"}},

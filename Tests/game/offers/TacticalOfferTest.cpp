@@ -4,6 +4,7 @@
 #include "game/offers/OfferCommands.h"
 #include "game/offers/ProtoTacticalOfferTriggerConfig.h"
 #include "game/offers/TacticalOfferManager.h"
+#include "game/segmentation/SegmentationManager.h"
 #include "game/store/ShopCommands.h"
 #include "game/time/CalendarEvents.h"
 #include "game/zidor/GameContent.h"
@@ -108,6 +109,7 @@ TEST_F(TacticalOfferTest, TellsWhatIsNew) {
 TEST(TacticalOfferTriggerTest, AListTellsWhatAnEventCallsFor) {
     const CompiledFolder content = CompileGameContentWith(R"j({"offer_triggers": {
         "GuildJoinedEvent": {"offers": [{"offer": "tactical_offers.ladder", "duration": "2h"}]},
+        "SegmentationTreeEvaluatedEvent": {"offers": [{"offer": "tactical_offers.starter"}]},
         "PlayerLevelUpEvent": {"offers": [
             {"offer": "tactical_offers.starter", "requirement": {"exp": "Event.PreviousLevel == 4"}},
             {"offer": "tactical_offers.ladder"}]}}})j");
@@ -124,6 +126,7 @@ TEST(TacticalOfferTriggerTest, AListTellsWhatAnEventCallsFor) {
     };
     EXPECT_EQ(offersOf(GuildJoinedEvent()), "ladder ");
     EXPECT_EQ(offersOf(PlayerLevelUpEvent{}), "ladder ");
+    EXPECT_EQ(offersOf(SegmentationTreeEvaluatedEvent()), "starter ");
     EXPECT_EQ(offersOf(NewDayEvent()), "");
 }
 

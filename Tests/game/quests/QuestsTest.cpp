@@ -70,7 +70,7 @@ constexpr std::string_view cContent = R"j({
                                    {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 40}]}}},
     "scheduled_events": {"party": {"quests": "quest_lists.party"}},
 
-    "quality": {"rare": {}}, "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.gold"}},
+    "quality": {"rare": {"friendly_name": "^Rare^", "friendly_description": "^Rare^"}}, "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.gold"}},
     "sticker_collections": {"towers": {"friendly_name": "Towers", "stickers": [{"sticker_proto": "stickers.tower"}],
                                        "loot": {"roll_strategy": "SelectAll"}}},
     "adventures": {"trip": {"points": ["adventure_points.x", "adventure_points.y"],

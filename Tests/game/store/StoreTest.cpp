@@ -276,11 +276,15 @@ TEST_F(StoreTest, ALadderIsClimbedStepByStep) {
 TEST_F(StoreTest, ANewLevelMayBringOtherModifiers) {
     EXPECT_EQ(sim->EconEQMetaData()->CurrentModifier()->ProtoName(), "early");
     EXPECT_FALSE(sim->EconEQMetaData()->ReachNewModifierEqRange);
-    const auto machine = Proto<ProtoMinigame>("minigames.chips");
-    sim->Process([&] { sim->SlotsManager()->StartSlotsGame(machine); });
-    sim->SlotsManager()->SetBetLevel(machine, 0);
-    const int32_t bet = sim->SlotsManager()->GetCostToPlay(machine);
+    const auto machine = Proto<ProtoMinigame>("minigames.chips"), mine = Proto<ProtoMinigame>("minigames.diamonds");
+    for (const auto& each : {machine, mine}) {
+        sim->Process([&] { sim->SlotsManager()->StartSlotsGame(each); });
+        sim->SlotsManager()->SetBetLevel(each, 0);
+    }
+    const int32_t bet = sim->SlotsManager()->GetCostToPlay(machine),
+                  vouchers = sim->SlotsManager()->GetCostToPlay(mine);
     sim->Process([&] { sim->Player()->SetLevel(10); });
+    EXPECT_EQ(sim->SlotsManager()->GetCostToPlay(mine), vouchers) << "only chips are scaled";
     EXPECT_EQ(sim->SlotsManager()->GetCostToPlay(machine) * 7, bet * machine->SlotsGameData->PayoutMultipliers[0]);
     EXPECT_EQ(sim->EconEQMetaData()->CurrentModifier()->ProtoName(), "late");
     EXPECT_EQ(sim->EconEQMetaData()->GetMultiplier("resources.stamina", EconSource::STORE_BONUS), FixedPointNumber(2));

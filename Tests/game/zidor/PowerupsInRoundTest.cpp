@@ -162,7 +162,7 @@ TEST_F(PowerupsInRoundTest, PayMoreForPowerballs) {
 
 TEST(PreplacedPowerupsTest, AreMergedByTheirCategories) {
     const Ref<ProtoDataRoot> root = MetaTest::Compile(R"j({
-        "quality": {"common": {}},
+        "quality": {"common": {"friendly_name": "^Common^", "friendly_description": "^Common^"}},
         "power_ups": {
             "purse": {"rarity": "quality.common", "score_exp": 1, "behavior": "Chips", "category": "Chips"},
             "wallet": {"rarity": "quality.common", "score_exp": 1, "behavior": "Chips", "category": "Chips"},

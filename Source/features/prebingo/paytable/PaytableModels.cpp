@@ -37,7 +37,7 @@ PaytableStickerModel::PaytableStickerModel(const Ref<ProtoSticker>& sticker) : P
 
 void PaytableThemePowerupModel::Set(const ProtoZidorRoom& room) {
     const Ref<ProtoPowerup> powerup = room.ThemePowerup.Proto();
-    AdventurePointName->Set(room.FriendlyName);
+    AdventurePointName->Set(Translated(room.FriendlyName));
     if (!powerup) return;
     const auto& elements = room.ZidorRoomElements;
     const bool hasOwnImage = elements && !elements->AlternateThemePowerupImage.empty();

@@ -61,7 +61,10 @@ void AwardsDialog::Advance() {
         if (awards->RoomProto()->RoomType == ProtoZidorRoom::ERoomType::Classic) {
             _currentState = AwardState::Leaderboard;
             const bool hasOverlay = !awards->LeaderboardOverlayTemplate->ResourceIDModel->Value().empty();
-            if (!hasOverlay) awards->EnableLeaderboard(); // else that shows it when it is ready
+            if (hasOverlay) // which calls OnSignalShowLeaderboard
+                _uiActionReg->TryTriggerAction("play_prefab_intro_timeline", std::string(cOverlay));
+            else
+                awards->EnableLeaderboard();
         } else {
             if (_audio) _audio->PostEvent("Stop_ambience_crowd_chatter");
             BeginWallet();

@@ -62,9 +62,13 @@ static constexpr std::pair<const char*, const char*> cOwnActions[] = {
 // Those that a round answers (RoomCheats.h), and those of the dialog in which powerups are drawn.
 static constexpr std::pair<const char*, const char*> cRoundActions[] = {
     {"DEBUG_toggle_daub_cheat", "Daub any space"},      {"DEBUG_add_power_up", "Taps place powerups"},
-    {"DEBUG_catch_up", "Daub what was called"},         {"DEBUG_cheat_zidor", "Bingo on this card"},
-    {"DEBUG_cheat_all_zidor", "Bingo on all"},          {"DEBUG_end_game", "End the round"},
+    {"DEBUG_catch_up", "Daub what was called"},         {"DEBUG_end_game", "End the round"},
     {"DEBUG_test_zidor_game_error", "Break the round"},
+};
+// Only where the cards hide items.
+static constexpr std::pair<const char*, const char*> cItemRoundActions[] = {
+    {"DEBUG_cheat_zidor", "Bingo on this card"},
+    {"DEBUG_cheat_all_zidor", "Bingo on all"},
 };
 static constexpr std::pair<const char*, const char*> cDrawActions[] = {
     {"DEBUG_add_power_up_card", "Add this card"},
@@ -84,9 +88,13 @@ void DebugMenuDataProvider::Initialize(const Ref<IIntent>&) {
     for (const auto& actions : {CheatActions(), ToolActions()})
         for (const DebugAction& action : actions)
             Actions->Add(New<DebugActionModel>(action.Name, action.Label, Services().Actions));
-    for (const auto& [list, buttons] : {std::pair<Ref<ArrayModel>, Buttons>(Actions, cOwnActions),
-                                        {RoundActions, cRoundActions},
-                                        {DrawActions, cDrawActions}})
+    const auto hidesItems =
+        container->Resolve<IDataProvidingService>()->TryGetModel<BoolModel>(DataKey{"IsSingleRoom"});
+    for (const auto& [list, buttons] :
+         {std::pair<Ref<ArrayModel>, Buttons>(Actions, cOwnActions),
+          {RoundActions, cRoundActions},
+          {RoundActions, hidesItems && hidesItems->Value() ? cItemRoundActions : Buttons()},
+          {DrawActions, cDrawActions}})
         for (const auto& [name, label] : buttons) list->Add(New<DebugActionModel>(name, label, Services().Actions));
     ResetOffset();
     CurrentTimeOffset->Set(FormatTimeSpan(_timeOffset));

@@ -23,15 +23,24 @@ static constexpr const char* cChannel = "FirebaseSDKManager";
 
 struct StatMilestone {
     std::string_view stat;
-    const char *analyticsEvent, *attributionEvent;
+    const char *analyticsEvent, *attributionEvent, *accountEvent;
 };
 static constexpr StatMilestone cStats[] = {
-    {"ltv_sessions", "session_started_ltv", "sessions_started"},
-    {"ltv_play_zidor", "zidor_games_started_ltv", "zidor_games_started"},
-    {"ltv_play_zidor_max_bet", "zidor_games_started_max_bet_ltv", "zidor_games_started_max_bet"},
-    {"ltv_store_visits", "store_visits_ltv", "store_visits"},
-    {"ltv_slots_played", "slots_played_ltv", "slots_played"},
+    {"ltv_sessions", "session_started_ltv", "sessions_started", "SessionCount"},
+    {"ltv_play_zidor", "zidor_games_started_ltv", "zidor_games_started", "GamesPlayed"},
+    {"ltv_play_zidor_max_bet", "zidor_games_started_max_bet_ltv", "zidor_games_started_max_bet", "MaxBets"},
+    {"ltv_store_visits", "store_visits_ltv", "store_visits", "StoreVisit"},
+    {"ltv_slots_played", "slots_played_ltv", "slots_played", "SlotsPlayed"},
 };
+
+// The account-linking service hears of each of these.
+struct GameStat {
+    std::string_view stat;
+    const char *game, *action;
+};
+static constexpr GameStat cGames[] = {{"play_zidor", "zidor", "play"},
+                                      {"completed_zidor_games", "zidor", "win"},
+                                      {"ltv_slots_played", "MiniGame", "Spin"}};
 
 // Of the casinos only these count as milestones.
 struct CasinoMilestone {
@@ -89,7 +98,9 @@ void MilestoneReporter::Initialize() {
     _subscriber.SubscribeGlobal(presentation, {this, &Self::OnStat});
     _subscriber.SubscribeGlobal(presentation, [this](const DeferredClient::SimulationHostedEvent&) { TellWhoPlays(); });
     _subscriber.SubscribeGlobal(presentation, [this](const NavBarUnlockEvent& event) {
-        if (event.Unlocked == Sim::Meta::NavBarIds::Clubs) Report("clubs_unlocked", "clubs_unlocked");
+        if (event.Unlocked != Sim::Meta::NavBarIds::Clubs) return;
+        Report("clubs_unlocked", "clubs_unlocked");
+        _accountLinks->TrackMilestoneComplete("Clubs", "ClubUnlocked", 0, 0);
     });
     _subscriber.SubscribeGlobal(presentation,
                                 [this](const IAP::AdjustPurchaseEvent& event) { OnPurchase(event.Price.ToDouble()); });
@@ -136,12 +147,18 @@ void MilestoneReporter::OnPurchase(double dollars) {
     if (_isAnalyticsEnabled) _analytics->LogPurchase(dollars, "USD");
     if (const std::string token = TokenOf("revenue"); !token.empty())
         _attribution->TrackRevenueEvent(token, dollars, "USD");
+    _accountLinks->TrackPurchase(dollars, "USD");
 }
 
 void MilestoneReporter::OnStat(const Sim::Meta::StatReportedEvent& event) {
+    for (const GameStat& each : cGames)
+        if (each.stat == event.Data.Name) _accountLinks->TrackGame(each.game, each.action);
     if (!event.Triggered) return;
-    for (const StatMilestone& milestone : cStats)
-        if (milestone.stat == event.Data.Name) Report(milestone.analyticsEvent, milestone.attributionEvent);
+    for (const StatMilestone& milestone : cStats) {
+        if (milestone.stat != event.Data.Name) continue;
+        Report(milestone.analyticsEvent, milestone.attributionEvent);
+        _accountLinks->TrackEvent(milestone.accountEvent);
+    }
 }
 
 void MilestoneReporter::OnCasinoUnlocked(const Sim::Adventures::AdventurePoint& casino) {

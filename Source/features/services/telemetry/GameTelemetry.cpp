@@ -1,5 +1,6 @@
 #include "features/services/telemetry/GameTelemetry.h"
 
+#include "content/patches/DCCSegmentTracker.h"
 #include "engine/ui/Screen.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -54,7 +55,9 @@ GameTelemetry::GameTelemetry(Container& services)
         {.Store = [store = services.Resolve<DeferredSim::IPersistencyStore>()] { return store; },
          .Content = services.Resolve<IProtoResolver>(),
          .Publisher = Last(this, &GameTelemetry::SendToStreams),
-         .Stats = Last(this, &GameTelemetry::SendToStats)});
+         .Stats = Last(this, &GameTelemetry::SendToStats),
+         .SegmentOf = [trackers = services.Resolve<DCC::Shared::DCCSegmentTracker_Multi>()](
+                          int32_t id) { return trackers->TryGetSegmentOwner(id); }});
     _stats->UploadFailed = [self = WeakTo(this)](const std::string& why) {
         if (const auto telemetry = self.Lock()) telemetry->ReportLoss(why);
     };

@@ -1,5 +1,6 @@
 #include "features/services/telemetry/LoginDiagnostics.h"
 
+#include "core/logging/QzLogger.h"
 #include "features/services/telemetry/ClientRecords.h"
 #include "game/EventDomains.h"
 #include "game/player/Player.h"
@@ -54,7 +55,10 @@ Task<> LoginDiagnostics::Ping() {
     const TimeSpan start = _clock->Elapsed();
     const auto answer = _http->StartRequest({.Url = _server + "/now"});
     co_await answer.End();
-    if (answer.HasSucceeded()) _ping = static_cast<int64_t>((_clock->Elapsed() - start).TotalMilliseconds());
+    if (answer.HasSucceeded())
+        _ping = static_cast<int64_t>((_clock->Elapsed() - start).TotalMilliseconds());
+    else if (answer.HasFailed())
+        QzLogger::LogNormal("LoginDiagnostics", "No answer to a ping: {0}", MessageOf(answer.Failure()));
     _nextPing = start + cPingInterval;
     _isPinging = false;
 }

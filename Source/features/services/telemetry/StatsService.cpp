@@ -103,8 +103,9 @@ Task<> StatsService::Upload(std::string batch) {
         if (retries > 0) --_retrying;
         _isNetworkGood = answer.HasSucceeded();
         if (_isNetworkGood) co_return;
+        const std::string why = answer.HasFailed() ? MessageOf(answer.Failure()) : "";
         if (retries == _settings.MaxRetryAttempts || _retrying >= _settings.MaxConcurrentRetries) {
-            if (UploadFailed && answer.HasFailed()) UploadFailed(MessageOf(answer.Failure()));
+            if (UploadFailed && !why.empty()) UploadFailed(why);
             co_return;
         }
         ++_retrying;

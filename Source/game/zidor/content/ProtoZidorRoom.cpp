@@ -111,8 +111,8 @@ void ProtoZidorRoom::Describe(DescriptionOf<ProtoZidorRoom>& type) {
     QZ_KEY(PowerupRollSettings, "powerup_roll_settings").Validated();
     QZ_KEY(SplitPowerupsByCardCount, "split_powerups_by_card_count");
 
-    QZ_KEY(FriendlyName, "friendly_name");
-    QZ_KEY(FriendlyDescription, "friendly_description");
+    QZ_KEY(FriendlyName, "friendly_name").Translated();
+    QZ_KEY(FriendlyDescription, "friendly_description").Translated();
     QZ_KEY(ScoreboardName, "scoreboard_name");
     QZ_KEY(ComingSoonMessage, "coming_soon_message");
     QZ_KEY(PreZidorDialogTemplate, "pre_zidor_dialog_prefab");

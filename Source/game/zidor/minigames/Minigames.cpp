@@ -13,10 +13,11 @@ QZ_ENUMERATION(eMinigameType, Basic, Slots)
 
 QZ_CONTENT(ProtoMinigame, Category("minigames"), QZ_KEY(FeatureUnlockRequirement, "feature_requirement"),
            QZ_KEY(Enabled, "enabled"), QZ_KEY(StatId, "stat_id").Required(), QZ_KEY(TelemetryName, "telemetry_name"),
-           QZ_KEY(FriendlyName, "friendly_name"), QZ_KEY(ShortName, "short_name"), QZ_KEY(Description, "description"),
-           QZ_KEY(Background, "background"), QZ_KEY(Image, "selection_image"), QZ_KEY(MinigameType, "type"),
-           QZ_KEY(CurrencyIcon, "currency_icon"), QZ_KEY(RewardPileImage, "reward_pile_img"),
-           QZ_KEY(SlotsGameData, "slots_game_data"), QZ_KEY(CostPerPlay, "cost_per_play").Required())
+           QZ_KEY(FriendlyName, "friendly_name").Translated(), QZ_KEY(ShortName, "short_name").Translated(),
+           QZ_KEY(Description, "description").Translated(), QZ_KEY(Background, "background"),
+           QZ_KEY(Image, "selection_image"), QZ_KEY(MinigameType, "type"), QZ_KEY(CurrencyIcon, "currency_icon"),
+           QZ_KEY(RewardPileImage, "reward_pile_img"), QZ_KEY(SlotsGameData, "slots_game_data"),
+           QZ_KEY(CostPerPlay, "cost_per_play").Required())
 
 void ProtoSlotsGame::Describe(DescriptionOf<ProtoSlotsGame>& type) {
     ProtoDescription b(type);

@@ -2,7 +2,6 @@
 
 #include "game/MetaSimulation.h"
 #include "game/resources/ResourceInventory.h"
-#include "game/store/EconEQMetaData.h"
 
 #include <algorithm>
 #include <numeric>
@@ -20,14 +19,6 @@ int32_t SlotsGame::AmountOf(int32_t resourceID) const { return MetaSim()->Resour
 int32_t SlotsGame::BetAmountAt(int32_t payoutMultiplier) const {
     const Ref<ProtoSlotsGame> proto = Proto();
     return proto->BaseBetAmount * payoutMultiplier * proto->GlobalMultiplier;
-}
-
-// The machine says how many there are: its other charts go by them.
-Array<int32_t> SlotsGame::PayoutMultipliers() const {
-    Array<int32_t> multipliers = Proto()->PayoutMultipliers;
-    const Array<int32_t> changed = MetaSim()->EconEQMetaData()->SlotPayoutMultipliers();
-    std::copy_n(changed.begin(), std::min(changed.size(), multipliers.size()), multipliers.begin());
-    return multipliers;
 }
 
 // Commands name the level, and a patch may have shortened the list.

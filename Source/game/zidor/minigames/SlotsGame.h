@@ -20,7 +20,7 @@ public:
 
     // The bet level is a place in the payout multipliers. What isn't one is refused as soon as it is used.
     void SetBetLevel(int32_t betLevel) { _betLevel = betLevel; }
-    Array<int32_t> PayoutMultipliers() const; // by bet level, as the economy modifiers have them for the player
+    virtual Array<int32_t> PayoutMultipliers() const { return Proto()->PayoutMultipliers; } // by bet level
     int32_t GetPayoutMultiplier() const;
     int32_t GetCostToPlay() const { return BetAmountAt(GetPayoutMultiplier()); }
     int32_t GetCurrencyBalance() const { return AmountOf(CreditsResourceProtoID()); }

@@ -3,6 +3,7 @@
 #include "content/ProtoParsingServices.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/store/EconEQMetaData.h"
 
 #include <algorithm>
 #include <numeric>
@@ -81,6 +82,14 @@ SlotsGame_BrisvaneChips::SlotsGame_BrisvaneChips(const Ref<ProtoSlotsGame>& prot
 
 int32_t SlotsGame_BrisvaneChips::CreditsResourceProtoID() const { return Resources::Chips; }
 int32_t SlotsGame_BrisvaneChips::PremiumResourceProtoID() const { return Resources::Diamonds; }
+
+// The machine says how many there are: its other charts go by them.
+Array<int32_t> SlotsGame_BrisvaneChips::PayoutMultipliers() const {
+    Array<int32_t> multipliers = SlotsGame::PayoutMultipliers();
+    const Array<int32_t> changed = MetaSim()->EconEQMetaData()->SlotPayoutMultipliers();
+    std::copy_n(changed.begin(), std::min(changed.size(), multipliers.size()), multipliers.begin());
+    return multipliers;
+}
 
 Ref<ProtoSlotsGame_BrisvaneChips> SlotsGame_BrisvaneChips::ChipsProto() const {
     return Proto().Cast<ProtoSlotsGame_BrisvaneChips>();

@@ -39,6 +39,7 @@ public:
     explicit SlotsGame_BrisvaneChips(const Ref<ProtoSlotsGame>& proto);
     static void Describe(DescriptionOf<SlotsGame_BrisvaneChips>& type);
 
+    Array<int32_t> PayoutMultipliers() const override; // as the economy modifiers have them for the player
     JsonObject BuildSpinResponse() const override;
 
 protected:

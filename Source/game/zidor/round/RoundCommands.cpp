@@ -30,6 +30,7 @@ QZ_COMMAND(DaubSpaceCmd, "zidor_sim_commands.daub_space", CardIndex, Index, Powe
 void DaubSpaceCmd::Apply(ZidorSim& sim) const {
     sim.DaubSpace(CardIndex, Index, true);
     sim.CheckToZidorOnCard(CardIndex, true);
+    sim.Publish(TurnTakenEvent{CardIndex, Index, Powerup});
 }
 
 QZ_COMMAND(CallZidorCmd, "zidor_sim_commands.call_zidor", CardIndex, ZidorPattern)

@@ -47,6 +47,12 @@ struct DaubedSpaceEvent : IZidorRoomEvent {
     static void Describe(DescriptionOf<DaubedSpaceEvent>& type);
 };
 
+// The player has daubed a space himself, and all that this completes is called.
+struct TurnTakenEvent {
+    int32_t CardIndex = 0, SpaceIndex = 0;
+    ProtoRef<ProtoPowerup> Powerup; // that lay there
+};
+
 // The room has accepted a bingo of the player.
 struct LocalPlayerCalledZidorEvent : IZidorRoomEvent {
     ProtoRef<ProtoZidorPattern> Zidor; // none in single-item rooms

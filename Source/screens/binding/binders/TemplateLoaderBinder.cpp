@@ -16,12 +16,13 @@ void TemplateLoaderBinder::Describe(DescriptionOf<TemplateLoaderBinder>& type) {
     type.Injects(&TemplateLoaderBinder::_actionRegistry).InjectsIfThere(&TemplateLoaderBinder::_assetLoader);
 }
 
-void TemplateLoaderBinder::Start() {
+// A panel that is only just shown may send them already.
+void TemplateLoaderBinder::Created() {
     _actions.On(_actionRegistry, this,
                 {{"play_prefab_intro_timeline", &TemplateLoaderBinder::OnPlayIntro},
                  {"play_prefab_outro_timeline", &TemplateLoaderBinder::OnPlayOutro},
                  {"stop_prefab_intro_timeline", &TemplateLoaderBinder::OnStopIntro}});
-    SmartBinder::Start();
+    SmartBinder::Created();
 }
 
 void TemplateLoaderBinder::Destroyed() {

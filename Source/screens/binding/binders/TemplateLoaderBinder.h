@@ -21,7 +21,7 @@ public:
     std::string _identifierString;            // none: the actions don't reach it
     Handle<Component> TemplateSignalReceiver; // gets the calls of the template's timelines that have no target
 
-    void Start() override;
+    void Created() override;
     void Destroyed() override;
 
 protected:

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
+#include "screens/binding/TutorialTarget.h"
 
 namespace Brackwen::Client {
 
@@ -42,6 +43,16 @@ private:
     }
     void SetScrolling(bool isScrolling) {
         if (group) group->_scrollingTabs = isScrolling;
+    }
+};
+
+// By the tab's id: a tutorial may point at the tab, its look once selected, and its page.
+class TabTarget final : public TutorialTarget<Component> {
+public:
+    static void Describe(DescriptionOf<TabTarget>& type) {
+        type.Base<Component>();
+        type.Constructor<>();
+        DescribeTarget(type);
     }
 };
 
@@ -123,6 +134,7 @@ Ref<SceneObject> TabGroup::CreateFromTemplate(const std::string& tabID, const Sc
                                               SceneObject& parent) const {
     const Ref<SceneObject> copy = model.Instantiate(&parent);
     copy->Name = tabID;
+    copy->Add<TabTarget>().SetFTUEKey(tabID);
     return copy;
 }
 

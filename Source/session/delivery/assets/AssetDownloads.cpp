@@ -53,12 +53,20 @@ Task<> AssetDownloads::LoadInitialAssets() {
     return WaitIfOnline(LoadStableAssets(config));
 }
 
+// Before the player is asked: all that he can do then is leave the game.
+static Task<DownloadError> ReportFullDisk(Task<DownloadError> download, Ref<CrashlyticsDebugger> trail) {
+    const DownloadError error = co_await download;
+    if (error == DownloadError::DiskFull)
+        trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "download_ota", std::string(NameOf(error)));
+    co_return error;
+}
+
 Task<> AssetDownloads::LoadStableAssets(Ref<ClientConfig> config) {
     const Ref<AssetManager> assets = _services.Assets;
     assets->AssetUrlBase = config->AssetUrlBase + "/";
     co_await LoadManifests(config);
     co_await DownloadOnLoadingScreen(_services.Clock, "initial", Progress(), [this, config](ProgressCallback progress) {
-        return DownloadInitialAssets(config, std::move(progress));
+        return ReportFullDisk(DownloadInitialAssets(config, std::move(progress)), _services.Trail);
     });
     if (assets->BuiltinManifest) co_await LoadAll(assets->BuiltinManifest->Bundles());
     co_await LoadAll(assets->RemoteManifest.At(STABLE_MANIFEST)->Bundles());

@@ -8,7 +8,7 @@ using enum CirraLogInfo;
 
 Task<> CirraManifestLoader::LoadManifest(Work onRefresh) {
     std::optional<CirraManifestResponse> response = co_await _services.Manifests->RefreshManifest();
-    for (int32_t last = 0, pause = 1; !response; last = std::exchange(pause, last + pause)) {
+    for (int32_t last = 1, pause = 1; !response; last = std::exchange(pause, last + pause)) {
         co_await Delay(_services.Clock, TimeSpan::FromSeconds(pause));
         response = co_await _services.Manifests->RefreshManifest();
     }

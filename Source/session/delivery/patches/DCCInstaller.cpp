@@ -60,7 +60,8 @@ static Ref<DCCFlow> MakeFlow(Container& services, const ContentPatchHost& host) 
 void InstallContentPatches(Container& services, const ContentPatchHost& host) {
     services.AddInstance(New<DCCSegmentTracker_Multi>([&game = host.Game]() -> std::optional<std::string> {
         const auto player = game.Shared.MetaSim->Sim();
-        return player ? std::optional(player->DynamicDataHash) : std::nullopt;
+        if (!player || player->DynamicDataHash.empty()) return {}; // only patches are made for segments
+        return player->DynamicDataHash;
     }));
     services.AddSingle<RollingOfferManager>([host](Container& c) {
         return New<RollingOfferManager>(host.Game.Sessions, c.Resolve<ISimulationProvider<MetaSimulation>>());

@@ -1,0 +1,32 @@
+// A device that speaks another language than the game was written in.
+#include "client/fixtures/GameFixture.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace Brackwen::Client {
+namespace {
+
+struct LanguageTest : GameFixture {
+    LanguageTest() { ::setenv("LC_ALL", "de_DE.UTF-8", 1); }
+    ~LanguageTest() override { ::setenv("LC_ALL", "C", 1); }
+};
+
+TEST_F(LanguageTest, WhatNobodyHasTranslatedIsInEnglish) {
+    installed = folder.path + "/installed";
+    std::filesystem::copy("installed", installed, std::filesystem::copy_options::recursive);
+    std::string table;
+    for (const auto& [text, translation] : {std::pair("Play", "Spielen"), {"London", "Londres"}})
+        table += Format("\"{0}\",\"{1}\"\n", LocalizedString::ComputeHash(text), translation);
+    Engine::WriteFileWhole(installed + "/Localization/loc_de.txt", table);
+
+    Start().Play(3);
+    const std::string sign = std::string(cCity) + "/First/Sign/";
+    EXPECT_EQ(Text(sign + "Play/Text"), "Spielen") << "of a template";
+    EXPECT_EQ(Text(sign + "Name"), "Londres") << "of the content";
+    EXPECT_EQ(Text("UI/FTUELayer/Tutorial/Top/Speech/Text"),
+              "Hello, I'm Ada! Tap London, and we'll play a round of bingo.");
+}
+
+} // namespace
+} // namespace Brackwen::Client
