@@ -52,6 +52,12 @@ std::string PlayersOwnFolder() {
     return std::string(home ? home : ".") + "/.local/share/bingo";
 }
 
+// Who starts the game in a folder with Data of its own plays with that: services write one for the games that meet there.
+std::string GameData() {
+    const auto own = std::filesystem::absolute("Data");
+    return std::filesystem::exists(own / "config.json") ? own.string() : Engine::InProject("Data");
+}
+
 // More than thirty frames a second would only cost a phone's battery, and so would those that nobody sees. Loading
 // goes on from frame to frame, though: there the player would wait for them.
 void WaitForNextFrame(const IClock& clock, TimeSpan started, bool isPaused, bool isLoading) {
@@ -136,7 +142,7 @@ int main(int count, char** arguments) {
         Options options = ReadOptions(count, arguments);
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         const auto link = New<LaunchLink>(options.link); // which is followed once, however often the game restarts
-        GameSettings settings{.data = Engine::InProject("Data"),
+        GameSettings settings{.data = GameData(),
                               .installed = program / "installed",
                               .player = options.player.empty() ? PlayersOwnFolder() : options.player,
                               .install = [link](Container& services) {

@@ -36,9 +36,10 @@ void Slider::OnPointerDown(PointerEvent& event) {
 void Slider::OnPotentialDrag(PointerEvent& event) { event.usesDragThreshold = false; }
 
 void Slider::OnDrag(PointerEvent& event) {
-    const std::optional<Vec2> at = ScreenToLocal(Owner(), event.position);
+    const SceneObject& way = _handle && _handle->Parent() ? *_handle->Parent() : Owner();
+    const std::optional<Vec2> at = ScreenToLocal(way, event.position);
     if (!at || !IsInteractable()) return;
-    const Vec2 part = *at - Owner().Area.min, size = Owner().Area.size;
+    const Vec2 part = *at - way.Area.min, size = way.Area.size;
     Set(_least + (_most - _least) * (_isVertical ? part.y / size.y : part.x / size.x));
 }
 

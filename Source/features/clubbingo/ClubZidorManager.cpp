@@ -131,6 +131,8 @@ void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocum
     }
     BallCurrency = _services.AmountOf(IDs::Resources::ClubZidorBall);
     SyncBallCurrency();
+    // The game may have ended before a full card was paid, and no ball can be called on one.
+    if (UnseenBallCalls < 1 && _clubGameCard->HasBlackedOut() && _cardExchanges == 0) BlackoutBoard();
     if (std::exchange(_isFetchingForDialogShow, false)) {
         const bool isWeekOver = AgeOfLastSessionsGame == ClubZidorGameAge::Previous ||
                                 AgeOfLastSessionsGame == ClubZidorGameAge::BeforePrevious;

@@ -43,6 +43,7 @@ void StorePrizePurchaseConfirmationDialog::ShowQuestion(bool isAsking) {
 
 void StorePrizePurchaseConfirmationDialog::Show() {
     _receipt.reset();
+    _isOpening = false;
     ShowQuestion(true);
     StorePurchaseConfirmationDialog::Show();
     _actions.On(_uiActionReg, "purchase_confirm_tap_to_open", this, &StorePrizePurchaseConfirmationDialog::OnTap);
@@ -50,6 +51,7 @@ void StorePrizePurchaseConfirmationDialog::Show() {
 
 // What he has bought he gets, also if he doesn't want to see the box open.
 void StorePrizePurchaseConfirmationDialog::OnBackButtonPressed() {
+    if (_isOpening) return; // what was in it is shown in a moment
     if (_receipt)
         StorePurchaseConfirmationDialog::OnConfirmed(*std::exchange(_receipt, {}));
     else
@@ -81,6 +83,7 @@ void StorePrizePurchaseConfirmationDialog::OnConfirmed(const Value& receipt) {
 void StorePrizePurchaseConfirmationDialog::OnTap() {
     if (!_receipt) return;
     const Value receipt = *std::exchange(_receipt, {});
+    _isOpening = true;
     _audio->StopPlayingID(std::exchange(_shimmer, 0));
     Box->Wrap = Engine::TimelineWrap::None;
     Box->Play(Open);

@@ -115,8 +115,11 @@ void Leagues::RemoveSeason(const Ref<LeagueEventSeason>& season) {
 
 void Leagues::EndAndRemoveLeagueEventSeason(const Ref<LeagueEventSeason>& season) {
     const Ref<Guild> club = MetaSim()->Guild();
-    const Guild::LeagueSeasonData* standing = club->LeagueSeasons.Find(season->SeasonId());
-    if (club->PlayerIsMember() && standing) SendMail(*season, *standing);
+    Guild::LeagueSeasonData* standing = club->LeagueSeasons.Find(season->SeasonId());
+    if (club->PlayerIsMember() && standing) {
+        standing->LeagueReached = club->Descriptor.LeagueIndex;
+        SendMail(*season, *standing);
+    }
     RemoveSeason(season);
 }
 
