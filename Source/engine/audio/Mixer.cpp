@@ -14,6 +14,7 @@ static constexpr double cBufferSeconds = 0.5;
 // Within a few screens everything is as loud; only the side from which it comes differs.
 static constexpr float cNear = 3000;
 static constexpr double cSoftEnd = 0.02; // an end at once would crack
+static constexpr TimeSpan cBetweenAttempts = TimeSpan::FromSeconds(1);
 
 void Voice::Stop() { FadeTo(0, cSoftEnd); }
 
@@ -38,24 +39,52 @@ double Voice::FindEnd() {
     return _end;
 }
 
-Mixer::Mixer(const IClock& clock, MixerOutput output) : _clock(clock), _lastUpdate(clock.Elapsed()) {
+Mixer::Mixer(const IClock& clock, MixerOutput output) : _clock(clock), _output(output), _lastUpdate(clock.Elapsed()) {
     if (output == MixerOutput::None) return;
-    static constexpr ALCint cSamples[] = {
-        ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, SampleRate, 0};
-    const bool isRendered = output == MixerOutput::Samples;
-    _device = isRendered ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
-    if (_device) _context = alcCreateContext(_device, isRendered ? cSamples : nullptr);
+    Connect();
+    _hadCard = _context;
     if (!_context) Core::QzLogger::LogWarning("Mixer", "There is no sound card: the game stays silent.");
 }
 
 Mixer::~Mixer() {
-    if (_context) alcMakeContextCurrent(_context);
+    Disconnect();
     for (const Ref<Voice>& voice : _voices) End(*voice);
-    for (const uint32_t& reverb : _reverbs)
-        if (reverb) alDeleteAuxiliaryEffectSlots(1, &reverb);
+}
+
+void Mixer::Connect() {
+    static constexpr ALCint cSamples[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, SampleRate, 0};
+    const bool isRendered = _output == MixerOutput::Samples;
+    _device = isRendered ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
+    if (_device) _context = alcCreateContext(_device, isRendered ? cSamples : nullptr);
+    Mute(_isMuted);
+}
+
+void Mixer::Disconnect() {
+    if (_context) alcMakeContextCurrent(_context);
+    for (const Ref<Voice>& voice : _voices) FreeSource(*voice);
+    for (uint32_t& reverb : _reverbs)
+        if (const uint32_t slot = std::exchange(reverb, 0)) alDeleteAuxiliaryEffectSlots(1, &slot);
     alcMakeContextCurrent(nullptr);
-    if (_context) alcDestroyContext(_context);
-    if (_device) alcCloseDevice(_device);
+    if (_context) alcDestroyContext(std::exchange(_context, nullptr));
+    if (_device) alcCloseDevice(std::exchange(_device, nullptr));
+}
+
+void Mixer::Reconnect() {
+    Disconnect();
+    Connect();
+    if (!_context) return;
+    for (const Ref<Voice>& voice : _voices) Begin(*voice);
+}
+
+// What plays on a lost device would race to its end.
+void Mixer::KeepConnected(TimeSpan now) {
+    if (_output != MixerOutput::Speakers || !_hadCard || now < _nextAttempt) return;
+    ALCint isConnected = ALC_FALSE;
+    if (_device) alcGetIntegerv(_device, ALC_CONNECTED, 1, &isConnected);
+    if (isConnected) return;
+    _nextAttempt = now + cBetweenAttempts;
+    Reconnect();
 }
 
 Ref<Voice> Mixer::Play(SoundFile file, bool isLooped) {
@@ -77,19 +106,28 @@ void Mixer::Begin(Voice& voice) {
     voice._buffers.resize(Voice::cBufferCount);
     alGenBuffers(Voice::cBufferCount, voice._buffers.data());
     voice._freeBuffers = voice._buffers;
+    voice._reverb = 0;
+    if (voice._heard > 0) { // on the device before this one
+        voice._unqueued = voice._heard;
+        voice._rounds = static_cast<int>(voice._heard / voice.Seconds());
+        voice._reader.GoTo(voice.Played());
+        voice._isRead = false;
+    }
     alSourcei(voice._source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(voice._source, AL_REFERENCE_DISTANCE, cNear);
 }
 
 void Mixer::Update() {
-    if (_context) alcMakeContextCurrent(_context);
     const TimeSpan now = _clock.Elapsed();
+    KeepConnected(now);
+    if (_context) alcMakeContextCurrent(_context);
     const double seconds = (now - std::exchange(_lastUpdate, now)).TotalSeconds();
     for (const Ref<Voice>& voice : _voices) Advance(*voice, seconds);
     std::erase_if(_voices, [](const Ref<Voice>& voice) { return voice->HasEnded(); });
 }
 
 void Mixer::Mute(bool isMuted) {
+    _isMuted = isMuted;
     if (!_context) return;
     alcMakeContextCurrent(_context);
     alListenerf(AL_GAIN, isMuted ? 0.0f : 1.0f);
@@ -142,7 +180,7 @@ void Mixer::TakeBuffersBack(Voice& voice) {
 void Mixer::ReadAhead(Voice& voice) {
     SoundReader& reader = voice._reader;
     const auto beginAnew = [&] {
-        reader.Rewind();
+        reader.GoTo(0);
         voice._isRead = false;
         ++voice._rounds;
     };
@@ -174,6 +212,10 @@ void Mixer::SendToReverb(Voice& voice) {
 
 void Mixer::End(Voice& voice) {
     voice._hasEnded = true;
+    FreeSource(voice);
+}
+
+void Mixer::FreeSource(Voice& voice) {
     if (!voice._source) return;
     alDeleteSources(1, &voice._source);
     alDeleteBuffers(Voice::cBufferCount, voice._buffers.data());

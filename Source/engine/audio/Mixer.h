@@ -12,7 +12,8 @@
 //     music->IsLooped = false;                         // this round is its last
 //     double left = music->Seconds() - music->Played();
 //
-// Where there is no sound card, or none is wanted, nothing is heard, and each sound ends when it would have.
+// Where there is no sound card, or none is wanted, nothing is heard, and each sound ends when it would have. If the
+// device's sound service restarts, all that plays is heard again from where it is then.
 #include "engine/audio/Reverb.h"
 #include "engine/audio/Sound.h"
 #include "engine/audio/SoundReader.h"
@@ -75,21 +76,28 @@ public:
     Ref<Voice> Play(SoundFile file, bool isLooped = false); // IOException if it is no sound
     void Update();
     void Mute(bool isMuted); // all goes on, and nobody hears it
+    void Reconnect();        // to the sound card; Update does it where that is needed
 
     static constexpr int SampleRate = 44100;
     std::vector<float> Render(double seconds); // what is heard next, in one channel
 
 private:
+    void Connect();
+    void Disconnect();
+    void KeepConnected(TimeSpan now);
     void Begin(Voice& voice);
     void Advance(Voice& voice, double seconds);
     void Feed(Voice& voice);
     void TakeBuffersBack(Voice& voice);
     void ReadAhead(Voice& voice);
     void End(Voice& voice);
+    void FreeSource(Voice& voice);
     void SendToReverb(Voice& voice);
 
     const IClock& _clock;
-    TimeSpan _lastUpdate;
+    const MixerOutput _output;
+    bool _hadCard = false, _isMuted = false;
+    TimeSpan _lastUpdate, _nextAttempt; // to reach the sound card
     ALCdevice_struct* _device = nullptr;
     ALCcontext_struct* _context = nullptr; // null if nothing is heard
     std::vector<Ref<Voice>> _voices;

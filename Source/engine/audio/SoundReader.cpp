@@ -43,6 +43,6 @@ std::span<const int16_t> SoundReader::Read(size_t frameCount) {
     return std::span(_samples).first(static_cast<size_t>(std::max<sf_count_t>(read, 0) * _channels));
 }
 
-void SoundReader::Rewind() { sf_seek(_file, 0, SEEK_SET); }
+void SoundReader::GoTo(double second) { sf_seek(_file, static_cast<sf_count_t>(second * _rate), SEEK_SET); }
 
 } // namespace Qz::Engine

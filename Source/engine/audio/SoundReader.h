@@ -23,7 +23,7 @@ public:
 
     // A frame has a sample for each channel. They are valid until the next call.
     std::span<const int16_t> Read(size_t frameCount);
-    void Rewind();
+    void GoTo(double second);
 
 private:
     struct Library; // asks for the bytes

@@ -164,6 +164,18 @@ TEST_F(MixerTest, AVoiceIsPausedAndItsRoundMadeTheLastWhileItPlays) {
     }
 }
 
+TEST_F(MixerTest, WhatPlaysGoesOnWhenTheSoundServiceHasRestarted) {
+    const auto audio = Open(MixerOutput::Samples);
+    const Ref<Voice> song = mixer->Play(files.TrySound("bank/song")->File);
+    mixer->Render(0.7);
+    mixer->Reconnect();
+    EXPECT_GT(Loudness(*audio), 0);
+    EXPECT_NEAR(song->Played(), 0.9, 0.03);
+    EXPECT_FALSE(song->HasEnded());
+    mixer->Render(0.2);
+    EXPECT_TRUE(song->HasEnded());
+}
+
 TEST_F(MixerTest, ACaveEchoes) {
     const auto audio = Open(MixerOutput::Samples);
     for (const uint8_t reverb : {0, 9}) {
