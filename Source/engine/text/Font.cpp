@@ -1,6 +1,8 @@
 #include "engine/text/Font.h"
 
+#include "core/logging/QzLogger.h"
 #include "engine/text/DistanceField.h"
+#include "engine/text/SystemFonts.h"
 #include "runtime/text/Utf.h"
 
 #include <ft2build.h>
@@ -17,9 +19,9 @@ constexpr float cUnit = 1.0f / (cSize * 64); // FreeType and HarfBuzz count in 6
 } // namespace
 
 struct Font::Face {
-    explicit Face(const std::string& file) {
+    explicit Face(const std::string& file, int index = 0) {
         if (FT_Init_FreeType(&library)) throw InvalidOperationException("FreeType doesn't start.");
-        if (FT_New_Face(library, file.c_str(), 0, &face)) {
+        if (FT_New_Face(library, file.c_str(), index, &face)) {
             FT_Done_FreeType(library);
             throw IOException(file + " is no font, or isn't there.");
         }
@@ -56,11 +58,29 @@ struct Font::Face {
                                  bitmap.pitch, cMargin);
     }
 
+    // One of the device's fonts that has the character; null if there is none.
+    Face* FindSubstitute(char32_t character) {
+        const auto [known, isNew] = substitutes.try_emplace(character);
+        if (!isNew) return known->second;
+        for (const auto& face : deviceFaces)
+            if (face->Has(character)) return known->second = face.get();
+        const std::optional<FontFile> file = FindSystemFont(character);
+        if (!file) return nullptr;
+        try {
+            known->second = deviceFaces.emplace_back(std::make_unique<Face>(file->path, file->index)).get();
+        } catch (const IOException& e) {
+            Core::QzLogger::LogWarning("Font", "{0}", e.Message());
+        }
+        return known->second;
+    }
+
     FT_Library library = nullptr; // one each: a library isn't for several threads
     FT_Face face = nullptr;
     hb_font_t* shaper = nullptr;
     uint64_t owner = Atlas::NewOwner();
     std::unordered_map<uint32_t, Rect> areas;
+    std::vector<std::unique_ptr<Face>> deviceFaces; // of a font's first face
+    std::unordered_map<char32_t, Face*> substitutes;
 };
 
 Font::Font(const std::vector<std::string>& files) {
@@ -77,7 +97,8 @@ Font::~Font() = default;
 Font::Face& Font::FaceFor(char32_t character) const {
     for (const auto& face : _faces)
         if (face->Has(character)) return *face;
-    return *_faces[0];
+    Face* const other = _faces[0]->FindSubstitute(character);
+    return other ? *other : *_faces[0];
 }
 
 ShapedText Font::Shape(std::string_view text) {
@@ -87,7 +108,10 @@ ShapedText Font::Shape(std::string_view text) {
     for (size_t at = 0; at < text.size();) {
         const size_t start = at;
         Face& needed = FaceFor(DecodeUtf8(text, at));
-        if (face && face != &needed) ShapePart(*face, text.substr(std::exchange(from, start), start - from), shaped);
+        if (face && face != &needed) {
+            ShapePart(*face, text.substr(from, start - from), shaped);
+            from = start;
+        }
         face = &needed;
     }
     if (face) ShapePart(*face, text.substr(from), shaped);
@@ -114,8 +138,10 @@ void Font::ShapePart(Face& face, std::string_view text, ShapedText& into) {
 
 Atlas::Place Font::On(Atlas& atlas, const Glyph& glyph) const {
     return atlas.Find(glyph.key, [&] {
-        const auto face = std::ranges::find(_faces, glyph.key.owner, [](const auto& f) { return f->owner; });
-        return (*face)->Draw(glyph.key.variant);
+        for (const auto* faces : {&_faces, &std::as_const(_faces[0]->deviceFaces)})
+            for (const auto& face : *faces)
+                if (face->owner == glyph.key.owner) return face->Draw(glyph.key.variant);
+        throw ArgumentException("The glyph is of another font.", "glyph");
     });
 }
 

@@ -1,3 +1,4 @@
+#include "engine/device/Files.h"
 #include "engine/testing/Stage.h"
 #include "engine/ui/Label.h"
 
@@ -46,6 +47,14 @@ TEST(RichTexts, AreTakenApart) {
         {"", "|"},
     };
     for (const auto& [text, taken] : cases) EXPECT_EQ(Taken(text), taken);
+}
+
+TEST(Fonts, TakeWhatTheyLackFromTheDevice) {
+    Font font({InProject("Data/fonts/Lato-Black.ttf")});
+    const ShapedText text = font.Shape("a☂b"); // Debian's fonts have an umbrella
+    ASSERT_EQ(text.glyphs.size(), 3u);
+    EXPECT_EQ(text.glyphs[0].key.owner, text.glyphs[2].key.owner);
+    EXPECT_NE(text.glyphs[0].key.owner, text.glyphs[1].key.owner);
 }
 
 TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
