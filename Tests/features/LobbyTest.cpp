@@ -90,6 +90,7 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     const DeferredClient::Testing::LogWatch log;
     game->Play(3);
     EXPECT_TRUE(IsInLobby());
+    EXPECT_TRUE(game->Played.Device().StaysAwake);
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
     EXPECT_THAT(log.Messages(), testing::IsEmpty());
     HideNews();
@@ -218,6 +219,7 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1);
     EXPECT_THAT(actions, ElementsAre()) << "a finger that pulls the street opens nothing";
+    EXPECT_EQ(AlphaOf(game->Find(london + "/Sign/Play")), 0) << "it would lie below other things";
     game->Tap(paris);
     game->Play(0.5);
     EXPECT_THAT(actions, ElementsAre()) << "Paris is locked";
@@ -226,7 +228,8 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1) << "here the street ends";
 
-    slide(150);
+    game->Played.Device().Input.Scroll({360, 640}, {0, 1}); // the wheel leads back
+    game->Play(0.6);
     game->Tap(london);
     game->Play(0.5);
     EXPECT_THAT(actions, ElementsAre("enter_pre_zidor_room_select"));

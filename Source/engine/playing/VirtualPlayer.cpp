@@ -5,8 +5,10 @@
 
 #if __has_feature(address_sanitizer)
 // The graphics driver leaks a little when it is unloaded; by then nobody knows whose code it was. The sound's libjack
-// keeps some memory where only its thread finds it.
-extern "C" const char* __lsan_default_suppressions() { return "leak:<unknown module>\nleak:libjack\n"; }
+// keeps some memory where only its thread finds it, and libfontconfig its settings where nobody looks for an address.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:<unknown module>\nleak:libjack\nleak:libfontconfig\n";
+}
 #endif
 
 namespace Qz::Engine {

@@ -12,7 +12,7 @@ namespace Qz::Engine {
 
 // One finger, from its press to its release; the mouse also between them.
 struct PointerEvent {
-    int32_t finger = 0;                  // touches from 0; the mouse's buttons are -1, -2 and -3
+    int32_t finger = 0;                  // touches from 0; the mouse is -1
     Vec2 position, delta, pressPosition; // pixels from the lower left
     Vec2 scroll;
     DateTime clickTime; // of the last press

@@ -125,8 +125,9 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
 
 void ScrollView::OnScroll(PointerEvent& event) {
     if (!_content) return;
-    const Vec2 turned = _vertical ? event.scroll : Vec2{event.scroll.x + event.scroll.y, 0};
-    MoveBy(FindRoom().Bound(Vec2{turned.x, -turned.y} * _wheelStep));
+    // Whoever turns to the right or down wants to see what lies there.
+    const Vec2 way = _vertical ? event.scroll * -1 : Vec2{event.scroll.y - event.scroll.x, 0};
+    MoveBy(FindRoom().Bound(way * _wheelStep));
     Velocity = {};
 }
 

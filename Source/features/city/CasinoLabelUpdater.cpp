@@ -1,13 +1,12 @@
 #include "features/city/CasinoLabelUpdater.h"
 
 #include "engine/render/Collider.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Layout.h"
 
 namespace Brackwen::Client {
 
-QZ_COMPONENT(CasinoLabelUpdater, SmartBinder<ObjectModel>, Top)
+QZ_COMPONENT(CasinoLabelUpdater, SmartBinder<ObjectModel>, Top, InFront)
 
 // The middle of the upper or lower side of what a finger finds of the building, in the world.
 static Vec3 EdgeOf(const SceneObject& building, float side) {
@@ -34,6 +33,11 @@ void CasinoLabelUpdater::LateUpdate() {
     };
     place(Owner(), -1);
     if (Top) place(*Top, 1);
+
+    const Rect& screen = Owner().Parent()->Area;
+    const float aside = std::abs(AreaInParent(Owner()).Center().x - screen.Center().x) / Owner().Place.size.x;
+    for (const Handle<CanvasGroup>& part : InFront)
+        if (part) part->Alpha = std::clamp(2 - 2 * aside, 0.0f, 1.0f);
 }
 
 } // namespace Brackwen::Client

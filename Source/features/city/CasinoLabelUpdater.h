@@ -1,7 +1,10 @@
 #pragma once
 // Keeps a casino's label at the foot of its building, wherever the camera of the map goes.
 //
-//     {"type": "CasinoLabelUpdater", "DataKey": ".CasinoBuilding", "Top": "Flag"}        // and a part of it on the roof
+//     {"type": "CasinoLabelUpdater", "DataKey": ".CasinoBuilding",
+//      "Top": "Flag",                                // a part of it that stands on the roof
+//      "InFront": ["Door:CanvasGroup"]}              // and what is seen only while the camera stands before the casino
+#include "engine/ui/Canvas.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/PrimitiveModel.h"
 
@@ -12,6 +15,7 @@ public:
     static void Describe(DescriptionOf<CasinoLabelUpdater>& type);
 
     Handle<SceneObject> Top; // may be missing
+    std::vector<Handle<Engine::CanvasGroup>> InFront;
 
     void LateUpdate() override; // the camera has moved by then
 

@@ -233,6 +233,14 @@ bool StripCameraNavigation::OnFingerUp(const Finger&, const FingerData& fingerDa
     return true;
 }
 
+// Down or to the right is on to the next casino. What comes while it is on its way is of the same turn.
+void StripCameraNavigation::OnScroll(PointerEvent& event) {
+    const float turned = event.scroll.x - event.scroll.y;
+    if (!IsFree() || _atNode < 0 || turned == 0 || GetWorld().Animations.IsRunning(_moving)) return;
+    const int32_t next = std::clamp(_atNode + (turned > 0 ? 1 : -1), 0, LastNode());
+    if (next != _atNode) MoveToNode(next, SPRING_TIME, Ease::QuadraticOut);
+}
+
 void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, float seconds) {
     const bool isIn = move.CamZoomState != eCamZoomState::ZoomedOut;
     Head(node, move.CamZoomState);

@@ -1,6 +1,6 @@
 #pragma once
-// Leads the camera along the street of casinos: a finger pulls it from one to the next, and named actions take it up to
-// a casino, back, or on to another.
+// Leads the camera along the street of casinos: a finger or a mouse's wheel takes it from one to the next, and named
+// actions up to a casino, back, or on to another.
 //
 //     {"type": "Camera"}, {"type": "StripCameraNavigation", "CarSpawners": ["Street/Cars:CarSpawner"]}
 //
@@ -30,7 +30,8 @@ namespace Brackwen::Client {
 class StripCameraNavigation final : public Component,
                                     public IFingersDragHandler,
                                     public IFingersDownHandler,
-                                    public IFingersUpHandler {
+                                    public IFingersUpHandler,
+                                    public IScrollHandler {
 public:
     static constexpr float ZOOM_TIME = 0.6f, SPRING_TIME = 0.5f; // seconds
 
@@ -54,6 +55,7 @@ public:
     bool OnFingersOffDrag(const Finger&) override { return true; }
     bool OnFingerDown(const Finger& finger, const FingerData& fingerData) override;
     bool OnFingerUp(const Finger& finger, const FingerData& fingerData) override;
+    void OnScroll(PointerEvent& event) override;
 
     void Enabled() override;
     void Disabled() override;

@@ -18,6 +18,7 @@ TEST(Windows, TellWhatThePlayerDoes) {
     };
     push(SDL_MOUSEBUTTONDOWN,
          [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 100, e.button.y = 20; });
+    push(SDL_MOUSEBUTTONDOWN, [](SDL_Event& e) { e.button.button = SDL_BUTTON_RIGHT; }); // taps nothing
     push(SDL_FINGERDOWN, [](SDL_Event& e) { e.tfinger.fingerId = 1, e.tfinger.x = 0.5f, e.tfinger.y = 0.25f; });
     push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym.sym = SDLK_ESCAPE; });
     EXPECT_TRUE(window.Poll(input));

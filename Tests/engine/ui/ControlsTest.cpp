@@ -143,6 +143,25 @@ TEST_F(Controls, AListIsThrownStopsAtItsEndsAndLeavesItsButtonsAlone) {
     EXPECT_NEAR(content->Place.position.y, 800, 0.01f); // and back
 }
 
+TEST_F(Controls, AWheelShowsWhatLiesWhereItTurns) {
+    const auto object = Make("List", *canvas, {300, 300});
+    ScrollView& view = Add<ScrollView>(*object);
+    view._content = Make("Items", *object, {900, 900}).Get();
+    stage.Frame();
+    const auto expect = [&](Vec2 turn, Vec2 seen) {
+        view.SetNormalized({0.5f, 0.5f});
+        PointerEvent event{.scroll = turn};
+        view.OnScroll(event);
+        EXPECT_NEAR(view.Normalized().x, seen.x, 1e-3f);
+        EXPECT_NEAR(view.Normalized().y, seen.y, 1e-3f);
+    };
+    expect({1, 0}, {0.6f, 0.5f});
+    expect({0, 1}, {0.5f, 0.6f});
+    view._vertical = false; // down leads on then
+    expect({0, -1}, {0.6f, 0});
+    expect({1, 0}, {0.6f, 0});
+}
+
 TEST_F(Controls, PagesTurnOneByOne) {
     const auto object = Make("Pages", *canvas, {300, 200});
     ScrollView& view = Add<ScrollView>(*object);

@@ -91,6 +91,9 @@ TEST_F(FingerInputTest, TheNearestThatWantsATapGetsItAtOnce) {
     EXPECT_THAT(Heard(), ElementsAre("Fence tap", "House tap"));
     Tap(cHouse, 0.6);
     EXPECT_THAT(Heard(), ElementsAre("Fence hold"));
+    finger.Press(0, cHouse), finger.Release(0, cHouse);
+    stage.Frame(1), stage.Frame();
+    EXPECT_THAT(Heard(), ElementsAre("Fence tap", "House tap")) << "though a frame took a second";
     panel->RaycastFilter = [](const SceneObject& object) { return object.Name == "House"; };
     EXPECT_TRUE(panel->DoTapAt(cHouse));
     EXPECT_THAT(Heard(), ElementsAre("House tap"));

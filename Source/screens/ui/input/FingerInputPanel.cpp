@@ -54,7 +54,7 @@ bool FingerInputPanel::AnyObject(const Receivers& receivers, bool (*isMeant)(con
 
 void FingerInputPanel::SetInputEnabled(bool isEnabled) {
     if (auto* graphic = Owner().Get<Graphic>()) graphic->SetEnabled(isEnabled);
-    if (!isEnabled) GetWorld().Animations.Stop(_pressAndHold);
+    if (!isEnabled) _untilHold = 0;
     _clickDisqualified = !isEnabled;
     SetEnabled(isEnabled);
 }
@@ -87,10 +87,7 @@ void FingerInputPanel::OnPointerDown(PointerEvent& event) {
     const bool isFirst = _currentFingers.Count() == 1;
     if (isFirst) {
         _dragStart = event.position;
-        _pressAndHold = GetWorld().Animations.Start(
-            {.target = this, .seconds = PressAndHoldDelay, .isUnscaled = true, .step = nullptr, .done = [this] {
-                 HoldFirstFinger();
-             }});
+        _untilHold = PressAndHoldDelay;
         _downReceivers = receivers;
         if (SceneObject* taker = Offer(receivers, &IFingersDragHandler::OnFingersStartDrag, finger))
             SetDragTarget(*taker);
@@ -108,8 +105,10 @@ void FingerInputPanel::OnDrag(PointerEvent& event) {
     _dragDirty = true;
 }
 
-// Who drags hears once a frame, however often the fingers moved.
+// Who drags hears once a frame, however often the fingers moved. A frame that took long is no hold: the finger may have
+// been lifted in it.
 void FingerInputPanel::Update() {
+    if (_untilHold > 0 && (_untilHold -= Screen::Of(*this).FrameSeconds) <= 0) HoldFirstFinger();
     if (!std::exchange(_dragDirty, false)) return;
     const Handle<SceneObject> dragged = _dragReceiver;
     if (auto* handler = dragged ? dragged->Get<IFingersDragHandler>() : nullptr) {
@@ -136,7 +135,7 @@ void FingerInputPanel::OnPointerUp(PointerEvent& event) {
     const Finger removed = *known;
     for (FingerData* fingers : {&_currentFingers, &_previousDragFingers})
         std::erase_if(fingers->fingers, [&](const Finger& finger) { return finger.Id == removed.Id; });
-    GetWorld().Animations.Stop(_pressAndHold);
+    _untilHold = 0;
     const Receivers receivers = OrderedInputRecievers(event.position);
     Offer(receivers, &IFingersUpHandler::OnFingerUp, removed, _currentFingers);
     if (_currentFingers.fingers.empty())

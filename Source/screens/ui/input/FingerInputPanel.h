@@ -60,7 +60,8 @@ private:
     Handle<SceneObject> _defaultReceiver, _dragReceiver;
     Vec2 _dragStart, _firstTap; // pixels
     bool _clickDisqualified = false, _dragDirty = false;
-    TweenId _pressAndHold, _singleTap; // what waits
+    float _untilHold = 0; // seconds of real time; 0: no finger may hold
+    TweenId _singleTap;   // that waits for a second one
 };
 
 // Does on a tap what its template says.
