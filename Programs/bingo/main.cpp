@@ -52,7 +52,8 @@ std::string PlayersOwnFolder() {
     return std::string(home ? home : ".") + "/.local/share/bingo";
 }
 
-// Who starts the game in a folder with Data of its own plays with that: services write one for the games that meet there.
+// Who starts the game in a folder with Data of its own plays with that: services write one for the games that meet
+// there.
 std::string GameData() {
     const auto own = std::filesystem::absolute("Data");
     return std::filesystem::exists(own / "config.json") ? own.string() : Engine::InProject("Data");
@@ -104,7 +105,7 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
         Screen& screen = game.Device();
         if (window.Size() != screen.Size) screen.SetSize(window.Size());
         screen.Orientation = window.Orientation();
-        window.StayAwake(screen.StaysAwake);
+        window.StayAwake(screen.StaysAwake && !window.IsMinimized());
         if (window.HasFocus() != hasFocus) game.Client().OnFocusChanged(hasFocus = !hasFocus);
         if (window.IsMinimized() != isPaused) game.Client().OnPauseChanged(isPaused = !isPaused);
         screen.Output.batch = isPaused ? nullptr : &batch; // nobody sees what would be drawn

@@ -64,6 +64,7 @@ TEST_F(SlotsEngineTest, AMachineTakesThePlaceOfTheLobbyUntilThePlayerLeaves) {
     EXPECT_TRUE(IsLobbyShown());
     EXPECT_FALSE(Machine());
     EXPECT_TRUE(stage.Find("SlotMachine").Children().empty());
+    EXPECT_TRUE(stage.Device->StaysAwake) << "in the lobby nobody need touch the screen";
 }
 
 TEST_F(SlotsEngineTest, WhoLeavesAtOnceFindsTheLobbyAndNoMachine) {

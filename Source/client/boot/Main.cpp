@@ -3,6 +3,7 @@
 #include "client/boot/MainState.h"
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
+#include "engine/ui/Screen.h"
 #include "features/settings/GlobalDataProviders.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -34,6 +35,7 @@ Main::~Main() = default;
 
 void Main::Boot() {
     const Ref<Container> services = _services.Lock();
+    Screen::Of(*this).StaysAwake = true; // the player also watches rounds
     services->Resolve<ClientSystemManager>()->Initialize(_restartCount > 0);
     LogStartupEvent("system_manager_initialized");
     services->Resolve<QzHexabondManager>()->TrackStartup("DrevaskStrip");

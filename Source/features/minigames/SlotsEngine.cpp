@@ -1,6 +1,7 @@
 #include "features/minigames/SlotsEngine.h"
 
 #include "core/injection/Container.h"
+#include "engine/ui/Screen.h"
 #include "runtime/tasks/UnseenFailures.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "slots/game/GameApi.h"
@@ -100,6 +101,7 @@ void SlotsEngine::StopSlots() {
         SceneObject& place = _machine->Owner();
         std::exchange(_nextPlace, nullptr)->SetParent(place.Parent(), place.Index());
         world.DestroyNow(place);
+        Screen::Of(*ui).StaysAwake = true; // the machine has left it to the device
     }
     Uncover();
     _actions->TryTriggerAction("show_strip_scene");
