@@ -47,7 +47,8 @@ void PreZidorDataProvider::OnFinishBet(const std::string&, const Value&) {
 
 void PreZidorDataProvider::ShowBet() {
     const auto costs = GetBetOnCards(1);
-    BetString->Set(Format(DeviceCulture(), "Bet Per Card: {0:N0}", costs.empty() ? 0 : costs.front().Amount));
+    BetString->Set(
+        Format(DeviceCulture(), Translated("Bet Per Card: {0:N0}"), costs.empty() ? 0 : costs.front().Amount));
     RewardString->Set(CurrentBet()->Description);
     IsMaxBet->Set(_room->BetLevels.back().Proto() == CurrentBet());
     if (BetLevel->Value() == HighestBet()) ShowMaxBetTooltip->Set(false);
