@@ -12,7 +12,8 @@
 # or the screens have, whose texts stand in the same table.
 #
 # qz_installed(<program>) makes "cmake --install" put the program, its Data and the compiled content into one folder. The
-# program starts there from anywhere.
+# program starts there from anywhere. Its entry in the desktop's menu lies in share/applications beside that folder, where
+# desktops look if the prefix is /usr/local or ~/.local.
 #
 # qz_fuzz_test(<layer> <source>...) makes the program qz_fuzz_<layer> of Tests/fuzz/<layer>.cpp and the sources below
 # Tests/, if QZ_FUZZ is on.
@@ -166,9 +167,16 @@ endfunction()
 function(qz_installed program)
   install(CODE "set(CMAKE_INSTALL_DO_STRIP TRUE)") # nobody plays with the debug information
   install(TARGETS ${program} DESTINATION ${program})
-  set(sound ${CMAKE_SOURCE_DIR}/Programs/${program}/alsoft.conf) # OpenAL looks for it beside the program
-  configure_file(${sound} ${CMAKE_BINARY_DIR}/alsoft.conf COPYONLY)
-  install(FILES ${sound} DESTINATION ${program})
+  set(own ${CMAKE_SOURCE_DIR}/Programs/${program})
+  configure_file(${own}/alsoft.conf ${CMAKE_BINARY_DIR}/alsoft.conf COPYONLY) # OpenAL looks for it beside the program
+  install(FILES ${own}/alsoft.conf ${own}/${program}.svg DESTINATION ${program})
+  install(CODE "
+    get_filename_component(prefix \"\${CMAKE_INSTALL_PREFIX}\" ABSOLUTE)
+    set(FOLDER \"\${prefix}/${program}\")
+    configure_file(\"${own}/${program}.desktop\" \"${CMAKE_BINARY_DIR}/${program}.desktop\" @ONLY)
+    file(INSTALL \"${CMAKE_BINARY_DIR}/${program}.desktop\" DESTINATION \"\${prefix}/share/applications\")
+    # Desktops have this. It lists who opens which links.
+    execute_process(COMMAND update-desktop-database \"\$ENV{DESTDIR}\${prefix}/share/applications\" ERROR_QUIET)")
   install(DIRECTORY Data ${CMAKE_BINARY_DIR}/installed DESTINATION ${program}
           PATTERN Data/content EXCLUDE PATTERN Data/sounds/make EXCLUDE PATTERN README.md EXCLUDE)
 endfunction()

@@ -1,6 +1,7 @@
 #include "client/boot/ScriptedGame.h"
 
 #include "engine/ui/InputField.h"
+#include "engine/ui/Label.h"
 #include "game/MetaSimulation.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
@@ -56,6 +57,8 @@ void ScriptedGame::RunLine(const std::string& command, const std::string& argume
         const auto seconds = TryParse<double>(argument);
         if (!seconds) throw ArgumentException("Say for how many seconds.");
         Play(*seconds);
+    } else if (command == "await") {
+        Await(argument);
     } else if (command == "tap") {
         Tap(argument);
     } else if (command == "write") {
@@ -66,11 +69,28 @@ void ScriptedGame::RunLine(const std::string& command, const std::string& argume
         Frame();
     } else if (command == "picture") {
         WritePng(argument, Picture());
+    } else if (command == "read") {
+        Read(argument);
     } else if (command == "owns") {
         std::cout << Belongings() << std::endl;
     } else {
         throw ArgumentException("There is no such command.");
     }
+}
+
+void ScriptedGame::Await(const std::string& path) {
+    const TimeSpan end = Clock.Elapsed() + TimeSpan::FromMinutes(5);
+    const auto isSeen = [&] {
+        const SceneObject* object = Top().Find(path);
+        return object && object->IsActive();
+    };
+    while (!isSeen() && Clock.Elapsed() < end) Frame();
+    if (!Find(path).IsActive()) throw InvalidOperationException("It has been hidden for five minutes.");
+}
+
+void ScriptedGame::Read(const std::string& path) const {
+    for (const Engine::Label* label : Find(path).GetAllBelow<Engine::Label>(Engine::Among::Active))
+        if (!label->_text.empty()) std::cout << label->_text << std::endl;
 }
 
 void ScriptedGame::Write(const std::string& field, const std::string& text) {

@@ -5,10 +5,12 @@
 //     game.Run("wait 2.5 \n tap UI/NavHUDLayer/NavigationHUD/Foot/Quests \n picture quests.png");
 //
 //     wait SECONDS
-//     tap PATH          an object by its path from the world's root; what lies above it takes the tap
+//     await PATH        until there is such an object to be seen, by its path from the world's root
+//     tap PATH          what lies above the object takes the tap
 //     write PATH TEXT   into a text field, in place of what it has; the line's end is the Enter key
 //     back              the device's back button
 //     picture FILE      what is on the screen, as PNG
+//     read PATH         prints the texts of an object and all below it, a line each
 //     owns              prints what the player has: level 2, 35 XP, stamina 5500, gold 20
 //     # and a comment
 //
@@ -38,7 +40,9 @@ protected:
 
 private:
     void RunLine(const std::string& command, const std::string& argument);
+    void Await(const std::string& path);
     void Write(const std::string& field, const std::string& text);
+    void Read(const std::string& path) const;
     std::string Belongings() const;
 
     const std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
