@@ -126,7 +126,9 @@ TEST_F(AwardsTest, WhoLeavesBeforeAnyBingoIsNotPraised) {
     dialog->Initialize(intent);
     dialog->EnableWalletAnimation();
     EXPECT_TRUE(dialog->ShowGoodGame->Value());
-    EXPECT_FALSE(dialog->PlacedOutsideTopThree->Value());
+    EXPECT_TRUE(dialog->PlacedOutsideTopThree->Value());
+    for (const Ref<ModelBase>& row : *dialog->Top3Players)
+        EXPECT_FALSE(row.Cast<LeaderBoardPlayerModel>()->IsPlayer->Value());
 }
 
 TEST_F(AwardsTest, NobodyWaitsForADialogThatIsClosed) {

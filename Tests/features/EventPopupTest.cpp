@@ -3,6 +3,7 @@
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "features/events/popup/EventPopupDataProvider.h"
+#include "features/lobby/EventHUDItemModel.h"
 #include "features/popups/PopupManagerDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -12,6 +13,8 @@
 #include "game/offers/TacticalOfferManager.h"
 #include "game/pass/BattlePass.h"
 #include "game/player/Player.h"
+#include "game/quests/StickerCollections.h"
+#include "game/quests/Stickers.h"
 #include "game/resources/ResourceInventory.h"
 
 namespace Brackwen::Client {
@@ -105,6 +108,25 @@ TEST_F(EventPopupTest, WhoWasAwayHearsNothingOfWhatIsOver) {
     PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventStartedEvent{fair});
     Play(1.5);
     EXPECT_THAT(Open(), IsEmpty());
+}
+
+TEST_F(EventPopupTest, ABadgeTellsOfARewardThatWaits) {
+    const auto tour = Begin("balloon_tour"), harvest = Begin("apple_harvest");
+    const auto tells = [&](const Ref<Sim::Meta::ScheduledEvent>& event) {
+        const auto badge = New<EventHUDItemModel>(MetaServices(*container), nullptr);
+        badge->SetEvent(*event, {});
+        return badge->EnablePip->Value();
+    };
+    SetEnergy(9);
+    EXPECT_FALSE(tells(tour));
+    SetEnergy(10);
+    EXPECT_TRUE(tells(tour));
+    EXPECT_FALSE(tells(harvest));
+    sim->Process([&] {
+        for (const auto& [sticker, amount] : harvest->CurrentStickerCollection()->StickerSet)
+            sim->Resources()->At(sticker->ProtoResource.ProtoID())->SetStackCount(amount);
+    });
+    EXPECT_TRUE(tells(harvest));
 }
 
 TEST_F(EventPopupTest, AMarkerWalksFromRewardToReward) {

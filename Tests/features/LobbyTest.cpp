@@ -190,6 +190,10 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
     Start().Play(3);
     EXPECT_TRUE(has("gift_diamonds")) << "for new players";
     EXPECT_FALSE(has("gift_chips"));
+    const auto isTold = [this] { return game->Find("UI/HUDLayer/MetaHUD/Top/Gift").IsActive(); };
+    EXPECT_TRUE(isTold());
+    Start().Play(3);
+    EXPECT_TRUE(isTold()) << "it still waits";
     const int32_t before = diamonds();
     Container& services = game->Played.Services();
     services.Resolve<UIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
@@ -199,10 +203,31 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
         "purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->At(0)});
     game->Play(1);
     EXPECT_EQ(diamonds(), before + 3);
+    Start().Play(3);
+    EXPECT_FALSE(isTold());
 
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     Start().Play(3);
     EXPECT_TRUE(has("gift_chips")) << "on Mondays";
+}
+
+// A quest may lead to the minigames.
+TEST_F(LobbyTest, TheBadgesOfTheStreetStayThere) {
+    constexpr const char* cBadges = "UI/NavHUDLayer/NavigationHUD/Roundels/Column";
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    EXPECT_TRUE(game->Find(cBadges).IsActive());
+    const auto ui = game->Played.Services().Resolve<UIManager>();
+    const auto chooses = [&] { return ui->StackPanelManager->IsPanelActive("MinigameSelectDialog"); };
+    for (const char* action : {"enter_quest_state", "enter_slots_select"}) {
+        ui->UIActionRegistry->TriggerAction(action);
+        game->Play(1);
+    }
+    EXPECT_TRUE(chooses());
+    game->Run("back");
+    game->Play(1);
+    EXPECT_FALSE(chooses());
+    EXPECT_FALSE(game->Find(cBadges).IsActive());
 }
 
 TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {

@@ -154,22 +154,26 @@ void AwardsDataProvider::SetEventInfo(const Report& report) {
     }
 }
 
+// The room ranks everybody, also while nobody has a bingo: who leaves it then with the chips of a few daubs stands
+// first there. Without a win of his own he sees only the others who have one.
 void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
     const auto player = Services().Player;
+    const bool hasWon = AwardedItemsSummary->Count() > 0;
     PlayerLeaderboardData->SetPlace(endOfGame.HighestZidorPlace);
     PlacedOutsideTopThree->Set(true);
     for (const auto& ranked : endOfGame.RoomData.TopPlayers) {
+        const bool isPlayer = ranked.Player.QzID == player->Player()->QzID();
+        if (!hasWon && (isPlayer || ranked.Score <= 0)) continue;
         const int32_t place = Top3Players->Count();
         const auto row = New<LeaderBoardPlayerModel>(ranked.Player.Name, place + 1, ranked.Score);
         Top3Players->Add(row);
-        if (ranked.Player.QzID != player->Player()->QzID()) {
+        if (!isPlayer) {
             DeferredClient::ForgetTask(ShowProfile(ranked.Player, row));
             continue;
         }
         row->SetPlayer(*player, *Services().Resolver);
         PlacedOutsideTopThree->Set(false);
-        // Who left before anybody had a bingo may stand first, and isn't praised for it.
-        if (AwardedItemsSummary->Count() > 0) _place = place;
+        _place = place;
     }
     PlayFinishCue();
 }

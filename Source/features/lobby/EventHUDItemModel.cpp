@@ -8,6 +8,8 @@
 #include "game/liveevents/BonusRounds.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/offers/TacticalOffer.h"
+#include "game/pass/BattlePass.h"
+#include "game/quests/StickerCollections.h"
 
 namespace Brackwen::Client {
 
@@ -32,11 +34,19 @@ template<class TContent> void EventHUDItemModel::Show(const TContent& content, c
     TemplateName->Set(entry.Template.empty() && ownTemplate ? TextOf(*ownTemplate) : entry.Template);
 }
 
+// Its bar is full, or the stickers of its present level are there.
+static bool HasReward(const Sim::Meta::ScheduledEvent& event, const Ref<MetaSimulation>& player) {
+    const auto collection = event.CurrentStickerCollection();
+    return player->BattlePassManager()->IsFull(event.ProtoReference()) ||
+           (collection && collection->IsCollectionCompleted(player));
+}
+
 void EventHUDItemModel::SetEvent(const Sim::Meta::ScheduledEvent& event, const Entry& entry) {
     const DateTime end = event.EndTime().ToDateTime();
     Show(*event.Proto()->HUDData.Proto(), entry, end);
     OfferType = 0;
     OfferPriority = entry.Priority;
+    EnablePip->Set(HasReward(event, _services.Player));
     EndDate->Set(Format(DeviceCulture(), "{0:m}", end));
     _link = entry.Link;
     _linkParams = {{"id", event.EventId()}, {"entry", entry.EntryType}};

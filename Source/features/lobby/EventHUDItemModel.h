@@ -44,7 +44,7 @@ public:
     int32_t OfferPriority = 0;
 
     Ref<TimerModel> TimeRemaining;
-    Own<BoolModel> EnablePip; // there is something new about it
+    Own<BoolModel> EnablePip; // there is something new about it, or a reward waits
     Own<StringModel> EndDate; // of an event: "March 4"
     Own<DictionaryModel<StringModel>> StringFields;
     Own<DictionaryModel<SpriteModel>> ImageFields;

@@ -87,9 +87,10 @@ void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
 
 void MetaGameState::BeginGiftOfTheDay() {
     const auto gift = Sim::Meta::GiftOfTheDay(Sim());
-    if (!gift || Sim()->TacticalOfferManager()->GetTacticalOffer(gift.Proto())) return;
-    _hud->MetaHudData->showBuyPip->Set(true);
-    Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));
+    if (!gift) return;
+    const Ref<TacticalOffer> begun = Sim()->TacticalOfferManager()->GetTacticalOffer(gift.Proto());
+    _hud->MetaHudData->showBuyPip->Set(!begun || begun->HasShopStockRemaining());
+    if (!begun) Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));
 }
 
 void MetaGameState::CheckEnableDailyRewards() {

@@ -75,9 +75,10 @@ void MetaGameDataModel::Listen() {
     for (const char* action : {"update_pips", "drevask_strip_camera_zoom_out_initiated"})
         _actions.On(actions, action, this, &Self::OnUpdatePips);
     _actions.On(actions, "update_mailbox", this, &Self::UpdateUnreadMailCount);
+    // Dialogs that were opened from the quests or the clubs ask for it, too, and lead back to those.
     _actions.On(actions, "show_territory_ui", this, [](Self& self) {
         self._showTerritoryUI->Set(true);
-        self._showTerritory->Set(true);
+        self._showTerritory->Set(!self._showQuests->Value() && !self._showGuilds->Value());
     });
     _actions.On(actions, "hide_territory_ui", this, [](Self& self) {
         self._showTerritory->Set(false);

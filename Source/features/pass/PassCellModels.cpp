@@ -7,7 +7,7 @@
 namespace Brackwen::Client {
 
 QZ_SCREEN_DATA(ZidorPassMileStoneRewardModel, NamedModelCollection, Claimed, ReadyToClaim, NotReady, RewardIcon,
-               RewardCount, ActiveCell, LootVomitModel)
+               RewardCount, ActiveCell, HasPreview, LootVomitModel)
 QZ_SCREEN_DATA(ZidorPassMainProgressCellModel, NamedModelCollection, MileStoneIndex, PassPoints, NormalReward,
                GoldReward, MilestoneCompleted, MileStoneProgress, IsCurrentTier, BringIntoView, UnlockedGoldPass,
                ActiveReachMileStoneVFX, ActiveUnlockVFX)

@@ -23,6 +23,7 @@ public:
     Own<SpriteModel> RewardIcon;
     Own<StringModel> RewardCount;
     Own<BoolModel> ActiveCell; // there is one
+    Own<BoolModel> HasPreview; // there is more to say of it than its picture does
     Own<Client::LootVomitModel> LootVomitModel;
 };
 

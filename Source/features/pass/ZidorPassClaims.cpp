@@ -95,18 +95,25 @@ Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, R
 }
 
 // A single gift is known by its picture. There is more to say of several, and of what is in a box.
+Ref<GenericLootPreviewIntent>
+ZidorPassMainScreenProvider::PreviewOf(const ZidorPassMileStoneRewardModel& reward) const {
+    if (!reward.Proto) return nullptr;
+    const MetaServices& services = Services();
+    const auto gifts = Sim::PreviewLoot(*reward.Proto->Loot, New<LootMetaSimContext>(services.Player));
+    if (gifts.size() > 1) {
+        const auto preview = New<GenericLootPreviewIntent>();
+        preview->Loots = gifts;
+        return preview;
+    }
+    if (gifts.empty() || gifts.front().lootType != LootType::PrizeBox) return nullptr;
+    return PreviewPrizeBox(services, *services.Content<Sim::Proto::ProtoPrizeBox>(gifts.front().ProtoID), "");
+}
+
 void ZidorPassMainScreenProvider::Preview(const Value& param) {
     const auto reward = ModelParam<ZidorPassMileStoneRewardModel>(param);
-    if (!reward || !reward->Proto || IsProcessing()) return;
-    const MetaServices& services = Services();
-    const auto gifts = Sim::PreviewLoot(*reward->Proto->Loot, New<LootMetaSimContext>(services.Player));
-    auto preview = New<GenericLootPreviewIntent>();
-    if (gifts.size() > 1) {
-        preview->Loots = gifts;
-    } else {
-        if (gifts.empty() || gifts.front().lootType != LootType::PrizeBox) return;
-        preview = PreviewPrizeBox(services, *services.Content<Sim::Proto::ProtoPrizeBox>(gifts.front().ProtoID), "");
-    }
+    if (!reward || IsProcessing()) return;
+    const auto preview = PreviewOf(*reward);
+    if (!preview) return;
     preview->Title = reward->RewardCount->Value();
     preview->HeaderSprite = reward->Proto->Icon;
     preview->IsLocked = reward->IsGolden && !_zidorPassManager->IsPurchasedGoldenPass();
@@ -115,7 +122,7 @@ void ZidorPassMainScreenProvider::Preview(const Value& param) {
     preview->ClaimAction = [weak = WeakTo(this), param] {
         if (const auto screen = weak.Lock()) screen->Claim(param);
     };
-    ShowLootPreview(services, preview);
+    ShowLootPreview(Services(), preview);
 }
 
 } // namespace Brackwen::Client

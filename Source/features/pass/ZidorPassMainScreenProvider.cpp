@@ -32,6 +32,11 @@ void ZidorPassMainScreenProvider::Initialize(const Ref<IIntent>&) {
     if (const auto season = _zidorPassManager->Event()) TimeRemaining->UpdateEndTime(season->EndTime().ToDateTime());
     for (int32_t i = 0; i < static_cast<int32_t>(pass->MileStones.size()); ++i)
         ZidorPassMainProgressCells->Add(New<Cell>(*pass, i));
+    for (const Ref<ModelBase>& cell : *ZidorPassMainProgressCells)
+        for (const bool isGolden : {false, true}) {
+            const auto& reward = cell.Cast<Cell>()->RewardOf(isGolden);
+            reward->HasPreview->Set(PreviewOf(*reward) != nullptr);
+        }
     _shownMileStones = TakeShownMileStones();
     Refresh();
     if (const auto next = CellAt(_shownMileStones))

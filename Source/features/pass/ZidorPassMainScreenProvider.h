@@ -18,6 +18,8 @@
 
 namespace Brackwen::Client {
 
+struct GenericLootPreviewIntent;
+
 class ZidorPassMainScreenProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<ZidorPassMainScreenProvider>& type);
@@ -49,6 +51,7 @@ private:
     // ZidorPassClaims.cpp
     void ListenToClaims();
     void Claim(const Value& param);
+    Ref<GenericLootPreviewIntent> PreviewOf(const ZidorPassMileStoneRewardModel& reward) const;
     void Preview(const Value& param);
     Task<> ClaimMileStone(Ref<ZidorPassMileStoneRewardModel> reward);
     Task<> ClaimBonusBank();

@@ -43,22 +43,28 @@ Ref<ProtoBattlePassEntry> BattlePassManager::NextEntry(const Event& event) const
     return entries[static_cast<size_t>(std::clamp<int64_t>(GetIndex(event), 0, std::ssize(entries) - 1))];
 }
 
-} // namespace Brackwen::Sim::Meta
-
-namespace Brackwen::Sim::Meta::Commands {
-
 static Ref<Resource> EnergyOf(const MetaSimulation& sim) {
     return sim.Resources()->Find(HardCodedProtoIDs::Resources::EventBarEnergy);
 }
 
+bool BattlePassManager::IsFull(const Event& event) const {
+    const Ref<ProtoBattlePassEntry> next = NextEntry(event);
+    const Ref<Resource> energy = EnergyOf(*MetaSim());
+    return next && energy && energy->CanSpend(next->ResourceCap);
+}
+
+} // namespace Brackwen::Sim::Meta
+
+namespace Brackwen::Sim::Meta::Commands {
+
 QZ_COMMAND(AwardBattlePassEntryCmd, "meta_sim_commands.award_battle_pass", ScheduledEventProto)
 bool AwardBattlePassEntryCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                            IFailedPreconditionHandler& failed) const {
-    const Ref<ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);
-    const Ref<Resource> energy = EnergyOf(sim);
-    return (entry && energy && energy->CanSpend(entry->ResourceCap)) ||
+    const BattlePassManager& bars = *sim.BattlePassManager();
+    return bars.IsFull(ScheduledEventProto) ||
            Refuse(failed, Format("{0}. Unable to award Battle Pass in Event {1}",
-                                 entry ? "Invalid amount of resources.event_bar_energy" : "Invalid battlePassEntry",
+                                 bars.NextEntry(ScheduledEventProto) ? "Invalid amount of resources.event_bar_energy"
+                                                                     : "Invalid battlePassEntry",
                                  ScheduledEventProto));
 }
 void AwardBattlePassEntryCmd::Apply(MetaSimulation& sim) const {

@@ -21,6 +21,7 @@ public:
     int32_t GetIndex(const Event& event) const;
     void SetIndex(const Event& event, int32_t newIndex) { _battlePassIndex[event] = newIndex; }
     Ref<ProtoBattlePassEntry> NextEntry(const Event& event) const; // empty where there is no bar
+    bool IsFull(const Event& event) const;                         // the player can take its next reward
 
 private:
     Dictionary<Event, int32_t> _battlePassIndex;

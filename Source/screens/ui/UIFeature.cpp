@@ -21,6 +21,7 @@
 #include "screens/ui/scene/UIObject3D.h"
 #include "screens/ui/scroll/ContinuousScrollerController.h"
 #include "screens/ui/scroll/KestruneBinders.h"
+#include "screens/ui/scroll/ScrollArrow.h"
 #include "screens/ui/scroll/ScrollMessagers.h"
 #include "screens/ui/tabs/TabControl.h"
 #include "screens/ui/tabs/TabGroup.h"
@@ -106,6 +107,7 @@ Feature UIFeature() {
                            &TypeOf<ScrollViewIndexChangeMessager>(),
                            &TypeOf<ScrollViewVisibilityChangedMessager>(),
                            &TypeOf<ScrollRectSnap>(),
+                           &TypeOf<ScrollArrow>(),
                            &TypeOf<ToggleVisibilityHelper>(),
                            &TypeOf<ToggleElement>(),
                            &TypeOf<AddToToggleGroup>(),

@@ -115,6 +115,12 @@ TEST_F(ProfilesTest, ATitleIsMadeOfWordsThatThePlayerHasEarned) {
     Trigger("title_see_unlock_requirements", ActionParams{titles->PreTitleList->TitleOptions->Items().back()});
     EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Message"), "Reach level 12");
     Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    Trigger("pre_selection_changed", IntParam{last}); // the list is there already
+    Tap("UI/LocalPopupLayer6/TitleSelectPanel/Card/Before/Above");
+    EXPECT_EQ(titles->SelectedPreTitleIndex->Value(), last - 1);
+    Trigger("post_selection_changed", IntParam{1});
+    Tap("UI/LocalPopupLayer6/TitleSelectPanel/Card/After/Words/Container/Title"); // a word above the chosen one
+    EXPECT_EQ(titles->SelectedPostTitleIndex->Value(), 0);
     Trigger("randomize_title");
     EXPECT_TRUE(titles->CanSubmit->Value());
     const std::string chosen =

@@ -57,8 +57,8 @@ void AwardsDialog::Advance() {
     const auto awards = Awards();
     if (!awards) return;
     switch (_currentState) {
-    case AwardState::Start:
-        if (awards->RoomProto()->RoomType == ProtoZidorRoom::ERoomType::Classic) {
+    case AwardState::Start: // who left before anybody has won begins with the wallet, too
+        if (awards->RoomProto()->RoomType == ProtoZidorRoom::ERoomType::Classic && awards->Top3Players->Count() > 0) {
             _currentState = AwardState::Leaderboard;
             const bool hasOverlay = !awards->LeaderboardOverlayTemplate->ResourceIDModel->Value().empty();
             if (hasOverlay) // which calls OnSignalShowLeaderboard

@@ -340,13 +340,17 @@ void Kestrune::EndTween(const std::function<void()>& complete) {
     ScrollerTweeningChanged.Invoke(during, false);
 }
 
-void Kestrune::Snap() {
+void Kestrune::SnapBy(int32_t cells) {
     if (NumberOfCells() == 0) return;
+    const float watched = ScrollPosition() + ScrollRectSize() * std::clamp(snapWatchOffset, 0.0f, 1.0f);
+    SnapToCell(GetCellViewIndexAtPosition(watched) + cells);
+}
+
+void Kestrune::SnapToCell(int32_t cellIndex) {
     EndSnap(); // of another one
     _isUnsettled = false;
     _inertiaBeforeSnap = std::exchange(_view->_inertia, false);
-    const float watched = ScrollPosition() + ScrollRectSize() * std::clamp(snapWatchOffset, 0.0f, 1.0f);
-    const int32_t cell = GetCellViewIndexAtPosition(watched), data = DataIndexOf(cell);
+    const int32_t cell = std::clamp(cellIndex, 0, CellCount() - 1), data = DataIndexOf(cell);
     Jump(data, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing, snapTweenType, snapTweenTime,
          [this, cell, data] {
              EndSnap();

@@ -108,7 +108,9 @@ public:
     // Puts the part `cellOffset` of the cell at the part `scrollerOffset` of the view: 0, 0 is start at start.
     void JumpToDataIndex(int32_t dataIndex, float scrollerOffset, float cellOffset, bool useSpacing,
                          TweenType tweenType, float tweenTime, std::function<void()> jumpComplete = nullptr);
-    void Snap();
+    void Snap() { SnapBy(0); }
+    void SnapBy(int32_t cells);         // further than the one at which it would come to rest
+    void SnapToCell(int32_t cellIndex); // if there are any
 
     float GetScrollPositionForCellViewIndex(int32_t cellViewIndex, CellViewPositionEnum insertPosition) const;
     float GetScrollPositionForDataIndex(int32_t dataIndex, CellViewPositionEnum insertPosition) const;

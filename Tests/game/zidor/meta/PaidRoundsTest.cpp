@@ -128,6 +128,7 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
         const std::string lost = player.ResultOf(player.round);
         player.Award({lost, lost});
         EXPECT_EQ(player.Chips(), before - 2 * dear->BetLevel->BetAmount + player.round->GetPlayerRankValue());
+        EXPECT_EQ(sim.Stats()->Stats().At("won_first_place").Value, 0) << "nobody has a bingo yet";
     }
     const int32_t before = player.Chips();
     player.Do(dear);
