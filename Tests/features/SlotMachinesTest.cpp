@@ -50,7 +50,8 @@ struct SlotMachinesTest : GameFixture {
     Ref<ProtoSlotsGame_BrisvaneChips> FruitReels() {
         return Fruit()->SlotsGameData.Proto().Cast<ProtoSlotsGame_BrisvaneChips>();
     }
-    // Nobody knows what the next spin brings, so he plays until one wins. The reels may be stopped meanwhile.
+    // Nobody knows what the next spin brings, so he plays until one wins: he needs chips for many. The reels may be
+    // stopped meanwhile.
     void PlayToAWin(
         int32_t bet, const std::function<void()>& whileTheyTurn = [] {}) {
         for (int32_t win = 0; win == 0;) {
@@ -62,8 +63,12 @@ struct SlotMachinesTest : GameFixture {
             ASSERT_EQ(ChipsInSight(), Format("{0:N0}", before - bet)) << "the reels still turn";
             whileTheyTurn();
             game->Play(7);
-            ASSERT_EQ(ChipsInSight(), Format("{0:N0}", Chips()));
+            ASSERT_TRUE(PlayUntil([&] { return ChipsInSight() == Format("{0:N0}", Chips()); })) << win;
         }
+    }
+    bool PlayUntil(const std::function<bool()>& isDone) { // or for 100 seconds
+        for (int32_t frames = 0; frames < 10'000 && !isDone(); ++frames) game->Frame();
+        return isDone();
     }
     void Open(const std::string& machine) { // from the lobby or their list
         if (!IsOpen(cList + std::string("Options"))) game->Tap(cGames);
@@ -147,6 +152,7 @@ size_t AllocatedBytes() {
 
 TEST_F(SlotMachinesTest, TheWayLeadsFromTheLobbyThroughBothMachines) {
     StartAtLevelFive();
+    Get("stamina", 20'000);
     Open("Option");
     game->Tap(cBet + std::string("Most"));
     game->Tap(cBet + std::string("Minus"));
@@ -174,6 +180,7 @@ TEST_F(SlotMachinesTest, TheWayLeadsFromTheLobbyThroughBothMachines) {
 
 TEST_F(SlotMachinesTest, TheCounterShowsWhatTheBetCostsAndTheLinePays) {
     StartAtLevelFive();
+    Get("stamina", 50'000);
     Open("Option");
     game->Tap(cBet + std::string("Most"));
     EXPECT_EQ(Text(cBet + std::string("Panel/Bet")), "BET: 500");
@@ -192,13 +199,9 @@ TEST_F(SlotMachinesTest, AWinOfAutomaticSpinsIsGoneWithTheNext) {
     const auto hasLines = [&] {
         return !game->Find("UI/SlotMachine").GetAllBelow<ZodaDerira2::MeshLineRenderer>(Among::Active).empty();
     };
-    const auto playUntil = [&](const auto& isDone) {
-        for (int32_t frames = 0; frames < 10'000 && !isDone(); ++frames) game->Frame();
-        return isDone();
-    };
-    EXPECT_TRUE(playUntil(hasLines));
+    EXPECT_TRUE(PlayUntil(hasLines));
     const int32_t spins = Spins();
-    EXPECT_TRUE(playUntil([&] { return Spins() > spins; }));
+    EXPECT_TRUE(PlayUntil([&] { return Spins() > spins; }));
     EXPECT_FALSE(hasLines());
 }
 

@@ -23,11 +23,7 @@ Routine AnimationControllerStrategy::Init() {
 
 bool AnimationControllerStrategy::Prepare(const Words& words) {
     _state = Word(words, 0, _state);
-    if (!_animator || _state.empty()) return false;
-    if (!_animator->HasState(_state)) {
-        QzLogger::LogWarning("Slots", "{0} has no animator state {1}.", _animator->Owner().Name, _state);
-        return false;
-    }
+    if (!CanPlay(_animator.Get(), _state)) return false;
     if (_events) { // once, however often it plays
         _events->StringEventListener.Remove({this, &AnimationControllerStrategy::HandleStringEventListener});
         _events->StringEventListener.Add({this, &AnimationControllerStrategy::HandleStringEventListener});
@@ -91,7 +87,7 @@ Routine AnimationControllerStrategy::PlayGroup(Words words) {
 Routine AnimationControllerStrategy::CrossFadeGroup(Words words) {
     _state = Word(words, 0, _state);
     for (const SceneObject* object : Range(words, 2))
-        if (auto* animator = object->Get<Animator>(); animator && animator->HasState(_state))
+        if (auto* animator = object->Get<Animator>(); CanPlay(animator, _state))
             animator->CrossFade(_state, Word(words, 1, 0.0f));
     co_await NextFrame();
 }

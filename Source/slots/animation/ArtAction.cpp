@@ -68,7 +68,8 @@ void ArtAction::Animate() const {
     switch (animOptions) {
     case AnimateOptions::ANIMATE: PlayAnimation(spriteAnimator.Get(), animationStateName); break;
     case AnimateOptions::CROSS_FADE:
-        if (spriteAnimator->HasState(animationStateName)) spriteAnimator->CrossFade(animationStateName, crossFadeTime);
+        if (CanPlay(spriteAnimator.Get(), animationStateName))
+            spriteAnimator->CrossFade(animationStateName, crossFadeTime);
         break;
     case AnimateOptions::SETBOOL: spriteAnimator->SetBool(propertyName, boolValue); break;
     case AnimateOptions::SETINT: spriteAnimator->SetInteger(propertyName, intValue); break;

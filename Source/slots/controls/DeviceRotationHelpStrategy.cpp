@@ -44,12 +44,13 @@ void DeviceRotationHelpStrategy::Stop() {
 Routine DeviceRotationHelpStrategy::ShowHint() {
     _hint->SetActive(true);
     auto* const animator = _hint->GetBelow<Animator>();
-    const bool canMove = animator && animator->HasState(AnimationName);
     for (int32_t count = 0; count < RepeatCount && IsSideways(); ++count) {
-        if (canMove) animator->Play(AnimationName);
-        for (float left = AnimationDuration + AnimationRepeatDelay; left > cTimeTolerance && IsSideways();
-             left -= GetWorld().FrameSeconds())
+        PlayAnimation(animator, AnimationName);
+        float left = AnimationDuration + AnimationRepeatDelay;
+        do {
             co_await NextFrame();
+            left -= GetWorld().FrameSeconds();
+        } while (left > cTimeTolerance && IsSideways());
     }
     _hint->SetActive(false);
 }

@@ -29,7 +29,8 @@ IndependentReelLockStrategy::ActivateSymbols(int32_t column, const std::string& 
     if (rows)
         for (const int32_t row : *rows) symbols.push_back(ActivateSymbol(column, row, symbolName, enable));
     else
-        for (int32_t row = 0; row < NumRows; ++row) symbols.push_back(ActivateSymbol(column, row, symbolName, enable));
+        for (int32_t row = 0; row < CountOf(NumRows); ++row)
+            symbols.push_back(ActivateSymbol(column, row, symbolName, enable));
     return symbols;
 }
 

@@ -3,6 +3,7 @@
 //
 //     "Spin": {"Type": "ReelSpinConfiguration",
 //              "MetaData": {"MiddleSpinTime": 0.05, "BeginningSpinTime": 0.3, "EndingSpinTime": 0.4}}
+#include "slots/config/Counts.h"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -13,7 +14,10 @@ class ReelSpinConfiguration final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ReelSpinConfiguration>& type);
 
-    int32_t SpinResultPaddingBeforeCount = 1, SpinResultPaddingAfterCount = 1; // symbols above and below the window
+    int32_t PaddingBefore() const { return CountOf(SpinResultPaddingBeforeCount); } // symbols above the window
+    int32_t PaddingAfter() const { return CountOf(SpinResultPaddingAfterCount); }   // and below it
+
+    int32_t SpinResultPaddingBeforeCount = 1, SpinResultPaddingAfterCount = 1;
     bool UsePaddingConstants = true; // else as many as a reply has; the key is "UsePaddingConstantsSetter"
     bool UseBackEndPadding = true;   // the reply's; else only what completes tall symbols
 

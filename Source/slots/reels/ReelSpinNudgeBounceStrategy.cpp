@@ -20,15 +20,15 @@ Routine ReelSpinNudgeBounceStrategy::DoSpinEnding() {
 }
 
 Routine ReelSpinNudgeBounceStrategy::DoEndingDelay() {
-    const int32_t size = ConfigurationData->SpinResultPaddingAfterCount;
+    const int32_t size = ConfigurationData->PaddingAfter(), bounces = CountOf(NumberOfFullBounces);
     if (const auto nudge = FindNudge(); nudge && size > 0) {
         const float seconds = HalfBounceDuration / static_cast<float>(size);
         DispatchEvent("NudgeStart", Words());
         co_await MoveDown(size, seconds, false);
-        for (int32_t i = 0; i < NumberOfFullBounces; ++i)
+        for (int32_t i = 0; i < bounces; ++i)
             co_await (i % 2 == 0 ? MoveUp(2 * size, seconds, false) : MoveDown(2 * size, seconds, false));
         const int32_t last = size + *nudge;
-        co_await (NumberOfFullBounces % 2 == 0 ? MoveUp(last, seconds, false) : MoveDown(last, seconds, false));
+        co_await (bounces % 2 == 0 ? MoveUp(last, seconds, false) : MoveDown(last, seconds, false));
     }
     co_await ReelSpinStrategy::DoEndingDelay();
 }

@@ -27,7 +27,11 @@ void ReelSpinConfiguration::Describe(DescriptionOf<ReelSpinConfiguration>& type)
             NudgeDownSoundName, NudgeUpSoundName, NudgeSoundVolume, CommonSubStrategies)
 }
 
-std::vector<Handle<SlotSymbolStrategy>>& ReelSpinStrategy::Symbols() const { return Reel->SlotSymbolStrategies; }
+std::vector<Handle<SlotSymbolStrategy>>& ReelSpinStrategy::Symbols() const {
+    auto& symbols = Reel->SlotSymbolStrategies;
+    if (symbols.empty()) throw InvalidOperationException(Reel->Owner().Name + " has no symbols.");
+    return symbols;
+}
 
 void ReelSpinStrategy::Init(SlotReelStrategy& reel, const std::vector<int32_t>& reelStrip) {
     Reel = &reel;
@@ -161,7 +165,7 @@ Routine ReelSpinStrategy::StartSpin() {
     IsSpinning = _isTurning = true;
     _beyondStep = 0;
     // Those that are seen already, and the one behind them, which comes with the wind-up.
-    for (int32_t seen = ConfigurationData->SpinResultPaddingBeforeCount; seen >= 0; --seen) TakeLast(_outcome.before);
+    for (int32_t seen = ConfigurationData->PaddingBefore(); seen >= 0; --seen) TakeLast(_outcome.before);
     if (SpinBackwards) _outcome.before.clear();     // upwards, it doesn't come to these
     co_await SlotGame::Reported(DoSpinBeginning()); // whoever stops it waits for it to turn
     StartRoutine(ContinueSpin());
@@ -209,8 +213,8 @@ Routine ReelSpinStrategy::DoSpinMiddle() {
 // The padding that comes last is as much as is seen.
 std::vector<ReelSpinStrategy::Entry> ReelSpinStrategy::EntriesOf(const ReelOutcome& outcome) const {
     const auto& [rows, before, after] = outcome;
-    const auto seenBefore = static_cast<size_t>(std::max(ConfigurationData->SpinResultPaddingBeforeCount, 0));
-    const auto seenAfter = static_cast<size_t>(std::max(ConfigurationData->SpinResultPaddingAfterCount, 0));
+    const auto seenBefore = static_cast<size_t>(ConfigurationData->PaddingBefore());
+    const auto seenAfter = static_cast<size_t>(ConfigurationData->PaddingAfter());
     std::vector<Entry> entries;
     for (size_t i = SpinBackwards ? before.size() : seenBefore; i > 0; --i)
         entries.push_back({i <= before.size() ? before[before.size() - i] : -1, -1});
@@ -283,11 +287,11 @@ void ReelSpinStrategy::DisplayOutcome(const ReelOutcome& outcome) {
     TakeOutcome(outcome);
     const ReelSpinConfiguration& config = *ConfigurationData;
     const auto countOf = [&](int32_t constant, const std::vector<int32_t>& padding) {
-        return config.UsePaddingConstants ? static_cast<size_t>(std::max(constant, 0)) : padding.size();
+        return config.UsePaddingConstants ? static_cast<size_t>(constant) : padding.size();
     };
     const std::vector<int32_t>&before = _outcome.before, &after = _outcome.after;
     size_t slot = Symbols().size(); // from the last one up; one below 0 is skipped
-    for (size_t i = countOf(config.SpinResultPaddingAfterCount, outcome.after); i-- > 0;) {
+    for (size_t i = countOf(config.PaddingAfter(), outcome.after); i-- > 0;) {
         // What the reply doesn't say is what the strip has there, and that comes again when the reel turns.
         const size_t below = static_cast<size_t>(ReelStripIndex) + 1 + i - after.size();
         const int32_t symbol = i < after.size()    ? after[i]
@@ -297,7 +301,7 @@ void ReelSpinStrategy::DisplayOutcome(const ReelOutcome& outcome) {
     }
     for (size_t row = outcome.rows.size(); row-- > 0;)
         SetSlotSymbol(--slot, outcome.rows[row], Reel->ReelIndex, static_cast<int32_t>(row), true);
-    const size_t padding = countOf(config.SpinResultPaddingBeforeCount, outcome.before);
+    const size_t padding = countOf(config.PaddingBefore(), outcome.before);
     for (size_t i = 0; i < padding; ++i)
         SetSlotSymbol(--slot, i < before.size() ? before[before.size() - 1 - i] : -1, -1, -1, false);
 }
@@ -349,9 +353,9 @@ Routine ReelSpinStrategy::Nudge() {
 
 // The last step may swing.
 Routine ReelSpinStrategy::MoveDown(int32_t steps, float stepSeconds, bool swings) {
-    const auto seen = static_cast<size_t>(ConfigurationData->SpinResultPaddingBeforeCount);
+    const auto seen = static_cast<size_t>(ConfigurationData->PaddingBefore());
     auto& [rows, before, after] = _outcome;
-    for (int32_t left = steps; left > 0; --left) {
+    for (int32_t left = CountOf(steps); left > 0; --left) {
         MakeLastSlotSymbolFirst();
         SetSlotSymbol(0, before.size() > seen ? before[before.size() - 1 - seen] : -1, -1, -1, false);
         rows.insert(rows.begin(), TakeLast(before));
@@ -364,9 +368,9 @@ Routine ReelSpinStrategy::MoveDown(int32_t steps, float stepSeconds, bool swings
 }
 
 Routine ReelSpinStrategy::MoveUp(int32_t steps, float stepSeconds, bool swings) {
-    const auto seen = static_cast<size_t>(ConfigurationData->SpinResultPaddingAfterCount);
+    const auto seen = static_cast<size_t>(ConfigurationData->PaddingAfter());
     auto& [rows, before, after] = _outcome;
-    for (int32_t left = steps; left > 0; --left) {
+    for (int32_t left = CountOf(steps); left > 0; --left) {
         MakeFirstSlotSymbolLast();
         SetSlotSymbol(Symbols().size() - 1, after.size() > seen ? after[seen] : -1, -1, -1, false);
         rows.push_back(after.empty() ? -1 : after.front());

@@ -54,13 +54,10 @@ Routine AnimateSymbolsInReelSubStrategy::OnReelStop() {
             continue;
         isAny = true;
         if (!PlayAudioOncePerReel) playSound();
-        if (AnimationName.empty()) continue;
         if (!UseChildAnimator)
             PlaySymbolAnimation(*symbol, name, AnimationName, AnimatorPath);
-        else if (auto* animator = symbol->SlotSymbolObject->GetBelow<Animator>();
-                 animator && !PlayAnimation(animator, AnimationName))
-            QzLogger::LogWarning("Slots", "{0}: {1} has no animator state {2}.", Owner().Name, animator->Owner().Name,
-                                 AnimationName);
+        else
+            PlayAnimation(symbol->SlotSymbolObject->GetBelow<Animator>(), AnimationName);
     }
     if (isAny && PlayAudioOncePerReel) playSound();
     co_await NextFrame();

@@ -16,10 +16,8 @@ void SlotReelStrategy::Init(int32_t reelIndex, const ReelOutcome& outcome, const
     const bool isConstant = config.UsePaddingConstants;
     ReelIndex = reelIndex;
     OutcomeSymbolsCount = static_cast<int32_t>(outcome.rows.size());
-    BeforeOutcomeSymbolsCount =
-        isConstant ? config.SpinResultPaddingBeforeCount : static_cast<int32_t>(outcome.before.size());
-    AfterOutcomeSymbolsCount =
-        isConstant ? config.SpinResultPaddingAfterCount : static_cast<int32_t>(outcome.after.size());
+    BeforeOutcomeSymbolsCount = isConstant ? config.PaddingBefore() : static_cast<int32_t>(outcome.before.size());
+    AfterOutcomeSymbolsCount = isConstant ? config.PaddingAfter() : static_cast<int32_t>(outcome.after.size());
     for (const auto& symbol : SlotSymbolStrategies) symbol->Init(this);
     ReelSpinStrategy->Init(*this, reelStrip);
     if (const auto window = VisibleSymbols(); !window.empty())
@@ -97,16 +95,16 @@ SlotSymbolStrategy* SlotReelStrategy::GetSlotSymbol(int32_t row) const {
 
 std::vector<SlotSymbolStrategy*> SlotReelStrategy::VisibleSymbols() const {
     std::vector<SlotSymbolStrategy*> symbols;
-    for (int32_t row = 0; row < OutcomeSymbolsCount; ++row)
+    for (int32_t row = 0; row < VisibleRows(); ++row)
         if (auto* symbol = GetSlotSymbol(row)) symbols.push_back(symbol);
     return symbols;
 }
 
 std::vector<SlotSymbolStrategy*> SlotReelStrategy::NotVisibleSymbols() const {
     std::vector<SlotSymbolStrategy*> symbols;
-    for (int32_t row = -BeforeOutcomeSymbolsCount; row < OutcomeSymbolsCount + AfterOutcomeSymbolsCount; ++row)
-        if (auto* symbol = row < 0 || row >= OutcomeSymbolsCount ? GetSlotSymbol(row) : nullptr)
-            symbols.push_back(symbol);
+    const int32_t rows = VisibleRows(), end = rows + CountOf(AfterOutcomeSymbolsCount);
+    for (int32_t row = -CountOf(BeforeOutcomeSymbolsCount); row < end; ++row)
+        if (auto* symbol = row < 0 || row >= rows ? GetSlotSymbol(row) : nullptr) symbols.push_back(symbol);
     return symbols;
 }
 

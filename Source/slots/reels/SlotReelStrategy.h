@@ -34,6 +34,7 @@ public:
     Routine Fade(Words words); // see SlotSymbolStrategy
 
     SlotSymbolStrategy* GetSlotSymbol(int32_t row) const; // null if there is none
+    int32_t VisibleRows() const { return CountOf(OutcomeSymbolsCount); }
     std::vector<SlotSymbolStrategy*> VisibleSymbols() const;
     std::vector<SlotSymbolStrategy*> NotVisibleSymbols() const;
     bool Contains(std::string_view symbolName) const { return SymbolCount(symbolName) > 0; }

@@ -66,8 +66,15 @@ void SetOwnAlpha(const SceneObject& object, float alpha) {
     if (auto* graphic = object.Get<Graphic>()) graphic->_color.a = alpha;
 }
 
+bool CanPlay(const Animator* animator, const std::string& state) {
+    if (!animator || state.empty()) return false;
+    const bool can = animator->HasState(state);
+    if (!can) QzLogger::LogWarning("Slots", "{0} has no animator state {1}.", animator->Owner().Name, state);
+    return can;
+}
+
 bool PlayAnimation(Animator* animator, const std::string& state) {
-    if (!animator || !animator->HasState(state)) return false;
+    if (!CanPlay(animator, state)) return false;
     animator->SetEnabled(true);
     animator->Play(state);
     return true;

@@ -37,7 +37,8 @@ void SetLayer(SceneObject& object, int32_t layer); // and of all below it
 void SetAlpha(SceneObject& object, float alpha);   //
 void SetOwnAlpha(const SceneObject& object, float alpha);
 
-// From its beginning. Nothing happens, and it says so, if there is no animator or it has no such state.
+bool CanPlay(const Animator* animator, const std::string& state); // the log hears of a state that is missing
+// From its beginning, if it can.
 bool PlayAnimation(Animator* animator, const std::string& state);
 
 // These end with the object that they are about.

@@ -10,9 +10,11 @@ namespace ZodaDerira2 {
 static constexpr size_t cMostMemory = size_t{64} << 20;
 static constexpr int cWorkStep = 100;
 static constexpr int64_t cHostWork = 200; // what a call of the game counts as
-// One instruction may copy megabytes, so the clock counts, too. The sanitizers make everything several times slower.
+static constexpr size_t cBytesOfWork = 32; // an instruction's time is enough to get and fill so many
+// What a script does is counted, so that it ends at the same place on every machine. The clock is for what nobody
+// counts, such as long texts that are compared. With the sanitizers, on a busy machine, all takes many times as long.
 #if __has_feature(address_sanitizer)
-static constexpr std::chrono::milliseconds cMostTime{1000};
+static constexpr std::chrono::milliseconds cMostTime{10'000};
 #else
 static constexpr std::chrono::milliseconds cMostTime{500};
 #endif
@@ -29,7 +31,7 @@ Interpreter::Interpreter(SceneObject& root) : _root(&root) {
     _main = lua_newstate(&Allocate, this);
     if (!_main) throw std::bad_alloc();
     *static_cast<Interpreter**>(lua_getextraspace(_main)) = this; // all routines get a copy
-    OpenLibraries(_main, &RaiseIfSpent);
+    OpenLibraries(_main, &Count);
     const auto count = [](lua_State* lua, lua_Debug*) { CountWork(lua, cWorkStep); };
     lua_sethook(_main, count, LUA_MASKCOUNT, cWorkStep);
 }
@@ -50,7 +52,9 @@ void* Interpreter::Allocate(void* interpreter, void* block, size_t oldSize, size
         return nullptr;
     }
     void* const moved = std::realloc(block, size);
-    if (moved) self._memory += size - oldSize;
+    if (!moved) return nullptr;
+    self._memory += size - oldSize;
+    if (self._isLimited && size > oldSize) self._work += static_cast<int64_t>(size / cBytesOfWork);
     return moved;
 }
 
@@ -59,6 +63,11 @@ void Interpreter::CountWork(lua_State* lua, int64_t instructions) {
     const bool isStep = work / cWorkStep != (work + instructions) / cWorkStep; // the clock isn't for every letter
     work += instructions;
     if (isStep) RaiseIfSpent(lua);
+}
+
+int Interpreter::Count(lua_State* lua) {
+    Of(lua)._work += std::max<lua_Integer>(luaL_optinteger(lua, 1, 0), 0);
+    return RaiseIfSpent(lua);
 }
 
 void Interpreter::CountHostWork(lua_State* lua, int64_t instructions) {

@@ -67,6 +67,7 @@ private:
     static constexpr int64_t cMostWork = 20'000'000; // instructions: a fifth of a second
 
     static void* Allocate(void* interpreter, void* block, size_t oldSize, size_t size);
+    static int Count(lua_State* lua);
     static int RaiseIfSpent(lua_State* lua);
     bool IsOutOfTime() const;
 

@@ -8,17 +8,21 @@
 namespace ZodaDerira2 {
 
 // Three things must not get through to scripts as they are: what reaches files or machine code; what catches errors, or
-// one that runs for ever could never be ended; and long loops in C, which nobody counts.
+// one that runs for ever could never be ended; and long loops in C, which are counted here.
 static constexpr const char* cPrelude = R"lua(
-local raiseIfSpent, parse, serialize, find, match, gmatch, gsub = ...
+local count, parse, serialize, find, match, gmatch, gsub = ...
 
-local function checked(...)
-  raiseIfSpent()
+local function passed(...)
+  count()
   return ...
+end
+local function checked(isFine, ...)
+  if not isFine then count(200) end -- an error takes as long as so many instructions
+  return passed(isFine, ...)
 end
 local function catching(original)
   return function(...)
-    raiseIfSpent() -- here nothing catches it yet
+    count() -- here nothing catches it yet
     return checked(original(...))
   end
 end
@@ -35,7 +39,7 @@ local function timed(library)
   for name, original in pairs(library) do
     if type(original) == "function" then
       all[name] = function(...)
-        raiseIfSpent()
+        count()
         return original(...)
       end
     end
@@ -47,8 +51,9 @@ local text = timed(string)
 text.dump = nil
 text.find, text.match, text.gmatch, text.gsub = find, match, gmatch, gsub
 text.rep = function(part, times, separator)
-  raiseIfSpent()
   if times > 1e8 then error("the text would be too long", 2) end
+  if part == "" and (separator or "") == "" then return "" end
+  count(times // 20)
   return string.rep(part, times, separator)
 end
 getmetatable("").__index = text
@@ -133,7 +138,7 @@ routines.resume = catching(coroutine.resume)
 routines.close = catching(coroutine.close)
 routines.wrap = function(body)
   local original = coroutine.wrap(body)
-  return function(...) return checked(original(...)) end
+  return function(...) return passed(original(...)) end
 end
 
 local libraries = {
@@ -159,8 +164,8 @@ return function()
   for name, library in pairs(libraries) do globals[name] = copy(library) end
   globals._G = globals
   globals.load = function(chunk, name, _, scope)
-    raiseIfSpent()
     if type(chunk) == "string" and #chunk > 1e6 then error("the chunk is too long", 2) end
+    count(type(chunk) == "string" and 3 * #chunk or 0)
     return load(chunk, name, "t", scope or globals)
   end
   return globals
@@ -169,7 +174,7 @@ end
 
 static const char cMakeGlobals = 0; // its address is the key of the function
 
-void OpenLibraries(lua_State* lua, int (*raiseIfSpent)(lua_State*)) {
+void OpenLibraries(lua_State* lua, int (*count)(lua_State*)) {
     for (const auto& [name, open] : std::initializer_list<luaL_Reg>{{LUA_GNAME, luaopen_base},
                                                                     {LUA_COLIBNAME, luaopen_coroutine},
                                                                     {LUA_MATHLIBNAME, luaopen_math},
@@ -182,7 +187,7 @@ void OpenLibraries(lua_State* lua, int (*raiseIfSpent)(lua_State*)) {
     }
     const int status = luaL_loadstring(lua, cPrelude);
     for (const lua_CFunction given :
-         {raiseIfSpent, &ParseJson, &SerializeJson, &FindPattern, &MatchPattern, &WalkPattern, &ReplacePattern})
+         {count, &ParseJson, &SerializeJson, &FindPattern, &MatchPattern, &WalkPattern, &ReplacePattern})
         lua_pushcfunction(lua, given);
     if (status != LUA_OK || lua_pcall(lua, 7, 1, 0) != LUA_OK)
         throw InvalidOperationException(std::string("The libraries of scripts: ") + lua_tostring(lua, -1));

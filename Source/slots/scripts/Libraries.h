@@ -10,8 +10,9 @@ struct lua_State;
 
 namespace ZodaDerira2 {
 
-// `raiseIfSpent` ends a script that has run for too long, also if it catches errors.
-void OpenLibraries(lua_State* lua, int (*raiseIfSpent)(lua_State*));
+// `count` is a function for scripts: it adds to what one has done, and ends it when that is too much, also if it
+// catches errors.
+void OpenLibraries(lua_State* lua, int (*count)(lua_State*));
 void PushGlobals(lua_State* lua); // a table of them that a script may change
 
 } // namespace ZodaDerira2

@@ -1,5 +1,6 @@
 #include "slots/symbols/SlotSymbolPool.h"
 
+#include "slots/config/Counts.h"
 #include "slots/scene/SceneObjects.h"
 
 namespace ZodaDerira2::Strategies {
@@ -21,7 +22,7 @@ void SlotSymbolsPoolManagerStrategy::Init() {
     for (const auto& look : SlotSymbolsTemplate->Children()) {
         Pool& pool = _pools[look->Name];
         if (!pool.object) pool.object = MakeBelow(container, look->Name + "_Pool").Get();
-        for (int32_t i = 0; i < std::max(StartingSymbolsPerPool, 1); ++i) AddTo(pool, *look);
+        for (int32_t i = 0; i < std::max(CountOf(StartingSymbolsPerPool), 1); ++i) AddTo(pool, *look);
     }
 }
 

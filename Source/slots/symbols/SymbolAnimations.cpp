@@ -13,12 +13,17 @@ QZ_STRATEGY(AnimateSymbolSubStrategy2, ASlotSymbolSubStrategy,
             (TargetSymbol, InitialAnimateState, AnimateState1, AnimateState2, OriginalState), ())
 QZ_STRATEGY(SendAnimationEventSymbolSubStrategy, ASlotSymbolSubStrategy, (), (), "TargetSymbol")
 
+// What the classes below write on a symbol that has begun. Its animator needs no such state.
+static constexpr const char *cIsLooping = "Looping", *cHasBegun = "InitialAnimateStatePlayed";
+
 void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state,
                          const std::string& path) {
     const auto* look = symbol.SymbolDictionary.Find(symbolName);
     const SceneObject* object = look ? look->Get() : symbol.SlotSymbolObject->Find(symbolName);
     if (object && !path.empty()) object = object->Find(path);
-    if (object) PlayAnimation(object->Get<Animator>(), state);
+    auto* animator = object ? object->Get<Animator>() : nullptr;
+    const bool isMark = state == cIsLooping || state == cHasBegun;
+    if (!isMark || (animator && animator->HasState(state))) PlayAnimation(animator, state);
 }
 
 bool AnimateSymbolSubStrategy::IsActiveState() const {
@@ -47,7 +52,7 @@ Routine AnimateLoopingSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbo
     if (!symbol.State.empty() || !IsActiveState()) co_return;
     if (IsTarget(symbol) && !AnimateState1.empty()) {
         PlayState(symbol, AnimateState1);
-        symbol.State = "Looping"; // so that later highlights leave it alone
+        symbol.State = cIsLooping; // so that later highlights leave it alone
     }
     co_await NextFrame();
 }
@@ -59,8 +64,6 @@ Routine AnimateLoopingSymbolSubStrategy::CleanUp(SlotSymbolStrategy& symbol) {
     }
     co_await NextFrame();
 }
-
-static constexpr const char* cHasBegun = "InitialAnimateStatePlayed";
 
 Routine AnimateSymbolSubStrategy2::ShowHighlight(SlotSymbolStrategy& symbol) {
     if (symbol.CurrentSymbolName != TargetSymbol) co_return;

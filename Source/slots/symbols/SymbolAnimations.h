@@ -9,7 +9,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// On the look of that name, or on what lies at that path below it. Nothing if it has no such state.
+// On the look of that name, or on what lies at that path below it.
 void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state,
                          const std::string& path = {});
 

@@ -47,7 +47,8 @@ Routine ASymbolBlink::Blink(Handle<SceneObject> look, Rhythm rhythm) {
         co_await fade(*look, rhythm.fadeOut, 1, 0);
         if (rhythm.dark > 0) co_await TimeSpan::FromSeconds(rhythm.dark);
         if (look) co_await fade(*look, rhythm.fadeIn, 0, 1);
-        if (rhythm.bright > 0) co_await TimeSpan::FromSeconds(rhythm.bright);
+        // One that comes back at once is seen for a frame, or the game would stand still.
+        if (rhythm.bright > 0 || rhythm.fadeIn <= 0) co_await TimeSpan::FromSeconds(rhythm.bright);
     }
 }
 

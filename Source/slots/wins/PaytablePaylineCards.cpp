@@ -66,17 +66,18 @@ void PaytablePaylineCards::Plan(std::vector<Card>& cards, Card like, int32_t col
     }
 }
 
-std::vector<PaytablePaylineCards::Card> PaytablePaylineCards::PlanCards(const Paylines&) const {
+std::vector<PaytablePaylineCards::Card> PaytablePaylineCards::PlanCards(const Paylines& lines) const {
     std::vector<Card> cards;
     Plan(cards, {.rows = PaylineLayoutRowsPerPage, .xOffset = PaylineLayoutXOffset, .yOffset = PaylineLayoutYOffset},
-         PaylineLayoutColumnsPerPage, Game().Configuration.GameData.NumberOfPaylines);
+         PaylineLayoutColumnsPerPage,
+         std::min(Game().Configuration.GameData.NumberOfPaylines, static_cast<int32_t>(lines.Count())));
     return cards;
 }
 
 std::vector<int32_t> PaytablePaylineCards::ReelHeights() const {
     std::vector<int32_t> heights;
     if (ReelSetStrategy)
-        for (const auto& reel : ReelSetStrategy->SlotReelStrategies) heights.push_back(reel->OutcomeSymbolsCount);
+        for (const auto& reel : ReelSetStrategy->SlotReelStrategies) heights.push_back(reel->VisibleRows());
     return heights;
 }
 
@@ -122,7 +123,7 @@ PaytablePaylineCards::Window MultiSlotsPaytablePaylineCards::WindowOf(int32_t li
     heights.resize(std::min(heights.size(), static_cast<size_t>(playfields.TotalReelsPerReelSet())));
     if (playfields.PaylineContainerUtility.empty()) return {heights};
     const int32_t playfield = playfields.ActivePlayfieldIndexFromPaylineIndex(line);
-    const int32_t rows = playfields.PaylineContainerUtility.at(static_cast<size_t>(playfield))->SymbolRows;
+    const int32_t rows = CountOf(playfields.PaylineContainerUtility.at(static_cast<size_t>(playfield))->SymbolRows);
     std::ranges::fill(heights, rows);
     return {heights, 100 * static_cast<float>(playfield)}; // the templates of later playfields allow for it
 }

@@ -99,6 +99,32 @@ TEST(FeaturesTest, AReelIsNudged) {
     EXPECT_EQ(play(R"({"Strategies": {"Spin0": {"Type": "ReelSpinNudgeBounceStrategy"}}})", false), "ABCDE");
 }
 
+// A slip of the keyboard, or a script that means harm: each of these loops would go on for minutes, or take all memory.
+TEST(FeaturesTest, ACountThatNoMachineHasStopsNothing) {
+    ReelMachine machine(R"({"Strategies": {
+        "Turning": {"MetaData": {"SpinResultPaddingBeforeCount": 2147483647, "SpinResultPaddingAfterCount": 2147483647,
+                                 "MiddleSpinTime": 0.01}},
+        "Spin0": {"Type": "ReelSpinNudgeBounceStrategy",
+                  "MetaData": {"NumberOfFullBounces": 2147483647, "HalfBounceDuration": 0}},
+        "Over": {"Type": "OverlayControllerStrategy"},
+        "Sticky": {"Type": "StickySymbolStrategy", "MetaData": {"NumberOfReels": 2147483647},
+                   "Strategies": {"OverlayController": "Over"}},
+        "Blink": {"Type": "ZanbaraSymbolBlink",
+                  "MetaData": {"SymbolNames": ["All"], "BlinkCount": 2147483647, "BlinkFadeOutDuration": 0,
+                               "BlinkFadeInDuration": 0, "BlinkFadeOutHoldDuration": 0, "BlinkFadeInHoldDuration": 0}},
+        "Symbols": {"Strategies": {"CommonSubStrategies": "Blink"}}}})");
+    machine.Play(0.3);
+    machine.Game().Models.Configure({.ModelStrategies = {"SpinModelStrategy", "NudgeModelStrategy"}});
+    Spin(machine, R"({"ReelsBySymbolIndex": [[0, 1, 2], [0, 0, 0], [0, 0, 0]], "PossibleNudge": [[1]]})", 10);
+    EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
+    machine.Call("Sticky CleanUp");
+    machine.Call("Reel0 UpdateOutcomesSymbolsCount 0 2147483647 2147483647");
+    const auto& reel = machine.Reels().SlotReelStrategies[0];
+    EXPECT_EQ(reel->VisibleSymbols().size() + reel->NotVisibleSymbols().size(), 5u);
+    reel->GetSlotSymbol(0)->ShowHighlight();
+    machine.Play(0.1);
+}
+
 TEST(FeaturesTest, LockedReelsAreCovered) {
     ReelMachine machine(R"({"Strategies": {
         "Wilds": {"Type": "SwapSymbolStrategy"},

@@ -47,9 +47,9 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"while true do local c = coroutine.wrap(function() while true do end end) pcall(c) end", "runs for too long"},
         {"while true do Log('x') end", "runs for too long"},
         {"return ('a'):rep(200):find(('a*'):rep(50) .. 'b')", "runs for too long"},
-        {"local t = {} while true do t[#t + 1] = ('x'):rep(1e6) .. #t end", "not enough memory"},
-        {"local t, i = {}, 6e7 while i > 1 do local ok, x = pcall(string.rep, 'x', i) if ok then t[#t + 1] = x else i "
-         "= i // 2 end end "
+        {"local t, s = {}, ('x'):rep(1e3) while true do t[#t + 1] = s:rep(1e3) end", "not enough memory"},
+        {"local t = {} for _, s in ipairs {('x'):rep(1e3), 'x'} do local i = 2e4 while i > 1 do "
+         "local ok, x = pcall(string.rep, s, i) if ok then t[#t + 1] = x else i = i // 2 end end end "
          "YieldFunc(function() DispatchEvent('None', 'x') end)",
          "not enough memory"}, // the game needs some for this
         {"return ('x'):rep(1e9)", "too long"},
@@ -66,6 +66,9 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"local s = '[' .. ('1,'):rep(1e5) .. '1]' while true do json.parse(s) end", "runs for too long"},
         {"local s = ('a=1 '):rep(1e5) while true do load(s) end", "runs for too long"},
         {"local function f() pcall(f) pcall(f) end f()", "runs for too long"},
+#if !__has_feature(address_sanitizer) // nobody counts this, and there the clock has much patience
+        {"local s, t = ('x'):rep(2e7), ('x'):rep(2e7) while s == t do end", "runs for too long"},
+#endif
         {"setmetatable({}, {__gc = function() while true do end end})", "finalizers"},
         {"getmetatable('').__index.rep = nil", "index a boolean"},
         {"error(setmetatable({}, {__tostring = error}))", "table"},

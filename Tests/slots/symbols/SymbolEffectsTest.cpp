@@ -1,3 +1,4 @@
+#include "slots/FaultLog.h"
 #include "slots/reels/ReelMachine.h"
 #include "slots/scene/SceneObjects.h"
 
@@ -48,6 +49,17 @@ TEST_F(SymbolEffectsTest, AHighlightedSymbolBlinksBouncesAndHasABox) {
     EXPECT_EQ(otherLook.Place.position.y, 10);
     machine.Play(1);
     EXPECT_EQ(otherLook.Place.position.y, 0);
+}
+
+TEST_F(SymbolEffectsTest, TheLogNamesAStateThatIsMissing) {
+    ReelMachine machine(R"({"Strategies": {
+        "Glow": {"Type": "AnimateSymbolSubStrategy", "MetaData": {"TargetSymbol": "A", "AnimateState1": "Glwo"}},
+        "Symbols": {"Strategies": {"CommonSubStrategies": "Glow"}}}})");
+    machine.Play(0.3);
+    TopLeft(machine).SlotSymbolObject->Find("A")->Add<Animator>();
+    const FaultLog faults;
+    TopLeft(machine).ShowHighlight();
+    EXPECT_EQ(faults.All(), "A has no animator state Glwo.\n");
 }
 
 TEST_F(SymbolEffectsTest, ADrumTurnsToTheFaceThatTheReplyAsksFor) {

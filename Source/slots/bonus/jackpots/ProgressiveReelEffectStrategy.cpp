@@ -62,7 +62,7 @@ void ProgressiveReelEffectStrategy::DrawReels(SceneObject& root, int32_t reels, 
         const SlotReelStrategy& reel = *ReelSet->SlotReelStrategies[static_cast<size_t>(i)];
         const bool isFirst = i == 0, isLast = i == reels - 1 && !isFirst;
         const float width = SymbolHoriz + (isFirst ? -2 * left : isLast ? 2 * right : 0);
-        for (int32_t row = 0; row < reel.OutcomeSymbolsCount; ++row) {
+        for (int32_t row = 0; row < reel.VisibleRows(); ++row) {
             const SlotSymbolStrategy* symbol = reel.GetSlotSymbol(row);
             if (!symbol) continue;
             Vec3 at = symbol->WorldPosition();
@@ -71,7 +71,7 @@ void ProgressiveReelEffectStrategy::DrawReels(SceneObject& root, int32_t reels, 
             if (isLast) Draw(root, {at.x + halfWidth + right, at.y, at.z}, SymbolVert, true);
             if (row == 0)
                 above.push_back({at.x, at.y + halfHeight + offset(TopOffset), at.z});
-            else if (row == reel.OutcomeSymbolsCount - 1)
+            else if (row == reel.VisibleRows() - 1)
                 below.push_back({at.x, at.y - halfHeight + offset(BotOffset), at.z});
             else
                 continue;

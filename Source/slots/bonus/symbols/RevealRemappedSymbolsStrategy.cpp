@@ -13,12 +13,12 @@ std::string RevealRemappedSymbolsStrategy::RealName(const std::string& landed, i
 void RevealRemappedSymbolsStrategy::EachPlace(
     const std::function<void(const SlotReelStrategy& reel, int32_t row)>& call) const {
     for (const auto& reel : ReelSet->SlotReelStrategies)
-        for (int32_t row = 0; row < reel->OutcomeSymbolsCount; ++row) call(*reel, row);
+        for (int32_t row = 0; row < reel->VisibleRows(); ++row) call(*reel, row);
 }
 
 bool RevealRemappedSymbolsStrategy::DisplayRemapsIfFound(const SlotReelStrategy& reel) {
     bool hasChanged = false;
-    for (int32_t row = 0; row < reel.OutcomeSymbolsCount; ++row) {
+    for (int32_t row = 0; row < reel.VisibleRows(); ++row) {
         SlotSymbolStrategy* symbol = reel.GetSlotSymbol(row);
         if (!symbol) continue;
         const std::string name = RealName(symbol->CurrentSymbolName, reel.ReelIndex, row);

@@ -59,7 +59,9 @@ bool ReelsLockedAnimationStrategy::TakesPart(int32_t reel) const {
 std::optional<int32_t> ReelsLockedAnimationStrategy::RegisterFlight(int32_t reel) {
     const auto model = Game().Models.Get<SymbolTransferModelStrategy>();
     const NumberRows locks = model ? model->ColumnLocks : NumberRows();
-    const auto isLocked = [&](int32_t i) { return i < std::ssize(locks) && !locks[static_cast<size_t>(i)].empty(); };
+    const auto isLocked = [&](int32_t i) {
+        return i >= 0 && i < std::ssize(locks) && !locks[static_cast<size_t>(i)].empty();
+    };
     if (!isLocked(reel) || TakesPart(reel)) return std::nullopt;
     std::vector<int32_t>& receivers = _receivers[reel];
     const auto& playfields = *MultiSlotsReelSetUtilityStrategy;
