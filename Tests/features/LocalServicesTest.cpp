@@ -3,6 +3,8 @@
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
+#include "service/Letters.h"
+#include "service/Scoreboards.h"
 
 #include <gmock/gmock.h>
 
@@ -77,6 +79,38 @@ TEST_F(LocalServicesTest, KeepWhatTheyCantRead) {
     for (int32_t tries = 0; tries < 2; ++tries)
         EXPECT_THAT(Post("/accounts/create", "provider=guest&uuid=bo"), HasSubstr("accounts.json is damaged"));
     EXPECT_EQ(ReadTextFile(file), "{");
+}
+
+TEST_F(LocalServicesTest, ThrowLettersAndScoreboardsAwayInTime) {
+    const DateTime now = clock.UtcNow(), later = now + TimeSpan::FromDays(1);
+    const OfflineMessages messages(folder.path + "letters");
+    for (const int64_t milliseconds : {0, 1000})
+        messages.Add("mail:7", Testing::NameLetter(now, milliseconds), "Hello");
+    JsonValue letters = messages.Read("mail:7");
+    Testing::TellEnds(letters);
+    EXPECT_EQ(letters.As<JsonArray>()[1]["expires"], JsonValue(now.ToUnixMilliseconds() + 1000));
+    Testing::ThrowAwayLetters(messages, "mail:7", later);
+    EXPECT_EQ(messages.Count("mail:7"), 1);
+
+    Testing::Records records(folder.path + "boards");
+    const auto score = [&](const char* board, DateTime time, JsonValue end) {
+        Testing::UpdateScoreboard(records,
+                                  JsonObject{{"sb_name", board},
+                                             {"entry_id", "7"},
+                                             {"bucket", "default"},
+                                             {"delta", 5},
+                                             {"new_sb_opts", JsonObject{{"cfg", JsonObject{{"delete_ms", end}}}}}},
+                                  time);
+    };
+    const auto rows = [&](const char* board) {
+        return Testing::ReadScoreboard(records, "players", {{"sb_name", board}})["board"].As<JsonArray>().Count();
+    };
+    score("day", now, later.ToUnixMilliseconds());
+    score("ever", now, nullptr);
+    EXPECT_EQ(rows("day"), 1u);
+    score("ever", later, nullptr);
+    EXPECT_EQ(rows("day"), 0u);
+    EXPECT_EQ(rows("ever"), 1u);
 }
 
 TEST_F(LocalServicesTest, AreFoundAgainAfterARestart) {

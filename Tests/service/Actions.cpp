@@ -2,7 +2,7 @@
 #include "core/config/Json.h"
 #include "server/Groups.h"
 #include "service/Backend.h"
-#include "service/Chats.h"
+#include "service/Letters.h"
 #include "service/Samples.h"
 #include "service/Scoreboards.h"
 
@@ -35,7 +35,8 @@ void Backend::RegisterActions() {
     on("publish_sample",
        [this](const JsonValue& sample) { PublishSample(_records, sample, _services.Clock.UtcNow()); });
     on("remove_sample", [this](const JsonValue& sample) { RemoveSample(_records, sample); });
-    on("update_scoreboard", [this](const JsonValue& update) { UpdateScoreboard(_records, update); });
+    on("update_scoreboard",
+       [this](const JsonValue& update) { UpdateScoreboard(_records, update, _services.Clock.UtcNow()); });
     on("gamelift_start_matchmaking",
        [this](const JsonValue& data) { _rooms.Seek(_player, data["player_attributes"]); });
     on("update_corvath_player_loyalty", [this](const JsonValue& data) {
@@ -43,13 +44,19 @@ void Backend::RegisterActions() {
         Player().Set(cLoyaltyPoints, points + data["amount"].As<int64_t>());
     });
     on("send_message", [this](const JsonValue& data) {
-        const std::string id = Format("{0:D20}", _services.Clock.UtcNow().Ticks());
+        const std::string id = NameLetter(_services.Clock.UtcNow(), Json::GetValue<int64_t>(data, "ttl"));
         _afterKeep.push_back([this, data, id] { _messages.Add(data["box_id"].As<std::string>(), id, data["msg"]); });
     });
 
     // His club.
     on("set_group_name", [this](const JsonValue& data) {
-        return Server::SetGroupName(_records.Edit("groups"), data, std::to_string(_player), _services.Clock.UtcNow());
+        JsonObject& groups = _records.Edit("groups");
+        const auto& id = data["group_id"].As<std::string>();
+        const bool isNew = !groups.Contains(id);
+        std::string refusal = Server::SetGroupName(groups, data, std::to_string(_player), _services.Clock.UtcNow());
+        // Whoever looks for a club finds its id, but only members are told where its chat is.
+        if (refusal.empty() && isNew) groups.Edit(id).Edit<JsonObject>().Set("chat_channel", "chat:" + NewToken());
+        return refusal;
     });
     on("update_group", [this](const JsonValue& data) { return Server::UpdateGroup(_records.Edit("groups"), data); });
     on("refresh_group", [](const JsonValue&) {});

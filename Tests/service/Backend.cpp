@@ -4,6 +4,7 @@
 #include "core/logging/QzLogger.h"
 #include "service/Calendar.h"
 #include "service/Chats.h"
+#include "service/Letters.h"
 #include "service/Scoreboards.h"
 #include "session/GameContent.h"
 #include "session/SessionExceptions.h"
@@ -67,6 +68,13 @@ JsonObject Backend::ClubOf(int64_t player) {
     return club ? club->As<JsonObject>() : JsonObject();
 }
 
+// Who waits to be let in doesn't hear its chat.
+JsonObject Backend::ClubAsToldTo(int64_t player) {
+    JsonObject club = ClubOf(player);
+    if (JsonValue(club)["members"][std::to_string(player)]["rank"] == "Pending") club.Set("chat_channel", "closed");
+    return club;
+}
+
 // Players.
 
 std::optional<double> Backend::ChangeLoyaltyPoints(const std::string& token, double change) {
@@ -110,7 +118,7 @@ JsonObject Backend::CreateSession(const Form& form) {
 JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     const JsonValue batch = form.At("batch_id"), state = Player()["state"];
     if (Player()["batch"] == batch) return Player()["answer"].As<JsonObject>();
-    const std::string club = Club();
+    const JsonValue club = ClubOf(_player);
     const JsonObject fetch =
         form.Contains("fetch") ? JsonValue::Parse(form.At("fetch")).As<JsonObject>() : JsonObject();
     const SimResult result = isServerFirst ? _server.RunServerFirst(state.As<std::string>(), form.At("commands"), fetch,
@@ -123,9 +131,10 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
         return {{"error", result.ErrorCode.empty() ? result.ErrorOrFailure() : result.ErrorCode}};
     }
     // Who leaves has his last word in the club.
-    const std::string now = Club();
+    const JsonValue now = ClubOf(_player), &told = now["id"].IsNull() ? club : now;
+    const auto channel = Json::GetValue<std::string>(told, "chat_channel"); // empty if the club has ended
     for (JsonObject& message : std::exchange(_said, {}))
-        Say(_records, "chat:" + (now.empty() ? club : now), message, _services.Clock.UtcNow());
+        if (!channel.empty()) Say(_records, channel, message, _services.Clock.UtcNow());
     Player().Set("state", result.Data);
     Player().Set("batch", batch);
     Player().Set("answer", result.ResponseMap);
@@ -143,7 +152,7 @@ JsonObject Backend::FetchDocuments(const JsonObject& requests) {
 }
 
 JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& request) {
-    if (kind == "group") return ClubOf(_player);
+    if (kind == "group") return ClubAsToldTo(_player);
     if (kind == "group_members") return JsonObject{{"group_members", ClubOf(_player)["members"]}};
     if (kind == "group_scoreboard_entry") return FindClubsEntry(_records, request);
     if (kind == "guild_season_tournament_bucket") return FindClubsBucket(_records, request, Club());
@@ -151,8 +160,10 @@ JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& reques
     if (kind == "corvath_player_loyalty") return Player()[cLoyaltyPoints];
     const auto box = Json::GetValue<std::string>(request, "box_id");
     if (!box.empty() && !box.ends_with(":" + std::to_string(_player))) throw InvalidOperationException("Unauthorized");
+    if (!box.empty()) ThrowAwayLetters(_messages, box, _services.Clock.UtcNow());
     OfflineSharedDataProvider own(_messages, Json::GetValue<JsonObject>(Player(), "documents"));
     JsonValue document = own.FetchExternalValue(kind, request);
+    if (kind == "all_messages") TellEnds(document);
     if (std::optional<JsonObject> changed = own.Changed()) Player().Set("documents", std::move(*changed));
     return document;
 }

@@ -55,6 +55,7 @@ private:
         return _records.Edit("player_" + std::to_string(_player));
     }
     std::string Club() { return ClubIn(_player); }
+    JsonObject ClubAsToldTo(int64_t player);
     std::string ClubIn(int64_t player);
     int64_t SayInClub(JsonObject message);
 

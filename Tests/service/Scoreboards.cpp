@@ -10,6 +10,7 @@
 namespace Brackwen::Client::Testing {
 
 static constexpr const char* cDefaultBucket = "default";
+static constexpr const char* cEnds = "scoreboard_ends"; // until when each is kept, in milliseconds since 1970
 
 static std::string DocumentOf(const std::string& whose) { return "scoreboards_" + whose; }
 static std::string TextIn(const JsonValue& json, std::string_view key) {
@@ -35,8 +36,19 @@ static JsonObject& RowOf(Records& records, const std::string& whose, const std::
     return row.Edit<JsonObject>();
 }
 
-void UpdateScoreboard(Records& records, const JsonValue& update) {
+// The one that the update is for may be among them.
+static void RemoveEnded(Records& records, const std::string& board, const JsonValue& end, DateTime now) {
+    if (!end.IsNull() && records[cEnds][board] != end) records.Edit(cEnds).Set(board, end);
+    const JsonObject ends = records[cEnds];
+    for (const auto& [ended, time] : ends)
+        if (time.As<int64_t>() <= now.ToUnixMilliseconds())
+            for (const std::string& document : {DocumentOf("players"), DocumentOf("clubs"), std::string(cEnds)})
+                records.Edit(document).Remove(ended);
+}
+
+void UpdateScoreboard(Records& records, const JsonValue& update, DateTime now) {
     const std::string board = TextIn(update, "sb_name"), id = TextIn(update, "entry_id");
+    RemoveEnded(records, board, update["new_sb_opts"]["cfg"]["delete_ms"], now);
     const std::string club = TextIn(update, "group"), bucket = TextIn(update, "group_bucket");
     if (Json::GetValue<bool>(update, "delete")) {
         if (JsonValue& rows = records.Edit(DocumentOf("players")).Edit(board); !rows.IsNull())

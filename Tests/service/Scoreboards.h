@@ -1,13 +1,14 @@
 #pragma once
 // Tables of players and of their clubs, by their score. The server's "update_scoreboard" fills them.
 //
-//     UpdateScoreboard(records, action);
+//     UpdateScoreboard(records, action, clock.UtcNow());
 //     JsonObject board = ReadScoreboard(records, "players", fields);          // {"board": […], "entry": {…}}
+#include "runtime/time/DateTime.h"
 #include "service/Accounts.h"
 
 namespace Brackwen::Client::Testing {
 
-void UpdateScoreboard(Records& records, const JsonValue& update);
+void UpdateScoreboard(Records& records, const JsonValue& update, DateTime now);
 JsonObject ReadScoreboard(Records& records, const std::string& whose, const Form& form); // "players" or "clubs"
 
 // What a club's commands fetch: its own row, or null; and the group of clubs against which it plays.

@@ -1,12 +1,18 @@
 #include "service/Statistics.h"
 
+#include <filesystem>
 #include <fstream>
 
 namespace Brackwen::Client::Testing {
 
+static constexpr uintmax_t cMaxSize = 20'000'000; // bytes
+
 JsonObject Statistics::Answer(const std::string& path, const std::string& content) {
     if (path == "/session") return {{"sid", "local"}};
     const JsonValue sent = JsonValue::Parse(content);
+    std::error_code isNew;
+    if (std::filesystem::file_size(_file, isNew) > cMaxSize && !isNew)
+        std::filesystem::rename(_file, _file + ".old"); // in place of the one before
     std::ofstream file(_file, std::ios::app);
     for (const JsonValue& record : sent["events"].As<JsonArray>()) file << record.ToJson() << "\n";
     return {};

@@ -24,6 +24,7 @@
 #include "game/tutorial/TutorialCommands.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/ui/toasts/Toaster.h"
 #include "screens/ui/toasts/ToasterManager.h"
 #include "service/LocalServices.h"
 
@@ -113,7 +114,9 @@ struct ClubsStage : testing::Test {
         Reach([&] { return Sees(cBox) && game->Get<Label>(cBox + std::string("/Title/Text"))._text == title; });
         Tap(cBox + std::string("/Buttons/One"));
     }
+    // A notice that began before she wanted quiet still lies over the picture.
     testing::AssertionResult Shows(const std::string& name) {
+        Reach([this] { return game->Find("").GetAllBelow<Toaster>().empty(); });
         const bool isRight = LooksLike(Engine::InProject("Tests/pictures/" + name + ".png"), CityPicture(*game));
         return isRight ? testing::AssertionSuccess() : testing::AssertionFailure() << name;
     }

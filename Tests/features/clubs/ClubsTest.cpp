@@ -63,6 +63,9 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
         return services.Backend().ClubOf(Sim()->Player()->QzID())["properties"][name];
     };
     EXPECT_EQ(property("description"), JsonValue("For all who like tea"));
+    EXPECT_THAT(Sim()->Guild()->Descriptor.ChatChannel,
+                testing::Not(testing::HasSubstr(Sim()->Guild()->Descriptor.GroupId)))
+        << "others find the club's id, and could read its chat";
     EXPECT_EQ(property("nationality"), JsonValue("International"));
     EXPECT_EQ(Chips(), before - 1000);
 
