@@ -4,6 +4,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureEvents.h"
+#include "game/loot/Reward.h"
 #include "game/quests/AdventureQuest.h"
 #include "game/quests/QuestEvents.h"
 #include "runtime/collections/HashSet.h"
@@ -190,12 +191,10 @@ void Adventure::ClaimRewards() {
     if (!_isCompleted || RewardsClaimed)
         return QzLogger::LogWarning(cLogChannel, "Could not claim rewards from Adventure. It was either not complete, "
                                                  "or has already had its rewards claimed.");
+    std::vector<GeneratedLoot> loot;
+    if (const auto& rewards = Proto()->Rewards) loot = Reward(*MetaSim(), *rewards, New<AdventureContext>(RefTo(this)));
     RewardsClaimed = true;
-    QzLogger::LogNormal(cLogChannel,
-                        "Marked Adventure {0} as claimed without granting the rewards first! TODO: Implement granting "
-                        "rewards.",
-                        FriendlyName());
-    Publish(AdventureRewardsClaimedEvent{RefTo(this), {}});
+    Publish(AdventureRewardsClaimedEvent{RefTo(this), std::move(loot)});
 }
 
 void Adventure::Expire() {

@@ -49,7 +49,7 @@ public:
     void Unlock();
     void Complete(bool completeAllPoints);
     void Expire();
-    void ClaimRewards(); // grants nothing
+    void ClaimRewards(); // once, after its completion
     // Whether the condition is met. If so, and if it is time, the adventure takes the step.
     bool EvaluateUnlock(const Context& context);
     bool EvaluateCompletion(const Context& context);

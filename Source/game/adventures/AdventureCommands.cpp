@@ -3,18 +3,14 @@
 #include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureManager.h"
-#include "game/loot/Reward.h"
 
 namespace Brackwen::Sim::Meta::Commands {
 
 QZ_COMMAND(ClaimAdventureCmd, "meta_sim_commands.claim_adventure", AdventureRef)
-void ClaimAdventureCmd::Apply(MetaSimulation& sim) const {
+void ClaimAdventureCmd::Apply(MetaSimulation&) const {
     QzLogger::LogWarning("Adventures", "Granting rewards from adventure completion directly in Sim Command - this "
                                        "should be done by the AdventureManager!");
-    const Ref<Adventures::Adventure>& adventure = AdventureRef.Instance();
-    if (const auto& rewards = adventure->Proto()->Rewards)
-        Reward(sim, *rewards, New<Proto::AdventureContext>(adventure));
-    adventure->RewardsClaimed = true;
+    AdventureRef.Instance()->ClaimRewards();
 }
 
 QZ_COMMAND(SeenAdventureUnlockCmd, "meta_sim_commands.seen_adventure_unlock", AdventureRef)

@@ -21,7 +21,7 @@ struct AdventureExpiredEvent {
 };
 struct AdventureRewardsClaimedEvent {
     Ref<Adventures::Adventure> Adventure;
-    std::vector<GeneratedLoot> Loot; // none yet: the last point pays
+    std::vector<GeneratedLoot> Loot; // what he got
 };
 struct AdventurePointUnlockedEvent {
     Ref<AdventurePoint> Point;

@@ -26,7 +26,7 @@ public:
     Ref<LocalizedString> OnStartToasterMessage;
     int32_t Priority = 0;
     Ref<ProtoRequirement<AdventureContext>> UnlockRequirements, CompleteRequirements;
-    Ref<LootTable<AdventureContext>> Rewards; // of the command that claims them
+    Ref<LootTable<AdventureContext>> Rewards; // for its completion
     Array<ProtoRef<ProtoAdventurePoint>> Points;
     ProtoRef<ProtoFTUESequence> FTUEOnActivate;
     FixedPointNumber CameraMoveTimePerCasino;

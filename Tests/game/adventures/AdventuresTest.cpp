@@ -218,7 +218,9 @@ Ref<ProtoDataStore_Multi> TwoVersions(std::string_view pointsBefore, std::string
 
 TEST(AdventuresContent, BringsAQuestToPlayersWhoHaveItsAdventure) {
     static constexpr const char *cOpen = R"("adventure_points.x"], "complete_requirements": {"exp": false})",
-                                *cQuest = R"("adventure_points.x"], "complete_requirements": {"exp": false}}},
+                                *cQuest = R"("adventure_points.x"], "complete_requirements": {"exp": false},
+        "rewards": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 3, "max_amount": 3}]}}},
         "quests_adventures": {"trip": {"adventure": "adventures.trip", "progress_goal": 1, "get_progress": 0,
                                        "complete": "Sim.TotalDaysPlayed > 0")";
     const auto versions = TwoVersions(cOpen, cQuest);
@@ -232,6 +234,7 @@ TEST(AdventuresContent, BringsAQuestToPlayersWhoHaveItsAdventure) {
     EXPECT_FALSE(adventure->IsCompleted());
     sim->StartSession({.StaticDataHash = "b"});
     EXPECT_TRUE(adventure->IsCompleted());
+    EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 3); // its reward
 }
 
 // Between two sessions, one point has left the adventure and another has come.
