@@ -23,6 +23,7 @@ public:
     void Do(const std::string& player, const Ref<ISimCommand>& command) { Perform(player, Send(player, command)); }
 
     JsonValue Erase(const std::string& player); // gives what the server asks for
+    void EndClubs() { _groups = {}; }           // as those that nobody has opened for long
 
     GameClient& Of(const std::string& player) { return *_clients.At(player); }
     JsonObject ClubOf(const std::string& player) const;    // as the backend has it

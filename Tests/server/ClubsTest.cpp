@@ -161,6 +161,14 @@ TEST_F(ClubsTest, GoOnWithoutWhoLeaves) {
     EXPECT_THAT(last["actions"]["publish_sample"].ToJson(), HasSubstr(R"("leader_name":"Disbanded")"));
 }
 
+TEST_F(ClubsTest, AreNotFoundOnceTheyHaveEnded) {
+    Found("Aces", Guild::Privacy::Public);
+    town.EndClubs();
+    const JsonValue returned = town.Send("42", New<FetchGuildCmd>(true));
+    EXPECT_THAT(returned["actions"]["publish_sample"].ToJson(), HasSubstr(R"("ttl":10000)"));
+    EXPECT_FALSE(ClubOf("42").IsValid());
+}
+
 TEST_F(ClubsTest, AreManagedByThoseWhoDoSoNow) {
     Found("Aces", Guild::Privacy::Public);
     for (const char* player : {"43", "44"}) Join(player);

@@ -281,7 +281,11 @@ void FetchGuildCmd::Apply(Context& context) const {
     const std::string name = club.Descriptor.Name;
     const std::optional<Guild::MemberRank> before = RankOf(sim);
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
-    if (payload.IsEmpty()) club.Initialize();
+    if (payload.IsEmpty()) {
+        // The start of the session has just shown it to others.
+        if (club.IsValid()) sim.Publish(GuildPublishSampleEvent{club.Descriptor, true});
+        club.Initialize();
+    }
     club.InitFromPayload(payload);
     const std::optional<Guild::MemberRank> now = RankOf(sim);
     const bool isGone = club.NonPendingMemberCount() == 0;

@@ -7,7 +7,7 @@ QZ_RECORD(GuildInitializedEvent, Descriptor)
 QZ_RECORD(GuildInfoChangedEvent, Descriptor)
 QZ_RECORD(GuildDisbandedEvent, GroupId)
 QZ_RECORD(GuildRefreshTTLEvent, GroupId, TimeToLive)
-QZ_RECORD(GuildPublishSampleEvent, Descriptor)
+QZ_RECORD(GuildPublishSampleEvent, Descriptor, IsGone)
 QZ_RECORD(GuildLeagueChangedEvent, PreviousLeague, NewLeague)
 QZ_RECORD(GuildJoinedEvent, MemberId, Level, MemberName, GroupId, Rank, MaxMembers)
 QZ_RECORD(GuildLeaveEvent, GroupId, MemberId, MemberName, NewLeaderId, HasNewLeader, NewLeaderName, NewLeaderLevel,

@@ -30,6 +30,7 @@ struct GuildRefreshTTLEvent {
 };
 struct GuildPublishSampleEvent { // for those who look for a club
     Guild::GuildDescriptor Descriptor;
+    bool IsGone = false; // they don't find it any more
     static void Describe(DescriptionOf<GuildPublishSampleEvent>& type);
 };
 struct GuildLeagueChangedEvent {

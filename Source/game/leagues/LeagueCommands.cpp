@@ -196,9 +196,12 @@ void EndLeagueEventSeasonCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const Ref<LeagueEventSeason>& season = LeagueEventSeasonRef.Instance();
     const GroupScoreboardEntrySharedView& entry = *context.View;
-    if (entry.EntryId.empty())
-        return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}), cannot grant rewards.",
-                        season->SeasonScoreboardName(), GroupOf(sim));
+    if (entry.EntryId.empty()) {
+        LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}), cannot grant rewards.",
+                 season->SeasonScoreboardName(), GroupOf(sim));
+        if (season->IsForgotten()) sim.Leagues()->RemoveSeason(season);
+        return;
+    }
     Guild::LeagueSeasonData& standing = sim.Guild()->LeagueSeasons[season->SeasonId()];
     standing.Rank = entry.Rank;
     standing.Score = entry.Score;

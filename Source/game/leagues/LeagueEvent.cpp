@@ -50,6 +50,8 @@ LeagueEventSeason::LeagueEventSeason(const Ref<ProtoLeagueEventSeason>& proto, R
 
 Ref<ProtoLeagueEventSeason> LeagueEventSeason::Proto() const { return Current(_protoRef); }
 
+bool LeagueEventSeason::IsForgotten() const { return Sim()->Now() >= _endTime + SimTimeSpan(cScoreboardIsKept); }
+
 RequestScoreboardUpdate LeagueEventSeason::MakeScoreboardUpdate(int64_t delta) const {
     const Ref<MetaSimulation> sim = MetaSim();
     RequestScoreboardUpdate update = UpdateOf(*sim, SeasonScoreboardName(), delta);

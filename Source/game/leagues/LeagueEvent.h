@@ -40,6 +40,7 @@ public:
     SimTime StartTime() const noexcept { return _startTime; }
     SimTime EndTime() const noexcept { return _endTime; }
     std::string SeasonScoreboardName() const { return "season_" + _seasonId; }
+    bool IsForgotten() const; // its scoreboard is gone
 
     void IncrementScore(int64_t amount);
     RequestScoreboardUpdate MakeScoreboardUpdate(int64_t delta) const;

@@ -30,11 +30,11 @@ public:
     void DeactivateLeagueEventSeason(const std::string& seasonId);
     void ForgetEndedSeasons(); // of a club that the player leaves: the next one has played without him
     void EndAndRemoveLeagueEventSeason(const Ref<LeagueEventSeason>& season); // with its rewards
+    void RemoveSeason(const Ref<LeagueEventSeason>& season);
 
     void DEBUG_SendFakeLeagueEventMessages(); // to look at the mails
 
 private:
-    void RemoveSeason(const Ref<LeagueEventSeason>& season);
     void SendMail(const LeagueEvent& event, const Guild::LeagueEventData& standing);
     void SendMail(const LeagueEventSeason& season, const Guild::LeagueSeasonData& standing);
 

@@ -272,7 +272,7 @@ static const ServerActionRow cClubActions[] = {
                 "update_group", UpdateGroup(club.Descriptor, {UpdateProperties(club.Descriptor, event.NewLeague)}));
     }),
     Heard([](const GuildPublishSampleEvent& event, ServerActionHandler& actions) {
-        PublishClub(actions, event.Descriptor);
+        PublishClub(actions, event.Descriptor, event.IsGone);
     }),
     Heard([](const PlayerNamedEvent&, ServerActionHandler& actions) { PublishProfile(actions); }),
     Heard([](const PublishSocialPlayerEvent&, ServerActionHandler& actions) { PublishProfile(actions); }),

@@ -239,5 +239,16 @@ TEST_F(LeaguesTest, SeasonsEndWithTheServersWord) {
     EXPECT_FALSE(Do(claim));
 }
 
+TEST_F(LeaguesTest, ASeasonWithoutAPlaceIsForgottenAfterAWeek) {
+    const Ref<LeagueEventSeason> season = sim->Leagues()->Seasons().At("spring");
+    After((28 + 7) * 24 - 1);
+    Do(New<EndLeagueEventSeasonCmd>(season));
+    EXPECT_TRUE(season->Sim());
+    After(1);
+    Do(New<EndLeagueEventSeasonCmd>(season));
+    EXPECT_FALSE(season->Sim());
+    EXPECT_TRUE(sim->Mailbox().Messages().empty());
+}
+
 } // namespace
 } // namespace Brackwen::Sim::MetaTest
