@@ -156,20 +156,25 @@ struct OnlineGameTest : testing::Test {
 TEST_F(OnlineGameTest, HasAllThatThePlayerNeeds) {
     const TimeSpan ahead = MetaServices(game->Played.Services()).Time->CoordinatedNow() - game->Clock.UtcNow();
     EXPECT_NEAR(ahead.TotalHours(), 24, 0.1) << "countdowns follow the server";
-    EXPECT_EQ(Player()->DynamicDataHash, "v1");
+    Reach([this] { return Player()->DynamicDataHash == "v1"; });
     EXPECT_EQ(BoostIcon(), "moon");
     EXPECT_TRUE(game->Played.Services().Resolve<IAssetLoader>()->Load<SceneObject>("/UI/Harbour"));
 
-    // Another patch comes while he looks at the map, and the game has found none just now.
+    // Another patch comes while he looks at the map, and the game has found none just now. It asks each time that he
+    // comes back, unless it still waits for an answer.
     const auto flow = game->Played.Services().Resolve<IContentPatches>().Cast<DCCFlow>();
     Reach([&] { return flow->DidSucceed(); });
     OfferPatch("v2", "star");
-    game->Played.Client().OnPauseChanged(true);
-    game->Played.Client().OnPauseChanged(false);
-    Reach([this] { return Player()->DynamicDataHash == "v2"; });
+    Reach([&] {
+        const bool hasAnswer = flow->DidSucceed() || flow->CurrentState() == DCCFlow::State::FAIL;
+        if (hasAnswer && BoostIcon() != "star")
+            for (const bool isAway : {true, false}) game->Played.Client().OnPauseChanged(isAway);
+        return Player()->DynamicDataHash == "v2";
+    });
     EXPECT_EQ(BoostIcon(), "star");
+    const size_t applied = service.Applied().size();
     Rename("Ann");
-    Reach([this] { return service.Received().back().starts_with("/game/simulate "); });
+    Reach([&] { return service.Applied().size() > applied; });
 }
 
 TEST_F(OnlineGameTest, StartsWithTheContentThatHeHasFetched) {

@@ -146,8 +146,10 @@ void AwardsDataProvider::ReportLargestWin(const Report& report) {
 
 void AwardsDataProvider::SetEventInfo(const Report& report) {
     const Sim::EndOfGameMessage& endOfGame = *report.EndOfGame;
-    if (const auto table = endOfGame.EventLootTables.empty() ? nullptr : endOfGame.EventLootTables.front().Proto())
+    if (const auto table = endOfGame.EventLootTables.empty() ? nullptr : endOfGame.EventLootTables.front().Proto()) {
         EventLootTableName->Set(TextOf(table->Name));
+        EventLootTableDescription->Set(TextOf(table->Description)); // unless the room's badge says more
+    }
     if (const auto roundel = endOfGame.ZidorRoundels.empty() ? nullptr : endOfGame.ZidorRoundels.front().Proto()) {
         EventLootTableIconTemplate->Set(roundel->AwardIconTemplate);
         EventLootTableDescription->Set(TextOf(roundel->AwardDescription));

@@ -1,5 +1,6 @@
 #include "session/commands/MetaGameAsyncCommandExecutor.h"
 
+#include "core/logging/QzLogger.h"
 #include "game/commands/BrackwenSimCommandProcessingDetails.h"
 #include "simulation/SimInstanceRef.h"
 #include "simulation/commands/IFailedPreconditionHandler.h"
@@ -20,15 +21,21 @@ static void RaiseIfRefused(const ServerFirstResponse& response) {
     throw SharedValuesNeedRefreshException();
 }
 
-// Whom it is about may have gone since it was made.
-static bool IsThere(ISimCommandHandler& handler, ISimCommand& command) {
+// What the command is about may have gone since it was made, or even before.
+static bool IsAboutWhatIsThere(ISimCommandHandler& handler, ISimCommand& command) {
+    const auto refuse = [&](const Exception& why) {
+        QzLogger::LogDebug("Commands", "{0} has come too late. {1}", ObjectOf(&command)->GetType().Name(),
+                           why.Message());
+        return false;
+    };
     try {
         if (const Ref<Simulation> sim = handler.Sim()) command.ResolveSimInstances(*sim);
         return true;
-    } catch (const SimInstanceNotFoundException&) {
-    } catch (const InvalidOperationException&) { // it had gone before
+    } catch (const SimInstanceNotFoundException& why) {
+        return refuse(why);
+    } catch (const InvalidOperationException& why) {
+        return refuse(why);
     }
-    return false;
 }
 
 Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> command,
@@ -47,8 +54,9 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
             capture.Submit();
             co_return false;
         }
+    } else if (!IsAboutWhatIsThere(*handler, *command)) {
+        co_return false;
     }
-    else if (!IsThere(*handler, *command)) co_return false;
     const bool isServerFirst = details->Synchronization() == CommandSynchronization::RunBefore;
     bool isDone = true;
     if (isServerFirst) {
@@ -69,8 +77,7 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
 // The time that has just passed may have taken away what the player wanted to do something with.
 bool MetaGameAsyncCommandExecutor::IsPossible(ISimCommandHandler& handler, ISimCommand& command,
                                               IFailedPreconditionHandler& failed) const {
-    if (!IsThere(handler, command)) return false;
-    return handler.CanExecuteCommand(command, failed);
+    return IsAboutWhatIsThere(handler, command) && handler.CanExecuteCommand(command, failed);
 }
 
 // These grant much at once. The log says what their hashes are made of, for when the server comes to others.

@@ -1,12 +1,17 @@
 #include "session/offline/OfflinePlayers.h"
 
+#include "core/hashing/FNVHasher.h"
+
 #include <algorithm>
 
 namespace Brackwen::Client {
 
+using Core::Hashing::HashingExt::FNVHash;
+
 OfflinePlayers::OfflinePlayers(const Ref<IProtoResolver>& content, const IClock& clock)
-    : _bots(content, clock), _random(clock.UtcNow().Ticks()) {
+    : _bots(content, clock), _seed(clock.UtcNow().Ticks()) {
     for (int32_t id = 0; id < cCount; ++id) _circle.push_back(_bots.Meet(id));
+    _stranger = _bots.Meet(cCount);
 }
 
 Ref<SocialPlayerProfile> OfflinePlayers::Find(int64_t id) {
@@ -31,16 +36,17 @@ static ScoreboardEntry RowOf(const SocialPlayerProfile& player, std::string id, 
 ScoreboardResponse OfflinePlayers::MakeScoreboard(const ScoreboardRequest& request,
                                                   const Ref<SocialPlayerProfile>& included,
                                                   std::optional<int32_t> score) {
+    LCGRandom random(_seed + FNVHash(request.ScoreboardName)); // whatever other boards are asked for
     std::vector<Ref<SocialPlayerProfile>> players = _circle;
     if (included) // a stranger has his place in the circle
         std::ranges::replace_if(
-            players, [&](const auto& player) { return player->Qzid() == included->Qzid(); }, _bots.Meet(cCount));
+            players, [&](const auto& player) { return player->Qzid() == included->Qzid(); }, _stranger);
     const auto last = static_cast<int32_t>(players.size()) - 1;
     const int32_t count = request.Count < 0 ? cCount : std::min(request.Count, cCount);
     int32_t ownPlace = -1;
     ScoreboardResponse board;
     if (included) {
-        ownPlace = score ? std::clamp(cCount + 1 - *score / cStep, 0, cCount) : _random.Range(0, count);
+        ownPlace = score ? std::clamp(cCount + 1 - *score / cStep, 0, cCount) : random.Range(0, count);
         board.SpecificEntry = RowOf(*included, std::to_string(included->Qzid()), ownPlace);
         board.SpecificEntry->Score = score.value_or(board.SpecificEntry->Score);
     }
@@ -48,7 +54,7 @@ ScoreboardResponse OfflinePlayers::MakeScoreboard(const ScoreboardRequest& reque
         if (place == ownPlace) {
             board.Table.push_back(*board.SpecificEntry);
         } else if (next <= last) {
-            std::swap(players[static_cast<size_t>(next)], players[static_cast<size_t>(_random.Range(next, last))]);
+            std::swap(players[static_cast<size_t>(next)], players[static_cast<size_t>(random.Range(next, last))]);
             const SocialPlayerProfile& player = *players[static_cast<size_t>(next++)];
             board.Table.push_back(RowOf(player, std::to_string(player.Qzid()), place));
         }

@@ -16,15 +16,16 @@ public:
     OfflinePlayers(const Ref<IProtoResolver>& content, const IClock& clock); // which outlives them
 
     Ref<SocialPlayerProfile> Find(int64_t id);
-    // They stand at other places each time. Who has a score stands where that belongs; whom else the request always
+    // They stand at other places on each board. Who has a score stands where that belongs; whom else the request always
     // includes is anywhere among them, or right below.
     ScoreboardResponse MakeScoreboard(const ScoreboardRequest& request, const Ref<SocialPlayerProfile>& included = {},
                                       std::optional<int32_t> score = {});
 
 private:
     BotPlayers _bots;
-    LCGRandom _random;
+    const int64_t _seed;
     std::vector<Ref<SocialPlayerProfile>> _circle;
+    Ref<SocialPlayerProfile> _stranger;
 };
 
 } // namespace Brackwen::Client
