@@ -30,8 +30,9 @@ namespace Qz::DeferredSim {
 // Marks a field that is read from JSON.
 struct ProtoKey {
     std::string name;
-    bool isRequired = false, isNonZero = false, isResolved = false, isValidated = false, isTranslated = false;
-    std::string whenMissing;
+    bool isRequired = false, isPositive = false, isResolved = false, isValidated = false, isTranslated = false,
+         isNotNegative = false;
+    std::string whenMissing, upTo;
 
     // Without a value the content has an error: "Value for 'resource' must be defined.", or this one. References must
     // lead to content, too.
@@ -40,9 +41,19 @@ struct ProtoKey {
         whenMissing = std::move(error);
         return *this;
     }
-    // Zero is an error: "Value for 'max_players' must be > 0."
-    ProtoKey& NonZero() {
-        isNonZero = true;
+    // What a number mustn't be is an error: "Value for 'max_players' must be > 0." Spans of time are numbers here, too,
+    // and expressions that are nothing but one: what others come to is known only in the game.
+    ProtoKey& Positive() {
+        isPositive = true;
+        return *this;
+    }
+    ProtoKey& NotNegative() {
+        isNotNegative = true;
+        return *this;
+    }
+    // Neither is it larger than the number of that key: "Value for 'min_value' must be <= 'max_value'."
+    ProtoKey& UpTo(std::string key) {
+        upTo = std::move(key);
         return *this;
     }
     // A reference, or each of several, leads to content if it is there.

@@ -2,8 +2,10 @@
 
 #include "content/ProtoDescription.h"
 #include "content/ProtoParsingServices.h"
+#include "core/helpers/ValueConversion.h"
 #include "core/localization/LocalizedString.h"
 #include "runtime/text/Format.h"
+#include "runtime/time/TimeSpan.h"
 
 #include <algorithm>
 
@@ -94,10 +96,47 @@ bool IsMissing(const Storage& storage, const void* at) {
     return storage.type == &TypeOf<std::string>() && static_cast<const std::string*>(at)->empty();
 }
 
-// Of numbers and spans of time.
-bool IsZero(const Storage& storage, const void* at) {
-    const auto* bytes = static_cast<const std::byte*>(at);
-    return std::all_of(bytes, bytes + storage.size, [](std::byte byte) { return byte == std::byte(); });
+template<class T> std::optional<T> LiteralIn(const Object* object) {
+    const auto* expression = dynamic_cast<const Express::AnyCompiledExpression<T>*>(object);
+    T value;
+    return expression && expression->TryGetLiteralValue(value) ? std::optional(value) : std::nullopt;
+}
+
+// None: there is no number here, or only the game knows it.
+std::optional<double> NumberIn(const Storage& storage, const void* at) {
+    if (storage.ref) {
+        const Object* object = storage.ref->target(at);
+        if (const auto span = LiteralIn<TimeSpan>(object)) return span->TotalSeconds();
+        return LiteralIn<int32_t>(object);
+    }
+    const Value value = storage.read(at);
+    if (value.Is<TimeSpan>()) return value.As<TimeSpan>().TotalSeconds();
+    if (value.IsEmpty() || !Core::IsNumericValue(value)) return {};
+    return Core::ConvertTo<double>(value);
+}
+
+std::optional<double> NumberOf(Object& proto, std::string_view key) {
+    std::optional<double> number;
+    VisitKeys(proto, proto.GetType(), [&](const ProtoKey& each, const Storage& storage, void* at) {
+        if (each.name == key) number = NumberIn(storage, at);
+    });
+    return number;
+}
+
+void ValidateNumbers(Object& proto, const ProtoKey& key, const Storage& storage, const void* at,
+                     IValidationServices& services) {
+    if (!key.isPositive && !key.isNotNegative && key.upTo.empty()) return;
+    const std::optional<double> most = NumberOf(proto, key.upTo);
+    VisitValues(storage, at, [&](const Storage& each, const void* place) {
+        const std::optional<double> number = NumberIn(each, place);
+        if (!number) return;
+        if (key.isPositive && *number <= 0)
+            services.RecordError(Format("Value for '{0}' must be > 0.", key.name));
+        else if (key.isNotNegative && *number < 0)
+            services.RecordError(Format("Value for '{0}' must be >= 0.", key.name));
+        else if (most && *number > *most)
+            services.RecordError(Format("Value for '{0}' must be <= '{1}'.", key.name, key.upTo));
+    });
 }
 
 void ReadKeys(Object& proto, const JsonNode& json) {
@@ -130,7 +169,7 @@ void ValidateKeys(Object& proto, IValidationServices& services) {
         if (key.isRequired && IsMissing(storage, at))
             services.RecordError(key.whenMissing.empty() ? "Value for '" + key.name + "' must be defined."
                                                          : key.whenMissing);
-        if (key.isNonZero && IsZero(storage, at)) services.RecordError("Value for '" + key.name + "' must be > 0.");
+        ValidateNumbers(proto, key, storage, at, services);
     });
 }
 

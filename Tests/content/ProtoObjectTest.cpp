@@ -4,6 +4,7 @@
 #include "content/ProtoDescription.h"
 #include "core/localization/LocalizedString.h"
 #include "core/vectors/Vector2.h"
+#include "runtime/text/Strings.h"
 #include "runtime/text/TimeText.h"
 #include "serialization/SerializationUtil.h"
 
@@ -41,6 +42,7 @@ struct Chest : ProtoObject {
     Ref<Price> price;
     std::vector<Ref<Price>> extras;
     Array<int32_t> odds{7};
+    int32_t least = 1, most = 9;
     Array<ProtoRef<Chest>> others;
     Dictionary<std::string, std::string> texts;
     Dictionary<ProtoRef<Chest>, int32_t> weights;
@@ -52,10 +54,12 @@ struct Chest : ProtoObject {
         QZ_KEY(icon, "icon").Required("icon, please");
         QZ_KEY(title, "title");
         QZ_KEY(place, "place");
-        QZ_KEY(wait, "wait");
+        QZ_KEY(wait, "wait").Positive();
         QZ_KEY(price, "price").Validated();
         QZ_KEY(extras, "extras").Validated();
-        QZ_KEY(odds, "odds");
+        QZ_KEY(odds, "odds").NotNegative();
+        QZ_KEY(least, "least").Positive().UpTo("most");
+        QZ_KEY(most, "most");
         QZ_KEY(others, "others").Resolved();
         QZ_KEY(texts, "texts");
         QZ_KEY(weights, "weights");
@@ -143,6 +147,22 @@ TEST_F(ProtoObjectTest, ChecksWhatItsKeysAskFor) {
                 ElementsAre(": Missing proto reference: <unknown-path: 0>", ": Value for 'resource' must be defined.",
                             ": Missing proto reference: chests.none", ": icon, please",
                             ": Missing proto reference: x.y"));
+}
+
+TEST_F(ProtoObjectTest, RefusesNumbersThatCantBeMeant) {
+    const std::pair<const char*, const char*> cCases[] = {
+        {R"("wait": "1s", "odds": [0, 2], "least": 9)", ""},
+        {R"("wait": "-1s")", "Value for 'wait' must be > 0."},
+        {R"("odds": [4, -1])", "Value for 'odds' must be >= 0."},
+        {R"("least": 0)", "Value for 'least' must be > 0."},
+        {R"("least": 3, "most": 2)", "Value for 'least' must be <= 'most'."}};
+    for (const auto& [fields, error] : cCases) {
+        Ref<Chest> chest;
+        Read(chest, "chests.a", Format(R"({{"icon": "x", {0}}})", fields));
+        handler.errors.clear();
+        Validate(chest);
+        EXPECT_EQ(Join(handler.errors, ""), *error ? ": " + std::string(error) : "") << fields;
+    }
 }
 
 TEST_F(ProtoObjectTest, IsStoredWithReferencesThatLeadToTheReadersContent) {

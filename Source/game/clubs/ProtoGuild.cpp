@@ -14,11 +14,11 @@ void ProtoGuild::Describe(DescriptionOf<ProtoGuild>& type) {
     QZ_KEY(DefaultName, "default_name");
     QZ_KEY(DefaultSearchCriteria, "default_search_criteria");
     QZ_KEY(MaxMembers, "max_members");
-    QZ_KEY(MinNameLength, "min_name_length");
+    QZ_KEY(MinNameLength, "min_name_length").UpTo("max_name_length");
     QZ_KEY(MaxNameLength, "max_name_length");
-    QZ_KEY(MinDescriptionLength, "min_description_length");
+    QZ_KEY(MinDescriptionLength, "min_description_length").UpTo("max_description_length");
     QZ_KEY(MaxDescriptionLength, "max_description_length");
-    QZ_KEY(MinMotdLength, "min_motd_length");
+    QZ_KEY(MinMotdLength, "min_motd_length").UpTo("max_motd_length");
     QZ_KEY(MaxMotdLength, "max_motd_length");
     QZ_KEY(UnlockLevel, "unlock_level");
     QZ_KEY(CreationCost, "creation_cost");

@@ -9,7 +9,7 @@ void ProtoPlayer::Describe(DescriptionOf<ProtoPlayer>& type) {
     ProtoDescription b(type);
     b.Instance("player");
     QZ_KEY(DefaultName, "default_name");
-    QZ_KEY(MinNameLength, "min_name_length");
+    QZ_KEY(MinNameLength, "min_name_length").UpTo("max_name_length");
     QZ_KEY(MaxNameLength, "max_name_length");
     QZ_KEY(LevelProgressionVersion, "level_progression_version");
     QZ_KEY(LevelProgression, "level_progression");
@@ -21,6 +21,8 @@ void ProtoPlayer::Validate(IValidationServices& services) {
     if (MinNameLength < 1 || MaxNameLength < 1)
         services.RecordError("min_name_length and max_name_length must both be set to a value greater than 0");
     if (LevelProgression.empty()) services.RecordError("No valid 'level_progression' defined for player");
+    if (!std::ranges::is_sorted(LevelProgression))
+        services.RecordError("Each value of 'level_progression' must be >= the one before.");
     if (Rewards.empty())
         services.RecordError("No valid 'rewards' defined for player");
     else if (Rewards.size() < LevelProgression.size())

@@ -31,7 +31,7 @@ void ProtoQuest::Describe(DescriptionOf<ProtoQuest>& type) {
     ProtoDescription b(type);
     b.Ignored();
     QZ_KEY(Rewards, "rewards").Validated();
-    QZ_KEY(GoalExp, "goal");
+    QZ_KEY(GoalExp, "goal").Positive();
     QZ_KEY(Requirements, "requirements");
     QZ_KEY(ActivationRequirements, "activation_requirements");
     QZ_KEY(FriendlyName, "friendly_name");

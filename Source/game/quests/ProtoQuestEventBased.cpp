@@ -22,7 +22,7 @@ void QuestEventContext::Describe(DescriptionOf<QuestEventContext>& type) {
 namespace Brackwen::Sim::Proto {
 
 QZ_CONTENT_PART(ProtoEventQuestObjective, QZ_KEY(EventRequirements, "event_requirements"),
-                QZ_KEY(EventProgressExp, "event_progress"), QZ_KEY(GoalExp, "goal"))
+                QZ_KEY(EventProgressExp, "event_progress"), QZ_KEY(GoalExp, "goal").Positive())
 
 void ProtoQuestEventBased::Describe(DescriptionOf<ProtoQuestEventBased>& type) {
     ProtoDescription b(type);
@@ -47,6 +47,13 @@ void ProtoQuestEventBased::InitFromJsonNode(ProtoParsingServices& services, cons
     for (const char* key : {"event_requirements", "event_progress", "goal"})
         if (json.ContainsChild(key))
             return services.RecordError("Cannot define both an objectives array and a loose single objective.");
+}
+
+// A single objective has the quest's own goal, which is checked there.
+std::vector<Ref<IProtoValidated>> ProtoQuestEventBased::ProtosToValidate() {
+    std::vector<Ref<IProtoValidated>> protos = ProtoQuest::ProtosToValidate();
+    if (!GoalExp) protos.insert(protos.end(), Objectives.begin(), Objectives.end());
+    return protos;
 }
 
 const QuestKind& ProtoQuestEventBased::Kind() const { return QuestKind::Of(ProtoPath()); }

@@ -60,6 +60,7 @@ class ProtoQuestEventBased final : public ProtoQuest {
 public:
     static void Describe(DescriptionOf<ProtoQuestEventBased>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    std::vector<Ref<IProtoValidated>> ProtosToValidate() override;
 
     Ref<Quests::QuestBase> Instantiate(const QuestPlace& place) override;
     int32_t GetGoal(const Ref<QuestContext>& context) const override; // of all objectives

@@ -50,7 +50,10 @@ void ProtoStickerCollection::InitFromJsonNode(ProtoParsingServices& services, co
 void ProtoStickerCollection::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     if (StickerSet.IsEmpty()) services.RecordError("Must define a set of stickers in `sticker_set` field");
-    for (const auto& [sticker, quantity] : StickerSet) services.RequireReference(sticker);
+    for (const auto& [sticker, quantity] : StickerSet) {
+        services.RequireReference(sticker);
+        if (quantity < 0) services.RecordError("Value for 'quantity' must be >= 0.");
+    }
 }
 
 ProtoStickerCollection::Progress ProtoStickerCollection::GetCompletionProgress(const Ref<MetaSimulation>& sim) const {

@@ -10,7 +10,7 @@ template<class Target> void ProtoLineItem<Target>::Describe(DescriptionOf<ProtoL
     b.Ignored();
     QZ_KEY(IncludeIf, "include_if");
     QZ_KEY(What, LineItemForm<Target>::cKey);
-    QZ_KEY(Amount, "amount");
+    QZ_KEY(Amount, "amount").NotNegative();
     QZ_KEY(Other, "ref");
 }
 

@@ -20,8 +20,8 @@ void ProtoResource::Describe(DescriptionOf<ProtoResource>& type) {
     QZ_KEY(StoreFrontTab, "store_front_tab");
     QZ_KEY(Quality, "quality");
     QZ_KEY(SpriteIndex, "sprite_index");
-    QZ_KEY(SoftLimit, "soft_limit");
-    QZ_KEY(HardLimit, "hard_limit");
+    QZ_KEY(SoftLimit, "soft_limit").NotNegative();
+    QZ_KEY(HardLimit, "hard_limit").NotNegative();
     QZ_KEY(ShouldShowFill, "should_show_fill");
     QZ_KEY(ShouldShowMax, "should_show_max");
     QZ_KEY(ShouldShowCountdown, "should_show_countdown");
@@ -30,6 +30,13 @@ void ProtoResource::Describe(DescriptionOf<ProtoResource>& type) {
     QZ_KEY(Deprecated, "deprecated");
     QZ_KEY(AlternativeIcon, "alternative_icon");
     QZ_KEY(ExcessLoot, "excess_loot").Validated();
+}
+
+// Of powerups, containers and prize boxes players may have any number.
+void ProtoResource::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (&GetType() == &TypeOf<ProtoResource>() && !(SoftDefined() && HardDefined()))
+        services.RecordError("A resource needs both a 'soft_limit' and a 'hard_limit', such as 1000.");
 }
 
 } // namespace Brackwen::Sim::Proto

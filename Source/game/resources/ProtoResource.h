@@ -31,6 +31,7 @@ public:
     using Limit = Ref<Express::CompiledExpression<MetaSimContext, int32_t>>;
 
     static void Describe(DescriptionOf<ProtoResource>& type);
+    void Validate(IValidationServices& services) override;
 
     bool SoftDefined() const { return static_cast<bool>(SoftLimit); }
     bool HardDefined() const { return static_cast<bool>(HardLimit); }

@@ -44,7 +44,7 @@ CompiledContent Compile(std::string_view json) {
 
 TEST(LootContentTest, TellsWhatPlayersGet) {
     const CompiledContent content = Compile(R"j({
-        "resources": {"gold": {}},
+        "resources": {"gold": {"soft_limit": 9, "hard_limit": 9}},
         "test_loot": {"all": {"roll_strategy": "Weighted", "num_rolls": 6, "unique": true, "table_entries": [
             {"loot_type": "resource", "resource": "resources.gold", "min_amount": 5, "max_amount": "5 + 2", "weight": 3,
              "hide": true, "celebration_template": "rain"},
@@ -78,6 +78,9 @@ TEST(LootContentTest, ReportsLootThatNobodyCanGet) {
          "Found a Brackwen.Sim.Proto.LootContentTest.Ticket when a ProtoResource was expected. Name: "
          "test_tickets.gold"},
         {R"({"loot_type": "BattlePassEmptyMilestone", "min_amount": 1})", "table_entries[0].min_amount"},
+        {R"({"loot_type": "PlayerExperience", "min_amount": -5})", "Value for 'min_amount' must be >= 0."},
+        {R"({"loot_type": "PlayerExperience", "min_amount": 5, "max_amount": 4})",
+         "Value for 'min_amount' must be <= 'max_amount'."},
     };
     for (const auto& [entry, error] : cCases) {
         const std::string tables =

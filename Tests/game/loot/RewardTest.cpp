@@ -51,7 +51,7 @@ constexpr std::string_view cContent = R"j({
             {"loot_type": "resource", "resource": "resources.gold", "weight": 0},
             {"loot_type": "PlayerExperience", "min_amount": 40, "max_amount": 60, "weight": 2}]}},
         "all": {"friendly_name": "Box", "loot": {"roll_strategy": "SelectAll", "table_entries": [
-            {"loot_type": "resource", "resource": "resources.stamina", "min_amount": 11, "max_amount": 5, "weight": 7},
+            {"loot_type": "resource", "resource": "resources.stamina", "min_amount": 11, "max_amount": "2 + 3", "weight": 7},
             {"loot_type": "powerup", "powerup": "power_ups.daub", "min_amount": 5},
             {"loot_type": "PlayerExperience", "min_amount": 120},
             {"loot_type": "CharacterExperience"},

@@ -307,6 +307,8 @@ TEST(QuestContentTest, TellsWhatIsWrong) {
         {R"("quests_daub": {"x": {"goal": 5}})", ""}, // of a round, and the list may have rewards
         {R"("quests_play_slots": {"x": {}})", "Quest 'quests_play_slots.x' must have rewards."},
         {R"("quests_play_slots": {"x": {"category": "CasinoAdvancement"}})", ""},
+        {R"("quests_daub": {"x": {"goal": -5}})", "Value for 'goal' must be > 0."},
+        {R"("quests_daub": {"x": {"objectives": [{"goal": 0}]}})", "Value for 'goal' must be > 0."},
         {R"("quests_daub": {"x": {"objectives": []}})", "Objectives array cannot be empty."},
         {R"("quests_daub": {"x": {"objectives": [{"goal": 1}], "goal": 2}})",
          "Cannot define both an objectives array and a loose single objective."},

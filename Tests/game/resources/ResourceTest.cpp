@@ -77,6 +77,12 @@ TEST_F(ResourceTest, FollowsTheContentWhenItIsLoaded) {
     EXPECT_EQ(all, "[resources.stamina]x123[resources.tea]x3");
 }
 
+TEST(ResourceContentTest, SaysHowManyAPlayerCanHave) {
+    testing::internal::CaptureStdout();
+    EXPECT_FALSE(Compile(R"({"resources": {"gold": {"soft_limit": 9}}})"));
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("resources.gold: A resource needs both"));
+}
+
 TEST_F(ResourceTest, IsNamedByWhatDebuggersGrant) {
     const auto cheat = Content()->GetByID<ProtoCheatResource>(ProtoIDGen::FromPath("cheat_resources.rich"));
     EXPECT_EQ(cheat->Resource, resources->At(IDs::Resources::Diamonds)->InventoryKey());

@@ -16,7 +16,7 @@ TEST(ProtoMiscellaneous, HasDefaultsForWhatContentLeavesOut) {
 
 TEST(ProtoMiscellaneous, IsStoredWithTheContent) {
     const Ref<ProtoDataRoot> compiled = Compile(R"({
-        "resources": {"token": {}},
+        "resources": {"token": {"soft_limit": 9, "hard_limit": 9}},
         "misc": {"auto_daub_delay": "1s500ms", "show_chat_button": "Sim.Player.QzID == 7",
                  "qzid_whitelist": [5000000000], "free_portal": {"resource": "resources.token", "amount": 2},
                  "bot_profile_configuration": {"bot_pic_max": 9},
@@ -37,7 +37,7 @@ TEST(ProtoMiscellaneous, IsStoredWithTheContent) {
 
 TEST(ReservedSettings, AreStoredToo) {
     const Ref<ProtoDataRoot> compiled = Compile(R"({
-        "resources": {"token": {}},
+        "resources": {"token": {"soft_limit": 9, "hard_limit": 9}},
         "misc": {"zidor_place_value": "10 - ZidorPlace", "training": {"max_queue_size": 3},
                  "gear_inventory": {"soft_limit": 5, "hard_limit": 9}, "metacharacter_inventory": {"soft_limit": 1},
                  "meta_sim": {"number_of_workers": 4}},

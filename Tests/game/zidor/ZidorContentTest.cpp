@@ -69,6 +69,7 @@ TEST(ZidorContentTest, ReportsAllThatARoomLacks) {
              "Value for 'cost_to_play' must be defined.",
              "Value for 'unlock_requirement' must be defined.",
              "Value for 'zidor_patterns' must be defined.",
+             "Value for 'max_players' must be > 0.",
              "Value for 'bingos_per_card' must be > 0.",
              "Value for 'total_zidor_percent' must be > 0.",
              "Value for 'ball_interval' must be > 0.",
@@ -83,7 +84,6 @@ TEST(ZidorContentTest, ReportsAllThatARoomLacks) {
              "Value for 'single_room_data' must be defined.",
          })
         EXPECT_THAT(errors, HasSubstr("zidor_rooms.a: " + std::string(error) + '\n'));
-    EXPECT_THAT(errors, testing::Not(HasSubstr("max_players")));
 }
 
 TEST(ZidorContentTest, ReadsWhatIsWrittenInOtherWays) {

@@ -25,7 +25,7 @@ QZ_CONTENT_PART(BundleRollTables, QZ_KEY(RollTables, "roll").Validated())
 
 void RollSettings::Describe(DescriptionOf<RollSettings>& type) {
     ProtoDescription b(type);
-    QZ_KEY(MinPowerups, "min_powerups");
+    QZ_KEY(MinPowerups, "min_powerups").UpTo("max_powerups");
     QZ_KEY(MaxPowerups, "max_powerups");
     QZ_KEY(MaxRollScore, "max_roll_score");
     QZ_KEY(StandardRollCost, "standard_roll_cost");

@@ -33,10 +33,10 @@ void ProtoZidorBetLevel::Describe(DescriptionOf<ProtoZidorBetLevel>& type) {
     b.Category("zidor_bet_levels");
     QZ_KEY(Description, "description");
     QZ_KEY(BetTier, "bet_tier");
-    QZ_KEY(BetAmount, "bet_amount");
-    QZ_KEY(ChipsPerDaub, "chips_per_daub");
-    QZ_KEY(ChipsPerPowerup, "chips_per_powerup");
-    QZ_KEY(XPPerDaub, "xp_per_daub");
+    QZ_KEY(BetAmount, "bet_amount").NotNegative();
+    QZ_KEY(ChipsPerDaub, "chips_per_daub").NotNegative();
+    QZ_KEY(ChipsPerPowerup, "chips_per_powerup").NotNegative();
+    QZ_KEY(XPPerDaub, "xp_per_daub").NotNegative();
     QZ_KEY(Jackpots, "jackpots").Validated();
     QZ_KEY(UnlockRequirement, "unlock_requirement").Validated();
     QZ_EACH(QZ_SERIALIZED_FIELD, PreplacedPowerupsMultipliers, ZidorPayouts)

@@ -43,7 +43,7 @@ void ProtoZidorColumnCollection::ZidorColumn::Describe(DescriptionOf<ZidorColumn
     b.Inside<ProtoZidorColumnCollection>();
     QZ_KEY(Label, "label");
     QZ_KEY(Icon, "icon");
-    QZ_KEY(MinValue, "min_value");
+    QZ_KEY(MinValue, "min_value").UpTo("max_value");
     QZ_KEY(MaxValue, "max_value");
     QZ_KEY(ColumnFontMaterial, "column_font_material");
     QZ_KEY(NumberFontMaterial, "number_font_material");

@@ -30,7 +30,7 @@ void Describe(DescriptionOf<ProtoZidorRoom::EItemHiddenType>& type) {
     type.Enumerator("Mask", ProtoZidorRoom::EItemHiddenType::Mask);
 }
 
-QZ_CONTENT_PART(CardAmountOption, QZ_KEY(Amount, "amount"), QZ_KEY(Icon, "icon"),
+QZ_CONTENT_PART(CardAmountOption, QZ_KEY(Amount, "amount").Positive(), QZ_KEY(Icon, "icon"),
                 QZ_KEY(UnlockRequirement, "unlock_requirement").Required().Validated(),
                 QZ_KEY(EnergyCost, "energy_cost"), QZ_KEY(StarsRequired, "stars_required"))
 
@@ -60,19 +60,19 @@ void ProtoZidorRoom::Describe(DescriptionOf<ProtoZidorRoom>& type) {
     QZ_KEY(RoomType, "room_type");
     QZ_KEY(ZidorCard, "card").Resolved();
     QZ_KEY(ZidorPatterns, "zidor_patterns").Required();
-    QZ_KEY(MaxPlayers, "max_players").NonZero();
-    QZ_KEY(BingosPerCard, "bingos_per_card").NonZero();
-    QZ_KEY(TotalZidorPercent, "total_zidor_percent").NonZero();
-    QZ_KEY(BallInterval, "ball_interval").NonZero();
+    QZ_KEY(MaxPlayers, "max_players").Positive();
+    QZ_KEY(BingosPerCard, "bingos_per_card").Positive();
+    QZ_KEY(TotalZidorPercent, "total_zidor_percent").Positive();
+    QZ_KEY(BallInterval, "ball_interval").Positive();
     QZ_KEY(PowerballChance, "powerball_chance");
     QZ_KEY(PowerballBonus, "powerball_bonus");
     QZ_KEY(PowerballQuadBonus, "powerball_quad_bonus");
     QZ_KEY(AllowIllegalDaub, "allow_illegal_daub");
     QZ_KEY(AutoDaub, "auto_daub");
     QZ_KEY(AutoZidor, "auto_zidor");
-    QZ_KEY(OneCardPowerupCooldown, "one_card_powerup_cooldown").NonZero();
-    QZ_KEY(TwoCardPowerupCooldown, "two_card_powerup_cooldown").NonZero();
-    QZ_KEY(FourCardPowerupCooldown, "four_card_powerup_cooldown").NonZero();
+    QZ_KEY(OneCardPowerupCooldown, "one_card_powerup_cooldown").Positive();
+    QZ_KEY(TwoCardPowerupCooldown, "two_card_powerup_cooldown").Positive();
+    QZ_KEY(FourCardPowerupCooldown, "four_card_powerup_cooldown").Positive();
     QZ_KEY(RoundStartBufferTimeSeconds, "round_start_buffer_time_seconds");
     QZ_KEY(RoundEndDisableZidorRoomBufferTimeSeconds, "round_end_disable_zidor_room_buffer_time_seconds");
     QZ_KEY(ZidorCallDelayAfterCountdownAnim, "zidor_call_delay_after_countdown_anim");
