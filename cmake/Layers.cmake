@@ -9,7 +9,7 @@
 # qz_program(<name> <layer>) makes the program of that name of all .cpp files below Programs/<name>.
 #
 # qz_content(<program>...) compiles Data/content into the folder "installed" beside the programs whenever it has changed,
-# or the screens have, whose texts stand in the same table.
+# or what else has texts for the same table: screens, slot machines and code.
 #
 # qz_installed(<program>) makes "cmake --install" put the program, its Data and the compiled content into one folder. The
 # program starts there from anywhere. Its entry in the desktop's menu lies in share/applications beside that folder, where
@@ -154,7 +154,8 @@ endfunction()
 function(qz_content)
   set(sources ${CMAKE_SOURCE_DIR}/Data/content)
   set(installed ${CMAKE_BINARY_DIR}/installed)
-  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${sources}/*.json ${sources}/*.txt ${CMAKE_SOURCE_DIR}/Data/screens/*.json)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${sources}/*.json ${sources}/*.txt ${CMAKE_SOURCE_DIR}/Data/screens/*.json
+       ${CMAKE_SOURCE_DIR}/Data/Bundles/*.json ${CMAKE_SOURCE_DIR}/Source/*.cpp ${CMAKE_SOURCE_DIR}/Source/*.h)
   add_custom_command(OUTPUT ${installed}/protoData_app.bytes COMMAND content ${sources} ${installed}
                      DEPENDS content ${files} ${CMAKE_SOURCE_DIR}/Source/serialization/data/serialization.json
                      COMMENT "Compiling the game's content")

@@ -64,29 +64,56 @@ Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVe
     return root;
 }
 
-// What a template's labels say is looked up by the text itself (core/localization/LocalizedString.h).
-void AddLabels(const JsonValue& node) {
+// What labels say is looked up by the text itself (core/localization/LocalizedString.h).
+void AddLabels(const JsonValue& node, std::string_view keysEnd) {
     if (const auto* children = node.TryAs<JsonArray>())
-        for (const JsonValue& child : *children) AddLabels(child);
+        for (const JsonValue& child : *children) AddLabels(child, keysEnd);
     const auto* fields = node.TryAs<JsonObject>();
     if (!fields) return;
     for (const auto& [key, value] : *fields) {
-        const auto* text = key == "_text" ? value.TryAs<std::string>() : nullptr;
+        const auto* text = key.ends_with(keysEnd) ? value.TryAs<std::string>() : nullptr;
         if (text && ToUpper(*text) != ToLower(*text)) // numbers and signs are the same everywhere
             LocalizedString::CreateFromRaw(LocalizedString::CleanupForProcessing(*text));
-        AddLabels(value);
+        AddLabels(value, keysEnd);
     }
 }
 
-// All that players read: the texts of the content, which is compiled already, of the screens, and the client's own.
+// Those that stand in the code (core/localization/Translated.h), of one literal or several.
+void AddTextsAfter(std::string_view call, std::string_view code) {
+    static constexpr std::string_view cBlank = " \n";
+    for (size_t at = code.find(call); at != code.npos; at = code.find(call, at)) {
+        std::string text;
+        at = code.find_first_not_of(cBlank, at + call.size());
+        while (code[at] == '"') {
+            size_t end = code.find('"', at + 1);
+            while (code[end - 1] == '\\') end = code.find('"', end + 1);
+            text += JsonValue::Parse(code.substr(at, end + 1 - at)).As<std::string>();
+            at = code.find_first_not_of(cBlank, end + 1);
+        }
+        LocalizedString::CreateFromRaw(LocalizedString::CleanupForProcessing(text));
+    }
+}
+
+std::set<std::string> FilesBelow(const std::string& folder, std::string_view ending) {
+    std::set<std::string> files;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Engine::InProject(folder)))
+        if (file.path().string().ends_with(ending)) files.insert(file.path().string());
+    return files;
+}
+
+// All that players read: the texts of the content, which is compiled already, of the screens, and the program's own.
 std::string TextTable() {
     Client::BuiltInLocStrings::SynchronizeStrings();
-    std::set<std::filesystem::path> templates;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(Engine::InProject("Data/screens")))
-        if (file.path().extension() == ".json") templates.insert(file.path());
-    for (const auto& path : templates) AddLabels(JsonValue::Parse(ReadTextFile(path.string())));
+    for (const std::string& path : FilesBelow("Data/screens", ".json"))
+        AddLabels(JsonValue::Parse(ReadTextFile(path)), "_text");
+    for (const std::string& path : FilesBelow("Data/Bundles", ".json")) // the slot machines
+        AddLabels(JsonValue::Parse(ReadTextFile(path)), "Text");
+    for (const char* ending : {".cpp", ".h"})
+        for (const std::string& path : FilesBelow("Source", ending))
+            for (const char* call : {"Translated(", "Translatable("}) AddTextsAfter(call, ReadTextFile(path));
     std::string lines;
-    for (const auto& [id, text] : LocalizedString::Table().Texts()) lines += Format("\"{0}\",\"{1}\"\n", id, text);
+    for (const auto& [id, text] : LocalizedString::Table().Texts())
+        lines += Format("\"{0}\",\"{1}\"\n", id, Replace(text, "\n", "<br>"));
     return lines;
 }
 

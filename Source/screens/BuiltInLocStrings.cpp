@@ -5,14 +5,13 @@
 namespace Brackwen::Client {
 
 // They are made before main(), and so before any table of texts is loaded.
-#define QZ_DEFINE_STRING(NAME, TEXT, IS_TRANSLATED)                                                                    \
+#define QZ_DEFINE_STRING(NAME, TEXT)                                                                                   \
     const Ref<LocalizedString> BuiltInLocStrings::NAME = LocalizedString::CreateFromRaw(TEXT);
 QZ_BUILT_IN_STRINGS(QZ_DEFINE_STRING)
 #undef QZ_DEFINE_STRING
 
 void BuiltInLocStrings::SynchronizeStrings() {
-#define QZ_SYNCHRONIZE_STRING(NAME, TEXT, IS_TRANSLATED)                                                               \
-    if (IS_TRANSLATED) NAME->SynchronizeString();
+#define QZ_SYNCHRONIZE_STRING(NAME, TEXT) NAME->SynchronizeString();
     QZ_BUILT_IN_STRINGS(QZ_SYNCHRONIZE_STRING)
 #undef QZ_SYNCHRONIZE_STRING
 }

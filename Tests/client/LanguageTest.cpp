@@ -1,5 +1,6 @@
 // A device that speaks another language than the game was written in.
 #include "client/fixtures/GameFixture.h"
+#include "runtime/io/Files.h"
 
 #include <cstdlib>
 #include <filesystem>
@@ -11,6 +12,12 @@ struct LanguageTest : GameFixture {
     LanguageTest() { ::setenv("LC_ALL", "de_DE.UTF-8", 1); }
     ~LanguageTest() override { ::setenv("LC_ALL", "C", 1); }
 };
+
+TEST(TextTableTest, HasWhatPlayersReadWhereverItStands) {
+    const std::string table = ReadTextFile("installed/Localization/loc_en.txt");
+    for (const char* text : {"London", "Play", "Retry", "Coming Soon!", "You are now the leader of {0}!", "Good luck!"})
+        EXPECT_THAT(table, testing::HasSubstr(Format("\"{0}\",\"{1}\"\n", LocalizedString::ComputeHash(text), text)));
+}
 
 TEST_F(LanguageTest, WhatNobodyHasTranslatedIsInEnglish) {
     installed = folder.path + "/installed";

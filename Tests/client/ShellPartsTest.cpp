@@ -19,10 +19,11 @@ TEST(BuiltInLocStringsTest, SpeakThePlayersLanguageWhereTheyCan) {
                                     std::to_string(BuiltInLocStrings::OKAY->ID()) + "\",\"Bien\"\n");
     BuiltInLocStrings::SynchronizeStrings();
     EXPECT_EQ(TextOf(BuiltInLocStrings::RETRY), "Réessayer");
-    EXPECT_EQ(TextOf(BuiltInLocStrings::OKAY), "Okay");
+    EXPECT_EQ(TextOf(BuiltInLocStrings::OKAY), "Bien");
     EXPECT_EQ(TextOf(BuiltInLocStrings::EXIT), "Exit");
     LocalizedString::Table().Clear();
-    LocalizedString::LoadLocFromCSV("\"" + std::to_string(BuiltInLocStrings::RETRY->ID()) + "\",\"Retry\"\n");
+    LocalizedString::LoadLocFromCSV("\"" + std::to_string(BuiltInLocStrings::RETRY->ID()) + "\",\"Retry\"\n\"" +
+                                    std::to_string(BuiltInLocStrings::OKAY->ID()) + "\",\"Okay\"\n");
     BuiltInLocStrings::SynchronizeStrings();
 }
 

@@ -6,6 +6,7 @@
 #include "service/Chats.h"
 #include "service/Letters.h"
 #include "service/Scoreboards.h"
+#include "service/Statistics.h"
 #include "session/GameContent.h"
 #include "session/SessionExceptions.h"
 
@@ -95,6 +96,7 @@ JsonObject Backend::CreateSession(const Form& form) {
                                       {"time_coord", JsonValue::Parse(form.At("time_coord"))},
                                       {"averageIap2Week", "0"},
                                       {"dynamic_hash", FieldIn(form, "dynamic_hash")},
+                                      {"country", Statistics::Country()},
                                       {"segmented_info", FieldIn(form, "segmented_info")},
                                       {"schedule", MakeCalendar(now)}};
     JsonObject player = Player();

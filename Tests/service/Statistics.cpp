@@ -1,5 +1,7 @@
 #include "service/Statistics.h"
 
+#include "engine/device/Device.h"
+
 #include <filesystem>
 #include <fstream>
 
@@ -8,7 +10,7 @@ namespace Brackwen::Client::Testing {
 static constexpr uintmax_t cMaxSize = 20'000'000; // bytes
 
 JsonObject Statistics::Answer(const std::string& path, const std::string& content) {
-    if (path == "/session") return {{"sid", "local"}};
+    if (path == "/session") return {{"sid", "local"}, {"country", Country()}};
     const JsonValue sent = JsonValue::Parse(content);
     std::error_code isNew;
     if (std::filesystem::file_size(_file, isNew) > cMaxSize && !isNew)
@@ -16,6 +18,12 @@ JsonObject Statistics::Answer(const std::string& path, const std::string& conten
     std::ofstream file(_file, std::ios::app);
     for (const JsonValue& record : sent["events"].As<JsonArray>()) file << record.ToJson() << "\n";
     return {};
+}
+
+std::string Statistics::Country() {
+    const std::string language = Engine::Device::ThisOne().Language; // "de-DE"
+    const size_t dash = language.find('-');
+    return dash == language.npos ? "" : language.substr(dash + 1);
 }
 
 } // namespace Brackwen::Client::Testing

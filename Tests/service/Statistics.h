@@ -17,6 +17,8 @@ public:
 
     // Who opens a session sends its events then: {"events": […]}
     JsonObject Answer(const std::string& path, const std::string& content);
+    // Elsewhere a player's address says where he is. Here all are where this machine is: "DE".
+    static std::string Country();
 
 private:
     const std::string _file;

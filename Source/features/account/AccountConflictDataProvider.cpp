@@ -30,7 +30,7 @@ PlayerAccountDataModel::PlayerAccountDataModel(const JsonValue& account, const M
     _lpIcon->Set(icon(Resources::LP));
 
     _isCloudAccount->Set(Qzid != services.Player->Player()->QzID());
-    _DeviceLabel->Set(_isCloudAccount->Value() ? "Cloud" : "DEVICE");
+    _DeviceLabel->Set(_isCloudAccount->Value() ? Translated("Cloud") : Translated("DEVICE"));
     _level->Set(number("level"));
     const LevelSpan level = LevelSpan::Of(*services.Player->Player()->Proto(), _level->Value());
     _xp->Min->SetUntyped(level.length > 0 ? level.start : 0);

@@ -61,7 +61,7 @@ void AdMonetizationManager::RequestVideoPlay(const std::string& placement) {
     if (_ads && !_ads->HasPlacement(placement))
         return QzLogger::LogError(cChannel, "The ad service has no placement {0}", placement);
     if (!_ads || !_ads->IsVideoAvailable() || _ads->IsCapped(placement))
-        return OnVideoFailed("There is no video at this time");
+        return OnVideoFailed(Translated("There is no video at this time"));
     _ads->Show(placement);
 }
 

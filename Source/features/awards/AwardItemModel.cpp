@@ -16,11 +16,13 @@ QZ_SCREEN_DATA(AwardItemModel, NamedModelCollection, Id, LootVomitId, LootVomitD
 AwardItemModel::AwardItemModel(const Resource& proto, int32_t quantity, const MetaServices& services, bool isShowing)
     : Proto(proto), Id(proto ? proto->ProtoID() : 0),
       LootVomitId(proto ? "Resource." + std::string(proto->ProtoName()) : "PlayerXP"),
-      Name(proto ? TextOf(proto->FriendlyName) : "Player XP"), Icon(proto ? proto->Icon : "UI/ResourceIcons/icon_xp"),
-      Quantity(quantity), IsShowing(isShowing), _services(services) {}
+      Name(proto ? TextOf(proto->FriendlyName) : Translated("Player XP")),
+      Icon(proto ? proto->Icon : "UI/ResourceIcons/icon_xp"), Quantity(quantity), IsShowing(isShowing),
+      _services(services) {}
 
 TapTip AwardItemModel::Explain() const {
-    return TapTip::Saying(Name->Value(), Proto ? TextOf(Proto->FriendlyDescription) : Sim::cAboutExperience);
+    return TapTip::Saying(Name->Value(),
+                          Proto ? TextOf(Proto->FriendlyDescription) : Translated(Sim::cAboutExperience));
 }
 
 bool AwardItemModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {

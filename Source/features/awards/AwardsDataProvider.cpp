@@ -1,6 +1,7 @@
 #include "features/awards/AwardsDataProvider.h"
 
 #include "core/injection/Container.h"
+#include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
@@ -116,10 +117,10 @@ void AwardsDataProvider::SetSummary(const Report& report) {
         if (ChipsIn({loot}) > 0) add(Services().Text(Strings::AwardsReportRoomItemMessage), multiplied({loot}));
     for (const Loot* bonus : {&report.BetTierBonusLoot, &report.EventLoot})
         for (const GeneratedLoot& loot : *bonus)
-            if (ChipsIn({loot}) > 0) add("Bonus", {loot});
+            if (ChipsIn({loot}) > 0) add(Translated("Bonus"), {loot});
     std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row->Chips; });
     for (const auto& [place, loot] : report.ZidorLeaderboardAwards)
-        add(UI::GuiHelper::GetOrdinalNumberString(place) + " place bingo!", multiplied(loot));
+        add(Translated("{0} place bingo!", UI::GuiHelper::GetOrdinalNumberString(place)), multiplied(loot));
     AwardedItemsSummary->AddRange({rows.begin(), rows.end()});
 }
 

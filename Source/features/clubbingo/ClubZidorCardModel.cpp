@@ -1,5 +1,6 @@
 #include "features/clubbingo/ClubZidorCardModel.h"
 
+#include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "features/TapTips.h"
 #include "game/HardCodedProtoIDs.h"
@@ -26,11 +27,11 @@ void CardCellModel::Set(int32_t index, const ClubZidorCell& cell, const ClubZido
     const ClubZidorManager::GuildMemberData caller = bingo.GetGuildMemberData(cell.CallerId);
     IsCalled->Set(caller.IsDataValid);
     CallerName->Set(caller.MemberName);
-    _explanation = cell.CellState == State::uncalled ? "Nobody has called it yet."
-                   : cell.CallerId == bingo.Qzid()   ? "You have called it."
-                   : cell.CallerId == 0              ? "Everybody starts with this one."
-                   : caller.IsDataValid              ? "Called by " + caller.MemberName + "."
-                                                     : "Called by somebody who has left.";
+    _explanation = cell.CellState == State::uncalled ? Translated("Nobody has called it yet.")
+                   : cell.CallerId == bingo.Qzid()   ? Translated("You have called it.")
+                   : cell.CallerId == 0              ? Translated("Everybody starts with this one.")
+                   : caller.IsDataValid              ? Translated("Called by {0}.", caller.MemberName)
+                                                     : Translated("Called by somebody who has left.");
     if (cell.CallerId == bingo.Qzid())
         CallerPortrait->Set(*bingo.Player(), *services.Resolver);
     else if (const auto* profile = bingo.SocialPlayerProfiles.Find(cell.CallerId))

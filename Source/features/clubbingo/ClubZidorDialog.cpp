@@ -123,11 +123,11 @@ void ClubZidorDialog::OnBlackout(const ClubZidorNotifyBlackOutEvent&) {
 
 void ClubZidorDialog::OnTapTip() {
     const auto tip = New<GenericTapTipIntent>();
-    tip->Title = "How to Play";
-    tip->Message = "1. Collect club bingo balls by playing bingo anywhere!\n"
-                   " 2. Call the balls here to daub your club bingo board.\n"
-                   " 3. Balls you call will help your clubmates - and they'll be helping you too!\n"
-                   "4. Fill every square to earn massive rewards!";
+    tip->Title = Translated("How to Play");
+    tip->Message = Translated("1. Collect club bingo balls by playing bingo anywhere!\n"
+                              " 2. Call the balls here to daub your club bingo board.\n"
+                              " 3. Balls you call will help your clubmates - and they'll be helping you too!\n"
+                              "4. Fill every square to earn massive rewards!");
     _ui.Lock()->StackPanelManager->ActivateTapTip("club_zidor_taptip", tip);
 }
 

@@ -1,5 +1,6 @@
 #include "features/clubs/GuildForms.h"
 
+#include "core/localization/Translated.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
 #include "runtime/text/Utf.h"
@@ -84,7 +85,7 @@ Task<> GuildCreationModel::Found() {
         !co_await Send(New<InitializeGuildCmd>(club), "InitializeGuildCmd") ||
         !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
         co_return;
-    Tell("Create Club", "You are now the leader of " + _systems.Club()->Descriptor.Name + "!");
+    Tell(Translated("Create Club"), Translated("You are now the leader of {0}!", _systems.Club()->Descriptor.Name));
     Trigger("guild_show_chat");
     Trigger("guild_sync_league_events");
 }
@@ -122,14 +123,15 @@ void GuildEditModel::Show() {
 
 Task<> GuildEditModel::Save() {
     const Submission submission(*this);
-    if (!co_await Confirm("Save Changes", "Are you sure you would like to save your changes?")) co_return;
+    if (!co_await Confirm(Translated("Save Changes"), Translated("Are you sure you would like to save your changes?")))
+        co_return;
     if (_name != _systems.Club()->Descriptor.Name && !co_await Send(New<RenameGuildCmd>(_name), "RenameGuildCmd"))
         co_return;
     Guild::GuildDescriptor club = Read();
     club.Name = _name;
     club.Nationality = _systems.Club()->Descriptor.Nationality;
     if (!co_await Send(New<UpdateGuildInfoCmd>(club), "UpdateGuildInfoCmd")) co_return;
-    Tell("Edit Club", "Changes to " + _systems.Club()->Descriptor.Name + " have been saved.");
+    Tell(Translated("Edit Club"), Translated("Changes to {0} have been saved.", _systems.Club()->Descriptor.Name));
     Trigger("guild_show_chat");
     Trigger("guild_refresh_info");
 }
@@ -164,11 +166,12 @@ void GuildRenameModel::Show() {
 
 Task<> GuildRenameModel::Rename() {
     const Submission submission(*this);
-    if (!co_await Confirm("Change Club Name",
-                          "Are you sure you would like to change the club name to " + _requestedName + "?") ||
+    if (!co_await Confirm(Translated("Change Club Name"),
+                          Translated("Are you sure you would like to change the club name to {0}?", _requestedName)) ||
         !co_await Send(New<RenameGuildCmd>(_requestedName), "RenameGuildCmd"))
         co_return;
-    Tell("Change Club Name", "The club name has been changed to " + _systems.Club()->Descriptor.Name + ".");
+    Tell(Translated("Change Club Name"),
+         Translated("The club name has been changed to {0}.", _systems.Club()->Descriptor.Name));
     Trigger("guild_hide_rename_page");
     Trigger("guild_show_chat");
 }

@@ -79,7 +79,7 @@ void GuildInfoModel::SetUpLevelReqStrings() {
     const std::string& level = LevelRequirement->Value();
     const bool isForAll = level.empty() || level == "None";
     LevelReqSearchResultString->Set(isForAll ? "" : "(" + level + "+)");
-    LevelReqDetailsString->Set(isForAll ? "Any Level" : level + "+");
+    LevelReqDetailsString->Set(isForAll ? Translated("Any Level") : level + "+");
 }
 
 Task<> GuildInfoModel::UpdateLeaderInfo() {

@@ -1,17 +1,25 @@
 #include "features/clubs/GuildMemberModel.h"
 
+#include "core/localization/Translated.h"
+
 namespace Brackwen::Client {
 
 QZ_SCREEN_DATA(GuildMemberModel, NamedModelCollection, Name, Portrait, Rank, QzIDModel, Presence, ShowMembersOptions,
                ShowMembersOptionsPlaceholder, ShowRequestOptions, ShowInviteOptions, CanBePromoted, CanBeDemoted,
                CanBeRemoved, CanBeApproved, CanBeDenied)
 
+std::string GuildMemberModel::NameOf(Guild::MemberRank rank) {
+    static constexpr const char* cNames[] = {Translatable("Leader"), Translatable("Officer"), Translatable("Member"),
+                                             Translatable("Pending")};
+    return Translated(cNames[static_cast<size_t>(rank)]);
+}
+
 void GuildMemberModel::Set(const Guild::Member& member, Guild::MemberRank playerRank, OptionType optionType) {
     QzID = member.MemberId;
     QzIDModel->Set(member.MemberId);
     Name->Set(member.Name);
-    Rank->Set(TextOf(member.Rank));
-    Presence->Set("Online");
+    Rank->Set(NameOf(member.Rank));
+    Presence->Set(Translated("Online"));
     Portrait->Set({}, {}, {}, false);
 
     const bool isLeader = playerRank == Guild::MemberRank::Leader;

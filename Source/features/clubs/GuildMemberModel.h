@@ -14,6 +14,7 @@ public:
     enum class OptionType : int32_t { Roster, Request, Invite }; // the list in which he stands
 
     static void Describe(DescriptionOf<GuildMemberModel>& type);
+    static std::string NameOf(Guild::MemberRank rank); // as players read it
     void Set(const Guild::Member& member, Guild::MemberRank playerRank, OptionType optionType);
     void DisableControls();
     Task<> LoadSocialData(Ref<SocialPlayerManager> people, Ref<IProtoResolver> content);

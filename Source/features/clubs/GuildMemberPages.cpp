@@ -1,5 +1,6 @@
 #include "features/clubs/GuildMemberPages.h"
 
+#include "core/localization/Translated.h"
 #include "features/ModelParam.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
@@ -30,34 +31,37 @@ struct GuildMemberPage::Decision {
 template<class Command> static Ref<ISimCommand> CommandFor(int64_t member) { return New<Command>(member); }
 
 static const GuildMemberPage::Decision cRosterDecisions[] = {
-    {"submit_guild_member_promote_request", "Promote Member", "Are you sure you want to promote {0} to {1}?",
-     "An error occurred while trying to promote member: {0}", "{0} has been promoted to {1}.",
-     &CommandFor<PromoteGuildMemberCmd>, Guild::RankAction::Promote},
-    {"submit_guild_member_demote_request", "Demote Member", "Are you sure you want to demote {0} to {1}?",
-     "An error occurred while trying to demote member: {0}", "{0} has been demoted to {1}.",
+    {"submit_guild_member_promote_request", Translatable("Promote Member"),
+     Translatable("Are you sure you want to promote {0} to {1}?"),
+     Translatable("An error occurred while trying to promote member: {0}"),
+     Translatable("{0} has been promoted to {1}."), &CommandFor<PromoteGuildMemberCmd>, Guild::RankAction::Promote},
+    {"submit_guild_member_demote_request", Translatable("Demote Member"),
+     Translatable("Are you sure you want to demote {0} to {1}?"),
+     Translatable("An error occurred while trying to demote member: {0}"), Translatable("{0} has been demoted to {1}."),
      &CommandFor<DemoteGuildMemberCmd>, Guild::RankAction::Demote},
-    {"submit_guild_member_remove_request", "Remove Member",
-     "Are you sure you want to remove this member from the club?",
-     "An error occurred while trying to remove member: {0}", "{0} is no longer a member of {2}.",
-     &CommandFor<RemoveGuildMemberCmd>}};
+    {"submit_guild_member_remove_request", Translatable("Remove Member"),
+     Translatable("Are you sure you want to remove this member from the club?"),
+     Translatable("An error occurred while trying to remove member: {0}"),
+     Translatable("{0} is no longer a member of {2}."), &CommandFor<RemoveGuildMemberCmd>}};
 
 // Who is let in is promoted, from waiting to a member.
-static const GuildMemberPage::Decision cRequestDecisions[] = {{"submit_guild_approve_join_request",
-                                                               "Approve Member",
-                                                               "Are you sure you want to approve {0}?",
-                                                               "An error occurred while trying to approve member: {0}",
-                                                               "{0} has been approved membership.",
-                                                               &CommandFor<PromoteGuildMemberCmd>,
-                                                               {},
-                                                               "guild_show_join_requests_page"},
-                                                              {"submit_guild_deny_join_request",
-                                                               "Deny Member",
-                                                               "Are you sure you want to deny {0}?",
-                                                               "An error occurred while trying to deny member: {0}",
-                                                               "{0} has been denied membership.",
-                                                               &CommandFor<RemoveGuildMemberCmd>,
-                                                               {},
-                                                               "guild_show_join_requests_page"}};
+static const GuildMemberPage::Decision cRequestDecisions[] = {
+    {"submit_guild_approve_join_request",
+     Translatable("Approve Member"),
+     Translatable("Are you sure you want to approve {0}?"),
+     Translatable("An error occurred while trying to approve member: {0}"),
+     Translatable("{0} has been approved membership."),
+     &CommandFor<PromoteGuildMemberCmd>,
+     {},
+     "guild_show_join_requests_page"},
+    {"submit_guild_deny_join_request",
+     Translatable("Deny Member"),
+     Translatable("Are you sure you want to deny {0}?"),
+     Translatable("An error occurred while trying to deny member: {0}"),
+     Translatable("{0} has been denied membership."),
+     &CommandFor<RemoveGuildMemberCmd>,
+     {},
+     "guild_show_join_requests_page"}};
 
 GuildMemberPage::GuildMemberPage(const ClubSystems& systems)
     : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError) {}
@@ -78,14 +82,15 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     const Member member = *found;
     const auto rank = decision.rank ? member.NextRank(*decision.rank) : member.Rank;
     const auto say = [&](const char* text) {
-        return Format(text, member.Name, rank, _systems.Club()->Descriptor.Name);
+        return Translated(text, member.Name, GuildMemberModel::NameOf(rank), _systems.Club()->Descriptor.Name);
     };
-    if (!co_await Confirm(decision.title, say(decision.question))) co_return;
+    const std::string title = Translated(decision.title);
+    if (!co_await Confirm(title, say(decision.question))) co_return;
     if (!co_await Send(decision.command(id), decision.action))
-        co_return Tell(decision.title, say(decision.failure),
+        co_return Tell(title, say(decision.failure),
                        [self = RefTo(this), &decision] { self->Trigger(decision.showsAgain); });
     _changedRoster = true;
-    Tell(decision.title, say(decision.success), [self = RefTo(this), &decision] {
+    Tell(title, say(decision.success), [self = RefTo(this), &decision] {
         self->Trigger(decision.showsAgain);
         self->Trigger("update_pips");
     });

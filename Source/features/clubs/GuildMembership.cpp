@@ -1,5 +1,6 @@
 #include "features/clubs/GuildMembership.h"
 
+#include "core/localization/Translated.h"
 #include "features/ModelParam.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
@@ -44,16 +45,18 @@ Task<> GuildJoinModel::Join() {
     join->Privacy = Guild::GuildDescriptor::ToPrivacy(GuildInfo->Privacy->Value());
     join->LevelRequirement = TryParse<int32_t>(GuildInfo->LevelRequirement->Value()).value_or(0);
     if (_systems.Club()->IsValid() &&
-        (!co_await Confirm("Leave Club", "You are a member of or have a join request pending for another club. Would "
-                                         "you like to join " +
-                                             join->GuildName + " instead?") ||
+        (!co_await Confirm(Translated("Leave Club"),
+                           Translated("You are a member of or have a join request pending for another club. Would you "
+                                      "like to join {0} instead?",
+                                      join->GuildName)) ||
          !co_await LeaveClub()))
         co_return;
     if (!co_await Send(join, "JoinGuildRequestCmd") || !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
         co_return;
     const bool isIn = _systems.Club()->PlayerIsMember();
-    Tell(isIn ? "Welcome!" : "Request Pending",
-         (isIn ? "You are now a member of " : "You have requested to join ") + _systems.Club()->Descriptor.Name + "!",
+    const std::string& club = _systems.Club()->Descriptor.Name;
+    Tell(isIn ? Translated("Welcome!") : Translated("Request Pending"),
+         isIn ? Translated("You are now a member of {0}!", club) : Translated("You have requested to join {0}!", club),
          [self = RefTo(this)] {
              for (const char* action : {"show_club_zidor", "guild_sync_league_events", "guild_show_chat"})
                  self->Trigger(action);
@@ -74,13 +77,15 @@ Task<> GuildLeaveModel::Leave() {
     const Submission submission(*this);
     const std::string club = _systems.Club()->Descriptor.Name;
     const bool isPending = _systems.Club()->HasPendingMember(_systems.PlayerID());
-    const std::string title = isPending ? "Cancel Request" : "Leave Club";
-    if (!co_await Confirm(title, (isPending ? "Are you sure you want to cancel your request to join "
-                                            : "Are you sure you want to leave  ") +
-                                     club + "?") ||
+    const std::string title = isPending ? Translated("Cancel Request") : Translated("Leave Club");
+    if (!co_await Confirm(title, isPending
+                                     ? Translated("Are you sure you want to cancel your request to join {0}?", club)
+                                     : Translated("Are you sure you want to leave  {0}?", club)) ||
         !co_await LeaveClub())
         co_return;
-    Tell(title, (isPending ? "You have canceled your request to join " : "You are no longer a member of ") + club + ".",
+    Tell(title,
+         isPending ? Translated("You have canceled your request to join {0}.", club)
+                   : Translated("You are no longer a member of {0}.", club),
          [self = RefTo(this)] { self->Trigger("guild_leave"); });
 }
 

@@ -214,8 +214,8 @@ void EventPageDataProvider::CloseBonusRoundMainScreen() {
 
 void EventPageDataProvider::OnBonusRoundPiggyRewardClick() {
     const auto tip = New<GenericTapTipIntent>();
-    tip->Title = "Chips";
-    tip->Message = "<color=#6A0DAD><b>BET MORE</b></color> to increase this prize <color=#6A0DAD>";
+    tip->Title = Translated("Chips");
+    tip->Message = Translated("<color=#6A0DAD><b>BET MORE</b></color> to increase this prize <color=#6A0DAD>");
     Services().Panels().ActivateTapTip("bonus_round_piggy_chip", tip);
 }
 

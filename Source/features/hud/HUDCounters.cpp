@@ -173,8 +173,9 @@ void HUDCounters::SetStarLevelData() {
     const auto hourly = _services.Player->TimeBonus()->Proto();
     const auto show = [&](ArrayModel& rewards, int32_t more) {
         const int32_t tapTip = 1 + 2 * more;
-        rewards.Add(StarBonus(daily->GetStarLevelBonusChips(_services.Player, more), "Daily", tapTip));
-        rewards.Add(StarBonus(Sim::Meta::AtOrLast(hourly->BonusChipsPerStarLevel, stars + more), "Hourly", tapTip + 1));
+        rewards.Add(StarBonus(daily->GetStarLevelBonusChips(_services.Player, more), Translated("Daily"), tapTip));
+        rewards.Add(StarBonus(Sim::Meta::AtOrLast(hourly->BonusChipsPerStarLevel, stars + more), Translated("Hourly"),
+                              tapTip + 1));
     };
     currentStarLevelRewards->Clear();
     nextStarLevelRewards->Clear();
@@ -182,7 +183,7 @@ void HUDCounters::SetStarLevelData() {
     if (stars < most) show(*nextStarLevelRewards, 1);
 }
 
-Ref<ModelBase> HUDCounters::StarBonus(int32_t chips_, const char* when, int32_t tapTip) const {
+Ref<ModelBase> HUDCounters::StarBonus(int32_t chips_, const std::string& when, int32_t tapTip) const {
     const auto proto = _services.Content<ProtoResource>(Resources::Chips);
     return New<GeneratedLootItemData>(
         GeneratedLootItemData::Shown{

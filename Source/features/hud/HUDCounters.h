@@ -69,7 +69,7 @@ private:
     void ShowNextLevelAwards();
 
     void SetStarLevelData();
-    Ref<ModelBase> StarBonus(int32_t chips, const char* when, int32_t tapTip) const;
+    Ref<ModelBase> StarBonus(int32_t chips, const std::string& when, int32_t tapTip) const;
 
     const Ref<ProtoPlayer> _levels;
     std::vector<Counter> _counters;

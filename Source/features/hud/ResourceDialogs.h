@@ -29,7 +29,7 @@ public:
     void OnRemove() override;
     void OnBackButtonPressed() override { _actionRegistry->TriggerAction("close_multiloot"); }
 
-    Own<StringModel> _title{"Rewards"}, _buttonLabel{"Okay"};
+    Own<StringModel> _title{Translated("Rewards")}, _buttonLabel{Translated("Okay")};
     Own<ArrayModel> _lootItems; // of PotentialLootItemDatas
 
 private:

@@ -26,7 +26,7 @@ static constexpr int32_t cLeagueTab = 0, cMyClubTab = 1;
 
 GuildLeagueEventModel::GuildLeagueEventModel(const ClubSystems& systems, Ref<ScoreboardsClient> scoreboards)
     : GuildModelBase(systems, HardCodedProtoIDs::Strings::GuildGenericError), _scoreboards(std::move(scoreboards)) {
-    for (const char* name : {"League", "My Club"})
+    for (const std::string& name : {Translated("League"), Translated("My Club")})
         Tabs->Add(New<ScoreboardTabModel>(Tabs->Count(), ScoreboardIntent::Tab{.TabName = name}));
 }
 

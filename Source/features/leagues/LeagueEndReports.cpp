@@ -136,7 +136,7 @@ static GuildScoreboardEntry OwnRow(const Guild& club, const auto& report) {
     return {.Id = club.Descriptor.GroupId,
             .Rank = report.Rank,
             .Score = static_cast<int32_t>(report.Score),
-            .GuildName = club.IsValid() ? club.Descriptor.Name : "Your club",
+            .GuildName = club.IsValid() ? club.Descriptor.Name : Translated("Your club"),
             .LeaderName = club.Descriptor.LeaderName,
             .LeagueIndex = club.Descriptor.LeagueIndex};
 }

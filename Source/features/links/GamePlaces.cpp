@@ -1,6 +1,7 @@
 #include "features/links/GamePlaces.h"
 
 #include "content/ProtoCollection.h"
+#include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "features/MetaServices.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
@@ -137,7 +138,7 @@ static void ActivateOffer(const MetaServices& game, const Params& params) {
 
 void RefuseCoupon(Container& services, const std::string& why) {
     services.Resolve<BrackwenStackPanelManager>()->ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, "Coupon Invalid", why, false, StackInsertPosition::Active,
+        UILayerId::GlobalPopupLayer, Translated("Coupon Invalid"), why, false, StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = true}});
 }
 
@@ -150,7 +151,7 @@ static void Redeem(Container& services, const Params& params) {
         for (const Ref<ProtoTacticalOffer>& offer : *offers)
             if (!offer->CouponRedemption.empty() && ToLower(offer->CouponRedemption) == code)
                 return Trigger(game, offer);
-    RefuseCoupon(services, "Coupon code '" + code + "' is no longer available");
+    RefuseCoupon(services, Translated("Coupon code '{0}' is no longer available", code));
 }
 
 void AddGamePlaces(DeepLinks& links, Container& services) {

@@ -1,5 +1,6 @@
 #include "features/links/OutsideLinks.h"
 
+#include "core/localization/Translated.h"
 #include "features/links/ChipLinks.h"
 #include "features/links/GamePlaces.h"
 #include "game/EventDomains.h"
@@ -15,8 +16,9 @@ void OutsideLinks::Initialize() {
     _subscriber.SubscribeGlobal(
         Sim::ClientEventDomains::Presentation(), [this](const TriggerOfferAlreadyClaimedEvent& event) {
             if (event.Offer && !event.Offer->CouponRedemption.empty())
-                RefuseCoupon(*_services.Lock(), "Coupon code '" + event.Offer->CouponRedemption +
-                                                    "' has already been redeemed on this account");
+                RefuseCoupon(*_services.Lock(),
+                             Translated("Coupon code '{0}' has already been redeemed on this account",
+                                        event.Offer->CouponRedemption));
         });
 }
 

@@ -39,8 +39,12 @@ void LoadingScreenDataProvider::Initialize(const Ref<IIntent>& intent) {
     _loadingModelData->_versionText->Set(_config->GetValue<std::string>("client") + " | " + PlayerOrDevice());
     ShowTip(loading ? loading->LoadingState : nullptr);
 
-    _texts = {"More stars = Bigger daily bonuses", "Clearing Announcer's Throat",   "Polishing Bingo Balls",
-              "Join a club for extra rewards",     "Daily Deals await in the shop", "Out of diamonds? try the Slots"};
+    _texts = {Translated("More stars = Bigger daily bonuses"),
+              Translated("Clearing Announcer's Throat"),
+              Translated("Polishing Bingo Balls"),
+              Translated("Join a club for extra rewards"),
+              Translated("Daily Deals await in the shop"),
+              Translated("Out of diamonds? try the Slots")};
     LCGRandom random(_clock->UtcNow().Ticks());
     const auto last = static_cast<int32_t>(_texts.size()) - 1;
     for (int32_t i = 0; i < last; ++i)

@@ -23,7 +23,7 @@ void ShowLockedTip(const MetaServices& services, const std::string& casino) {
     services.Audio->PostEvent("Play_ui_cant_do");
     const auto tip = New<GenericTapTipIntent>();
     tip->Title = services.Text(Strings::LockedFeatureTitle);
-    tip->Message = "Play bingo to earn XP & unlock";
+    tip->Message = Translated("Play bingo to earn XP & unlock");
     services.Panels().ActivateTapTip("Locked" + casino, tip);
 }
 

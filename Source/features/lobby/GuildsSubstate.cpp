@@ -21,6 +21,7 @@ GuildsSubstate::GuildsSubstate(const Ref<Container>& services)
       _clubs(services->TryResolve<IClubs>()) {}
 
 void GuildsSubstate::Init() {
+    if (!_clubs) return; // nobody gets in: the pages needn't load
     PanelSubstate::Init(nullptr);
     StartChat();
 }
@@ -83,7 +84,8 @@ void GuildsSubstate::LeaveSubstate() const {
 }
 
 void GuildsSubstate::Cleanup() {
-    if (_clubs) _clubs->EndChat();
+    if (!_clubs) return;
+    _clubs->EndChat();
     PanelSubstate::Cleanup();
 }
 

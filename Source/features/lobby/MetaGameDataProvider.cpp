@@ -195,7 +195,7 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
             _eventBoostIcon->Set(iconOf(*event, &Sim::Proto::ProtoEventHUDData::BoostTimerIcon, *boost));
             _eventBoostTitle->Set(TextOf(boost->Name));
             _eventBoostDescription->Set(TextOf(boost->Description));
-            _boostTitleName->Set(boost->BoostTitle);
+            _boostTitleName->Set(Translated(boost->BoostTitle));
         }
     }
     if (const auto event = events.GetActivePassPointBoostedEvent()) {
@@ -204,7 +204,7 @@ void MetaGameDataModel::UpdateGlobalPowerupTimers() {
             _passPointBoostIcon->Set(iconOf(*event, &Sim::Proto::ProtoEventHUDData::PassPointBoostTimerIcon, *boost));
             _passPointBoostTitle->Set(TextOf(boost->Name));
             _passPointBoostDescription->Set(TextOf(boost->Description));
-            _passPointBoostTitleName->Set(boost->BoostTitle);
+            _passPointBoostTitleName->Set(Translated(boost->BoostTitle));
         }
     }
 }

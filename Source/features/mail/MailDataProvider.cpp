@@ -22,8 +22,8 @@ QZ_SCREEN_DATA(MailboxDataModel, NamedModelCollection, _isLoadingMail, _isLoadin
 MailboxDataModel::MailboxDataModel(const MetaServices& services, Container& container)
     : _showConnectOffer(!services.Player->HasClaimedFacebookReward), _container(RefTo(&container)), _services(services),
       _mailClient(container.Resolve<IMailClient>()), _assetLoader(container.Resolve<IAssetLoader>()) {
-    _tabs->Add(New<MailTabModel>(0, "News"));
-    _tabs->Add(New<MailTabModel>(1, "Friends"));
+    _tabs->Add(New<MailTabModel>(0, Translated("News")));
+    _tabs->Add(New<MailTabModel>(1, Translated("Friends")));
     SetTab(0);
 }
 

@@ -51,8 +51,8 @@ Routine SlotsEngine::Start(std::string gameID) {
     if (!_isCovered) co_return;
     Uncover();
     _actions->TryTriggerAction("Close");
-    ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Out of order",
-                                                     "This machine can't be played now.", true);
+    ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, Translated("Out of order"),
+                                                     Translated("This machine can't be played now."), true);
 }
 
 void SlotsEngine::HideLobby() {

@@ -193,8 +193,9 @@ bool SlotsGameApiContract::SpendCurrency(int64_t currencyAmountSpent, bool) {
 // Who can still bet less is told so. Others are led to where the content says, but they are told before.
 void SlotsGameApiContract::HandleOutOfCurrency() {
     if (GetInitialWager() <= GetCurrencyBalance()) {
-        _ui.Lock()->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Bet too high",
-                                                                 "Choose a smaller one to go on.", true);
+        _ui.Lock()->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
+                                                                 Translated("Bet too high"),
+                                                                 Translated("Choose a smaller one to go on."), true);
         return;
     }
     static constexpr std::pair<std::string_view, const char*> cActions[] = {

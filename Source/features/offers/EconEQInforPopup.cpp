@@ -35,7 +35,9 @@ void EconEQInforPopupProvider::Initialize(const Ref<IIntent>& intent) {
     _econEQItemData->ActiveOnlyZidor->Set(tells(EconEQPopupState::HasZidor));
     const bool leadsToStore = tells(EconEQPopupState::HasPurchase);
     const std::string text = Services().Text(leadsToStore ? Strings::CheckItOut : Strings::Awesome);
-    _econEQItemData->CTAButtonText->Set(!text.empty() ? text : leadsToStore ? "Check it out" : "Awesome!");
+    _econEQItemData->CTAButtonText->Set(!text.empty()  ? text
+                                        : leadsToStore ? Translated("Check it out")
+                                                       : Translated("Awesome!"));
 }
 
 void EconEQInforPopupProvider::OnAdd() {

@@ -31,8 +31,8 @@ static void OpenOffer(Container& services, const DeepLinks::Params& params) {
     const OfferPopupParam shown{offer, entry == params.end() ? "" : entry->second};
     const bool isSold = services.Has<IInAppPurchases>() && game.Actions->TryTriggerAction("offer_show_popup", shown);
     if (isSold || shown.EntryType == "closed_battle_pass_main_screen") return;
-    game.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "The golden pass",
-                                            "It is sold in the store, and that needs a connection.", true);
+    game.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, Translated("The golden pass"),
+                                            Translated("It is sold in the store, and that needs a connection."), true);
 }
 
 static void CelebratePurchase(Container& services) {

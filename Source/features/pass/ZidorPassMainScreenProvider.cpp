@@ -174,8 +174,9 @@ void ZidorPassMainScreenProvider::Explain() {
     StoreTelemetry::ReportPass(*Services().Player, TelemetryType::ImpressionPassPopup,
                                {{"source", Screen::MainScreen}, {"screen", Screen::InfoScreen}});
     Services().Panels().ActivateGenericMessageBox(
-        UILayerId::LocalPopupLayer6, "Season pass",
-        "Daub the stars on your cards! Each milestone has a gift for you, and a second one with the golden pass.",
+        UILayerId::LocalPopupLayer6, Translated("Season pass"),
+        Translated("Daub the stars on your cards! Each milestone has a gift for you, and a second one with the golden "
+                   "pass."),
         true);
 }
 

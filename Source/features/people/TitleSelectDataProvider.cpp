@@ -140,7 +140,7 @@ void TitleSelectDataProvider::Randomize() {
 }
 
 void TitleSelectDataProvider::Submit() {
-    if (!CanSubmit->Value()) return Tell("One or more of the selected Titles is locked.", false);
+    if (!CanSubmit->Value()) return Tell(Translated("One or more of the selected Titles is locked."), false);
     const auto choose = New<SetPlayerTitleCmd>();
     choose->PreTitleRef = SelectedPreTitle->Proto;
     choose->PostTitleRef = SelectedPostTitle->Proto;
@@ -155,7 +155,7 @@ void TitleSelectDataProvider::TellHowToUnlock(const PlayerTitleOptionModelData& 
 
 void TitleSelectDataProvider::Tell(const std::string& message, bool isDefault) const {
     Services().Panels().ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, "Title Locked", message, true, StackInsertPosition::Active,
+        UILayerId::GlobalPopupLayer, Translated("Title Locked"), message, true, StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::OK), .IsDefaultAction = isDefault}});
 }
 

@@ -48,8 +48,8 @@ void BetLevelInfo::SetRewards(const Ref<ProtoZidorBetLevel>& betLevel, const Ref
     const FixedPointNumber xpMultiplier = EventXpMultiplier(betLevel, room, player);
     ArrayModel::Elements rewards{New<BetBarRewardModel>(
         BetBarReward{.Icon = "UI/ResourceIcons/icon_xp",
-                     .FriendlyName = "XP",
-                     .FriendlyDescription = "Daub to earn XP!",
+                     .FriendlyName = Translated("XP"),
+                     .FriendlyDescription = Translated("Daub to earn XP!"),
                      .Multiplier = static_cast<float>(std::max(betLevel->XPPerDaub, 1)) * xpMultiplier.ToFloat(),
                      .IsBoosted = xpMultiplier != FixedPointNumber::One})};
     for (const auto& [powerup, multiplier] : GetPowerupMultipliers(player, room, *betLevel))

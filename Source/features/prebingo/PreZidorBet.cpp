@@ -1,4 +1,5 @@
 // The bet: its buttons, and what the dialog says about it.
+#include "core/localization/Translated.h"
 #include "features/ModelParam.h"
 #include "features/prebingo/PreZidorDataProvider.h"
 #include "game/adventures/AdventureContexts.h"
@@ -47,8 +48,7 @@ void PreZidorDataProvider::OnFinishBet(const std::string&, const Value&) {
 
 void PreZidorDataProvider::ShowBet() {
     const auto costs = GetBetOnCards(1);
-    BetString->Set(
-        Format(DeviceCulture(), Translated("Bet Per Card: {0:N0}"), costs.empty() ? 0 : costs.front().Amount));
+    BetString->Set(Translated("Bet Per Card: {0:N0}", costs.empty() ? 0 : costs.front().Amount));
     RewardString->Set(CurrentBet()->Description);
     IsMaxBet->Set(_room->BetLevels.back().Proto() == CurrentBet());
     if (BetLevel->Value() == HighestBet()) ShowMaxBetTooltip->Set(false);

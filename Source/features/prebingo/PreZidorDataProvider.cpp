@@ -183,9 +183,9 @@ void PreZidorDataProvider::OnShowScoreboard() {
     if (!_dialogs) return;
     const auto scoreboard = New<ScoreboardIntent>();
     scoreboard->Title = Translated(_room->FriendlyName);
-    scoreboard->Subtitle = "Top Winners";
-    scoreboard->Scoreboards = {{"Today", _room->GetTodayScoreboardName(*Player()), 10},
-                               {"Yesterday", _room->GetYesterdayScoreboardName(*Player()), 10}};
+    scoreboard->Subtitle = Translated("Top Winners");
+    scoreboard->Scoreboards = {{Translated("Today"), _room->GetTodayScoreboardName(*Player()), 10},
+                               {Translated("Yesterday"), _room->GetYesterdayScoreboardName(*Player()), 10}};
     _dialogs->ShowScoreboard(scoreboard);
 }
 

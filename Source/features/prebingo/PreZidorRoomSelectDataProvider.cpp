@@ -159,7 +159,7 @@ void PreZidorRoomSelectDataProvider::ShowDetails(const Ref<RoomSelectionModel>& 
     CurrentRoomSelection->LockedDescription->Set(room->LockedDescription->Value());
     CurrentRoomSelection->Image->Set(room->Proto->RoomImage);
     CurrentRoomSelection->LockedImage->Set(room->Proto->LockedRoomImage);
-    CurrentRoomSelectionDescription->Set(room->ComingSoon->Value() ? "Coming Soon!"
+    CurrentRoomSelectionDescription->Set(room->ComingSoon->Value() ? Translated("Coming Soon!")
                                          : room->Unlocked->Value() ? room->FriendlyDescription->Value()
                                                                    : room->LockedDescription->Value());
 }

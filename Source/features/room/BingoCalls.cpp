@@ -1,6 +1,7 @@
 #include "features/room/BingoCalls.h"
 
 #include "content/compiler/InterpolatedLocString.h"
+#include "core/localization/Translated.h"
 #include "features/ModelParam.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
@@ -147,7 +148,7 @@ void BingoCalls::OnPlayersUpdated(const Vintrel::Sim::ZidorSim::PlayersUpdatedEv
     _round->TotalPlayerCount->Set(std::to_string(players.PlayerCount));
     _round->TotalCardCount->Set(std::to_string(players.PlayerCardCount));
     UpdateBingosRemaining(players.RemainingBingos, players.TotalBingos);
-    _round->CardsLabel->Set(Format("{0}/{1} Cards", players.PlayerCount, players.PlayerCardCount));
+    _round->CardsLabel->Set(Translated("{0}/{1} Cards", players.PlayerCount, players.PlayerCardCount));
 }
 
 void BingoCalls::OnLocalPlayerCalledJackpot(const LocalPlayerCalledJackpotEvent& call) {

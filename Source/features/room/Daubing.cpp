@@ -42,7 +42,7 @@ Ref<ISimCommand> Daubing::DaubCommandFor(const CardModel& card, const CardSpaceM
         if (const auto cheat = Cheat(card, space)) return *cheat;
     if (!sim->RoomSim()->WasBallCalled(sim->RoomSim()->CommandTime(), data->Value())) {
         _round->Trigger("play_misdaub_animation",
-                        FailDaubParam{card.CardIndex->Value(), data->Value(), isUser, "Not Called!"});
+                        FailDaubParam{card.CardIndex->Value(), data->Value(), isUser, Translated("Not Called!")});
         return nullptr;
     }
     const auto command = New<Vintrel::Sim::ZidorSim::DaubSpaceCmd>();

@@ -85,8 +85,9 @@ void ZidorRoomDataProvider::OnExitZidor() {
         RoundContext::Run(room->_round->CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ExitGameCmd>()));
     };
     _round->Panels.Lock()->ActivateGenericMessageBox(
-        UILayerId::LocalPopupLayer5, "Are You Sure?",
-        "Leave the game early? Your bet is lost, but you keep what you have won.", false, StackInsertPosition::Active,
+        UILayerId::LocalPopupLayer5, Translated("Are You Sure?"),
+        Translated("Leave the game early? Your bet is lost, but you keep what you have won."), false,
+        StackInsertPosition::Active,
         {{.ButtonText = TextOf(BuiltInLocStrings::YES), .ButtonCallback = exit},
          {.ButtonText = TextOf(BuiltInLocStrings::CANCEL)}});
 }

@@ -1,5 +1,6 @@
 #include "features/stickers/PostGameStickerBookDataProvider.h"
 
+#include "core/localization/Translated.h"
 #include "features/awards/AwardItemModel.h"
 #include "features/hud/MetaHUDModelData.h"
 #include "features/room/ZidorRoomDataProvider.h"
@@ -125,7 +126,9 @@ Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> land
         const std::string what = resource ? " " + TextOf(resource->FriendlyName) : std::string();
         StickerCollection->SetExcessStickerLootData(
             landed->StickerLoot.ProtoAs<ProtoResource>(), flight,
-            {.Text = Format("Max Reached!\n+{0}{1}\n", flight->Quantity, what), .Color = {1, 1, 1, 1}, .Scale = 0.65f});
+            {.Text = Translated("Max Reached!\n+{0}{1}\n", flight->Quantity, what),
+             .Color = {1, 1, 1, 1},
+             .Scale = 0.65f});
         co_await Services().Sequencer->ScaledDelay(cExcessInterval);
     }
 }

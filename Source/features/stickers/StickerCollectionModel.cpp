@@ -9,6 +9,7 @@
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/quests/StickerBook.h"
 #include "game/resources/ResourceInventory.h"
+#include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/ColorUtils.h"
 
@@ -141,8 +142,8 @@ void StickerCollectionModel::ShowRewards() {
     };
     for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*ProtoStickerCollection->Loot, context)) add(loot);
     if (AdventurePoint && !IsMaxStars->Value())
-        add({.FriendlyName = "Star Bonus+",
-             .FriendlyDescription = "Increase the Star Bonus to your daily and hourly rewards!",
+        add({.FriendlyName = TextOf(BuiltInLocStrings::STAR_BONUS_ITEM_NAME),
+             .FriendlyDescription = TextOf(BuiltInLocStrings::STAR_BONUS_ITEM_DESC),
              .ImageResourceId = "UI/ResourceIcons/icon_starlevel"});
     DeferredClient::ForgetTask(RevealRewards(++_reveal));
 }

@@ -21,7 +21,7 @@ QZ_SCREEN_DATA(StoreCategoryModel, NamedModelCollection, CategoryName, CategoryS
 StoreCategoryModel::StoreCategoryModel(const StoreServices& services, const Category& category)
     : CategoryName(category->CategoryId()), StorePrefab(category->TabPrefab), ButtonPrefab(category->TabButtonPrefab),
       HasCustomButton(!category->TabButtonPrefab.empty()), FTUETargetID(category->FTUETargetID),
-      LockedString(category->LockedString), CostToRestock(New<ResourceModel>(services.Owner())),
+      LockedString(Translated(category->LockedString)), CostToRestock(New<ResourceModel>(services.Owner())),
       _daubHintsTime(New<TimerModel>(services.Time)), _autoDaubTime(New<TimerModel>(services.Time)),
       _services(services), _category(category), _categoryShownTime(services.Clock->UtcNow()) {
     for (const auto& [key, text] : category->Strings)

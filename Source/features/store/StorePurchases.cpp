@@ -1,4 +1,5 @@
 // How the player buys what stands in the store, and has it stocked anew.
+#include "core/localization/Translated.h"
 #include "features/hud/HUDResourceSet.h"
 #include "features/rewards/PrizeBoxRewardsDataProvider.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
@@ -83,14 +84,14 @@ void StoreDataProvider::OnConfirmPurchase() {
     const std::string iapList = item->IAPProductName();
     if (iapList.empty() || !_store->Money || _store->Money->PendingCount(iapList) == 0)
         return ContinueConfirmPurchase();
-    Tell("PENDING PURCHASE",
-         "You have a pending purchase on this offer.  Do you want to continue with your purchase?  You may purchase an "
-         "offer up to three times.\n\n Please allow ten minutes from completed purchase for receipt of items.  More "
-         "information on Pending Purchases can be found on our FAQ online.",
-         {{.ButtonText = "YES, CONTINUE",
+    Tell(Translated("PENDING PURCHASE"),
+         Translated("You have a pending purchase on this offer.  Do you want to continue with your purchase?  You may "
+                    "purchase an offer up to three times.\n\n Please allow ten minutes from completed purchase for "
+                    "receipt of items.  More information on Pending Purchases can be found on our FAQ online."),
+         {{.ButtonText = Translated("YES, CONTINUE"),
            .ButtonCallback = [self = RefTo(this)] { self->ContinueConfirmPurchase(); },
            .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithDefaultAction},
-          {.ButtonText = "NO, THANKS",
+          {.ButtonText = Translated("NO, THANKS"),
            .ButtonCallback = [self = RefTo(this)] { self->OnDeclined(); },
            .IsDefaultAction = true}});
 }
@@ -193,8 +194,8 @@ void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category
     StoreData->CostToRestock->Set(category->CostToRestock->Value(), category->CostToRestock->Cost->Value());
     StoreData->CostToRestockString->Set(category->CostToRestockString->Value());
     const auto provider = category->StorefrontCategory()->ProtoStockProviderToRefresh;
-    Tell("Restock Shop",
-         "Are you sure you want to pay " + StoreData->CostToRestockString->Value() + " to restock the shop?",
+    Tell(Translated("Restock Shop"),
+         Translated("Are you sure you want to pay {0} to restock the shop?", StoreData->CostToRestockString->Value()),
          {{.ButtonText = TextOf(BuiltInLocStrings::YES),
            .ButtonCallback = [self = RefTo(this), provider] { ForgetTask(self->Restock(provider)); }},
           {.ButtonText = TextOf(BuiltInLocStrings::CANCEL), .IsDefaultAction = true}});

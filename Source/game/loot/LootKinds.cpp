@@ -144,7 +144,7 @@ bool PreviewResource(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, c
 }
 
 bool PreviewCharacterExperience(PotentialLoot& line, const Ref<ProtoIdentifiable>&, const LootRange& range) {
-    line.FriendlyName = "Experience";
+    line.FriendlyName = Translated("Experience");
     line.ImageResourceId = "UI/ResourceIcons/icon_placeholder";
     ShowAmounts(line, range, 1);
     line.UpperRange = std::max(line.LowerRange, line.UpperRange);
@@ -152,8 +152,8 @@ bool PreviewCharacterExperience(PotentialLoot& line, const Ref<ProtoIdentifiable
 }
 
 bool PreviewExperience(PotentialLoot& line, const Ref<ProtoIdentifiable>&, const LootRange& range) {
-    line.FriendlyName = "Player Experience";
-    line.FriendlyDescription = cAboutExperience;
+    line.FriendlyName = Translated("Player Experience");
+    line.FriendlyDescription = Translated(cAboutExperience);
     line.ImageResourceId = "UI/ResourceIcons/icon_xp";
     ShowAmounts(line, range, 1);
     return line.LowerRange != 0 || line.UpperRange != 0;

@@ -5,6 +5,7 @@
 //         Show(loot.ImageResourceId, loot.LowerRange, loot.UpperRange);
 //
 // Entries that can't be rolled for the context are left out; what has a preview proxy is shown as that.
+#include "core/localization/Translated.h"
 #include "game/loot/ProtoLootTableEntry.h"
 #include "game/loot/Reward.h"
 #include "runtime/time/TimeSpan.h"
@@ -12,7 +13,8 @@
 namespace Brackwen::Sim {
 
 // Experience is no content, which could explain itself.
-inline constexpr const char* cAboutExperience = "Earn experience to level up and gain access to more features.";
+inline constexpr const char* cAboutExperience =
+    Translatable("Earn experience to level up and gain access to more features.");
 
 struct PotentialLoot {
     std::string FriendlyName, FriendlyDescription, ImageResourceId;

@@ -39,6 +39,11 @@ void ProtoLootTableEntry::InitFromJsonNode(ProtoParsingServices& services, const
 void ProtoLootTableEntry::Validate(IValidationServices& services) {
     if (LootType == Sim::LootType::None)
         return services.RecordError("Value for 'loot_type' must be defined and a known type");
+    int32_t least = 0, most = 0;
+    if (MinAmount && MinAmount->TryGetLiteralValue(least) && least < 0)
+        services.RecordError("Value for 'min_amount' must be >= 0.");
+    if (MaxAmount && MaxAmount->TryGetLiteralValue(most) && least > most)
+        services.RecordError("Value for 'min_amount' must be <= 'max_amount'.");
     const LootKind* kind = LootKind::Find(LootType);
     if (!kind || !kind->RequiredAs) return;
     services.RequireReference(LootKey, *kind->Reference->type->GenericArguments()[0], ResolveParam::NoNull);

@@ -9,7 +9,7 @@
 namespace Brackwen::Sim::Proto {
 
 QZ_CONTENT(ProtoGlobalPowerup, Category("global_powerups"), QZ_KEY(Name, "name"), QZ_KEY(Description, "description"),
-           QZ_KEY(Icon, "icon"), QZ_KEY(BoostTitle, "boost_title"),
+           QZ_KEY(Icon, "icon"), QZ_KEY(BoostTitle, "boost_title").Translated(),
            QZ_KEY(IncompatiblePowerups, "incompatible_powerups"))
 
 } // namespace Brackwen::Sim::Proto

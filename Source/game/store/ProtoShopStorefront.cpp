@@ -15,7 +15,7 @@ void ProtoShopStorefront::ProtoCategory::Describe(DescriptionOf<ProtoCategory>& 
     QZ_KEY(Strings, "strings");
     QZ_KEY(Images, "images");
     QZ_KEY(ProtoStockProviderToRefresh, "stock_provider");
-    QZ_KEY(LockedString, "locked_string");
+    QZ_KEY(LockedString, "locked_string").Translated();
     QZ_KEY(ShowGlobalPowerups, "show_global_powerups");
     QZ_KEY(Priority, "priority");
     QZ_KEY(FTUETargetID, "ftue_target_id");

@@ -1,5 +1,6 @@
 #include "loyalty/elements/AccountInput.h"
 
+#include "core/localization/Translated.h"
 #include "engine/ui/DescribeComponent.h"
 
 #include <algorithm>
@@ -18,16 +19,16 @@ struct AccountField {
     bool hasOnlyLettersAndDigits = false;
 };
 constexpr AccountField cFields[] = {
-    {"FirstName", &AwardsAccountInfo::FirstName, "First Name"},
-    {"LastName", &AwardsAccountInfo::LastName, "Last Name"},
-    {"Email", &AwardsAccountInfo::Email, "Email"},
-    {"Phone", &AwardsAccountInfo::Phone, "Phone"},
-    {"Address", &AwardsAccountInfo::Address, "Address"},
-    {"Address2", &AwardsAccountInfo::Address2, "Apt."},
-    {"City", &AwardsAccountInfo::City, "City"},
-    {"State", &AwardsAccountInfo::State, "State", 2},
-    {"Zip", &AwardsAccountInfo::Zip, "Zip", 0, true},
-    {"Country", &AwardsAccountInfo::Country, "Country", 2},
+    {"FirstName", &AwardsAccountInfo::FirstName, Translatable("First Name")},
+    {"LastName", &AwardsAccountInfo::LastName, Translatable("Last Name")},
+    {"Email", &AwardsAccountInfo::Email, Translatable("Email")},
+    {"Phone", &AwardsAccountInfo::Phone, Translatable("Phone")},
+    {"Address", &AwardsAccountInfo::Address, Translatable("Address")},
+    {"Address2", &AwardsAccountInfo::Address2, Translatable("Apt.")},
+    {"City", &AwardsAccountInfo::City, Translatable("City")},
+    {"State", &AwardsAccountInfo::State, Translatable("State"), 2},
+    {"Zip", &AwardsAccountInfo::Zip, Translatable("Zip"), 0, true},
+    {"Country", &AwardsAccountInfo::Country, Translatable("Country"), 2},
 };
 
 const AccountField& FindField(std::string_view name) {
@@ -64,7 +65,7 @@ void AccountInput::Created() {
     if (field.hasOnlyLettersAndDigits)
         input.Accepts = [](char32_t character, size_t) { return IsLetterOrDigit(character); };
     if (Label* label = input._placeholder ? input._placeholder->Get<Label>() : nullptr)
-        label->_text = field.placeholder;
+        label->_text = Translated(field.placeholder);
     input.Changed.Add({this, &AccountInput::OnChanged});
     input.Ended.Add({this, &AccountInput::OnEnded});
 }

@@ -26,7 +26,7 @@ void InputFieldValidator::Validate(const std::string& input) {
 
 void InputFieldValidator::Show(bool isGood) {
     Owner().Get<InputField>()->_label->_color = isGood ? _textColor : _inputFieldErrorColor;
-    if (_errorMessageTextBox) _errorMessageTextBox->_text = isGood ? "" : _errorMessage;
+    if (_errorMessageTextBox) _errorMessageTextBox->_text = isGood ? "" : Translated(_errorMessage);
     if (_inactiveButton) _inactiveButton->Interactable = isGood;
 }
 

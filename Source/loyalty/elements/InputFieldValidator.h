@@ -2,6 +2,7 @@
 // Tells the player that what he wrote is no e-mail address, and locks the button that would send it.
 //
 //     {"type": "InputFieldValidator", "_errorMessageTextBox": "Error:Label", "_inactiveButton": "Save:Button"}
+#include "core/localization/Translated.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Selectable.h"
 #include "loyalty/Names.h"
@@ -13,7 +14,7 @@ bool IsEmailAddress(std::string_view text);
 class InputFieldValidator : public Component {
 public:
     static void Describe(DescriptionOf<InputFieldValidator>& type);
-    std::string _errorMessage = "Improperly formatted text.";
+    std::string _errorMessage = Translatable("Improperly formatted text.");
     Color _inputFieldErrorColor{0.85f, 0.1f, 0.2f};
     Handle<Label> _errorMessageTextBox;
     Handle<Button> _inactiveButton;

@@ -89,7 +89,8 @@ void AwardsStoreViewManager::Enter(const AwardsViewState& view) {
     _currentView = view;
     _viewStack.push_back(view);
     Report(view.Name(), view.ID, "view", view.ID);
-    if (_backButtonLabel) _backButtonLabel->_text = _viewStack.size() < 2 ? "Back" : _viewStack.rbegin()[1].Name();
+    if (_backButtonLabel)
+        _backButtonLabel->_text = Translated(_viewStack.size() < 2 ? "Back" : _viewStack.rbegin()[1].Name());
 }
 
 template<class T, class Page, class... More>

@@ -55,28 +55,31 @@ namespace {
 struct KnownError {
     std::string_view code, title, body;
 };
-constexpr std::string_view cLimit = "Your purchase limit for this reward has been reached.";
+constexpr std::string_view cLimit = Translatable("Your purchase limit for this reward has been reached.");
 constexpr KnownError cKnownErrors[] = {
-    {"9300", "Limit Reached", cLimit},
-    {"9500", "Limit Reached", cLimit},
-    {"9600", "Limit Reached", cLimit},
-    {"9400", "Sold Out", "This reward is sold out!  Try back later."},
-    {"9550", "Email Already in Use",
-     "That email is already in use on another account.  Please try another email or contact customer support."},
+    {"9300", Translatable("Limit Reached"), cLimit},
+    {"9500", Translatable("Limit Reached"), cLimit},
+    {"9600", Translatable("Limit Reached"), cLimit},
+    {"9400", Translatable("Sold Out"), Translatable("This reward is sold out!  Try back later.")},
+    {"9550", Translatable("Email Already in Use"),
+     Translatable("That email is already in use on another account.  Please try another email or contact customer "
+                  "support.")},
 };
 
 AwardsDialog DialogForMessage(const std::string& message) {
+    const std::string title = Translated("Rewards Error");
     if (message.empty())
-        return {"Rewards Error", "We can't connect with our servers right now.  Please check your internet connection, "
-                                 "and try again."};
+        return {title,
+                Translated("We can't connect with our servers right now.  Please check your internet connection, "
+                           "and try again.")};
     static const std::regex sErrorId(R"(SPErrorTypeID\s{0,5}=\s{0,5}([0-9]+))");
     std::smatch match;
-    if (!std::regex_search(message, match, sErrorId)) return {"Rewards Error", message};
+    if (!std::regex_search(message, match, sErrorId)) return {title, message};
     for (const KnownError& known : cKnownErrors)
-        if (match[1].str() == known.code) return {std::string(known.title), std::string(known.body)};
-    return {"Rewards Error", Format("Sorry, something went wrong.  Please try again later. \n<size=50%>Error Code: "
-                                    "{0}</size>",
-                                    match[1].str())};
+        if (match[1].str() == known.code) return {Translated(known.title), Translated(known.body)};
+    return {title,
+            Translated("Sorry, something went wrong.  Please try again later. \n<size=50%>Error Code: {0}</size>",
+                       match[1].str())};
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 //
 //     const AwardsViewState state = ReadViewState("Details:1234");
 //     const AwardsDialog dialog = DialogFor(answer.Get());
+#include "core/localization/Translated.h"
 #include "loyalty/network/Records.h"
 
 namespace Orvenna {
@@ -53,7 +54,7 @@ AwardsViewState ReadViewState(std::string_view context);
 
 struct AwardsDialog {
     std::string Title, Body;
-    std::string Action = "Okay";
+    std::string Action = Translated("Okay");
 };
 
 // For an answer that the service refused with, or null if there was none.

@@ -1,6 +1,7 @@
 #include "screens/ui/GuiHelper.h"
 
 #include "core/helpers/Rounding.h"
+#include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "game/resources/Resource.h"
 #include "runtime/text/Culture.h"
@@ -12,7 +13,8 @@ namespace Brackwen::Client::UI::GuiHelper {
 namespace {
 
 constexpr int32_t cFields = 4;
-constexpr std::array<char, cFields> cLetters{'d', 'h', 'm', 's'};
+constexpr const char* cTexts[] = {Translatable("{0}d"), Translatable("{0}h"), Translatable("{0}m"),
+                                  Translatable("{0}s")};
 
 // Days, hours, minutes and seconds, of which some are written.
 class TimeFields {
@@ -22,7 +24,7 @@ public:
     int32_t operator[](int32_t field) const { return _values[static_cast<size_t>(field)]; }
     void Write(int32_t field) {
         if (!_text.empty()) _text += ' ';
-        _text += std::to_string((*this)[field]) + cLetters[static_cast<size_t>(field)];
+        _text += Translated(cTexts[field], (*this)[field]);
         ++_written;
     }
     void WriteFrom(int32_t field) {
@@ -68,11 +70,14 @@ std::string TextToTheMinute(TimeFields time, int32_t target) {
 
 } // namespace
 
+// Some languages write only the first one in a way of its own.
 std::string GetOrdinalNumberString(int32_t value) {
-    const int32_t lastTwo = value % 100, last = value % 10;
-    const bool isTeen = lastTwo >= 11 && lastTwo <= 13;
-    const char* ending = isTeen ? "th" : last == 1 ? "st" : last == 2 ? "nd" : last == 3 ? "rd" : "th";
-    return std::to_string(value) + ending;
+    if (value == 1) return Translated("1st");
+    const int32_t lastTwo = value % 100, last = lastTwo >= 11 && lastTwo <= 13 ? 0 : value % 10;
+    return last == 1   ? Translated("{0}st", value)
+           : last == 2 ? Translated("{0}nd", value)
+           : last == 3 ? Translated("{0}rd", value)
+                       : Translated("{0}th", value);
 }
 
 std::string GetFriendlyTimeString(TimeSpan span, bool showSeconds, int32_t targetFields) {

@@ -1,5 +1,7 @@
 #include "slots/controls/MessageStrategy.h"
 
+#include "core/localization/LocalizedString.h"
+
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(AMessageStrategy, AViewStrategy, (), (Init, ShowMessage, HideMessage))
@@ -18,7 +20,7 @@ Routine MessageStrategy::Init() {
 
 Routine MessageStrategy::ShowText(std::string text) {
     if (!TextComponent) co_return;
-    TextComponent->_text = text;
+    TextComponent->_text = Translated(text);
     TextComponent->Owner().SetActive(true);
     co_await NextFrame();
 }

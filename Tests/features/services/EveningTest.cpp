@@ -243,6 +243,11 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
         EXPECT_EQ(isHeard || cUnheard.contains(type), RowOf(type) != nullptr) << each.name;
         if (isHeard) EXPECT_TRUE(Await(type)) << each.name;
     }
+    for (const JsonValue& record : records) {
+        const JsonValue details = JsonValue::Parse(record["json"].As<std::string>());
+        if (details["stats_sid"] == JsonValue("local"))
+            EXPECT_EQ(details["country"], JsonValue("US")) << record.ToJson();
+    }
 }
 
 } // namespace

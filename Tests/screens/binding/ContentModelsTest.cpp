@@ -13,7 +13,8 @@ namespace Brackwen::Client {
 namespace {
 
 constexpr std::string_view cContent = R"j({
-    "resources": {"gold": {"sprite_index": 3}, "voucher": {"sprite_index": 7}},
+    "resources": {"gold": {"sprite_index": 3, "soft_limit": 9, "hard_limit": 9},
+                  "voucher": {"sprite_index": 7, "soft_limit": 9, "hard_limit": 9}},
     "strings": {"relative_time_now": "^now^", "relative_time_soon": "^soon^",
                 "relative_time_ago": "^{{0}} ago^", "relative_time": "^in {{0}}^"}
 })j";

@@ -119,7 +119,8 @@ TEST_F(ScreenEffectsTest, WhatNobodyCanShowHasArrivedAllTheSame) {
 
 TEST_F(ScreenEffectsTest, LootSaysHowItFlies) {
     const auto content = CompileContent(R"({"resources": {
-        "stamina": {"icon": "chips", "claimed_sound": "Play_chips"}, "wood": {"icon": "wood", "is_material": true}}})");
+        "stamina": {"icon": "chips", "claimed_sound": "Play_chips", "soft_limit": 9, "hard_limit": 9},
+        "wood": {"icon": "wood", "is_material": true, "soft_limit": 9, "hard_limit": 9}}})");
     const auto data = [&](const char* path, double amount) {
         const auto proto = content->GetByID<ProtoResource>(ProtoIDGen::FromPath(path));
         return LootVomitProvider::GenerateLootVomitData(

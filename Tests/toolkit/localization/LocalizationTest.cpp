@@ -1,5 +1,5 @@
-#include "core/localization/LocalizedString.h"
 #include "core/localization/QzLocale.h"
+#include "core/localization/Translated.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/io/Files.h"
 #include "toolkit/localization/FileIO.h"
@@ -77,6 +77,15 @@ TEST_F(LocalizedStringTest, FillsItsPlaceholders) {
     EXPECT_EQ(TextOf(LocalizedString::CreateFromId(5)->Format()), "???5 missing. Perhaps build protodata???");
     EXPECT_EQ(TextOf(LocalizedString::Empty()->Format()), "");
     EXPECT_THROW(filled->Format(), InvalidOperationException);
+}
+
+TEST_F(LocalizedStringTest, PutsValuesIntoTextsOfTheCode) {
+    constexpr const char* cText = "{0} of {1:N0}";
+    EXPECT_EQ(Translated(cText, "A", 1200), "A of 1,200");
+    Translate(cText, "{1:N0}: {0}");
+    EXPECT_EQ(Translated(cText, "A", 1200), "1,200: A");
+    Translate(cText, "{2}");
+    EXPECT_EQ(Translated(cText, "A", 1200), "A of 1,200") << "nobody can read that translation";
 }
 
 TEST_F(LocalizedStringTest, EvaluatesAnEntryWithValues) {

@@ -39,7 +39,7 @@ public:
     Own<IntModel> Rank, Score;
     Own<StringModel> PlayerName;
     Own<BoolModel> IsInGuild;
-    Own<StringModel> GuildName, GuildRankName{"Club Member"};
+    Own<StringModel> GuildName, GuildRankName{Translated("Club Member")};
     Own<PlayerPortraitModel> PlayerPortrait;
     Own<BoolModel> IsSelf;
 };

@@ -1,4 +1,5 @@
 // A space was daubed, or the player tried to.
+#include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "features/room/card/ZidorCard.h"
 #include "features/room/scene/ZidorRoomPresentation.h"
@@ -41,7 +42,7 @@ void ZidorCard::OnDaub(const DaubedSpaceEvent& daub) {
     const auto xp = std::ranges::find(daub.DaubLoot, LootType::PlayerExperience, &GeneratedLoot::Type);
     const FixedPointNumber amount =
         xp != daub.DaubLoot.end() ? xp->Amount * sim->UxDaubXpMultiplier() : FixedPointNumber();
-    if (amount > 0) SayAt(space->Middle(), Format("{0} XP", amount), cXpColor, 0.85f);
+    if (amount > 0) SayAt(space->Middle(), Translated("{0} XP", amount), cXpColor, 0.85f);
 
     for (const auto& player : {_daubPlacedDirector, _daubPowerballPlacedDirector})
         if (player) player->Stop();

@@ -2,6 +2,7 @@
 
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/helpers/Rounding.h"
+#include "core/localization/Translated.h"
 #include "game/HardCodedStrings.h"
 #include "runtime/text/TimeText.h"
 #include "screens/ui/GuiHelper.h"
@@ -111,13 +112,18 @@ void DateTimeModel::SetTime(DateTime dateTime) {
 }
 
 std::string DateTimeModel::RelativeText(DateTime now) const {
-    constexpr std::array<std::string_view, 6> cSuffixes{"", "m", "h", "d", "mo", "y"};
+    static constexpr const char* cTexts[] = {"",
+                                             Translatable("{0}m"),
+                                             Translatable("{0}h"),
+                                             Translatable("{0}d"),
+                                             Translatable("{0}mo"),
+                                             Translatable("{0}y")};
     const bool isFuture = _timestamp > now;
     if (!isFuture && !_usePastTense) return TextOf(_nowString);
     const auto [value, unit] = isFuture ? GetInterval(_timestamp, now) : GetInterval(now, _timestamp);
     if (unit == TimeInterval::Second) return TextOf(value == 0 || !isFuture ? _nowString : _soonString);
     const auto& frame = isFuture ? _futureRelativeTime : _pastRelativeTime;
-    return TextOf(frame->Format(std::to_string(value) + std::string(cSuffixes[static_cast<size_t>(unit)])));
+    return TextOf(frame->Format(Translated(cTexts[static_cast<size_t>(unit)], value)));
 }
 
 void DateTimeModel::SetRefreshInterval(TimeSpan interval) {

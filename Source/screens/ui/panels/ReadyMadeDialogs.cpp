@@ -126,7 +126,8 @@ std::string BrackwenStackPanelManager::ContentText(int32_t id) const {
 }
 
 void BrackwenStackPanelManager::ActivateComingSoonMessage() {
-    ActivateGenericMessageBox(UILayerId::LocalPopupLayer5, "Coming Soon!", "This feature is coming soon!", true);
+    ActivateGenericMessageBox(UILayerId::LocalPopupLayer5, Translated("Coming Soon!"),
+                              Translated("This feature is coming soon!"), true);
 }
 
 void BrackwenStackPanelManager::ActivateFailedCostMessage(const SpendableAndAmount& failedCost) {

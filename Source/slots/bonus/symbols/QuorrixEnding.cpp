@@ -1,5 +1,6 @@
 #include "slots/bonus/symbols/QuorrixEnding.h"
 
+#include "core/localization/Translated.h"
 #include "slots/model/SymbolValueModels.h"
 #include "slots/scene/NumberTexts.h"
 
@@ -29,9 +30,9 @@ Routine EvaluateQuorrixEndStrategy::EvaluateEndState(Words words) {
 void QuorrixRespinMessageStrategy::UpdateMessage() {
     if (AnimateRespinCount) return;
     const int32_t count = Remaining();
-    MessageText = count > 1    ? std::to_string(count) + " Spins Remaining"
-                  : count == 1 ? "1 Spin Remaining"
-                               : "Last Spin";
+    MessageText = count > 1    ? Translated("{0} Spins Remaining", count)
+                  : count == 1 ? Translated("1 Spin Remaining")
+                               : Translated("Last Spin");
 }
 
 void QuorrixRespinMessageStrategy::DecrementAmount() {

@@ -14,7 +14,7 @@ QZ_STRATEGY(MessageBarStrategy, AViewStrategy,
 
 void MessageBarStrategy::ShowMessageText(std::string text) {
     const std::string lines = std::to_string(Game().Configuration.GameData.NumberOfPaylines);
-    if (BetsicleAdapter) BetsicleAdapter->SetMainMessage(Replace(text, "<TotalPaylines>", lines));
+    if (BetsicleAdapter) BetsicleAdapter->SetMainMessage(Replace(Translated(text), "<TotalPaylines>", lines));
 }
 
 void MessageBarStrategy::ShowMessage(const Words& words) {
@@ -27,21 +27,23 @@ void MessageBarStrategy::HideMessage() {
 }
 
 void MessageBarStrategy::ShowTotalWinMessage(int64_t totalPayout) {
-    ShowMessageText(Replace(TotalWinText, "<total>", FormatNumber(totalPayout)));
+    ShowMessageText(Replace(Translated(TotalWinText), "<total>", FormatNumber(totalPayout)));
 }
 
 void MessageBarStrategy::ShowWin(std::string text, int64_t totalPayout) {
     if (BetsicleAdapter)
-        BetsicleAdapter->SetPaylineWinText(text, Replace(TotalWinText, "<total>", FormatNumber(totalPayout)));
+        BetsicleAdapter->SetPaylineWinText(text,
+                                           Replace(Translated(TotalWinText), "<total>", FormatNumber(totalPayout)));
 }
 void MessageBarStrategy::ShowPaylineWinMessage(int64_t totalPayout, const std::string& line, int64_t linePayout) {
-    ShowWin(Replace(Replace(PaylineWinText, "<line>", line), "<pay>", FormatNumber(linePayout)), totalPayout);
+    ShowWin(Replace(Replace(Translated(PaylineWinText), "<line>", line), "<pay>", FormatNumber(linePayout)),
+            totalPayout);
 }
 void MessageBarStrategy::ShowScatterPayWinMessage(int64_t totalPayout, int64_t win) {
-    ShowWin(Replace(ScatterWinText, "<win>", FormatNumber(win)), totalPayout);
+    ShowWin(Replace(Translated(ScatterWinText), "<win>", FormatNumber(win)), totalPayout);
 }
 void MessageBarStrategy::ShowWaysWinMessage(int64_t totalPayout, int64_t win) {
-    ShowWin(Replace(WaysWinText, "<win>", FormatNumber(win)), totalPayout);
+    ShowWin(Replace(Translated(WaysWinText), "<win>", FormatNumber(win)), totalPayout);
 }
 void MessageBarStrategy::HidePaylineWinMessage() {
     if (BetsicleAdapter) BetsicleAdapter->SetPaylineWinText("", "");

@@ -8,6 +8,7 @@
 //     MessageBar->ShowPaylineWinMessage(5000, "3", 1250);            // "Line 3 Pays: 1,250", "Total Win: 5,000"
 //
 // Its texts have places in angle brackets for what they tell.
+#include "core/localization/Translated.h"
 #include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -39,9 +40,10 @@ private:
     void ShowWin(std::string text, int64_t totalPayout);
 
     Handle<UIBetsicleAdapterStrategy> BetsicleAdapter;
-    std::string GoodLuckText = "Good Luck...", PromptText, TotalWinText = "Total Win: <total>",
-                PaylineWinText = "Line <line> Pays: <pay>", ScatterWinText = "Scatter Win: <win>",
-                WaysWinText = "Ways Win: <win>";
+    std::string GoodLuckText = Translatable("Good Luck..."), PromptText,
+                TotalWinText = Translatable("Total Win: <total>"),
+                PaylineWinText = Translatable("Line <line> Pays: <pay>"),
+                ScatterWinText = Translatable("Scatter Win: <win>"), WaysWinText = Translatable("Ways Win: <win>");
     Words MarketingMessagesText;
     float MarketingMessageDuration = 15;
 
