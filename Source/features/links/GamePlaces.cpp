@@ -60,9 +60,12 @@ static void OpenVIPPage(const MetaServices& game, const Params&) {
     Open(game, "Belwick", UILayerId::LocalPopupLayer5, {{&TypeOf<BelwickDataProvider>(), nullptr}});
 }
 
+static void GoToClubs(const MetaServices& game, const Params&) { game.Actions->TriggerAction("enter_club_state"); }
 static void GoToLeague(const MetaServices& game, const Params&) {
     game.Actions->TriggerAction("enter_club_state_to_league");
 }
+static void GoToStore(const MetaServices& game, const Params&) { game.Actions->TriggerAction("enter_store_state"); }
+static void GoToSlots(const MetaServices& game, const Params&) { game.Actions->TriggerAction("enter_slots_select"); }
 
 // Where the room isn't open to him, or none is named, he chooses one himself.
 static void GoToCasino(const MetaServices& game, const Params& params) {
@@ -160,6 +163,7 @@ void AddGamePlaces(DeepLinks& links, Container& services) {
         {"task", &OpenTasks},          {"set_name", &AskName},      {"authenticate", &Authenticate},
         {"go_to_league", &GoToLeague}, {"play_zidor", &GoToCasino}, {"activateOffer", &ActivateOffer},
         {"offer", &ShowOffer},         {"event", &ShowEvent},       {"Belwick", &OpenVIPPage},
+        {"clubs", &GoToClubs},         {"store", &GoToStore},       {"slots", &GoToSlots},
     };
     for (const auto& [name, open] : cPlaces)
         links.Add(name, [container = WeakTo(&services), open](const Params& params) {

@@ -3,6 +3,7 @@
 //
 //     internal://intent/mail                            internal://intent/settings?gameplay_state=True
 //     internal://intent/task?tab=Daily                  internal://intent/play_zidor?location=london&room=kitchen
+//     internal://intent/slots                           internal://intent/store
 //     tolvanebingo://coupon/SPRING
 #include "core/injection/Container.h"
 #include "features/links/DeepLinks.h"

@@ -7,11 +7,13 @@
 #include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/clubs/ClubsQuest.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/quests/AdventureQuest.h"
 #include "game/quests/QuestCommands.h"
 #include "game/quests/QuestEvents.h"
+#include "game/quests/QuestKinds.h"
 #include "game/quests/QuestManager.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "screens/frame/TaskExtensions.h"
@@ -27,14 +29,14 @@ QZ_SCREEN_DATA(QuestsDataModel, NamedModelCollection, Quests, QuestCategories, C
                DailyQuestPipCount, WeeklyQuestPipCount, AchievementQuestPipCount, EventQuestPipCount, ShowRefreshTimer,
                RefreshesIn)
 
-static constexpr std::string_view cClubQuests = "clubs_quest.";
-
-static bool IsOfSort(const QuestBase& quest, std::string_view sort) {
-    return quest.Proto()->ProtoPath().starts_with(sort);
+static bool IsForClub(const QuestBase& quest) {
+    const auto proto = quest.Proto().As<Sim::Proto::ProtoQuestEventBased>();
+    return proto && proto->Kind().Event.Event == &TypeOf<Sim::Proto::ClubsQuest>();
 }
 
-QuestsDataModel::QuestsDataModel(const MetaServices& services, Category startingCategory, bool hasClubs)
-    : _services(services), _hasClubs(hasClubs) {
+QuestsDataModel::QuestsDataModel(const MetaServices& services, Ref<IDeepLinks> links, Category startingCategory,
+                                 bool hasClubs)
+    : _services(services), _links(std::move(links)), _hasClubs(hasClubs) {
     CurrentQuestCategory = New<QuestCategoryModel>(_services);
     RefreshesIn = New<TimerModel>(_services.Time);
     ChangeCategory(startingCategory);
@@ -98,7 +100,7 @@ std::vector<Ref<QuestBase>> QuestsDataModel::QuestsOf(Category category) const {
     for (const Ref<Adventure>& adventure : _services.Player->AdventureManager()->GetAdventures())
         if (const auto& quest = adventure->CompletionQuest(); quest && !quest->ReadyToCollect())
             if (const auto proto = quest->Proto(); proto && proto->Category == category) quests.push_back(quest);
-    if (!_hasClubs) std::erase_if(quests, [](const auto& quest) { return IsOfSort(*quest, cClubQuests); });
+    if (!_hasClubs) std::erase_if(quests, [](const auto& quest) { return IsForClub(*quest); });
     return quests;
 }
 
@@ -192,17 +194,11 @@ CameraMoveParam QuestsDataModel::PlaceOf(const Ref<QuestBase>& quest) const {
     return place;
 }
 
-// What isn't done in a casino, by the sort of quest.
-static constexpr std::pair<std::string_view, const char*> cOtherPlaces[] = {
-    {"quests_play_slots.", "enter_slots_select"},
-    {"quests_store_purchase.", "enter_store_state"},
-    {cClubQuests, "enter_club_state"}};
-
 void QuestsDataModel::OnGoToQuestCasino(const Value& param) {
     const auto shown = ModelParam<QuestModel>(param);
     if (!shown) return;
-    for (const auto& [sort, action] : cOtherPlaces)
-        if (IsOfSort(*shown->Quest, sort)) return _services.Actions->TriggerAction(action);
+    const std::string link = shown->Quest->Proto()->DeepLinkURI;
+    if (_links && !link.empty()) return _links->OpenLink(link, {});
     _services.Actions->TryTriggerAction("drevask_strip_camera_zoom_out_instant");
     _services.Actions->TryTriggerAction("exit_quest_state");
     DeferredClient::ForgetTask(GoTo(PlaceOf(shown->Quest)));
@@ -218,7 +214,9 @@ Task<> QuestsDataModel::GoTo(CameraMoveParam place) {
 QZ_SCREEN_DATA(QuestsDataProvider, MetaDataProvider, QuestData)
 
 void QuestsDataProvider::Initialize(const Ref<IIntent>&) {
-    QuestData = New<QuestsDataModel>(Services(), eQuestCategory::Daily, _container.Lock()->Has<IClubs>());
+    const Ref<Container> container = _container.Lock();
+    QuestData = New<QuestsDataModel>(Services(), container->TryResolve<IDeepLinks>(), eQuestCategory::Daily,
+                                     container->Has<IClubs>());
 }
 
 void QuestsDataProvider::SetActiveTab(QuestsDataModel::Category tab) {

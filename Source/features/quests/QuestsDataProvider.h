@@ -11,6 +11,7 @@
 #include "features/MetaDataProvider.h"
 #include "features/quests/QuestCategoryModel.h"
 #include "features/quests/QuestModel.h"
+#include "screens/binding/BinderServices.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -21,8 +22,8 @@ class QuestsDataModel final : public NamedModelCollection {
 public:
     using Category = Sim::Proto::eQuestCategory;
 
-    // Where there are no clubs, nobody is asked to help his.
-    QuestsDataModel(const MetaServices& services, Category startingCategory, bool hasClubs);
+    // Links may be missing. Where there are no clubs, nobody is asked to help his.
+    QuestsDataModel(const MetaServices& services, Ref<IDeepLinks> links, Category startingCategory, bool hasClubs);
     static void Describe(DescriptionOf<QuestsDataModel>& type);
 
     void ChangeCategory(Category category);
@@ -50,6 +51,7 @@ private:
     void UpdatePrizes();
 
     const MetaServices _services;
+    const Ref<IDeepLinks> _links;
     const bool _hasClubs;
     Subscriber _subscriber;
     ActionSubscriber _actions;

@@ -44,6 +44,7 @@ void ProtoQuest::Describe(DescriptionOf<ProtoQuest>& type) {
     QZ_KEY(QuestZidorRooms, "quest_rooms");
     QZ_KEY(QuestAdventurePoint, "adventure_point");
     QZ_KEY(QuestZidorRoom, "zidor_room");
+    QZ_KEY(DeepLinkURI, "deep_link_uri");
     b.Property("Icon", &ProtoQuest::Icon);
     b.Method("CheckQuestRequirements", &ProtoQuest::CheckQuestRequirements, {"sim", "instance"});
 }

@@ -66,6 +66,7 @@ public:
     Array<ProtoRef<ProtoZidorRoom>> QuestZidorRooms;
     ProtoRef<ProtoAdventurePoint> QuestAdventurePoint;
     ProtoRef<ProtoZidorRoom> QuestZidorRoom;
+    std::string DeepLinkURI; // to where it is done, if that isn't a casino
 
 protected:
     virtual bool RequiresRewards() const { return Category != eQuestCategory::CasinoAdvancement; }
