@@ -10,7 +10,12 @@ namespace Brackwen::Client {
 QZ_EXCEPTION(OutOfSyncException, Exception, "out of sync");
 QZ_EXCEPTION(InvalidProtodataVersionException, Exception, "InvalidProtodataVersionException");
 
-// Why a server no longer answers a session, as it says: the player has begun another one.
+// Why the server no longer answers a session, where it says so: the cause of an OutOfSyncException.
+QZ_EXCEPTION(SessionReplacedException, Exception, "The player has begun another session.");
+QZ_EXCEPTION(BannedUserException, Exception, "The player is banned.");
+QZ_EXCEPTION(UnauthorizedException, Exception, "The server doesn't know the player any more.");
+
+// What a server answers to whoever goes on with a session that another one has replaced.
 inline constexpr std::string_view cSessionReplaced = "SessionReplaced";
 
 QZ_EXCEPTION(OfflineServerException, Exception, "The offline server has failed.");

@@ -1,9 +1,11 @@
 #include "client/boot/FrontEndState.h"
 
+#include "runtime/IsCausedBy.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/GameClientServices.h"
 #include "screens/frame/TaskExtensions.h"
-#include "session/diagnostics/FailureText.h"
+#include "session/SessionExceptions.h"
+#include "session/accounts/AccountServer.h"
 
 namespace Brackwen::Client {
 
@@ -54,14 +56,13 @@ Task<bool> FrontEndState::HandleFailure(std::exception_ptr failure) {
         HandleUnsupportedClient(failure);
         co_return false;
     }
-    const std::string type = FailureText::Of(failure).type;
     const std::string error = TextOf(BuiltInLocStrings::ERROR);
-    if (type.ends_with("BannedUserException")) {
+    if (IsCausedBy<BannedUserException>(failure)) {
         exceptions->HandleException(failure, ExceptionPresentation::ForceExit,
                                     {.Title = error, .Message = TextOf(BuiltInLocStrings::BANNED_USER)});
         co_return false;
     }
-    if (type.ends_with("QzAuthServerConnectionException")) { // the restart signs in anew
+    if (IsCausedBy<QzAuthServerConnectionException>(failure)) { // the restart signs in anew
         exceptions->HandleException(failure, ExceptionPresentation::ForceReset,
                                     {.Title = error, .Message = TextOf(BuiltInLocStrings::FAILED_TO_AUTH_AT_SERVER)});
         co_return false;

@@ -1,5 +1,7 @@
 #include "engine/device/Files.h"
 
+#include "engine/device/DiskFullException.h"
+
 #include <algorithm>
 #include <cerrno>
 #include <cstdlib>
@@ -16,10 +18,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-[[noreturn]] void RaiseFailure(const std::string& path) {
-    const int error = errno;
-    throw UnwritableFileException(path +
-                                  " can't be written: " + (error == ENOSPC ? "Disk full" : std::strerror(error)) + ".");
+[[noreturn]] void RaiseFailure(const std::string& path, int error = errno) {
+    if (error == ENOSPC) throw DiskFullException(path + " can't be written: Disk full.");
+    throw UnwritableFileException(path + " can't be written: " + std::strerror(error) + ".");
 }
 
 // The new content, which goes with this unless it has taken the old one's place. What a crash has left of one is
@@ -83,7 +84,7 @@ void WriteFileWhole(const std::string& path, std::string_view content, FileAcces
     const fs::path folder = fs::absolute(path).parent_path();
     std::error_code error;
     fs::create_directories(folder, error);
-    if (error) throw UnwritableFileException(folder.string() + " can't be made: " + error.message() + ".");
+    if (error) RaiseFailure(folder.string(), error.value());
     Draft draft(path);
     draft.Write(content);
     draft.Publish(access);

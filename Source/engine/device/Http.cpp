@@ -1,5 +1,6 @@
 #include "engine/device/Http.h"
 
+#include "engine/device/DiskFullException.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "runtime/text/Format.h"
 #include "runtime/text/Strings.h"
@@ -97,6 +98,7 @@ public:
         _response.ResponseCode = static_cast<int32_t>(code);
         std::string problem = Publish(result);
         DropPart();
+        if (_isDiskFull) return _outcome.SetFailure(std::make_exception_ptr(DiskFullException()));
         if (problem.empty() && (_request.Target.empty() ? code != 200 : code >= 400))
             problem = Format("{0} answered {1}.", _request.Url, code);
         if (problem.empty())
@@ -119,7 +121,6 @@ private:
 
     // Gives what went wrong. A file takes its place only when it is complete.
     std::string Publish(CURLcode result) {
-        if (_isDiskFull) return "Disk full";
         if (_received > _request.MaxSize)
             return Format("{0} is larger than {1} bytes.", _request.Url, _request.MaxSize);
         if (result != CURLE_OK) return _error[0] ? _error : ::curl_easy_strerror(result);
@@ -128,7 +129,8 @@ private:
             std::fclose(std::exchange(_file, nullptr));
             return {};
         }
-        return errno == ENOSPC ? "Disk full" : _request.Target + " can't be written.";
+        _isDiskFull = errno == ENOSPC;
+        return _request.Target + " can't be written.";
     }
 
     static size_t ReceiveHeader(const char* text, size_t, size_t length, Transfer* self) {

@@ -236,7 +236,7 @@ Task<Ref<AssetBundle>> AssetManager::Open(Ref<BundleEntry> entry) {
     if (!co_await request->AsyncTask) {
         const std::string problem = "Failed to load asset: " + entry->name + "\n" + request->ErrorText();
         QzLogger::LogError(cChannel, problem);
-        throw IOException(problem);
+        throw IOException(problem, request->Failure());
     }
     co_return OpenFile(*entry);
 }
@@ -285,7 +285,8 @@ void AssetManager::FetchImmediate(const DownloadEntry& entry) {
 Task<Ref<DataAsset>> AssetManager::LoadData(std::string nameOrAddress, int64_t maxSize) {
     if (const Ref<BundleEntry> entry = GetBundleEntryByName(nameOrAddress)) {
         const auto request = Content->RequestContent(entry);
-        if (!co_await request->AsyncTask) throw IOException(entry->name + ": " + request->ErrorText());
+        if (!co_await request->AsyncTask)
+            throw IOException(entry->name + ": " + request->ErrorText(), request->Failure());
         co_return New<DataAsset>(ReadBinaryFile(Files->GetCachePath(*entry, true)));
     }
     if (nameOrAddress.starts_with(cFile)) co_return New<DataAsset>(ReadBinaryFile(nameOrAddress.substr(cFile.size())));

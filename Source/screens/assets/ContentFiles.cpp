@@ -63,7 +63,8 @@ Task<ContentFiles::Bytes> ContentFiles::LoadFileDataAsync(std::string_view key) 
 
 Task<ContentFiles::Bytes> ContentFiles::LoadFromPackage(FileFinder file) {
     const auto request = _assets->Content->RequestContent(file.package);
-    if (!co_await request->AsyncTask) throw IOException(file.package->name + ": " + request->ErrorText());
+    if (!co_await request->AsyncTask)
+        throw IOException(file.package->name + ": " + request->ErrorText(), request->Failure());
     const Turn turn = co_await _assets->Content->Queues().Take(file.path);
     co_return co_await _assets->Content->Worker().Run(
         [path = _assets->Files->GetCachePathForKey(file.path)] { return ReadBinaryFile(path); });

@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedStrings.h"
 #include "game/player/Player.h"
+#include "runtime/IsCausedBy.h"
 #include "runtime/text/Parse.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/EnginePrefsDrivenConfig.h"
@@ -43,8 +44,8 @@ void QzManualAuthService::GoOnAs(const AuthenticationData& account, int64_t play
 }
 
 void QzManualAuthService::ShowFailure(const std::exception_ptr& failure) const {
+    if (IsCausedBy<QzAuthExistingBindingException>(failure)) return; // he has been asked what he wants
     const std::string text = FailureText::Of(failure).trace;
-    if (text.find("QzAuthExistingBindingException") != text.npos) return; // he has been asked what he wants
     const bool isCancelled = text.find("Login cancelled") != text.npos;
     if (isCancelled)
         QzLogger::LogNormal(cChannel, "Manual Auth cancelled, exception: {0}", text);

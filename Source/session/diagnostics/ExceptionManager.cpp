@@ -1,13 +1,16 @@
 #include "session/diagnostics/ExceptionManager.h"
 
 #include "content/compiler/InterpolatedLocString.h"
+#include "content/patches/InvalidDCCVersionException.h"
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
+#include "engine/device/DiskFullException.h"
 #include "game/EnvConfig.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
 #include "game/MetaSimulation.h"
 #include "game/player/Player.h"
+#include "runtime/IsCausedBy.h"
 #include "runtime/tasks/Delay.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/GameClientServices.h"
@@ -16,65 +19,75 @@
 #include "screens/frame/TaskExtensions.h"
 #include "serialization/SerializationUtil.h"
 #include "session/SessionExceptions.h"
+#include "session/accounts/AccountServer.h"
+#include "session/delivery/assets/ManifestLoader.h"
 #include "session/diagnostics/FailureText.h"
+#include "session/online/QzNetworkingExtensions.h"
+#include "session/online/RESTfulConnection.h"
 #include "simulation/ISimulationProvider.h"
+#include "simulation/transport/TcpSocket.h"
 
 namespace Brackwen::Client {
 
 namespace Strings = HardCodedProtoIDs::Strings;
+using DCC::Shared::InvalidDCCVersionException;
 using DeferredClient::ForgetTask;
+using Multiplayer::SocketException;
 using Box = GenericMessageBoxOption;
 
 namespace {
 
-// The player's state is lost with these: only a new start helps.
-constexpr std::string_view cFatal[] = {"OutOfSyncException", "InvalidProtodataVersionException",
-                                       "InvalidDCCVersionException"};
-
-bool IsFatal(const std::string& type) {
-    return std::ranges::any_of(cFatal, [&](std::string_view name) { return type.ends_with(name); });
+// Not one that is derived from it: those have texts of their own, or none.
+template<class T> bool Is(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const T& known) {
+        return typeid(known) == typeid(T);
+    } catch (...) {
+        return false;
+    }
 }
 
-// What players are told of a failure with these words. The first that fits counts.
+// The player's state is lost with these: only a new start helps.
+bool IsFatal(const std::exception_ptr& failure) {
+    return Is<OutOfSyncException>(failure) || Is<InvalidProtodataVersionException>(failure) ||
+           Is<InvalidDCCVersionException>(failure);
+}
+
+// What players are told of a failure. The first that fits counts.
 struct Known {
-    std::string_view words;
+    bool (*fits)(const std::exception_ptr& failure);
     const Ref<LocalizedString>& title;
     const Ref<LocalizedString>& message;
     int32_t titleId = 0, messageId = 0; // of texts in the content, if it has them
     int32_t buttonId = 0;               // in place of the usual one
 };
 
-const Known* FindKnown(const FailureText& failure) {
+const Known* FindKnown(const std::exception_ptr& failure) {
     using S = BuiltInLocStrings;
-    // Whatever failed by them: the trace has all causes.
-    static const Known cCauses[] = {
-        {"Disk full", S::DISK_FULL, S::PROMPT_DISK_FULL},
-        {"UnwritableFileException", S::ERROR, S::PROMPT_UNWRITABLE},
-        {cSessionReplaced, S::ERROR, S::ERROR_GENERIC_RESET, Strings::SessionReplacedTitle,
+    static const Known cKnown[] = {
+        {IsCausedBy<Engine::DiskFullException>, S::DISK_FULL, S::PROMPT_DISK_FULL},
+        {IsCausedBy<Engine::UnwritableFileException>, S::ERROR, S::PROMPT_UNWRITABLE},
+        {IsCausedBy<SessionReplacedException>, S::ERROR, S::ERROR_GENERIC_RESET, Strings::SessionReplacedTitle,
          Strings::SessionReplacedBody, Strings::SessionReplacedButton},
-        {"OutOfSyncException: Banned", S::ERROR, S::BANNED_USER},
-        {"OutOfSyncException: Unauthorized", S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
-        {"SessionResponseException", S::NETWORK_ERROR, S::UNABLE_TO_CONNECT, Strings::SessionUnreachableTitle,
+        {IsCausedBy<BannedUserException>, S::ERROR, S::BANNED_USER},
+        {IsCausedBy<UnauthorizedException>, S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
+        {IsCausedBy<SessionResponseException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT, Strings::SessionUnreachableTitle,
          Strings::SessionUnreachableBody},
-    };
-    for (const Known& known : cCauses)
-        if (failure.trace.find(known.words) != std::string::npos) return &known;
-    static const Known cTypes[] = {
-        {"OutOfSyncException", S::ERROR, S::ERROR_GENERIC_RESET},
-        {"InvalidProtodataVersionException", S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidProtodataVersionTitle,
+        {Is<OutOfSyncException>, S::ERROR, S::ERROR_GENERIC_RESET},
+        {Is<InvalidProtodataVersionException>, S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidProtodataVersionTitle,
          Strings::InvalidProtodataVersionBody},
-        {"InvalidDCCVersionException", S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidDCCVersionTitle,
+        {Is<InvalidDCCVersionException>, S::ERROR, S::ERROR_GENERIC_RESET, Strings::InvalidDCCVersionTitle,
          Strings::InvalidDCCVersionBody},
-        {"QzAuthServerConnectionException", S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
-        {"QzAuthGeneralProviderException", S::ERROR, S::FAILED_TO_AUTH_AT_PROVIDER},
-        {"QzAuthException", S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
-        {"SocketException", S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
-        {"FetchAssetManifestException", S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
-        {"FetchConfigException", S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
+        {Is<QzAuthServerConnectionException>, S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
+        {Is<QzAuthGeneralProviderException>, S::ERROR, S::FAILED_TO_AUTH_AT_PROVIDER},
+        {Is<QzAuthException>, S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
+        {Is<SocketException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
+        {Is<FetchAssetManifestException>, S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
+        {Is<FetchConfigException>, S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
     };
-    const auto found = std::ranges::find_if(
-        cTypes, [&](const Known& known) { return failure.type.find(known.words) != std::string::npos; });
-    return found == std::end(cTypes) ? nullptr : &*found;
+    const auto found = std::ranges::find_if(cKnown, [&](const Known& known) { return known.fits(failure); });
+    return found == std::end(cKnown) ? nullptr : &*found;
 }
 
 std::string ContentText(Container& services, int32_t id) {
@@ -132,18 +145,19 @@ static Task<> ResetNext(Ref<ExceptionManager> exceptions, std::exception_ptr fai
 void ExceptionManager::HandleException(const std::exception_ptr& failure, ExceptionPresentation presentation,
                                        const ExceptionOptions& options) {
     const FailureText text = FailureText::Of(failure);
-    if (IsFatal(text.type)) presentation = ExceptionPresentation::ForceReset;
+    const bool isFatal = IsFatal(failure);
+    if (isFatal) presentation = ExceptionPresentation::ForceReset;
     QzLogger::LogError("Exception", "Exception: {0} - Context: {1}", text.trace,
                        options.ContextHint.empty() ? "<Not provided>" : options.ContextHint);
     const bool shows = presentation != ExceptionPresentation::Minor && !_suppressPopups && !IsShowing();
     _reports->Report(text.message, text.trace, shows);
-    if (IsFatal(text.type) && IsShowing()) {
+    if (isFatal && IsShowing()) {
         const SynchronizationContext::Scope scope(_ui->GetWorld().MainThread);
         ForgetTask(ResetNext(RefTo(this), failure));
     }
     if (!shows) return;
 
-    const Known* known = FindKnown(text);
+    const Known* known = FindKnown(failure);
     const Ref<Container> services = _services.Lock();
     const auto choose = [&](const std::string& given, int32_t id, const Ref<LocalizedString>& builtIn) {
         const std::string content = given.empty() ? ContentText(*services, id) : given;

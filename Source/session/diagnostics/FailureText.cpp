@@ -21,11 +21,10 @@ FailureText FailureText::Of(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const std::exception& known) {
-        text.type = NameOf(typeid(known));
-        text.message = text.type + ": " + known.what();
+        text.message = NameOf(typeid(known)) + ": " + known.what();
         if (const auto* ours = dynamic_cast<const Exception*>(&known)) cause = ours->Cause();
     } catch (...) {
-        text.type = text.message = "Unknown";
+        text.message = "Unknown";
     }
     text.trace = text.message;
     if (cause) text.trace += "\n" + Of(cause).trace;

@@ -2,7 +2,6 @@
 // What a failure is, for those who report it.
 //
 //     const FailureText text = FailureText::Of(std::current_exception());
-//     text.type        // "Brackwen.Client.OutOfSyncException"
 //     text.message     // "Brackwen.Client.OutOfSyncException: out of sync"
 //     text.trace       // the same for it and all its causes: what tells it from other failures
 #include <exception>
@@ -12,7 +11,7 @@ namespace Brackwen::Client {
 
 struct FailureText {
     static FailureText Of(const std::exception_ptr& failure);
-    std::string type, message, trace;
+    std::string message, trace;
 };
 
 } // namespace Brackwen::Client

@@ -70,13 +70,13 @@ Task<> PollingMailSystem::PollUnreadAsync(CancellationToken token) {
     while (!token.IsCancellationRequested()) {
         const Task<int32_t> count = CountUnread();
         co_await count.End();
+        const std::exception_ptr failure = count.Failure(); // which matters to nobody once the polling is over
         if (token.IsCancellationRequested()) co_return;
         try {
-            if (count.HasSucceeded())
-                co_await TellUnread(count.Result());
+            if (failure)
+                QzLogger::LogError(LogChannel, "Non-Fatal exception while polling mail: {0}", MessageOf(failure));
             else
-                QzLogger::LogError(LogChannel, "Non-Fatal exception while polling mail: {0}",
-                                   MessageOf(count.Failure()));
+                co_await TellUnread(count.Result());
         } catch (...) {
             _services.Report(std::current_exception());
             co_return;

@@ -6,12 +6,12 @@
 #include "core/config/QzConfig.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "engine/device/Preferences.h"
+#include "session/SessionExceptions.h"
 #include "session/online/RESTfulMetaServerSession.h"
 
 namespace Brackwen::Client {
 
 QZ_EXCEPTION(CreateSessionException, Exception, "The session can't be created.");
-QZ_EXCEPTION(BannedUserException, Exception, "The player is banned.");
 
 // Names this installation for as long as there is one: the device, by a number that tells nothing else of it, and when
 // the game first ran on it, as in "1b2c…@1614816000000".
@@ -38,7 +38,7 @@ struct OnlineLogin {
     FixedPointNumber TimeScale = FixedPointNumber::One;
 };
 
-// Raises one of the exceptions above.
+// CreateSessionException if the server refuses, and BannedUserException if it always will.
 Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login);
 
 } // namespace Brackwen::Client

@@ -52,6 +52,16 @@ Task<ServerFirstResponse> RESTfulMetaServerSession::UploadServerFirstSimCommandA
     co_return _traffic.ReadServerFirst(response.JSONContent);
 }
 
+// The server says why in a word. Without one that the player can understand, he hears that he has to begin anew.
+static OutOfSyncException RefusalOf(const RESTfulResponse& response) {
+    const std::string& word = response.ErrorMessage;
+    std::exception_ptr cause;
+    if (word == cSessionReplaced) cause = std::make_exception_ptr(SessionReplacedException());
+    if (word == "Banned") cause = std::make_exception_ptr(BannedUserException());
+    if (word == "Unauthorized") cause = std::make_exception_ptr(UnauthorizedException());
+    return OutOfSyncException(word, cause);
+}
+
 // A new state isn't all that the server may have to say.
 void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& response) {
     using enum RESTfulResponse::ErrorType;
@@ -77,7 +87,7 @@ void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& respon
         SendDebugInfo({{"qzid", std::to_string(_services.AuthData.QzID)},
                        {"message", "out of sync"},
                        {"state", _services.Store->RetrievePersistencyData()}});
-    throw OutOfSyncException(response.ErrorMessage);
+    throw RefusalOf(response);
 }
 
 Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests, FetchOption option) {
@@ -90,7 +100,7 @@ Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests,
         isStored ? RequestType::Sequenced : RequestType::Concurrent);
     // He reads it whatever becomes of what was asked for.
     if (response.ErrorMessage == cSessionReplaced)
-        DeferredClient::ForgetTask(FailedTask(std::make_exception_ptr(OutOfSyncException(response.ErrorMessage))));
+        DeferredClient::ForgetTask(FailedTask(std::make_exception_ptr(RefusalOf(response))));
     const JsonObject* reply = response.JSONContent.TryAs<JsonObject>();
     const JsonValue documents =
         reply && reply->Contains("session_data") ? (*reply)["session_data"] : response.JSONContent;

@@ -1,6 +1,8 @@
 #include "screens/assets/content/ContentDownloader.h"
 
 #include "core/logging/QzLogger.h"
+#include "engine/device/DiskFullException.h"
+#include "runtime/IsCausedBy.h"
 #include "runtime/text/Format.h"
 #include "screens/frame/TaskExtensions.h"
 
@@ -22,9 +24,9 @@ static void Copy(const std::string& from, const std::string& to) {
     if (!error) return;
     std::error_code ignored;
     fs::remove(part, ignored);
-    const bool isFull = error == std::errc::no_space_on_device;
-    throw IOException(
-        Format("Unable to start file download {0} -> {1}\n{2}", from, to, isFull ? "Disk full" : error.message()));
+    const std::string problem = Format("Unable to start file download {0} -> {1}\n", from, to);
+    if (error == std::errc::no_space_on_device) throw Engine::DiskFullException(problem + "Disk full");
+    throw IOException(problem + error.message());
 }
 
 QZ_EXCEPTION(WrongSizeException, IOException, "The file has the wrong size.");
@@ -40,10 +42,10 @@ static void Distribute(const ContentDownloadRequest& request, const std::vector<
     for (size_t i = 1; i < paths.size(); ++i) Copy(paths[0], paths[i]);
 }
 
-void ContentDownloadRequest::Finish(Status status, std::string why) {
+void ContentDownloadRequest::Finish(Status status, std::exception_ptr why) {
     if (!IsUnderWay()) return;
     _status = status;
-    error = std::move(why);
+    failure = std::move(why);
     _cancellation.Cancel();
     if (status == Status::Succeeded) QzLogger::LogDebug("Content", "Download succeeded bundle name {0}", bundleName);
     if (status == Status::Failed) QzLogger::LogNormal("Content", "Download failed bundle name {0}", bundleName);
@@ -108,8 +110,8 @@ void ContentDownloader::Update(float) {
             Distribute(*request, request->_outputPaths);
             request->_progress->Received = request->numBytesExpected;
             request->Finish(ContentDownloadRequestStatus::Succeeded);
-        } catch (const Exception& e) {
-            request->Finish(ContentDownloadRequestStatus::Failed, e.Message());
+        } catch (const Exception&) {
+            request->Finish(ContentDownloadRequestStatus::Failed, std::current_exception());
         }
     }
 }
@@ -131,13 +133,14 @@ Task<> ContentDownloader::Transfer(Request request) {
             request->Finish(ContentDownloadRequestStatus::Succeeded);
         } catch (const OperationCanceledException&) {
             request->Cancel();
-        } catch (const WrongSizeException& e) {
-            request->Finish(ContentDownloadRequestStatus::Failed, e.Message());
-        } catch (const Exception& e) {
+        } catch (const Exception&) {
+            const std::exception_ptr failure = std::current_exception();
             const bool isTooLarge =
                 request->numBytesExpected && request->NumBytesDownloaded() > request->numBytesExpected;
-            if (retries < 1 || isTooLarge || ContentDownloadRequest::IsDiskFullError(e.Message()))
-                request->Finish(ContentDownloadRequestStatus::Failed, e.Message());
+            const bool isFinal =
+                isTooLarge || IsCausedBy<WrongSizeException>(failure) || IsCausedBy<Engine::DiskFullException>(failure);
+            if (retries < 1 || isFinal)
+                request->Finish(ContentDownloadRequestStatus::Failed, failure);
             else
                 QzLogger::LogNormal("Content", "Retrying download bundle name {0}", request->bundleName);
         }

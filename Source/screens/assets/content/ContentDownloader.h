@@ -5,7 +5,7 @@
 //     const Ref<ContentDownloadRequest> request = downloader->RequestDownload(
 //         {.url = base + "/5f02", .outputPath = files.GetCachePath(*bundle, false), .bundleName = "town", .size = 830});
 //     co_await request->End();
-//     if (!request->HasSucceeded()) Report(request->error);
+//     if (!request->HasSucceeded()) Report(request->failure);
 //
 // A file that arrives is there whole, or not at all. It is tried three times, but only once where the disk is full or
 // the size is wrong. With the downloader end its requests, as cancelled.
@@ -37,7 +37,7 @@ public:
 
     const std::string url, bundleName;
     const int64_t numBytesExpected;
-    std::string error; // empty unless it failed
+    std::exception_ptr failure; // empty unless it failed
 
     Status GetStatus() const noexcept { return _status; }
     bool IsUnderWay() const noexcept { return _status <= Status::Started; }
@@ -46,12 +46,11 @@ public:
     Task<> End() const { return _end.GetTask(); } // in whichever way
 
     void Cancel() { Finish(Status::Canceled); }
-    static bool IsDiskFullError(std::string_view error) { return error.find("Disk full") != error.npos; }
 
 private:
     friend class ContentDownloader;
 
-    void Finish(Status status, std::string why = {});
+    void Finish(Status status, std::exception_ptr why = {});
 
     int32_t _priority;
     std::vector<std::string> _outputPaths; // the same file for each

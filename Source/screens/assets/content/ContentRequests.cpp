@@ -63,10 +63,16 @@ static void WritePackage(const AssetFileCache& files, const PackageEntry& packag
     for (const FileEntry& file : package.files) files.Write(file.path, reader.Next(file.size));
 }
 
+std::exception_ptr ContentRequest::Failure() const {
+    return IsUnpacking ? UnpackFailure : DownloadRequest ? DownloadRequest->failure : nullptr;
+}
+
 std::string ContentRequest::ErrorText() const {
-    if (IsUnpacking) return UnpackError.empty() ? "Unknown unpacking error" : "Unpacking error: " + UnpackError;
+    const std::exception_ptr failure = Failure();
+    const std::string why = failure ? ": " + MessageOf(failure) : "";
+    if (IsUnpacking) return why.empty() ? "Unknown unpacking error" : "Unpacking error" + why;
     if (!DownloadRequest) return "Unknown error";
-    return DownloadRequest->error.empty() ? "Unknown download error" : "Download error: " + DownloadRequest->error;
+    return why.empty() ? "Unknown download error" : "Download error" + why;
 }
 
 Ref<ContentRequest> ContentRequests::RequestContent(const Ref<DownloadEntry>& entry, ContentRequestType type,
@@ -101,8 +107,8 @@ Task<bool> ContentRequests::Perform(Ref<ContentRequest> request, ContentRequestT
         if (request->State == ReadyToUnpack) co_await Unpack(request);
     } catch (const OperationCanceledException&) {
         request->State = Unknown;
-    } catch (const Exception& e) {
-        request->UnpackError = e.Message();
+    } catch (const Exception&) {
+        request->UnpackFailure = std::current_exception();
         request->State = StateOf(*entry);
     }
     co_return request->State == Unpacked;

@@ -27,10 +27,12 @@ public:
     ContentState State = ContentState::Unknown;  // when it was last looked at
     Ref<ContentDownloadRequest> DownloadRequest; // if it came to that
     bool IsUnpacking = false;                    // or has been
-    std::string UnpackError;
+    std::exception_ptr UnpackFailure;
     Task<bool> AsyncTask; // whether the entry is now as it was asked for; never fails
 
-    std::string ErrorText() const; // what to say if it isn't
+    // Why it isn't; there may be no failure to name.
+    std::exception_ptr Failure() const;
+    std::string ErrorText() const;
 };
 
 class ContentRequests final : public Object {

@@ -226,7 +226,7 @@ Task<DownloadError> ContentDownloadManager::DownloadRemote(RunningRequests& runn
             running.RetryDownloads();
         co_await Yield();
     }
-    if (running.Errors().empty()) co_return DownloadError::None;
+    if (!running.HasFailures()) co_return DownloadError::None;
     if (_services.Network() == Engine::Reachability::None) co_return DownloadError::ConnectionFailed;
     co_return running.IsDiskFull() ? DownloadError::DiskFull : DownloadError::Unknown;
 }

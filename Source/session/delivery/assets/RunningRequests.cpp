@@ -1,6 +1,8 @@
 #include "session/delivery/assets/RunningRequests.h"
 
 #include "core/logging/QzLogger.h"
+#include "engine/device/DiskFullException.h"
+#include "runtime/IsCausedBy.h"
 
 namespace Brackwen::Client {
 
@@ -24,9 +26,10 @@ void RunningRequests::Count() {
     std::erase_if(_requests, [&](const Ref<ContentRequest>& request) {
         if (request->AsyncTask.HasEnded()) {
             if (request->AsyncTask.Result()) return true;
-            _errors.push_back(request->ErrorText());
+            _hasFailures = true;
+            _isDiskFull |= IsCausedBy<Engine::DiskFullException>(request->Failure());
             QzLogger::LogError(cChannel, "[Content] bundle {0} with hash {1} has error {2}", request->Entry->name,
-                               request->Entry->hash, _errors.back());
+                               request->Entry->hash, request->ErrorText());
             return true;
         }
         if (request->IsUnpacking) {
@@ -62,10 +65,6 @@ void RunningRequests::LogStalled() const {
             QzLogger::LogWarning(cChannel, "[Content] timeout attempting to download {0} ({1})", request->Entry->hash,
                                  NameOf(request->State));
     }
-}
-
-bool RunningRequests::IsDiskFull() const {
-    return std::ranges::any_of(_errors, ContentDownloadRequest::IsDiskFullError);
 }
 
 } // namespace Brackwen::Client

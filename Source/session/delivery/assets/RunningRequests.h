@@ -22,16 +22,15 @@ public:
     bool IsDownloading() const noexcept { return _isDownloading; }
     int64_t BytesRemaining() const noexcept { return _bytesRemaining; }
     int32_t UnpackCount() const noexcept { return _unpackCount; }
-    const std::vector<std::string>& Errors() const noexcept { return _errors; }
-    bool IsDiskFull() const;
+    bool HasFailures() const noexcept { return _hasFailures; }
+    bool IsDiskFull() const noexcept { return _isDiskFull; }
 
 private:
     const Ref<AssetManager> _assets;
     std::vector<Ref<ContentRequest>> _requests;
-    std::vector<std::string> _errors;
     int64_t _bytesRemaining = 0;
     int32_t _unpackCount = 0;
-    bool _isDownloading = false;
+    bool _isDownloading = false, _hasFailures = false, _isDiskFull = false;
 };
 
 } // namespace Brackwen::Client

@@ -1,0 +1,10 @@
+#pragma once
+// There is no room for a file. WriteFileWhole and the downloads of HttpClient say so, for the player can do something
+// about it.
+#include "engine/device/Files.h"
+
+namespace Qz::Engine {
+
+QZ_EXCEPTION(DiskFullException, UnwritableFileException, "Disk full");
+
+} // namespace Qz::Engine
