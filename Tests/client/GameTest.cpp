@@ -6,12 +6,14 @@
 #include "client/fixtures/ClientFixtures.h"
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
+#include "engine/device/DiskFullException.h"
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Label.h"
 #include "game/EnvConfig.h"
 #include "game/EventDomains.h"
 #include "runtime/tasks/UnseenFailures.h"
+#include "screens/BuiltInLocStrings.h"
 #include "screens/GameClientServices.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/CommandDispatcher.h"
@@ -19,6 +21,8 @@
 #include "screens/frame/TaskExtensions.h"
 #include "session/SessionExceptions.h"
 #include "session/diagnostics/ExceptionManager.h"
+#include "session/online/QzNetworkingExtensions.h"
+#include "session/online/RESTfulConnection.h"
 #include "simulation/commands/FailureHandlers.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
 
@@ -188,6 +192,30 @@ TEST_F(GameTest, TestersSeeWhatHasFailed) {
     game.Play(0.5);
     fail();
     EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox"));
+}
+
+TEST_F(GameTest, PlayersHearWhatAFailureMeans) {
+    const DeferredClient::Testing::LogWatch log;
+    using S = BuiltInLocStrings;
+    const auto lostBy = [](const auto& cause) {
+        return std::make_exception_ptr(OutOfSyncException("batch_flush_failed", std::make_exception_ptr(cause)));
+    };
+    const std::pair<std::exception_ptr, const Ref<LocalizedString>*> cCases[] = {
+        {lostBy(Engine::DiskFullException("state.txt can't be written.")), &S::PROMPT_DISK_FULL},
+        {lostBy(Engine::UnwritableFileException()), &S::PROMPT_UNWRITABLE},
+        {lostBy(BannedUserException()), &S::BANNED_USER},
+        {lostBy(SessionResponseException({.Error = RESTfulResponse::ErrorType::Connection})), &S::UNABLE_TO_CONNECT},
+        {lostBy(Exception("Disk full")), &S::ERROR_GENERIC_RESET},
+        {std::make_exception_ptr(FetchConfigException()), &S::NETWORK_ERROR_PROMPT},
+        {std::make_exception_ptr(Exception("SocketException: SessionReplaced")), &S::ERROR_GENERIC},
+    };
+    for (const auto& [failure, text] : cCases) {
+        game.Played.Services().Resolve<ExceptionManager>()->HandleException(failure, ExceptionPresentation::Normal);
+        game.Play(0.5);
+        EXPECT_EQ(Text(cBox + std::string("Message")), TextOf(*text)) << MessageOf(failure);
+        game.Tap(cBox + std::string("Buttons/One"));
+        game.Play(0.5);
+    }
 }
 
 TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {

@@ -441,6 +441,7 @@ TEST_F(LobbyTest, AFailedLoginGoesWellTheNextTime) {
     constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox/Card/";
     installed = folder.path + "/installed";
     Start();
+    EXPECT_THAT(failures->Take(), ElementsAre(testing::HasSubstr("can't be read")));
     const DeferredClient::Testing::LogWatch log;
     game->Play(1);
     EXPECT_TRUE(Text(cBox + std::string("Message")).starts_with("Failed to connect"));

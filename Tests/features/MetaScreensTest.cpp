@@ -568,11 +568,17 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
 
     Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Achievement", {});
     EXPECT_EQ(shown.CurrentQuestCategory->Name->Value(), "Achievement");
-    EXPECT_EQ(shown.Quests->Count(), 9); // with that of the tour
+    const auto tour = sim->AdventureManager()->GetAdventures()[0]->CompletionQuest();
+    EXPECT_TRUE(std::ranges::any_of(*shown.Quests,
+                                    [&](const Ref<ModelBase>& row) { return row.Cast<QuestModel>()->Quest == tour; }));
     EXPECT_FALSE(shown.ShowRefreshTimer->Value());
     goTo(first());
     EXPECT_EQ(place.Casino, sim->AdventureManager()->LatestCampaignAdventurePoint());
     EXPECT_FALSE(place.ZidorRoom);
+    Hear({"enter_slots_select"});
+    for (const Ref<ModelBase>& row : *shown.Quests)
+        if (const auto each = row.Cast<QuestModel>(); each->Quest->Proto()->ProtoName() == "spinner") goTo(each);
+    EXPECT_THAT(Take(), ElementsAre("enter_slots_select")) << "there are no reels in a casino";
 
     // The week's quests open before his eyes.
     Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Weekly", {});

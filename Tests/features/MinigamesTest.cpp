@@ -1,3 +1,4 @@
+#include "client/fixtures/IndexOf.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "features/minigames/MinigameDialogs.h"
@@ -64,8 +65,8 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
     Open("MinigameSelectDialog", TypeOf<MinigameSelectDataProvider>());
     EXPECT_TRUE(stage.LooksLike("minigames"));
     const auto list = Data()->GetDataProvider<MinigameSelectDataProvider>();
-    ASSERT_EQ(list->MinigameOptions->Count(), 2);
-    const auto mine = list->MinigameOptions->At<MinigameOptionModel>(1);
+    const auto mine = list->MinigameOptions->At<MinigameOptionModel>(
+        IndexOf<MinigameOptionModel>(*list->MinigameOptions, "diamonds"));
     EXPECT_FALSE(mine->IsUnlocked->Value());
     EXPECT_EQ(mine->LockedReason->Value(), "Reach level 5 to dig.\n");
 

@@ -1,6 +1,7 @@
 // The screens on the way to a round, as a player sees and uses them.
 #include "client/boot/Features.h"
 #include "client/fixtures/AssetStage.h"
+#include "client/fixtures/IndexOf.h"
 #include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
@@ -83,7 +84,8 @@ TEST_F(PrebingoScreensTest, TheRoomsOfACasinoStandSideBySide) {
     EXPECT_TRUE(stage.LooksLike("prebingo-rooms"));
     const std::string dialog = "LocalPopupLayer3/PreZidorRoomSelectDialog/";
     auto& rooms = stage.Get<Engine::ScrollView>(dialog + "Rooms");
-    EXPECT_EQ(rooms.PageCount(), 3); // two, and the end piece
+    const auto data = ui->DataProvidingService->GetDataProvider<PreZidorRoomSelectDataProvider>();
+    EXPECT_EQ(rooms.PageCount(), data->Rooms->Count() + 1); // with the end piece
     EXPECT_EQ(Text(dialog + "Foot/Description"), "Bingo as it has always been");
 
     stage.Press(dialog + "Rooms");
@@ -129,7 +131,9 @@ TEST_F(PrebingoScreensTest, RoomsAreDownloadedWhenThePlayerWantsThem) {
     };
     const auto card = [&](int32_t index) { return rooms()->At<RoomSelectionModel>(index); };
     OpenRooms();
-    ASSERT_EQ(rooms()->Count(), 2) << "its screens aren't there yet";
+    const int32_t before = rooms()->Count();
+    ASSERT_THROW(IndexOf<RoomSelectionModel>(*rooms(), "fairground"), KeyNotFoundException)
+        << "its screens aren't there";
     const std::string scroller = "LocalPopupLayer3/PreZidorRoomSelectDialog/Rooms";
 
     for (const int32_t hangUps : {6, 0}) {
@@ -161,7 +165,7 @@ TEST_F(PrebingoScreensTest, RoomsAreDownloadedWhenThePlayerWantsThem) {
     PressBack();
     Play(1);
     OpenRooms();
-    EXPECT_EQ(rooms()->Count(), 3);
+    EXPECT_EQ(rooms()->Count(), before + 1);
 }
 
 TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {

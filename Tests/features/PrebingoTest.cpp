@@ -1,3 +1,4 @@
+#include "client/fixtures/IndexOf.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
 #include "features/prebingo/PreZidorDataProvider.h"
@@ -111,17 +112,17 @@ TEST_F(PrebingoTest, TheEventOfARoomSaysWhatItAddsToTheBet) {
 
 TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     auto rooms = Open<PreZidorRoomSelectDataProvider>(nullptr);
-    ASSERT_EQ(rooms->Rooms->Count(), 2);
+    const int32_t second = IndexOf<RoomSelectionModel>(*rooms->Rooms, "kitchen");
     const auto at = [&](int32_t index) { return rooms->Rooms->At<RoomSelectionModel>(index); };
-    EXPECT_EQ(at(1)->LockedDescription->Value(), "Earn a star to come in.");
+    EXPECT_EQ(at(second)->LockedDescription->Value(), "Earn a star to come in.");
     EXPECT_TRUE(at(0)->Unlocked->Value()) << "whoever is new is told to tap it";
     EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd"));
     Data()->HandleDataAction(DataKey{"Rooms", 0}, "Select", {});
     EXPECT_THAT(Take(), ElementsAre("drevask_strip_camera_zoom_in"));
-    Data()->HandleDataAction(DataKey{"Rooms", 1}, "Select", {});
+    Data()->HandleDataAction(DataKey{"Rooms", second}, "Select", {});
     EXPECT_THAT(Take(), IsEmpty());
 
-    Actions()->TriggerAction("room_selection_scrolled_to", 2);
+    Actions()->TriggerAction("room_selection_scrolled_to", second + 1);
     EXPECT_EQ(rooms->CurrentRoomSelectionDescription->Value(), "Earn a star to come in.");
 
     EXPECT_EQ(rooms->CasinoStarsModel->Stars->Count(), 2);
@@ -132,12 +133,12 @@ TEST_F(PrebingoTest, RoomsOpenWithACelebration) {
     Data()->RemoveDataProvider(rooms);
 
     rooms = Open<PreZidorRoomSelectDataProvider>(nullptr);
-    EXPECT_EQ(rooms->CurrentSelectedScrollIndex, 1); // the new one
+    EXPECT_EQ(rooms->CurrentSelectedScrollIndex, second); // the new one
     EXPECT_TRUE(at(0)->Unlocked->Value());
-    EXPECT_FALSE(at(1)->Unlocked->Value()); // it is about to open
+    EXPECT_FALSE(at(second)->Unlocked->Value()); // it is about to open
     EXPECT_THAT(Take(), ElementsAre("SeenRoomUnlockCmd"));
     stage.Play(4.1);
-    EXPECT_TRUE(at(1)->Unlocked->Value());
+    EXPECT_TRUE(at(second)->Unlocked->Value());
 }
 
 TEST_F(PrebingoTest, AnUnlockedRoomIsAnnounced) {

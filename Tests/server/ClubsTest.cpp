@@ -4,6 +4,7 @@
 #include "game/clubs/GuildCommands.h"
 #include "game/leagues/LeagueCommands.h"
 #include "game/loot/LootCommands.h"
+#include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "server/ClubTown.h"
 
@@ -38,6 +39,7 @@ struct ClubsTest : testing::Test {
         Guild::GuildDescriptor club;
         club.Privacy = privacy;
         club.Nationality = "International";
+        club.LeagueIndex = 3, club.LeaderLevel = 99; // which isn't for him to say
         town.Do("42", New<ReserveGuildNameCmd>(name));
         town.Do("42", New<InitializeGuildCmd>(club));
         town.Do("42", New<FetchGuildCmd>());
@@ -57,8 +59,11 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     Found("Aces", Guild::Privacy::Private);
     EXPECT_EQ(ClubOf("42").Descriptor.Name, "Aces");
     EXPECT_TRUE(ClubOf("42").IsEditingAllowed());
+    EXPECT_EQ(town.ClubOf("42")["properties"]["league"], ClubOf("42").Proto()->StartingLeagueIndex);
+    EXPECT_EQ(town.ClubOf("42")["properties"]["leader_level"], town.Of("42").Sim().Player()->Level());
     EXPECT_THAT(Join("43").ToJson(), HasSubstr(R"("max_members":30)")); // or a full club would take more
     EXPECT_TRUE(ClubOf("43").HasPendingMember(43));
+    EXPECT_FALSE(ClubOf("43").IsEditingAllowed());
     town.Do("43", New<PromoteGuildMemberCmd>(43)); // himself
     EXPECT_EQ(town.ClubOf("43")["members"]["43"]["rank"], "Pending");
     town.Do("42", New<FetchGuildCmd>());
@@ -71,6 +76,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
 
     // Both give two at once: each sees that three are missing.
     town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
+    town.Do("44", New<FillGuildCollectableRequestCmd>("1", 1)); // he has none
     for (const char* donor : {"42", "43", "44"}) GiveTeapots(donor, 5);
     town.Do("43", New<FillGuildCollectableRequestCmd>("1", 1)); // his own request
     const auto give = New<FillGuildCollectableRequestCmd>("1", 2);
@@ -83,6 +89,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
 
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", -5));
     town.Do("44", New<CancelGuildCollectableRequestCmd>("1")); // which isn't his
+    town.Do("43", New<CancelGuildCollectableRequestCmd>("1")); // and would cost him the gifts
     for (const char* player : {"44", "43", "43"}) town.Do(player, New<ClaimGuildCollectableRequestCmd>("1"));
     EXPECT_EQ(Teapots("44")->Current(), 3);
     EXPECT_EQ(Teapots("43")->Current(), 8);
@@ -180,6 +187,8 @@ TEST_F(ClubsTest, AreManagedByThoseWhoDoSoNow) {
     town.Do("43", New<PromoteGuildMemberCmd>(43)); // to the leader
     town.Do("43", New<DemoteGuildMemberCmd>(42));
     town.Do("43", New<RemoveGuildMemberCmd>(42));
+    town.Do("43", New<SetGuildLeaderCmd>(43));
+    EXPECT_EQ(ClubOf("43").Descriptor.LeaderId, 42);
     EXPECT_EQ(rankOf("43"), "Officer");
     EXPECT_EQ(rankOf("42"), "Leader");
 
@@ -187,6 +196,13 @@ TEST_F(ClubsTest, AreManagedByThoseWhoDoSoNow) {
     ASSERT_TRUE(rankOf("43").IsNull());
     town.Do("43", New<RemoveGuildMemberCmd>(44)); // before he hears of it
     EXPECT_EQ(rankOf("44"), "Member");
+
+    for (int32_t steps = 0; steps < 2; ++steps) {
+        town.Do("42", New<FetchGuildCmd>());
+        town.Do("42", New<PromoteGuildMemberCmd>(44));
+    }
+    EXPECT_EQ(rankOf("44"), "Leader");
+    EXPECT_EQ(rankOf("42"), "Officer") << "a club has one leader";
 }
 
 TEST_F(ClubsTest, FindOthersToPlayAgainst) {

@@ -92,7 +92,7 @@ TEST_F(ServerLibraryTest, RepeatsWhatAPlayerDid) {
 TEST_F(ServerLibraryTest, RefusesWhatHeCantHaveDone) {
     client.Do(New<IncreaseChipsCmd>(1000));
     const auto good = client.done;
-    const auto stamped = [&](TimeSpan ahead, int32_t hashBy = 0, int32_t hashAfterBy = 0) {
+    const auto stamped = [&](TimeSpan ahead, int32_t hashBy, int32_t hashAfterBy) {
         const TimeStampedSimCommand& right = *good.at(0);
         const DateTime time = ahead == TimeSpan::Zero ? right.Time().ToDateTime() : SystemClock::Now() + ahead;
         return New<TimeStampedSimCommand>(time, right.Command(), right.StateHashBefore() + hashBy,
@@ -100,20 +100,21 @@ TEST_F(ServerLibraryTest, RefusesWhatHeCantHaveDone) {
     };
     const std::string state = service.StateOf("42");
     const struct {
-        Ref<TimeStampedSimCommand> command;
+        TimeSpan ahead;
+        int32_t hashBy, hashAfterBy;
         const char* error;
     } cCases[] = {
-        {stamped(TimeSpan::Zero, 1), "Pre-command simulation state hashes do not match"},
-        {stamped(TimeSpan::Zero, 0, 1), "Post-command simulation state hashes do not match"},
-        {stamped(TimeSpan::FromMinutes(10) + TimeSpan::FromSeconds(9)), "Invalid command time (EXCEPTION)"},
-        {stamped(TimeSpan::FromSeconds(35)), "none"}, // an error in the log
-        {stamped(TimeSpan::FromMinutes(-5)), "none"}, // a warning
+        {TimeSpan::Zero, 1, 0, "Pre-command simulation state hashes do not match"},
+        {TimeSpan::Zero, 0, 1, "Post-command simulation state hashes do not match"},
+        {TimeSpan::FromMinutes(11), 0, 0, "Invalid command time (EXCEPTION)"},
+        {TimeSpan::FromSeconds(35), 0, 0, "none"}, // an error in the log
+        {TimeSpan::FromMinutes(-5), 0, 0, "none"}, // a warning
     };
-    for (const auto& [command, error] : cCases) {
-        client.done = {command};
+    for (const auto& [ahead, hashBy, hashAfterBy, error] : cCases) {
+        client.done = {stamped(ahead, hashBy, hashAfterBy)}; // now: the one before took its time
         EXPECT_THAT(ErrorOf(service.Call("RunSimCommands", {state, client.TakeBatch(), ""})), HasSubstr(error));
     }
-    client.done = {stamped(TimeSpan::Zero, 1)};
+    client.done = {stamped(TimeSpan::Zero, 1, 0)};
     EXPECT_THAT(ErrorOf(service.Send("42", client.TakeBatch())),
                 StartsWith("Exception Data:\n  \"cmdIndex\": \"0\"\n"));
     client.done = good;

@@ -131,7 +131,7 @@ TEST_F(CommandBatchTest, TellsWhoWaitsThatTheLineIsBroken) {
     Pass(0.01);
     EXPECT_THAT(told, IsEmpty()) << "it may come back in a moment";
     Pass(2);
-    EXPECT_TRUE(asked.HasFailed());
+    EXPECT_THROW(asked.ThrowUnlessSucceeded(), SessionResponseException);
     EXPECT_THAT(told, ElementsAre(true, false));
 }
 

@@ -7,6 +7,7 @@
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
+#include "runtime/IsCausedBy.h"
 #include "runtime/time/ManualClock.h"
 #include "session/SessionEvents.h"
 #include "session/online/OnlineSession.h"
@@ -138,6 +139,15 @@ TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
     EXPECT_THROW(sent.ThrowUnlessSucceeded(), OutOfSyncException);
     EXPECT_THAT(MessageOf(sent.Failure()), HasSubstr("failed_cmd_batch"));
     EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 1"));
+}
+
+TEST_F(OnlinePlayTest, KnowsWhyTheServerIsDoneWithIt) {
+    service.Answers = {{"/game/simulate", {{"error", "SessionReplaced"}}}};
+    Rename("Ann");
+    const SynchronizationContext::Scope scope(client.main);
+    const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
+    while (!sent.HasEnded()) client.Frame();
+    EXPECT_TRUE(IsCausedBy<SessionReplacedException>(sent.Failure()));
 }
 
 TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {

@@ -2,7 +2,10 @@
 
 #include "engine/LoopbackServer.h"
 #include "engine/TestWorld.h"
+#include "engine/device/DiskFullException.h"
 #include "runtime/io/Files.h"
+
+#include <filesystem>
 
 namespace Qz::Engine::Testing {
 namespace {
@@ -69,6 +72,8 @@ TEST_F(HttpTest, LoadsFilesWholeOrNotAtAll) {
     FailureOf({.Url = "/busy", .Target = file + "2"});
     EXPECT_FALSE(FileExists(file + "2"));
     EXPECT_FALSE(FileExists(file + "2.part"));
+    std::filesystem::create_symlink("/dev/full", file + "3.part");
+    EXPECT_THROW(Get({.Url = "/large", .Target = file + "3"}), DiskFullException);
 }
 
 TEST_F(HttpTest, CanBeCancelled) {

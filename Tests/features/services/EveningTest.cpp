@@ -211,8 +211,10 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     CloseAll();
 
     // What she thinks of it.
-    Get<IRateUsManager>()->SetAppReviewReadyState("Got Zidor");
-    Reach([&] { return !Sim()->Player()->AppReview.Reasons.empty(); });
+    const auto ask = New<SetAppReviewStateCmd>(); // also if the game has asked her after the star
+    ask->NewAppReviewState = AppReviewState::ShouldShowAppReview;
+    ask->ShowAppReviewReason = "Got Zidor";
+    Do(ask);
     for (const bool sends : {true, false}) {
         Go("feedback");
         const std::string card = "UI/LocalPopupLayer5/FeedbackDialog/Card/";

@@ -16,8 +16,10 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 
 struct AdventuresTest : testing::Test {
     MetaWorld world{GameContentFolder().root};
@@ -86,7 +88,7 @@ TEST_F(AdventuresTest, ACompletedCollectionBringsAStar) {
         return london->Stars;
     };
     const Ref<ProtoZidorRoom> kitchen = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
-    EXPECT_EQ(london->GetUnlockedRooms().size(), 2u);       // with that of the tests
+    EXPECT_THAT(london->GetUnlockedRooms(), Not(Contains(kitchen)));
     EXPECT_EQ(complete("sticker_collections.london_2"), 0); // isn't its turn
     EXPECT_EQ(complete("sticker_collections.london_1"), 1);
     EXPECT_THAT(london->LatestUnseenRoomUnlocks(), ElementsAre(kitchen)); // the others were open from the start

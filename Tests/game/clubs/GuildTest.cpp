@@ -100,8 +100,10 @@ TEST_F(GuildTest, TellsThePlayerWhatOthersHaveDecided) {
         EXPECT_EQ(told, expected);
     }
     club.LeagueEvents["cup"].BucketId = "theirs";
+    club.LeagueSeasons["season"].Rank = 1;
     fetch(""); // the club is gone
     EXPECT_TRUE(club.LeagueEvents.IsEmpty()) << "he would play for it in his next one";
+    EXPECT_TRUE(club.LeagueSeasons.IsEmpty());
 }
 
 TEST_F(GuildTest, AnOfficerTakesOver) {
@@ -145,10 +147,12 @@ TEST_F(GuildTest, OnlyWhoManagesAClubChangesIt) {
 
     Guild::GuildDescriptor changed = club.Descriptor;
     changed.Name = "Theirs", changed.Description = "Ours", changed.Privacy = Guild::Privacy::Private;
+    changed.LevelRequirement = "9";
     const auto update = New<UpdateGuildInfoCmd>(changed);
     sim->Process([&] { update->Apply(*update->CreateContext(sim, {})); });
     EXPECT_EQ(club.Descriptor.Description, "Ours");
     EXPECT_EQ(club.Descriptor.Privacy, Guild::Privacy::Private);
+    EXPECT_EQ(club.Descriptor.LevelRequirement, "9");
     EXPECT_EQ(club.Descriptor.Name, before.Name) << "another name costs chips, and may be taken";
 }
 

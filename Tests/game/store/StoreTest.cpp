@@ -20,6 +20,10 @@
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
+using testing::AllOf;
+using testing::Contains;
+using testing::Not;
+
 constexpr std::string_view cEvening = R"j({
     "tactical_offers": {"evening": {"default_duration": "2h", "items": [{"shop_item": "shop_items.evening"}]}},
     "shop_items": {
@@ -244,16 +248,19 @@ TEST_F(StoreTest, TheStorefrontShowsWhatCanBeSeen) {
     const auto main = Proto<ProtoShopStorefront>("shop_storefronts.main");
     EXPECT_EQ(main->StartingTab, main->GetCategory("daily"));
     EXPECT_FALSE(main->GetCategory("Chips").HasValue());
-    const std::vector<Ref<ShopItem>> items = sim->Shop()->GetRelevantItems(main);
-    ASSERT_EQ(items.size(), 17u); // without the lucky one, which stands nowhere
-    EXPECT_EQ(items[0]->GetString("title"), "30,000 chips");
-    EXPECT_EQ(items[0]->Proto()->CategoryOn(main)->CategoryId(), "chips");
-    EXPECT_EQ(items[0]->GetNameFirstRealProduct("apple"), "pack_small_1");
-    EXPECT_TRUE(items[0]->DeterminePurchasableQuantity().IsInfinite());
+    std::vector<std::string> names;
+    for (const Ref<ShopItem>& item : sim->Shop()->GetRelevantItems(main))
+        names.emplace_back(item->Proto()->ProtoName());
+    EXPECT_THAT(names, AllOf(Contains("chips_small"), Not(Contains("lucky")))) << "the lucky one stands nowhere";
+    const Ref<ShopItem> chips = Item("chips_small");
+    EXPECT_EQ(chips->GetString("title"), "30,000 chips");
+    EXPECT_EQ(chips->Proto()->CategoryOn(main)->CategoryId(), "chips");
+    EXPECT_EQ(chips->GetNameFirstRealProduct("apple"), "pack_small_1");
+    EXPECT_TRUE(chips->DeterminePurchasableQuantity().IsInfinite());
     EXPECT_EQ(Item("daily_gift")->GetPotentialLoot().at(0).UpperRange, 1500);
     EXPECT_EQ(Item("daily_gift")->GetItemInterval(), StockInterval::Daily);
     const CultureScope german(FindCulture("de-DE"));
-    EXPECT_EQ(items[0]->GetString("title"), "30.000 chips");
+    EXPECT_EQ(chips->GetString("title"), "30.000 chips");
 }
 
 TEST_F(StoreTest, ALadderIsClimbedStepByStep) {

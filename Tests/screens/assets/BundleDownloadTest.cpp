@@ -1,7 +1,9 @@
 // Bundles over a real network, on this machine.
 #include "client/fixtures/AssetStage.h"
 #include "client/fixtures/Kills.h"
+#include "engine/device/DiskFullException.h"
 #include "engine/device/Files.h"
+#include "runtime/IsCausedBy.h"
 #include "runtime/io/ByteWriter.h"
 #include "runtime/io/Files.h"
 #include "screens/assets/ContentFiles.h"
@@ -77,11 +79,13 @@ TEST(BundleDownloadTest, WhatCannotBeHadFailsAndCanBeTriedAgain) {
     server.AddBundle("town", {{"UI/Harbour", "ships"}});
     AssetClient client(NewFolder("failures"), server);
     const auto load = [&] { return client.Await(client.Assets->LoadAssetBundle("town")); };
+    std::exception_ptr cause;
     const auto failure = [&]() -> std::string {
         try {
             load();
             return "";
         } catch (const IOException& e) {
+            cause = e.Cause();
             return e.Message();
         }
     };
@@ -92,6 +96,11 @@ TEST(BundleDownloadTest, WhatCannotBeHadFailsAndCanBeTriedAgain) {
     server.Serve("/town_1", "too short");
     EXPECT_THAT(failure(), HasSubstr("File size mismatch for " + server.Url() + "town_1. Expected:"));
     EXPECT_EQ(server.Requests().size(), 1);
+    const std::string file = client.Assets->Files->GetCachePath(*client.Assets->GetBundleEntryByName("town"), false);
+    std::filesystem::create_symlink("/dev/full", file + ".part");
+    failure();
+    EXPECT_TRUE(IsCausedBy<Engine::DiskFullException>(cause));
+    EXPECT_EQ(server.Requests().size(), 1) << "there is no more room the next time";
     // It has the right size, and is nonsense: that must not stay for ever.
     server.Serve("/town_1", std::string(static_cast<size_t>(client.Assets->GetBundleEntryByName("town")->size), 'x'));
     EXPECT_THAT(failure(), HasSubstr("Unpacking error: "));

@@ -163,10 +163,11 @@ TEST_F(PaidRoundsTest, WaitForWhoCantPayThem) {
     player.Award({won});
     EXPECT_EQ(player.Chips(), 399);
     EXPECT_THAT(deleted, ElementsAre());
-    player.SetChips(400);
-    player.Award({won});
-    EXPECT_GT(player.Chips(), 400);
-    EXPECT_THAT(deleted, ElementsAre("m0"));
+    player.Start(player.NewStart("hall", 1));
+    player.Play(2);
+    player.round->SetConnected();
+    player.Award({won, player.ResultOf(player.round)});
+    EXPECT_THAT(deleted, ElementsAre("m1", "m0")) << "what he wins first pays for the other one";
     EXPECT_EQ(player.Send(), "");
 }
 

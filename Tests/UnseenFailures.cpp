@@ -1,0 +1,26 @@
+// Part of every layer's test program: a task that fails while nobody looks fails the test that runs. One that provokes
+// such a failure looks at it by a handler of its own.
+#include "runtime/tasks/UnseenFailures.h"
+#include "runtime/Exception.h"
+
+#include <gtest/gtest.h>
+
+namespace Qz {
+namespace {
+
+struct FailureWatch final : testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        SetUnseenFailureHandler([](const std::exception_ptr& failure) {
+            ADD_FAILURE() << "A task failed and nobody looked: " << MessageOf(failure);
+        });
+    }
+    void OnTestProgramEnd(const testing::UnitTest&) override { SetUnseenFailureHandler(nullptr); }
+};
+
+[[maybe_unused]] const bool sIsWatching = [] {
+    testing::UnitTest::GetInstance()->listeners().Append(new FailureWatch);
+    return true;
+}();
+
+} // namespace
+} // namespace Qz
