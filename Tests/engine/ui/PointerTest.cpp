@@ -1,6 +1,7 @@
 #include "engine/testing/Stage.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selectable.h"
@@ -94,6 +95,26 @@ TEST_F(Pointers, ATapGoesToTheTopmostAndUpToWhoTakesIt) {
     above->Add(group);
     stage.Tap("a/b/c");
     EXPECT_EQ(Heard(), "b+ a+ bv b^ b! b- a- ");
+}
+
+TEST_F(Pointers, ATextLeavesTheTapsToTheButtonBelowIt) {
+    const auto row = Make("row", canvas.Get(), {}, {300, 300}), button = Make("button", row.Get()),
+               text = Make("text", nullptr);
+    text->Add(New<Label>());
+    text->SetParent(row.Get());
+    Listen<Ear>(*button);
+    stage.Tap("row/text");
+    EXPECT_EQ(Heard(), "button+ buttonv button^ button! button- ");
+
+    const auto card = Make("card", row.Get());
+    card->SetParent(row.Get(), 1); // between the two
+    stage.Tap("row/text");
+    EXPECT_EQ(Heard(), "");
+    card->SetActive(false);
+
+    Listen<Ear>(*text); // it is a button itself
+    stage.Tap("row/text");
+    EXPECT_EQ(Heard(), "text+ textv text^ text! text- ");
 }
 
 TEST_F(Pointers, APressAndItsReleaseInOnePollAreToldInTwoFrames) {
