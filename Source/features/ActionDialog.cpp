@@ -2,26 +2,21 @@
 
 #include "engine/frame/World.h"
 #include "engine/ui/DescribeComponent.h"
-#include "features/hud/MetaHUDModelData.h"
 
 namespace Brackwen::Client {
 
-QZ_COMPONENT(ActionDialog, BrackwenStackedPanel, ClosesOn, BackAction, HidesBackButton)
+QZ_COMPONENT(ActionDialog, BrackwenStackedPanel, ClosesOn, BackAction)
 
 void ActionDialog::Show() {
     BrackwenStackedPanel::Show();
     for (const std::string& action : ClosesOn) _actions.On(_uiActionReg, action, this, &ActionDialog::OnClose);
-    if (HidesBackButton) _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
 }
 
 // Nobody may press what lies below a dialog, so one that can't be closed takes the back button all the same. Its pages
 // and crosses wake later, and have it first.
 void ActionDialog::Enabled() {
     BrackwenStackedPanel::Enabled();
-    const bool hasAnswer = std::ranges::any_of(DataProviders, [](const Ref<BrackwenDataProviderBase>& provider) {
-        return static_cast<bool>(provider.As<IBackHandler>());
-    });
-    if (BackAction.empty() && !hasAnswer) AddBackHandler();
+    if (BackAction.empty()) AddBackHandler();
 }
 
 void ActionDialog::OnBackButtonPressed() {
@@ -38,7 +33,6 @@ void ActionDialog::OnClose(const Value& atOnce) {
 
 void ActionDialog::ReleaseAll() {
     _actions.UnsubscribeAll();
-    if (HidesBackButton) _uiActionReg->TryTriggerAction("remove_back_button_state", RefTo(this));
     BrackwenStackedPanel::ReleaseAll();
 }
 

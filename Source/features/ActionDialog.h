@@ -19,8 +19,7 @@ public:
     static void Describe(DescriptionOf<ActionDialog>& type);
 
     std::vector<std::string> ClosesOn;
-    std::string BackAction; // what the back button triggers; empty: its data provider answers, or else nothing does
-    bool HidesBackButton = false; // of the lobby's HUD, while it is open
+    std::string BackAction; // what the back button triggers; empty: nothing
 
     void Show() override;
     void Enabled() override;

@@ -159,7 +159,7 @@ TEST_F(AwardsTest, OfALostRoundAreHeldForThePlayer) {
                                item.Cast<AwardItemModel>()->DisplayQuantityString->Value()));
     EXPECT_THAT(items, ElementsAre(TextOf(chips->FriendlyName) + " 150", "Player XP 7"));
     Hear({"Close"});
-    PressBack();
+    Actions()->TriggerAction("claim_held_rewards");
     EXPECT_THAT(Take(), ElementsAre("Close"));
     EXPECT_EQ(credited, 150);
 }

@@ -506,6 +506,30 @@ TEST_F(LobbyTest, EachPageOfTheCityBearsALook) {
     }
 }
 
+TEST_F(LobbyTest, TheHUDSuitsWhatLiesOnTopAndItsArrowClosesThat) {
+    Start().Play(3);
+    HideNews();
+    Do(New<DEBUG_DisableFTUECmd>());
+    const std::string hud = "UI/HUDLayer/MetaHUD/Top/";
+    const auto shown = [&] {
+        game->Play(1);
+        std::string parts;
+        for (const char* part : {"Back", "Level", "Chips/More"})
+            if (game->Find(hud + part).IsActive()) parts += part + std::string(" ");
+        return parts;
+    };
+    EXPECT_EQ(shown(), "Level Chips/More ");
+    game->Tap("UI/NavHUDLayer/NavigationHUD/Side/Games");
+    EXPECT_EQ(shown(), "Back Chips/More ");
+    game->Tap(hud + "Chips"); // to the store, which lies over the minigames
+    EXPECT_EQ(shown(), "Back ");
+    game->Run("back");
+    EXPECT_EQ(shown(), "Back Chips/More ");
+    game->Tap(hud + "Back");
+    EXPECT_EQ(shown(), "Level Chips/More ");
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer2/MinigameSelectDialog"));
+}
+
 TEST_F(LobbyTest, WhoWantsToPlayOnlineIsToldThatThereIsNoNetwork) {
     Start();
     game->Played.Services().Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cSessionConnectionMode_PrefKey, 0);

@@ -182,33 +182,40 @@ TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
     EXPECT_EQ(shown.nextLevelLoot->Count(), 0) << "no level follows";
 }
 
-TEST_F(MetaScreensTest, TheLatestWishForTheBackButtonCounts) {
+TEST_F(MetaScreensTest, TheTopmostWishForTheHUDCounts) {
     MetaHUDModelData& shown = OpenHUD();
-    const auto state = [&] {
-        return std::pair(shown.showBackButtonModel->Value(), shown.showBackArrowButton->Value());
+    enum { Nothing, Plain, Arrow };
+    const auto back = [&] {
+        stage.Frame();
+        return !shown.showBackButtonModel->Value() ? Nothing : shown.showBackArrowButton->Value() ? Arrow : Plain;
     };
-    const Ref<Object> first = New<WeakToken>(), second = New<WeakToken>();
-    Actions()->TriggerAction("add_back_button_state", BackButtonState{true, first, true});
-    Actions()->TriggerAction("add_back_button_state", BackButtonState{false, second});
-    EXPECT_EQ(state(), std::pair(false, false));
-    Actions()->TriggerAction("drevask_strip_camera_zoom_in_initiated");
-    EXPECT_EQ(state(), std::pair(false, false));
-    Actions()->TriggerAction("remove_back_button_state", second);
-    EXPECT_EQ(state(), std::pair(true, true));
-    Actions()->TriggerAction("remove_back_button_state", first);
-    EXPECT_EQ(state(), std::pair(true, false)); // a casino is open
-    const auto openAndCloseDialog = [&] {
-        for (const bool isFree : {false, true}) Actions()->TriggerAction("set_pre_zidor_interactive", isFree);
+    const auto open = [&](UILayerId layer, std::optional<HudBackButton> button, std::optional<bool> buttons = {}) {
+        const Ref<SceneObject> page = New<SceneObject>();
+        const Ref<HudWish> wish = New<HudWish>();
+        wish->Back = button, wish->Buttons = buttons;
+        page->SetParent(&Layer(layer));
+        page->Add(wish);
+        return page;
     };
-    openAndCloseDialog();
-    EXPECT_TRUE(state().first);
-    Actions()->TriggerAction("drevask_strip_camera_zoom_out_initiated");
-    openAndCloseDialog();
-    EXPECT_FALSE(state().first) << "the city has no way back";
+    EXPECT_EQ(back(), Nothing) << "the city has no way back";
     Actions()->TriggerAction("drevask_strip_camera_zoom_in_initiated");
-    Data()->RemoveDataProvider(hud);
+    EXPECT_EQ(back(), Plain);
+    const auto store = open(UILayerId::LocalPopupLayer3, HudBackButton::Arrow, false);
+    const auto below = open(UILayerId::LocalPopupLayer, HudBackButton::None, true);
+    const auto box = open(UILayerId::LocalPopupLayer3, {});
+    EXPECT_EQ(back(), Arrow);
+    EXPECT_FALSE(shown.enableStoreButton->Value());
+    const auto later = open(UILayerId::LocalPopupLayer3, HudBackButton::None);
+    EXPECT_EQ(back(), Nothing);
+    later->SetActive(false);
+    EXPECT_EQ(back(), Arrow);
+    store->SetParent(nullptr);
+    EXPECT_EQ(back(), Nothing);
+    EXPECT_TRUE(shown.enableStoreButton->Value());
+    below->SetParent(nullptr);
+    EXPECT_EQ(back(), Plain);
     Actions()->TriggerAction("drevask_strip_camera_zoom_out_initiated");
-    EXPECT_EQ(state(), std::pair(true, false));
+    EXPECT_EQ(back(), Nothing);
 }
 
 TEST_F(MetaScreensTest, PanelsChooseTheirResources) {
@@ -349,7 +356,6 @@ TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
         sim->AdventureManager()->GetAdventures()[0]->AllPoints()[0]->Stars = 1;
     });
     Open<DailyRewardDataProvider>("DailyRewardDialog", New<DailyRewardIntent>());
-    EXPECT_FALSE(shown.profileIsInteractable->Value());
     stage.Tap("LocalPopupLayer3/DailyRewardDialog/Box/Next");
     Play(0.6);
     EXPECT_TRUE(stage.LooksLike("daily-reward"));
@@ -365,7 +371,6 @@ TEST_F(MetaScreensTest, TheDailyRewardIsWhatThePlayerGets) {
     Play(3);
     EXPECT_THAT(Take(), ElementsAre("ClaimDailyRewardCmd"));
     EXPECT_FALSE(IsOpen("DailyRewardDialog"));
-    EXPECT_TRUE(shown.profileIsInteractable->Value());
     EXPECT_EQ(shown.chips->Value(), 7050);
     EXPECT_EQ(shown.chips->Value(), sim->Resources()->Chips()->Current());
 

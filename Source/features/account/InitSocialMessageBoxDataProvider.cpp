@@ -104,10 +104,6 @@ void InitSocialMessageBoxDataProvider::Initialize(const Ref<IIntent>& intent) {
     initSocialData = New<InitSocialModel>(Services(), *_container.Lock(), wanted ? *wanted : InitSocialIntent());
 }
 
-void InitSocialMessageBoxDataProvider::OnBackButtonPressed() {
-    if (!initSocialData->NameExpired->Value()) Services().Actions->TryTriggerAction("close_init_social");
-}
-
 void InitSocialMessageBoxPanel::Describe(DescriptionOf<InitSocialMessageBoxPanel>& type) {
     type.Base<ActionDialog>();
     type.Constructor<>();

@@ -43,12 +43,11 @@ private:
     ActionSubscriber _actions;
 };
 
-class InitSocialMessageBoxDataProvider final : public MetaDataProvider, public IBackHandler {
+class InitSocialMessageBoxDataProvider final : public MetaDataProvider {
 public:
     static constexpr DialogPlace cDialog{"InitSocialMessageBox", UILayerId::GlobalPopupLayer};
     static void Describe(DescriptionOf<InitSocialMessageBoxDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // an InitSocialIntent, or none
-    void OnBackButtonPressed() override;
 
     Ref<InitSocialModel> initSocialData;
 };

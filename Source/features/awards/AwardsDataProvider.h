@@ -26,7 +26,6 @@ public:
 
     static void Describe(DescriptionOf<AwardsDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // an AwardsIntent
-    void OnAdd() override;
     void OnRemove() override;
 
     const Ref<ProtoZidorRoom>& RoomProto() const noexcept { return _room; }

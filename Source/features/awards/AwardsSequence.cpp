@@ -9,13 +9,7 @@ namespace Brackwen::Client {
 // The HUD counts so long for an amount; more than ten pieces don't fly.
 static float CountSeconds(int32_t quantity) { return static_cast<float>(std::min(quantity, 10) - 1) * 0.15f; }
 
-void AwardsDataProvider::OnAdd() {
-    MetaDataProvider::OnAdd();
-    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", false);
-}
-
 void AwardsDataProvider::OnRemove() {
-    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", true);
     Services().Audio->PostEvent("Stop_ui_rewards_counter"); // the player may have been faster than the count
     if (!_hasCreditedAll) Services().Actions->TryTriggerAction("update_hud_resources_instant"); // and than the HUD
     MetaDataProvider::OnRemove();

@@ -9,7 +9,7 @@
 
 namespace Brackwen::Client {
 
-class ReconnectDataProvider final : public MetaDataProvider, public IBackHandler {
+class ReconnectDataProvider final : public MetaDataProvider {
 public:
     static constexpr DialogPlace cDialog{"ReconnectDialog", UILayerId::LocalPopupLayer3};
     static constexpr float TWEEN_TIME = 1.35f; // seconds, for the counters of the HUD
@@ -18,7 +18,6 @@ public:
     void Initialize(const Ref<IIntent>& intent) override; // a ReconnectIntent
     void OnAdd() override;
     void OnRemove() override;
-    void OnBackButtonPressed() override { Services().Actions->TriggerAction("claim_held_rewards"); }
 
     Own<BoolModel> ShowReconnectDialog, ShowReconnectFailedDialog;
     Own<BoolModel> ShowRewardsDialog{true}, ShowFailedToStartMatchDialog;

@@ -1,6 +1,7 @@
 #include "features/clubs/GuildDataProvider.h"
 
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
+#include "features/room/ZidorRoomDataProvider.h"
 #include "features/tutorial/TutorialEvents.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -204,12 +205,10 @@ void GuildDataProvider::LeaveClubZidor() {
 
 void GuildDataProvider::ToggleChatPip() { _pipChat->Set(Club().Chat->HasUnreadMessages()); }
 
-static bool IsSet(IDataProvidingService& lobby, const DataKey& key) {
-    const auto flag = lobby.TryGetModel<BoolModel>(key);
-    return flag && flag->Value();
+bool GuildDataProvider::IsHere() const {
+    const auto isShown = OwningService()->TryGetModel<BoolModel>(DataKey{"MetaGameData", "_showGuilds"});
+    return isShown && isShown->Value();
 }
-
-bool GuildDataProvider::IsHere() const { return IsSet(*OwningService(), DataKey{"MetaGameData", "_showGuilds"}); }
 
 // Who had no name was asked for one before he could chat.
 void GuildDataProvider::OnPlayerNameUpdated() {
@@ -224,9 +223,8 @@ void GuildDataProvider::OnStandingChanged(const Sim::Meta::Commands::GuildStandi
     const bool hasWaited = event.Before == Guild::MemberRank::Pending;
     if (!hasWaited && (!event.Now || event.IsGuildGone)) {
         Club().Actions->TryTriggerAction("guild_leave");
-        // A box would lie over his cards in a round.
-        const bool isInCity = IsSet(*OwningService(), DataKey{"MetaHudData", "navigationHUDVisible"});
-        if (isInCity && !event.IsGuildGone) return TellOfRemoval();
+        const bool isInRound = OwningService()->HasDataProvider(TypeOf<ZidorRoomDataProvider>());
+        if (!isInRound && !event.IsGuildGone) return TellOfRemoval(); // a box would lie over his cards
     }
     TellOfStanding(*_container.Lock(), event);
     if (!hasWaited || !Club().Club()->PlayerIsMember()) return;

@@ -1,7 +1,5 @@
 #pragma once
-// The screen of the clubs. While the player is there the HUD has a button that leads back to the city, and so does the
-// device's.
-#include "screens/ui/actions/ActionParams.h"
+// The screen of the clubs. Back leads from it to the city.
 #include "screens/ui/panels/BrackwenPanel.h"
 
 namespace Brackwen::Client {
@@ -17,13 +15,9 @@ public:
     // It stays for as long as the lobby does, and is switched on when the player comes here.
     void Enabled() override {
         BrackwenPanel::Enabled();
-        _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{.Visible = true, .Owner = RefTo(this)});
         AddBackHandler();
     }
-    void Disabled() override {
-        RemoveBackHandler();
-        _uiActionReg->TryTriggerAction("remove_back_button_state", RefTo(this));
-    }
+    void Disabled() override { RemoveBackHandler(); }
 
 protected:
     bool ManuallyAddBackHandler() const override { return true; }

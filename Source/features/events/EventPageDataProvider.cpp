@@ -67,7 +67,6 @@ void EventPageDataProvider::OnAdd() {
     using Self = EventPageDataProvider;
     MetaDataProvider::OnAdd();
     _isOpen = true;
-    Trigger("set_pre_zidor_interactive", false); // the HUD stays: the rewards fly there
     const auto on = [&](const char* action, auto answer) { _actions.On(Services().Actions, action, this, answer); };
     on("refresh_collection_pages", &Self::RefreshStickers);
     on("simple_rewards_close", &Self::OnSimpleRewardsClosed);
@@ -88,7 +87,6 @@ void EventPageDataProvider::OnRemove() {
     _isOpen = false;
     TurnInSequenceRunning->Set(false);
     _actions.UnsubscribeAll();
-    if (!PostGameMode->Value() && !_isGoingToCasino) Trigger("set_pre_zidor_interactive", true);
     MetaDataProvider::OnRemove();
 }
 

@@ -61,12 +61,11 @@ private:
     ActionSubscriber _actions;
 };
 
-class FeedbackDataProvider final : public MetaDataProvider, public IBackHandler {
+class FeedbackDataProvider final : public MetaDataProvider {
 public:
     static constexpr DialogPlace cDialog{"FeedbackDialog", UILayerId::LocalPopupLayer6};
     static void Describe(DescriptionOf<FeedbackDataProvider>& type);
     void Initialize(const Ref<IIntent>&) override;
-    void OnBackButtonPressed() override { Feedback->OnBack(); }
 
     Ref<FeedbackModelData> Feedback;
 };

@@ -27,10 +27,4 @@ void MetaHUDDataProvider::OnRemove() {
     MetaDataProvider::OnRemove();
 }
 
-void SetProfileInteractable(Container& services, bool isInteractable) {
-    const auto shown = services.Resolve<IDataProvidingService>()->TryGetModel<BoolModel>(
-        DataKey{"MetaHudData", "profileIsInteractable"});
-    if (shown) shown->Set(isInteractable);
-}
-
 } // namespace Brackwen::Client

@@ -22,8 +22,4 @@ public:
     Ref<MetaHUDModelData> MetaHudData;
 };
 
-// Whether the player's picture in the HUD opens anything; a dialog that shows him already says no. Nothing without a
-// HUD.
-void SetProfileInteractable(Container& services, bool isInteractable);
-
 } // namespace Brackwen::Client

@@ -1,6 +1,5 @@
 #include "features/hud/MetaHUDModelData.h"
 
-#include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
@@ -9,6 +8,7 @@
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/FreePortal.h"
+#include "screens/ui/root/UIManager.h"
 
 namespace Brackwen::Client {
 
@@ -18,14 +18,13 @@ using Sim::ClientEventDomains::Presentation;
 QZ_SCREEN_DATA(MetaHUDModelData, HUDCounters, titleModel, showSettingsModel, showBackButtonModel, showBackArrowButton,
                showBackButtonText, showBackButtonHighlight, metaHUDVisible, navigationHUDVisible, roundelsVisible,
                showPlayerXp, showDiamonds, showGoldenTickets, enableStoreButton, enableRewardsPreviewButton,
-               profileIsInteractable, profileIsUnlocked, playerNameIsSet, playerName, playerPortrait, pipBadges,
-               badgesPipIsVisible, VIPTierIcon, timerModel, resourceModels, showCollectHighlight, showBuyPip,
-               showMetaCharacterInventoryPip)
+               profileIsUnlocked, playerNameIsSet, playerName, playerPortrait, pipBadges, badgesPipIsVisible,
+               VIPTierIcon, timerModel, resourceModels, showCollectHighlight, showBuyPip, showMetaCharacterInventoryPip)
 
 MetaHUDModelData::MetaHUDModelData(const Ref<Container>& services, const MetaHudIntent& intent)
     : HUDCounters(MetaServices(*services)), titleModel(intent.Title), showSettingsModel(intent.ShowCog),
       showBackButtonModel(intent.ShowBack), _misc(_services.Content<ProtoMiscellaneous>(Misc)),
-      _defaultBackButtonState(intent.ShowBack) {
+      _ui(services->Resolve<UIManager>()), _wishes(services->Resolve<HudWishes>()), _hasWayBack(intent.ShowBack) {
     metaHUDVisible->Set(ShowsMetaHUD());
     ShowProfile();
     if (const auto vip = _services.Resolver->GetOrDefaultByID<ProtoVIP>(Belwick))
@@ -72,18 +71,27 @@ void MetaHUDModelData::SubscribeToEvents() {
                 [](MetaHUDModelData& self, const InventoryBasedHUDResourceSet& set) {
                     self.DeactivateResourceSet(RefTo(const_cast<InventoryBasedHUDResourceSet*>(&set)));
                 });
-    _actions.On(actions, "add_back_button_state", this, &MetaHUDModelData::AddBackButtonState);
-    _actions.On(actions, "remove_back_button_state", this, &MetaHUDModelData::RemoveBackButtonState);
-    _actions.On(actions, "Back", this, &MetaHUDModelData::OnBack);
     _actions.On(actions, "update_pips", this, &MetaHUDModelData::UpdatePips);
-    _actions.On(actions, "enter_store_view", this, &MetaHUDModelData::EnterStoreView);
-    _actions.On(actions, "exit_store_view", this, &MetaHUDModelData::ExitStoreView);
     _actions.On(actions, "show_store_category", this, &MetaHUDModelData::ShowStoreCategory);
+    _actions.On(actions, "exit_store_view", this, [](MetaHUDModelData& self) { self.ShowStoreCategory(""); });
 }
 
 void MetaHUDModelData::UnsubscribeToEvents() {
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
+}
+
+void MetaHUDModelData::Update() {
+    HUDCounters::Update();
+    const auto back = _wishes->Find(&HudWish::Back, _hasWayBack ? HudBackButton::Plain : HudBackButton::None);
+    showBackButtonModel->Set(back != HudBackButton::None);
+    showBackArrowButton->Set(back == HudBackButton::Arrow);
+    enableStoreButton->Set(_wishes->Find(&HudWish::Buttons, true));
+    enableRewardsPreviewButton->Set(enableStoreButton->Value() && _wishes->Find(&HudWish::NextLevel, true));
+    const bool isInLobby = _wishes->Find(&HudWish::Lobby, true);
+    showPlayerXp->Set(isInLobby);
+    roundelsVisible->Set(isInLobby && _hasRoundels);
+    navigationHUDVisible->Set(isInLobby && _hasNavigation);
 }
 
 void MetaHUDModelData::ListenToVisibility() {
@@ -94,49 +102,42 @@ void MetaHUDModelData::ListenToVisibility() {
     on("show_metahud", [](Self& self) { self.metaHUDVisible->Set(true); });
     on("hide_metahud", [](Self& self) { self.metaHUDVisible->Set(false); });
     on("enter_zidor_room", [](Self& self) { self.metaHUDVisible->Set(false); });
-    on("show_navigationhud", [](Self& self) { self.navigationHUDVisible->Set(true); });
-    on("hide_navigationhud", [](Self& self) { self.navigationHUDVisible->Set(false); });
+    on("show_navigationhud", [](Self& self) { self._hasNavigation = true; });
+    on("hide_navigationhud", [](Self& self) { self._hasNavigation = false; });
     on("presentation_sequence_running", [](Self& self) {
         self.metaHUDVisible->Set(false);
-        self.navigationHUDVisible->Set(false);
+        self._hasNavigation = false;
     });
     on("presentation_sequence_complete", [](Self& self) {
         self.metaHUDVisible->Set(self.ShowsMetaHUD());
-        self.roundelsVisible->Set(self.metaHUDVisible->Value());
-        self.navigationHUDVisible->Set(true);
+        self._hasRoundels = self.metaHUDVisible->Value();
+        self._hasNavigation = true;
     });
     _actions.On(_services.Actions, "set_metahud_visible", this, [](Self& self, const ActionParams& isVisible) {
         if (isVisible.empty() || !isVisible[0].Is<bool>()) return;
         self.metaHUDVisible->Set(isVisible[0].As<bool>());
-        self.roundelsVisible->Set(isVisible.size() < 2 || !isVisible[1].Is<bool>() || isVisible[1].As<bool>());
+        self._hasRoundels = isVisible.size() < 2 || !isVisible[1].Is<bool>() || isVisible[1].As<bool>();
     });
-
-    // Minigames have the screen for themselves.
-    const auto showLobby = [](Self& self, bool isShown) {
-        self.navigationHUDVisible->Set(isShown);
-        self.showPlayerXp->Set(isShown);
-        self.roundelsVisible->Set(isShown);
-    };
-    _actions.On(_services.Actions, "minigame_scene_ready", this, [=](Self& self) { showLobby(self, false); });
-    _actions.On(_services.Actions, "minigame_scene_closed", this, [=](Self& self) { showLobby(self, true); });
 
     // From a casino a button leads back to the city.
     const auto enterCasino = [](Self& self) {
-        self.navigationHUDVisible->Set(false);
-        self._defaultBackButtonState = true;
-        self.ShowBackButton();
+        self._hasNavigation = false;
+        self._hasWayBack = true;
     };
     on("zoom_in_casino_instant", enterCasino);
     on("drevask_strip_camera_zoom_in_initiated", enterCasino);
     on("drevask_strip_camera_zoom_out_initiated", [](Self& self) {
         self._services.Actions->TryTriggerAction("update_mailbox");
-        self.navigationHUDVisible->Set(true);
-        self._defaultBackButtonState = false;
-        self.ShowBackButton();
+        self._hasNavigation = true;
+        self._hasWayBack = false;
         self._services.Audio->PostEvent(self._misc->StopPreZidorAmbience);
     });
-    on("drevask_strip_force_camera_zoom_out", [](Self& self) { self.navigationHUDVisible->Set(true); });
+    on("drevask_strip_force_camera_zoom_out", [](Self& self) { self._hasNavigation = true; });
 
+    on("Back", [](Self& self) {
+        self.showBackButtonHighlight->Set(false);
+        self._ui.Lock()->GoBack();
+    });
     on("play_minigame", [](Self& self) { self.showBackButtonHighlight->Set(false); });
     on("highlight_back_button", [](Self& self) { // anew, if it was there
         self.showBackButtonHighlight->Set(false);
@@ -144,15 +145,6 @@ void MetaHUDModelData::ListenToVisibility() {
     });
     _actions.On(_services.Actions, "toggle_back_button_text", this,
                 [](Self& self, bool isShown) { self.showBackButtonText->Set(isShown); });
-    _actions.On(_services.Actions, "set_pre_zidor_interactive", this, [](Self& self, bool isInteractive) {
-        self.enableStoreButton->Set(isInteractive);
-        self.profileIsInteractable->Set(isInteractive);
-        self.enableRewardsPreviewButton->Set(isInteractive);
-        if (isInteractive)
-            self.ShowBackButton(); // if there is a way back, and nobody hides it
-        else
-            self.showBackButtonModel->Set(false);
-    });
 }
 
 void MetaHUDModelData::ListenToTapTips() {
@@ -193,57 +185,6 @@ void MetaHUDModelData::ShowVIPTier(const FetchedCorvathPlayerStateEvent& fetched
 void MetaHUDModelData::UpdatePips() {
     pipBadges->Set(_services.Player->PortraitItems()->UnseenPortraitItems(Sim::Meta::ePortraitOptionType::Badge));
     badgesPipIsVisible->Set(pipBadges->Value() >= 1 && profileIsUnlocked->Value());
-}
-
-void MetaHUDModelData::AddBackButtonState(const BackButtonState& state) {
-    std::erase_if(_backButtonStateList, [&](const BackButtonState& each) { return each.Owner == state.Owner; });
-    _backButtonStateList.insert(_backButtonStateList.begin(), state);
-    ShowBackButton();
-}
-
-void MetaHUDModelData::RemoveBackButtonState(const Ref<Object>& owner) {
-    std::erase_if(_backButtonStateList, [&](const BackButtonState& each) { return each.Owner == owner; });
-    ShowBackButton();
-}
-
-void MetaHUDModelData::ShowBackButton() {
-    const BackButtonState state =
-        _backButtonStateList.empty() ? BackButtonState{_defaultBackButtonState, {}, false} : _backButtonStateList[0];
-    showBackButtonModel->Set(state.Visible);
-    showBackArrowButton->Set(state.ArrowIcon);
-}
-
-void MetaHUDModelData::OnBack() {
-    showBackButtonHighlight->Set(false);
-    const Ref<IDataProvidingService> data = OwningService();
-    const auto& handlers = data->GetActiveBackHandlers();
-    if (handlers.IsEmpty()) return;
-    const std::string newest = data->MostRecentAddedBackHandler();
-    const WeakRef<IBackHandler>* handler = handlers.Find(newest);
-    if (!handler) {
-        QzLogger::LogWarning("MetaHUDDataProvider",
-                             "MetaHud OnBack() called with a key: {0}, that was no longer in the activeBackHandlers "
-                             "dictionary",
-                             newest);
-        for (const auto& [key, each] : handlers) handler = &each;
-    }
-    if (const Ref<IBackHandler> closes = handler->Lock()) closes->OnBackButtonPressed();
-}
-
-void MetaHUDModelData::EnterStoreView() {
-    showDiamonds->Set(true);
-    showPlayerXp->Set(false);
-    roundelsVisible->Set(false);
-    enableStoreButton->Set(false);
-}
-
-void MetaHUDModelData::ExitStoreView() {
-    showDiamonds->Set(true);
-    showGoldenTickets->Set(false);
-    const bool isInMinigames = _services.Panels().IsPanelActive("MinigameSelectDialog");
-    if (!isInMinigames) roundelsVisible->Set(true);
-    showPlayerXp->Set(!isInMinigames);
-    enableStoreButton->Set(true);
 }
 
 void MetaHUDModelData::ShowStoreCategory(const std::string& category) {

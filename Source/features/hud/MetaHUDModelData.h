@@ -1,9 +1,7 @@
 #pragma once
-// All that the lobby's HUD shows: who the player is, what he has, and the back button. Other screens ask for changes by
-// named actions; MetaHUDModelData.cpp lists them. Three are of use to everybody who opens a screen:
+// All that the lobby's HUD shows: who the player is, what he has, and the back button. Dialogs say in their templates what
+// they want to see there (HudWish.h). The lobby itself asks by named actions; MetaHUDModelData.cpp lists them.
 //
-//     actions->TriggerAction("add_back_button_state", BackButtonState{true, dialog, true});      // the latest counts
-//     actions->TriggerAction("remove_back_button_state", dialog);
 //     actions->TryTriggerAction("set_metahud_visible", ActionParams{false, true});               // HUD, roundels
 //
 // HUDCounters.h has the numbers that grow, HUDResourceSet.h the resources that a panel wants to see there.
@@ -13,6 +11,7 @@
 #include "game/loyalty/Loyalty.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/navigation/Intents.h"
+#include "screens/ui/layers/HudWish.h"
 #include "screens/ui/actions/ActionParams.h"
 
 namespace Brackwen::Client {
@@ -26,6 +25,7 @@ public:
 
     void SubscribeToEvents();
     void UnsubscribeToEvents();
+    void Update() override;
 
     ResourceSet ActiveResourceSet() const { return _resourceSetStack.empty() ? nullptr : _resourceSetStack.back(); }
     void ActivateResourceSet(const ResourceSet& set);
@@ -38,7 +38,7 @@ public:
     Own<BoolModel> showPlayerXp{true}, showDiamonds{true}, showGoldenTickets;
     Own<BoolModel> enableStoreButton{true}, enableRewardsPreviewButton{true};
 
-    Own<BoolModel> profileIsInteractable{true}, profileIsUnlocked, playerNameIsSet;
+    Own<BoolModel> profileIsUnlocked, playerNameIsSet;
     Own<StringModel> playerName;
     Own<PlayerPortraitModel> playerPortrait;
     Own<IntModel> pipBadges; // that the player hasn't looked at
@@ -57,13 +57,6 @@ private:
 
     void ListenToVisibility();
     void ListenToTapTips();
-    void AddBackButtonState(const BackButtonState& state);
-    void RemoveBackButtonState(const Ref<Object>& owner);
-    void ShowBackButton();
-    void OnBack();
-
-    void EnterStoreView();
-    void ExitStoreView();
     void ShowStoreCategory(const std::string& category);
     void ShowTapTip(const char* id, const std::string& title, const std::string& message);
 
@@ -71,9 +64,11 @@ private:
     void UpdateActiveResourceSet();
 
     const Ref<ProtoMiscellaneous> _misc;
-    std::vector<ResourceSet> _resourceSetStack;        // the last one is shown
-    std::vector<BackButtonState> _backButtonStateList; // the first one counts
-    bool _defaultBackButtonState;                      // while nobody asks for anything
+    const WeakRef<UIManager> _ui;
+    const Ref<HudWishes> _wishes;
+    // What the lobby itself wants, where no wish says otherwise.
+    bool _hasWayBack, _hasNavigation = true, _hasRoundels = true;
+    std::vector<ResourceSet> _resourceSetStack; // the last one is shown
     Subscriber _subscriber;
 };
 

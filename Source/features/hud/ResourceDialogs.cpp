@@ -1,6 +1,5 @@
 #include "features/hud/ResourceDialogs.h"
 
-#include "features/hud/MetaHUDModelData.h"
 #include "features/rewards/PotentialLootItemData.h"
 
 namespace Brackwen::Client {
@@ -21,16 +20,6 @@ void MultiResourceDataProvider::Initialize(const Ref<IIntent>& intent) {
     for (const Sim::PotentialLoot& loot : rewards->PotentialLoot)
         _lootItems->Add(
             New<PotentialLootItemData>(_actionRegistry, _lootItems->Count(), loot, LootPlace{.IsShowing = false}));
-}
-
-void MultiResourceDataProvider::OnAdd() {
-    BrackwenDataProviderBase::OnAdd();
-    _actionRegistry->TryTriggerAction("add_back_button_state", BackButtonState{true, RefTo(this), true});
-}
-
-void MultiResourceDataProvider::OnRemove() {
-    _actionRegistry->TryTriggerAction("remove_back_button_state", RefTo(this));
-    BrackwenDataProviderBase::OnRemove();
 }
 
 QZ_SCREEN_DATA(ResourceTapTipDataProvider, BrackwenDataProviderBase, TapTipData)

@@ -20,14 +20,11 @@ struct ResourceTapTipIntent final : IntentRecord {
     Ref<const ResourceModel> ModelData;
 };
 
-class MultiResourceDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+class MultiResourceDataProvider final : public BrackwenDataProviderBase {
 public:
     static constexpr DialogPlace cDialog{"MultiResourceDialog", UILayerId::LocalPopupLayer6};
     static void Describe(DescriptionOf<MultiResourceDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
-    void OnAdd() override;
-    void OnRemove() override;
-    void OnBackButtonPressed() override { _actionRegistry->TriggerAction("close_multiloot"); }
 
     Own<StringModel> _title{Translated("Rewards")}, _buttonLabel{Translated("Okay")};
     Own<ArrayModel> _lootItems; // of PotentialLootItemDatas

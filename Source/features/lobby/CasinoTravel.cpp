@@ -16,7 +16,6 @@ Task<> TravelToCasino(MetaServices services, Ref<Sim::Adventures::AdventurePoint
                                  CameraMoveParam{.Casino = casino, .Time = static_cast<float>(milliseconds) / 1000});
         co_await services.Sequencer->ScaledDelay(milliseconds);
     }
-    actions.TryTriggerAction("set_pre_zidor_interactive", true);
     actions.TryTriggerAction("show_metahud");
 }
 

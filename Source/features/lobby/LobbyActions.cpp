@@ -61,7 +61,7 @@ void MetaGameState::OnExitQuests() {
     _data->MetaGameData->ChangeState(_currentSubstate);
     _territory->EnterSubstateForPrebingo();
     Actions().TryTriggerAction("change_sub_state_panel", _currentSubstate);
-    _hud->MetaHudData->navigationHUDVisible->Set(false);
+    Actions().TryTriggerAction("hide_navigationhud");
     Actions().TryTriggerAction("enter_pre_zidor_from_quest_state");
     _visit->Resume();
 }

@@ -2,7 +2,6 @@
 
 #include "core/logging/QzLogger.h"
 #include "features/quests/QuestsDataProvider.h"
-#include "screens/ui/actions/ActionParams.h"
 
 namespace Brackwen::Client {
 
@@ -16,19 +15,14 @@ static QuestsDataModel::Category PageOf(const std::string& name) {
     return Daily;
 }
 
-// The navigation bar leads on from here, so there is no way back in the HUD.
 void QuestsSubstate::EnterSubstate(const std::string& page) {
     const auto quests = _ui->DataProvidingService->GetDataProvider<QuestsDataProvider>();
     if (!quests) return QzLogger::LogError("QuestsSubstate", "No QuestsDataProvider found");
-    _ui->UIActionRegistry->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
     quests->SetActiveTab(PageOf(page));
     quests->Refresh();
     ShowPanels();
 }
 
-void QuestsSubstate::LeaveSubstate() {
-    HidePanels();
-    _ui->UIActionRegistry->TryTriggerAction("remove_back_button_state", RefTo(this));
-}
+void QuestsSubstate::LeaveSubstate() { HidePanels(); }
 
 } // namespace Brackwen::Client

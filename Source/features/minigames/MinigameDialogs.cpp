@@ -24,7 +24,6 @@ void MinigameSelectDialog::Describe(DescriptionOf<MinigameSelectDialog>& type) {
 
 void MinigameSelectDialog::Show() {
     _actions.On(_uiActionReg, "Close", this, &MinigameSelectDialog::OnClose);
-    _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{true, WeakTo<Object>(this), false});
     _uiActionReg->TryTriggerAction("hide_territory_ui");
     _uiActionReg->TryTriggerAction("minigame_scene_ready");
     BrackwenStackedPanel::Show();
@@ -32,7 +31,6 @@ void MinigameSelectDialog::Show() {
 
 void MinigameSelectDialog::Hide() {
     _actions.UnsubscribeAll();
-    _uiActionReg->TryTriggerAction("remove_back_button_state", RefTo<Object>(this));
     BrackwenStackedPanel::Hide();
 }
 
@@ -60,7 +58,6 @@ void SlotsMinigameDialog::Describe(DescriptionOf<SlotsMinigameDialog>& type) {
 }
 
 void SlotsMinigameDialog::Show() {
-    _uiActionReg->TryTriggerAction("add_back_button_state", BackButtonState{true, WeakTo<Object>(this), true});
     const auto slots = GetDataProvider<SlotsMinigameDataProvider>();
     if (slots && slots->Minigame()) {
         const ProtoSlotsGame& machine = *slots->Minigame()->SlotsGameData.Proto();
@@ -78,7 +75,6 @@ void SlotsMinigameDialog::Show() {
 
 void SlotsMinigameDialog::Hide() {
     if (_engine) _engine->StopSlots();
-    _uiActionReg->TryTriggerAction("remove_back_button_state", RefTo<Object>(this));
     _uiActionReg->TryTriggerAction("exit_minigame");
     _uiActionReg->TryTriggerAction("toggle_back_button_text", false);
     for (const char* counter : {"increment_HUD_diamonds", "increment_HUD_chips", "increment_HUD_vouchers"})

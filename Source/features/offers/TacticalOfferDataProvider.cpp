@@ -80,8 +80,6 @@ void TacticalOfferDataProvider::OnAdd() {
     using Self = TacticalOfferDataProvider;
     MetaDataProvider::OnAdd();
     const Ref<UIActionRegistry>& actions = _store->Actions;
-    actions->TryTriggerAction("set_pre_zidor_interactive", false);
-    actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
     _actions.On(actions, "offer_popup_purchase_item", this, [](Self& self, const Value& param) {
         if (const auto item = ModelParam<StoreCategoryShopItemModel>(param); item && item->Item())
             self.OnPurchaseItem(item);
@@ -104,8 +102,6 @@ void TacticalOfferDataProvider::OnRemove() {
     const Ref<UIActionRegistry>& actions = _store->Actions;
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
-    actions->TryTriggerAction("set_pre_zidor_interactive", true);
-    actions->TryTriggerAction("remove_back_button_state", RefTo(this)); // the last word on that button
     if (!_successfullyPurchased && _intent->PopupTrigger == EnumTriggerType::StartZidorGameFailNotEnoughChips)
         actions->TryTriggerAction("offer_consolation_popup");
     for (const Ref<ModelBase>& each : *_tacticalOfferData->ShopItems) {

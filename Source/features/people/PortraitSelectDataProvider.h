@@ -56,13 +56,12 @@ private:
     const MetaServices _services;
 };
 
-class PortraitSelectDataProvider final : public MetaDataProvider, public IBackHandler {
+class PortraitSelectDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<PortraitSelectDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a PortraitSelectIntent, or none
     void OnAdd() override;
     void OnRemove() override;
-    void OnBackButtonPressed() override { Services().Actions->TryTriggerAction("close_portrait_select"); }
 
     void ShowPage(const Ref<PortraitSelectModel>& page);
 

@@ -85,7 +85,7 @@ void PreZidorDataProvider::OnBetLevelChanged(ModelBase&, const std::string&) {
     CardSelection->SetBetLevel(CurrentBet());
     Trigger("bet_level_changed", CurrentBet());
     ShowBet();
-    UpdateInteractivity(PanelIsInteractive->Value());
+    UpdateInteractivity();
 
     const bool hasJackpot = JackpotEnabled->Value(), isMaxBet = IsMaxBet->Value();
     PlayMaxBetAnimation->Set(isMaxBet);
@@ -111,7 +111,7 @@ void PreZidorDataProvider::ShowBetLevelUnlock() {
     const auto found = std::ranges::find(_unlockedBetLevels, bet);
     BetLevel->Set(found == _unlockedBetLevels.end() ? HighestBet()
                                                     : static_cast<int32_t>(found - _unlockedBetLevels.begin()));
-    UpdateInteractivity(PanelIsInteractive->Value());
+    UpdateInteractivity();
 }
 
 void PreZidorDataProvider::OnShowBetRewardTapTip(const std::string&, const Value& param) {

@@ -57,7 +57,7 @@ void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     }));
     ShowPaytableCTA->Set(_preferences->GetInt("has_seen_prebingo_paytable") != 1);
     ShowBet();
-    UpdateInteractivity(true);
+    UpdateInteractivity();
     Trigger("show_strip_scene");
     DeferredClient::ForgetTask(AnimateJackpotSoon());
 }
@@ -161,7 +161,7 @@ void PreZidorDataProvider::ShowPowerupRollDialog(int32_t numCards, const Ref<Pro
 }
 
 void PreZidorDataProvider::OnShowPowerupRollRecovery() {
-    if (!_powerUpRollRecovery) return UpdateInteractivity(true);
+    if (!_powerUpRollRecovery) return;
     const auto [cards, betLevel] = *_powerUpRollRecovery;
     ShowPowerupRollDialog(cards, betLevel);
 }
@@ -196,9 +196,13 @@ void PreZidorDataProvider::OnShowPaytable() {
     ShowPaytable(_room);
 }
 
-void PreZidorDataProvider::OnSetInteractive(bool isInteractive) { UpdateInteractivity(isInteractive); }
+void PreZidorDataProvider::OnSetInteractive(bool isInteractive) {
+    _isLocked = !isInteractive;
+    UpdateInteractivity();
+}
 
-void PreZidorDataProvider::UpdateInteractivity(bool isInteractive) {
+void PreZidorDataProvider::UpdateInteractivity() {
+    const bool isInteractive = !_isLocked && !_isCelebrating && !RankUpSequenceActive->Value();
     PanelIsInteractive->Set(isInteractive);
     SubtractBetInteractive->Set(isInteractive && BetLevel->Value() > 0);
     AddBetInteractive->Set(isInteractive && BetLevel->Value() < HighestBet());
@@ -209,13 +213,13 @@ void PreZidorDataProvider::InitRankUpSequence() {
     RankUpSequenceActive->Set(true);
     UpdateCollectionProgress();
     Trigger("show_adventure_point_rank_up");
-    Trigger("set_pre_zidor_interactive", false);
+    UpdateInteractivity();
 }
 
 void PreZidorDataProvider::FinishRankUpSequence() {
     RankUpSequenceActive->Set(false);
     Trigger("drevask_strip_building_updated");
-    Trigger("set_pre_zidor_interactive", true);
+    UpdateInteractivity();
 }
 
 void PreZidorDataProvider::OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&) {
@@ -223,11 +227,13 @@ void PreZidorDataProvider::OnStarUpEventComplete(const StickerBookClosedOnStarUp
 }
 
 Task<> PreZidorDataProvider::CelebrateNewRooms() {
-    Trigger("set_pre_zidor_interactive", false);
+    _isCelebrating = true;
+    UpdateInteractivity();
     co_await _sequencer->ScaledDelay(ROOM_UNLOCK_CHECK_DELAY);
     Trigger("check_for_room_unlock_popup");
     Trigger("star_event_complete");
-    Trigger("set_pre_zidor_interactive", true);
+    _isCelebrating = false;
+    UpdateInteractivity();
 }
 
 } // namespace Brackwen::Client

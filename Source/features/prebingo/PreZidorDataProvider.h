@@ -70,7 +70,7 @@ private:
     void ShowBet();
     std::string NextBetRequirement() const; // empty: all are open
     void ShowBetRewards() { CurrentBetLevelInfo->SetRewards(CurrentBet(), _room, Player()); }
-    void UpdateInteractivity(bool isInteractive);
+    void UpdateInteractivity();
     void UpdateJackpots();
     void OnBetLevelChanged(ModelBase&, const std::string&);
     void OnIncreaseBet(const std::string&, const Value&);
@@ -108,6 +108,7 @@ private:
         _powerUpRollRecovery; // the cards and the bet of the last
     TimeSpan _lastBetChange;
     bool _hasSeenMaxBetTooltip = false, _isWaitingForIdle = false;
+    bool _isLocked = false, _isCelebrating = false; // each keeps the player from choosing
     ActionSubscriber _actions;
 };
 

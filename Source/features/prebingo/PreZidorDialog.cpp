@@ -3,7 +3,6 @@
 #include "core/injection/Container.h"
 #include "engine/ui/DescribeComponent.h"
 #include "features/prebingo/PreZidorDataProvider.h"
-#include "features/prebingo/PreZidorRoomSelectDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/TaskExtensions.h"
@@ -33,8 +32,6 @@ void BetAnimations::Play(const std::vector<Ref<Timeline>>& steps, int32_t index)
     if (Player && !steps.empty())
         Player->Play(steps[std::min(static_cast<size_t>(std::max(index, 0)), steps.size() - 1)]);
 }
-
-PrebingoPanel::Look PreZidorDialog::GetLook() const { return {true, 35, TypeOf<PreZidorRoomSelectDataProvider>()}; }
 
 void PreZidorDialog::Listen() {
     On("show_adventure_point_rank_up", this, &PreZidorDialog::RankUpSequence);

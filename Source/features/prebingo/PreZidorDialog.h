@@ -47,7 +47,7 @@ public:
     void PlayDecreaseAnimation(int32_t index) { _gift.Play(_gift.Decrease, index); }
 
 private:
-    Look GetLook() const override;
+    int32_t RoundelLayer() const override { return 35; }
     void Listen() override;
     void OnShowComplete() override;
 

@@ -1,7 +1,6 @@
 #include "features/prebingo/PreZidorRoomSelectPanel.h"
 
 #include "engine/ui/DescribeComponent.h"
-#include "features/prebingo/PreZidorDataProvider.h"
 #include "features/prebingo/PreZidorRoomSelectDataProvider.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -15,8 +14,6 @@ void PreZidorRoomSelectPanel::Describe(DescriptionOf<PreZidorRoomSelectPanel>& t
     QZ_EACH(QZ_RECORD_FIELD, _roomScroller, _bookendTemplate, _dialogTransition, _backButtonOutro)
     type.Method("OnRoomsScrollViewPopulate", &Self::OnRoomsScrollViewPopulate);
 }
-
-PrebingoPanel::Look PreZidorRoomSelectPanel::GetLook() const { return {false, 45, TypeOf<PreZidorDataProvider>()}; }
 
 void PreZidorRoomSelectPanel::Created() {
     PrebingoPanel::Created();

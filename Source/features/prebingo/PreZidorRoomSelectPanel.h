@@ -25,7 +25,7 @@ public:
     void OnRoomsScrollViewPopulate();
 
 private:
-    Look GetLook() const override;
+    int32_t RoundelLayer() const override { return 45; }
     void Listen() override;
     void OnClose();
     void OnScrollTo(int32_t page);

@@ -1,7 +1,6 @@
 #pragma once
-// What the two screens on the way to a round have in common, that with the rooms and that with the cards. Each can't be
-// used while it moves, and closes by the HUD's back button and the device's. While one lies over the other, the lower
-// one stays locked.
+// What the two screens on the way to a round have in common, that with the rooms and that with the cards. Each closes by
+// the back button.
 #include "content/IProtoResolver.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
@@ -20,13 +19,8 @@ public:
     void OnBackButtonPressed() override { Trigger("Close"); }
 
 protected:
-    struct Look {
-        bool HasArrow;        // the HUD's back button has one
-        int32_t RoundelLayer; // how high the badges of live events lie
-        const Type& Other;    // the data provider of the other screen
-    };
-    virtual Look GetLook() const = 0;
-    virtual void Listen() = 0; // to named actions, until it is hidden
+    virtual int32_t RoundelLayer() const = 0; // how high the badges of live events lie
+    virtual void Listen() = 0;                // to named actions, until it is hidden
 
     template<class T> void On(const char* action, T* self, auto handler) {
         _actions.On(_uiActionReg, action, self, handler);
@@ -34,10 +28,6 @@ protected:
     void Trigger(const char* action, const Value& param = {}) const { _uiActionReg->TryTriggerAction(action, param); }
 
     bool ManuallyAddBackHandler() const override { return true; } // the button works until the screen is gone
-    void PreAnimateIn() override;
-    void OnShowComplete() override;
-    void PreAnimateOut() override;
-    void OnHideComplete() override;
     void ReleaseAll() override;
 
     Ref<IProtoResolver> _protoResolver;

@@ -18,13 +18,12 @@ public:
     Own<SpriteModel> UnlockedRoomImage;
 };
 
-class RoomUnlockDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+class RoomUnlockDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<RoomUnlockDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a RoomUnlockIntent
     void OnAdd() override;
     void OnRemove() override;
-    void OnBackButtonPressed() override { _actionRegistry->TryTriggerAction("close_room_unlock"); }
 
     Own<RoomUnlockData> _roomUnlockData;
 

@@ -1,6 +1,5 @@
 #include "features/rewards/DailyRewardDataProvider.h"
 
-#include "features/hud/MetaHUDDataProvider.h"
 #include "features/rewards/RewardFlights.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
@@ -113,15 +112,5 @@ void DailyRewardDataProvider::Describe(DescriptionOf<DailyRewardDataProvider>& t
 }
 
 void DailyRewardDataProvider::Initialize(const Ref<IIntent>&) { _dailyRewardData = New<DailyRewardData>(Services()); }
-
-void DailyRewardDataProvider::OnAdd() {
-    MetaDataProvider::OnAdd();
-    SetProfileInteractable(*_container.Lock(), false);
-}
-
-void DailyRewardDataProvider::OnRemove() {
-    SetProfileInteractable(*_container.Lock(), true);
-    MetaDataProvider::OnRemove();
-}
 
 } // namespace Brackwen::Client

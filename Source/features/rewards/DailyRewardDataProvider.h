@@ -45,8 +45,6 @@ class DailyRewardDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<DailyRewardDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
-    void OnAdd() override;
-    void OnRemove() override;
 
     bool HasStreak() const { return _dailyRewardData && _dailyRewardData->_hasStreak->Value(); }
 

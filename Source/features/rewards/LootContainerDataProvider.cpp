@@ -36,14 +36,12 @@ void LootContainerDataProvider::Initialize(const Ref<IIntent>& intent) {
 void LootContainerDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     const Ref<UIActionRegistry>& registry = Services().Actions;
-    registry->TryTriggerAction("set_pre_zidor_interactive", false);
     _actions.On(registry, "loot_container_next_chest", this, &LootContainerDataProvider::NextChest);
     _actions.On(registry, "loot_container_chest_doobers", this, &LootContainerDataProvider::ShowChestDoobers);
     _actions.On(registry, "claim_colectible_prize_box", this, &LootContainerDataProvider::OnClaimReward);
 }
 
 void LootContainerDataProvider::OnRemove() {
-    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", true);
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();
 }

@@ -20,15 +20,9 @@ void UnlockDataProvider::Describe(DescriptionOf<UnlockDataProvider>& type) {
     type.Injects(&UnlockDataProvider::_actionRegistry);
 }
 
-void UnlockDataProvider::OnAdd() {
-    MetaDataProvider::OnAdd();
-    Trigger("set_pre_zidor_interactive", false);
-}
-
 void UnlockDataProvider::OnRemove() {
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();
-    Trigger("set_pre_zidor_interactive", true);
 }
 
 LevelUpData::LevelUpData(const MetaServices& services, int32_t previousLevel) : PrevLevel(previousLevel) {
@@ -62,7 +56,7 @@ void CasinoUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
 }
 
 void CasinoUnlockDataProvider::OnAdd() {
-    UnlockDataProvider::OnAdd();
+    MetaDataProvider::OnAdd();
     using Self = CasinoUnlockDataProvider;
     _actions.On(_actionRegistry, "close_casino_unlock", this,
                 [](Self& self) { self.Trigger("casino_unlock_dialog_done"); });
@@ -89,7 +83,7 @@ void SlotUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
 }
 
 void SlotUnlockDataProvider::OnAdd() {
-    UnlockDataProvider::OnAdd();
+    MetaDataProvider::OnAdd();
     for (const auto& [action, goesThere] : {std::pair("close_slot_unlock", false), {"slot_unlock_goto", true}})
         _actions.On(_actionRegistry, action, this,
                     [goesThere](SlotUnlockDataProvider& self) { self.Trigger("slot_unlock_dialog_done", goesThere); });

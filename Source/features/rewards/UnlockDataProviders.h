@@ -16,11 +16,9 @@
 
 namespace Brackwen::Client {
 
-// Back closes each of these dialogs. While one is open, the dialog before a round waits.
-class UnlockDataProvider : public MetaDataProvider, public IBackHandler {
+class UnlockDataProvider : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<UnlockDataProvider>& type);
-    void OnAdd() override;
     void OnRemove() override;
 
 protected:
@@ -61,7 +59,6 @@ public:
     static void Describe(DescriptionOf<CasinoUnlockDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
     void OnAdd() override;
-    void OnBackButtonPressed() override { Trigger("close_casino_unlock"); }
 
     Ref<CasinoUnlockData> _casinoUnlockData;
 };
@@ -80,7 +77,6 @@ public:
     static void Describe(DescriptionOf<SlotUnlockDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;
     void OnAdd() override;
-    void OnBackButtonPressed() override { Trigger("close_slot_unlock", true); }
 
     Ref<SlotUnlockData> _slotUnlockData;
 };
@@ -89,7 +85,6 @@ class ClubsUnlockDataProvider final : public UnlockDataProvider {
 public:
     static void Describe(DescriptionOf<ClubsUnlockDataProvider>& type);
     void Initialize(const Ref<IIntent>&) override {}
-    void OnBackButtonPressed() override { Trigger("close_clubs_unlock", true); }
 };
 
 } // namespace Brackwen::Client

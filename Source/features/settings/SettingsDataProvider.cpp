@@ -3,7 +3,6 @@
 #include "core/config/QzConfig.h"
 #include "engine/ui/Screen.h"
 #include "features/account/InitSocialMessageBoxDataProvider.h"
-#include "features/hud/MetaHUDDataProvider.h"
 #include "features/services/sdk/QzHelpshiftManager.h"
 #include "features/settings/GlobalDataProviders.h"
 #include "features/settings/IVibrator.h"
@@ -125,14 +124,12 @@ void SettingsDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void SettingsDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
-    SetProfileInteractable(*_container.Lock(), false);
     _actions.On(Services().Actions, "help", this,
                 [](SettingsDataProvider& self) { self._container.Lock()->Resolve<QzHelpshiftManager>()->OpenFAQ(); });
 }
 
 void SettingsDataProvider::OnRemove() {
     _actions.UnsubscribeAll();
-    SetProfileInteractable(*_container.Lock(), true);
     MetaDataProvider::OnRemove();
 }
 

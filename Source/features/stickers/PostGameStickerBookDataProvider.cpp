@@ -2,7 +2,6 @@
 
 #include "core/localization/Translated.h"
 #include "features/awards/AwardItemModel.h"
-#include "features/hud/MetaHUDModelData.h"
 #include "features/room/ZidorRoomDataProvider.h"
 #include "game/adventures/AdventurePoint.h"
 #include "screens/BuiltInLocStrings.h"
@@ -68,16 +67,12 @@ void PostGameStickerBookDataProvider::OnAdd() {
                 [](Self& self) { self.Services().Panels().TapTipDeactivated(STAR_UP_TAP_TIP_ID); });
     _actions.On(actions, "star_up_finished", this, &Self::OnStarUpFinished);
     _container.Lock()->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
-    actions->TryTriggerAction("set_pre_zidor_interactive", false);
-    actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
     if (_stickerLoot.empty()) ShowAlsoFound();
 }
 
 void PostGameStickerBookDataProvider::OnRemove() {
     _container.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     _actions.UnsubscribeAll();
-    Services().Actions->TryTriggerAction("remove_back_button_state", Ref<Object>(RefTo(this)));
-    Services().Actions->TryTriggerAction("set_pre_zidor_interactive", true);
     MetaDataProvider::OnRemove();
 }
 

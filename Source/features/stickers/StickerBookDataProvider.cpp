@@ -3,7 +3,6 @@
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
-#include "features/hud/MetaHUDModelData.h"
 #include "features/prebingo/PrebingoEvents.h"
 #include "features/prebingo/paytable/PayTableDataProvider.h"
 #include "game/EventDomains.h"
@@ -71,27 +70,18 @@ void StickerBookDataProvider::OnAdd() {
         self.Services().Actions->TryTriggerAction("refresh_star_info_cta");
     });
     for (const Ref<AdventurePoint>& casino : _pages) _starsBefore.push_back(casino->Stars);
-    actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
     _container.Lock()->Resolve<ToasterManager>()->PauseToasters(RefTo(this));
 }
 
 void StickerBookDataProvider::OnRemove() {
     _container.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     _actions.UnsubscribeAll();
-    Services().Actions->TryTriggerAction("remove_back_button_state", RefTo(this));
     for (size_t page = 0; page < _pages.size(); ++page)
         if (_pages[page]->Stars > _starsBefore[page]) {
             PublishGlobal(Sim::ClientEventDomains::Presentation(), StickerBookClosedOnStarUpEvent{_pages[page]});
             break;
         }
     MetaDataProvider::OnRemove();
-}
-
-void StickerBookDataProvider::OnBackButtonPressed() {
-    if (ShowStickerDetails->Value())
-        ShowStickerDetails->Set(false); // they lie above the page
-    else
-        Services().Actions->TryTriggerAction("close_sticker_collection");
 }
 
 void StickerBookDataProvider::TurnTo(int32_t index) {

@@ -40,13 +40,12 @@ private:
     const Ref<IDeepLinks> _links; // may be missing
 };
 
-class StickerBookDataProvider final : public MetaDataProvider, public IBackHandler {
+class StickerBookDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<StickerBookDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a StickerBookIntent
     void OnAdd() override;
     void OnRemove() override;
-    void OnBackButtonPressed() override;
 
     Own<IntModel> StartingIndex;        // from 0
     Own<IntModel> FriendlyCurrentIndex; // from 1

@@ -116,8 +116,6 @@ void StoreDataProvider::ShowRefreshTimes() {
 void StoreDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     const Ref<UIActionRegistry>& actions = _store->Actions;
-    actions->TryTriggerAction("set_pre_zidor_interactive", false);
-    actions->TryTriggerAction("add_back_button_state", BackButtonState{true, RefTo(this), true});
     actions->TryTriggerAction("enter_store_view");
     if (const auto category = StoreData->ShowingCategory())
         actions->TryTriggerAction("show_store_category", std::string(category->CategoryName->Value()));
@@ -133,16 +131,12 @@ void StoreDataProvider::OnRemove() {
     if (_preview != BrackwenStackPanelManager::cNotOpened) CloseConfirmPurchase({ShopResult::NotPaid});
     StoreData->ShowCategory(""); // what he has seen last
     const Ref<UIActionRegistry>& actions = _store->Actions;
-    actions->TryTriggerAction("set_pre_zidor_interactive", true);
-    actions->TryTriggerAction("remove_back_button_state", RefTo(this)); // the last word on that button
     actions->TryTriggerAction("exit_store_view");
     if (_resourceSet) actions->TryTriggerAction("deactivate_hud_resources", std::exchange(_resourceSet, nullptr));
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     MetaDataProvider::OnRemove();
 }
-
-void StoreDataProvider::OnBackButtonPressed() { _store->Actions->TryTriggerAction("close_store"); }
 
 void StoreDataProvider::ListenToActions() {
     using Self = StoreDataProvider;

@@ -50,13 +50,12 @@ private:
     std::string _showingCategory;
 };
 
-class StoreDataProvider final : public MetaDataProvider, public IBackHandler {
+class StoreDataProvider final : public MetaDataProvider {
 public:
     static void Describe(DescriptionOf<StoreDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a StoreIntent
     void OnAdd() override;
     void OnRemove() override;
-    void OnBackButtonPressed() override;
 
     Ref<StoreDataModel> StoreData;
     Ref<TimerModel> StoreRefreshDayTimer, StoreRefreshWeekTimer, StoreRefreshBiWeekTimer, StoreRefreshMonthTimer;

@@ -107,13 +107,6 @@ const Dictionary<std::string, WeakRef<IBackHandler>>& DataProvidingService::GetA
     return _activeBackHandlers;
 }
 
-std::string DataProvidingService::MostRecentAddedBackHandler() {
-    std::string newest;
-    if (GetActiveBackHandlers().IsEmpty()) throw InvalidOperationException("There is no active back handler.");
-    for (const auto& [key, handler] : _activeBackHandlers) newest = key;
-    return newest;
-}
-
 void DataProvidingService::AddActiveBackHandler(const std::string& backHandlerKey,
                                                 const Ref<IBackHandler>& backHandler) {
     _activeBackHandlers.Remove(backHandlerKey);

@@ -42,7 +42,6 @@ public:
     void RegisterDispatchChangeEvents(const Ref<IDataProvider>& provider) override;
 
     const Dictionary<std::string, WeakRef<IBackHandler>>& GetActiveBackHandlers() override;
-    std::string MostRecentAddedBackHandler() override;
     void ClearAllActiveBackHandlers() override { _activeBackHandlers.Clear(); }
     void AddActiveBackHandler(const std::string& backHandlerKey, const Ref<IBackHandler>& backHandler) override;
     void RemoveActiveBackHandler(const std::string& backHandlerKey) override;

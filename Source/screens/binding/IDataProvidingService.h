@@ -46,7 +46,6 @@ public:
 
     // From the oldest to the newest. One that is added again becomes the newest.
     virtual const Dictionary<std::string, WeakRef<IBackHandler>>& GetActiveBackHandlers() = 0;
-    virtual std::string MostRecentAddedBackHandler() = 0; // InvalidOperationException if there is none
     virtual void ClearAllActiveBackHandlers() = 0;
     virtual void AddActiveBackHandler(const std::string& backHandlerKey, const Ref<IBackHandler>& backHandler) = 0;
     virtual void RemoveActiveBackHandler(const std::string& backHandlerKey) = 0;

@@ -12,6 +12,7 @@
 #include "screens/ui/input/FingerInputAnimationDriver.h"
 #include "screens/ui/input/QzInputModule.h"
 #include "screens/ui/layers/FillsScreen.h"
+#include "screens/ui/layers/HudWish.h"
 #include "screens/ui/messages/GenericMessageBox.h"
 #include "screens/ui/panels/PanelSoundPlayer.h"
 #include "screens/ui/root/EventSystemManager.h"
@@ -50,6 +51,7 @@ Feature UIFeature() {
                            &TypeOf<DialogTransitionOffsetter>(),
                            &TypeOf<UILayer>(),
                            &TypeOf<FillsScreen>(),
+                           &TypeOf<HudWish>(),
                            &TypeOf<BrackwenScrim>(),
                            &TypeOf<BrackwenScrimProvider>(),
                            &TypeOf<BrackwenPanel>(),
@@ -173,6 +175,7 @@ Feature UIFeature() {
                 services.AddSingle<BrackwenStackedPanelProvider>();
                 services.AddSingle<BrackwenSceneProvider>();
                 services.AddSingle<UILayerManager>();
+                services.AddSingle<HudWishes>();
                 services.AddSingle<BrackwenPanelManager>();
                 services.AddSingle<BrackwenStackPanelManager>();
                 services.AddSingle<UIActionRegistry>();

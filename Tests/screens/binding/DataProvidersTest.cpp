@@ -153,12 +153,17 @@ TEST_F(DataProviders, BackHandlersAreKnownFromTheOldestToTheNewest) {
         void OnBackButtonPressed() override {}
     };
     auto panel = New<Panel>();
+    const auto keys = [&] {
+        std::vector<std::string> all;
+        for (const auto& [key, handler] : service->GetActiveBackHandlers()) all.push_back(key);
+        return all;
+    };
     service->AddActiveBackHandler("panel", panel);
-    EXPECT_EQ(service->MostRecentAddedBackHandler(), "panel");
+    EXPECT_THAT(keys(), ElementsAre("offers", "panel"));
     service->AddActiveBackHandler("offers", offers); // again
-    EXPECT_EQ(service->MostRecentAddedBackHandler(), "offers");
+    EXPECT_THAT(keys(), ElementsAre("panel", "offers"));
     service->RemoveDataProvider(offers);
-    EXPECT_EQ(service->MostRecentAddedBackHandler(), "panel");
+    EXPECT_THAT(keys(), ElementsAre("panel"));
     panel = nullptr;
     EXPECT_TRUE(service->GetActiveBackHandlers().IsEmpty());
 }

@@ -53,14 +53,12 @@ void GuildChatDataProvider::OnRemove() {
 // The window.
 
 void GuildChatDataProvider::Show() {
-    EnableRewardsPreview(false);
     if (!Services().Player->Guild()->IsValid()) return ForgetPreview();
     ChatDataProvider::Show();
     ListMessages();
 }
 
 void GuildChatDataProvider::Close() {
-    EnableRewardsPreview(true);
     Forget();
     ChatDataProvider::Close();
 }
@@ -91,12 +89,6 @@ void GuildChatDataProvider::RememberVisit() const {
     for (const ChatMessage& message : _chat->Channel().History())
         if (message.Received) visit = std::max(visit, message.Timestamp);
     _container.Lock()->Resolve<Preferences>()->SetText(EnginePrefsDrivenConfig::cChatViewedTime, std::to_string(visit));
-}
-
-void GuildChatDataProvider::EnableRewardsPreview(bool isEnabled) const {
-    const auto hud = _container.Lock()->Resolve<IDataProvidingService>();
-    if (const auto button = hud->TryGetModel<BoolModel>(DataKey{"MetaHudData", "enableRewardsPreviewButton"}))
-        button->Set(isEnabled);
 }
 
 // What was said.

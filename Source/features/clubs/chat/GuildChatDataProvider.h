@@ -36,7 +36,6 @@ private:
     void Forget();
     bool IsSeen() const;
     void RememberVisit() const;
-    void EnableRewardsPreview(bool isEnabled) const;
 
     Ref<GuildCollectableRequestsModel> Stickers() const; // empty where nobody may ask for any
     void ListStickerRequests();

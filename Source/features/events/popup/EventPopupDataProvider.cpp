@@ -37,8 +37,6 @@ void EventPopupDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     using Self = EventPopupDataProvider;
     const Ref<UIActionRegistry>& actions = Services().Actions;
-    actions->TryTriggerAction("set_pre_zidor_interactive", false);
-    actions->TryTriggerAction("add_back_button_state", BackButtonState{false, RefTo(this)});
     _actions.On(actions, "offer_battle_pass_reward", this, &Self::OnClaim);
     _actions.On(actions, "offer_linked_clicked", this, &Self::OpenDeal);
     _actions.On(actions, "go_to_last_casino_for_event", this,
@@ -53,11 +51,6 @@ void EventPopupDataProvider::OnAdd() {
 void EventPopupDataProvider::OnRemove() {
     const Ref<UIActionRegistry>& actions = Services().Actions;
     _actions.UnsubscribeAll();
-    if (!_isGoingToEvent) {
-        actions->TryTriggerAction("set_pre_zidor_interactive", true);
-        actions->TryTriggerAction("show_metahud");
-    }
-    actions->TryTriggerAction("remove_back_button_state", RefTo(this));
     MetaDataProvider::OnRemove();
     actions->TryTriggerAction("event_popup_done");
 }
@@ -165,9 +158,6 @@ void EventPopupDataProvider::OpenDeal() {
 
 void EventPopupDataProvider::GoTo(const char* showAction, const char* closeAction, bool atOnce) {
     const Ref<UIActionRegistry> actions = Services().Actions;
-    _isGoingToEvent = true;
-    actions->TryTriggerAction("set_pre_zidor_interactive", false);
-    actions->TryTriggerAction("hide_metahud");
     actions->TryTriggerAction(closeAction, atOnce);
     actions->TryTriggerAction(showAction, EventPopupParam{_event, "other"});
 }

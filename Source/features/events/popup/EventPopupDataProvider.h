@@ -53,7 +53,7 @@ private:
     void ExplainSweepstakes();
 
     Ref<Sim::Meta::ScheduledEvent> _event;
-    bool _isClaiming = false, _isGoingToEvent = false;
+    bool _isClaiming = false;
     ActionSubscriber _actions;
 };
 

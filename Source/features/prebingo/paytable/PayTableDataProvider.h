@@ -14,11 +14,10 @@
 
 namespace Brackwen::Client {
 
-class PagedDialogDataProvider : public BrackwenDataProviderBase, public IBackHandler {
+class PagedDialogDataProvider : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<PagedDialogDataProvider>& type);
     void SetupPages(std::span<const ProtoRef<ProtoPayTablePage>> pages); // each template once
-    void OnBackButtonPressed() override { _actionRegistry->TryTriggerAction("close_paytable"); }
 
     Own<ArrayModel> Pages; // of TemplateModels
     Own<StringModel> DialogTitle;

@@ -8,7 +8,6 @@ void PowerupsPayTableDataProvider::Describe(DescriptionOf<PowerupsPayTableDataPr
     type.Base<BrackwenDataProviderBase>();
     type.Constructor<>();
     type.Field("Powerups", &PowerupsPayTableDataProvider::Powerups);
-    type.Injects(&PowerupsPayTableDataProvider::_actionRegistry);
 }
 
 void PowerupsPayTableDataProvider::Initialize(const Ref<IIntent>& intent) {

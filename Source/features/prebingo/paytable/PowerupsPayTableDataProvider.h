@@ -7,17 +7,13 @@
 
 namespace Brackwen::Client {
 
-class PowerupsPayTableDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+class PowerupsPayTableDataProvider final : public BrackwenDataProviderBase {
 public:
     static constexpr DialogPlace cDialog{"PowerupsPaytableDialog", UILayerId::LocalPopupLayer6};
     static void Describe(DescriptionOf<PowerupsPayTableDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a PayTableIntent
-    void OnBackButtonPressed() override { _actionRegistry->TryTriggerAction("close_paytable"); }
 
     Own<ArrayModel> Powerups;
-
-private:
-    Ref<UIActionRegistry> _actionRegistry;
 };
 
 } // namespace Brackwen::Client

@@ -1,7 +1,6 @@
 #include "features/prebingo/rolls/PrebingoPowerupRollsDataProvider.h"
 
 #include "core/injection/Container.h"
-#include "features/hud/MetaHUDModelData.h"
 #include "features/prebingo/paytable/PowerupsPayTableDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/Adventure.h"
@@ -76,14 +75,10 @@ void PrebingoPowerupRollsDataProvider::OnAdd() {
                  {"DEBUG_add_power_up_card", &PrebingoPowerupRollsDataProvider::OnCheatAdd},
                  {"DEBUG_clear_power_up_card", &PrebingoPowerupRollsDataProvider::OnCheatClear}});
     ConnectivityModel->Start();
-    Trigger("set_pre_zidor_interactive", false);
-    Trigger("add_back_button_state", BackButtonState{.Owner = RefTo(this)});
 }
 
 void PrebingoPowerupRollsDataProvider::OnRemove() {
     ConnectivityModel->Stop();
-    Trigger("remove_back_button_state", Ref<Object>(RefTo(this)));
-    Trigger("set_pre_zidor_interactive", true);
     _actions.UnsubscribeAll();
     BrackwenDataProviderBase::OnRemove();
 }

@@ -200,11 +200,6 @@ struct TriggerFlyoffParam { // "trigger_flyoff"
     std::string SourceId;
     FlyoffData Data;
 };
-struct BackButtonState { // "add_back_button_state"
-    bool Visible = false;
-    WeakRef<Object> Owner; // "remove_back_button_state" names it
-    bool ArrowIcon = false;
-};
 struct IncrementHUDParam {
     float TweenTime = 0;
     std::optional<int32_t> AmountToAdd;

@@ -95,8 +95,13 @@ void UIManager::OnBackButton() {
         return;
     }
     if (!Screen::Of(*this).Input.IsEnabled() || LoadingScreenIsActive()) return;
-    if (const Ref<IBackHandler> handler = FindBackHandler()) return handler->OnBackButtonPressed();
-    AskToQuit();
+    if (!GoBack()) AskToQuit();
+}
+
+bool UIManager::GoBack() {
+    const Ref<IBackHandler> handler = FindBackHandler();
+    if (handler) handler->OnBackButtonPressed();
+    return static_cast<bool>(handler);
 }
 
 // Each counts by the layer that it stands on. What lies above all layers, on a canvas of its own, and what stands on

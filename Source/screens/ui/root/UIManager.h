@@ -70,6 +70,8 @@ public:
     void FadeOut(float duration); // 0: at once
     void FadeIn(float duration);
 
+    bool GoBack(); // as the back button does; gives false if nobody wants that
+
     void CheckCollect(const LootStore* lootStore); // says if the player had no room for all that he took from it
     void MessageStorageFull(std::span<const Ref<ProtoResource>> resources);
     Vec2 CalculateAverageTouchPosition() const; // pixels; 0 without a touch

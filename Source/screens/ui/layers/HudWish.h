@@ -1,0 +1,50 @@
+#pragma once
+// What the lobby's HUD shows for as long as an object is there. Templates put it on a dialog or one of its pages:
+//
+//     {"type": "ActionDialog", …}, {"type": "HudWish", "Back": "Arrow", "Buttons": false}
+//
+// Of several the topmost counts, and on one layer the latest. What that leaves out is as those below it want it.
+#include "screens/EngineNames.h"
+
+namespace Brackwen::Client {
+
+class HudWishes;
+
+enum class HudBackButton : int32_t { None, Plain, Arrow };
+void Describe(DescriptionOf<HudBackButton>& type);
+
+class HudWish final : public Component {
+public:
+    static void Describe(DescriptionOf<HudWish>& type);
+
+    std::optional<HudBackButton> Back;
+    std::optional<bool> Buttons;   // they lead to the store
+    std::optional<bool> NextLevel; // a tap on the player's level tells what the next one brings
+    std::optional<bool> Lobby;     // his level, the badges of events, and the bar that leads elsewhere are there
+
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    Ref<HudWishes> _wishes;
+};
+
+// All that are there now.
+class HudWishes final : public Object {
+public:
+    static void Describe(DescriptionOf<HudWishes>& type);
+
+    void Add(const HudWish& wish);
+    void Remove(const HudWish& wish) { std::erase(_topmostFirst, &wish); }
+
+    template<class T> T Find(std::optional<T> HudWish::*part, T otherwise) const {
+        for (const HudWish* wish : _topmostFirst)
+            if (wish->*part) return *(wish->*part);
+        return otherwise;
+    }
+
+private:
+    std::vector<const HudWish*> _topmostFirst;
+};
+
+} // namespace Brackwen::Client
