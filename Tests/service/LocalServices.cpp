@@ -4,6 +4,7 @@
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Parse.h"
+#include "session/GameContent.h"
 
 #include <filesystem>
 
@@ -30,7 +31,16 @@ LocalServices::LocalServices(const IClock& clock, const std::string& folder, con
     _loyalty.ChangePlayersPoints = [this](const std::string& token, double change) {
         return _backend.ChangeLoyaltyPoints(token, change);
     };
-    _assets.ServeStart();
+    ServeContent(StreamingAssets(installed));
+}
+
+// Games that were built earlier or later play with what their server has.
+void LocalServices::ServeContent(const StreamingAssets& files) {
+    const std::string content = files.LoadStreamingAssetText(cContentVersionFile), texts = "texts_" + content;
+    const std::vector<uint8_t> bytes = files.LoadStreamingAssetBytes(cContentFile);
+    _assets.Serve("/" + content, {bytes.begin(), bytes.end()});
+    _assets.Serve("/" + texts, files.LoadStreamingAssetText("Localization/loc_en.txt"));
+    _assets.ServeStart(content, texts);
 }
 
 std::string LocalServices::Reply(const LoopbackServer::Request& request) {

@@ -33,6 +33,7 @@ public:
     std::atomic<bool> IsGone = false;     // nobody gets any
 
 private:
+    void ServeContent(const StreamingAssets& files);
     std::string Reply(const LoopbackServer::Request& request);
     JsonObject Settings() const;
 

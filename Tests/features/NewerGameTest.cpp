@@ -1,0 +1,29 @@
+// A game that was built later than the services that it finds: its own content isn't what its server plays with.
+#include "content/compiler/ProtoIDGen.h"
+#include "features/clubs/ClubsStage.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace Brackwen::Client {
+namespace {
+
+using NewerGameTest = ClubsStage;
+
+TEST_F(NewerGameTest, PlaysWithWhatTheServicesHave) {
+    game.reset();
+    const std::string sources = folder.path + "content", newer = folder.path + "newer";
+    std::filesystem::copy(Engine::InProject("Data/content"), sources, std::filesystem::copy_options::recursive);
+    Engine::WriteFileWhole(sources + "/newest.json", R"({"toasters": {"newest": {"message": "^News!^"}}})");
+    ASSERT_EQ(std::system(("./content " + sources + " " + newer).c_str()), 0);
+    game.emplace(GameSettings{
+        .data = folder.path + "data", .installed = newer, .player = folder.path + "player", .install = &InstallLogin});
+    Come();
+    TakeName();
+    const auto content = Get<IProtoResolver>();
+    EXPECT_TRUE(content->GetOrDefaultByID<ProtoIdentifiable>(ProtoIDGen::FromPath("toasters.quest_complete")));
+    EXPECT_FALSE(content->GetOrDefaultByID<ProtoIdentifiable>(ProtoIDGen::FromPath("toasters.newest")));
+}
+
+} // namespace
+} // namespace Brackwen::Client
