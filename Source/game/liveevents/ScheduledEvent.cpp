@@ -221,18 +221,24 @@ void ScheduledEvent::OnStickerCollectionCompleted(const StickerCollectionComplet
     if (!collection || collection != CurrentStickerCollection()) return;
     _bonusRoundPiggyLoot.Remove({_currentRecompletionIndex, collection->ProtoPath()});
     if (!collection->Repeatable) ++_currentCollection;
-    if (collection->ResetProgression) {
-        _currentCollection = 0;
-        ++_currentRecompletionIndex;
-    }
+    if (!collection->ResetProgression) return;
+    _currentCollection = 0;
+    const int32_t former = _currentRecompletionIndex++;
+    // What he has bet since he had the last collection together was saved for levels that begin anew only now.
+    for (const auto& [key, chips] : Dictionary(_bonusRoundPiggyLoot))
+        if (key.RecompletionIndex == former) {
+            _bonusRoundPiggyLoot.Remove(key);
+            _bonusRoundPiggyLoot[{_currentRecompletionIndex, key.Collection}] += chips;
+        }
 }
 
-// A bet counts for the next level as soon as the player has what the current one takes.
+// A bet counts for the next level as soon as the player has what the current one takes. After one that repeats comes
+// the same.
 void ScheduledEvent::OnPiggyBetSaved(const StickerCollectionPiggyBetSave& bet) {
     const Collection& collection = bet.StickerCollection;
     if (!collection || collection != CurrentStickerCollection()) return;
     PiggyKey key{_currentRecompletionIndex, collection->ProtoPath()};
-    if (collection->IsCollectionCompleted(MetaSim())) {
+    if (!collection->Repeatable && collection->IsCollectionCompleted(MetaSim())) {
         const auto [milestone, recompletionIndex] = BonusRounds::CalculateMilestone(*this);
         const auto& level = Proto()->Progression[static_cast<size_t>(milestone)];
         key = {recompletionIndex, level->Collection->ProtoPath()};

@@ -268,9 +268,12 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     EXPECT_EQ(sim->Resources()->Chips()->Current(), chips + 300);
     EXPECT_EQ(event->CurrentStickerCollectionIndex(), 1);
     complete("sticker_collections.two");
+    sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->SetStackCount(4);
+    bet("sticker_collections.three", 2); // which he has together, and hasn't claimed yet
     complete("sticker_collections.three");
     EXPECT_EQ(event->CurrentStickerCollectionIndex(), 0);
     EXPECT_EQ(event->CurrentRecompletionIndex(), 1);
+    EXPECT_EQ(BonusRounds::SavedChipsFor(*event->CurrentStickerCollection(), *sim), 100);
 }
 
 TEST_F(LiveEventsTest, FullCollectionsCountAlsoForThoseWhoCameTooLate) {
