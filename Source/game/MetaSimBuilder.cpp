@@ -31,6 +31,7 @@
 #include "game/rewards/RewardedVideo.h"
 #include "game/rewards/TimeBonus.h"
 #include "game/segmentation/SegmentationManager.h"
+#include "game/settings/OpenFeatures.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/StatTracker.h"
 #include "game/store/EconEQMetaData.h"
@@ -45,15 +46,6 @@ namespace IDs = HardCodedProtoIDs;
 
 Ref<MetaSimulation> MetaSimBuilder::Create() const {
     return New<MetaSimulation>(SimEventDomains::Meta()->Dispatcher(), _protoResolver, _simTimePolicy, _host);
-}
-
-static void MarkOpenMinigames(MetaSimulation& sim, IProtoResolver& content) {
-    const auto misc = content.GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
-    if (!misc) return;
-    for (const ProtoRef<ProtoMinigame>& minigame : misc->Minigames)
-        if (!minigame->FeatureUnlockRequirement ||
-            minigame->FeatureUnlockRequirement->CheckRequirements(New<MetaSimContext>(RefTo(&sim))))
-            sim.SeenSlotUnlocks[minigame.ProtoID()] = minigame;
 }
 
 static void GiveStartingLoot(MetaSimulation& sim, IProtoResolver& content) {
@@ -113,7 +105,7 @@ Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) con
     sim->SetLeagues(New<Leagues>());
     sim->Process([&] {
         sim->AdventureManager()->AddFirstAdventures();
-        MarkOpenMinigames(*sim, *content);
+        MarkOpenFeaturesSeen(*sim);
         sim->SegmentationManager()->BuildSegmentationTrees(options.SegmentationTrees);
         sim->SegmentationManager()->EvaluateSegmentationTrees();
         sim->QuestManager()->Init();

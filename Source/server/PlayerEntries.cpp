@@ -2,6 +2,7 @@
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
+#include "game/settings/OpenFeatures.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "game/shared/SessionData.h"
 #include "runtime/text/Parse.h"
@@ -89,7 +90,7 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
                 Store().SetPersistencyDataAndCleanupRefs(state, false);
                 Store().DropAll(PersistenceFlags::SessionData, PersistenceFlags::None);
             }
-            Sim().StaticDataHash = version.StaticHash;
+            const bool isUpdated = std::exchange(Sim().StaticDataHash, version.StaticHash) != version.StaticHash;
             Sim().DynamicDataHash = version.DynamicHash;
             ReadWhatTheBackendKnows(Sim(), data, qzid);
 
@@ -109,6 +110,8 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
                 const auto step = _tracing.Measure("GameConstruct.StartSession");
                 systems.StartSession({qzid, data, version.StaticHash, version.DynamicHash});
             }
+            // He may have had them for long before there was anything to tell of it.
+            if (isUpdated) MarkOpenFeaturesSeen(Sim());
             ResultEnvelope answer;
             {
                 const auto step = _tracing.Measure("MetaSimulation.Serialize");

@@ -73,11 +73,27 @@ TEST_F(MetaQueriesTest, OffersHearWhatThePlayerLacks) {
     subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const NotEnoughResourcesEvent& event) {
         missing = event.AmountNeeded - event.AmountOwned;
     });
-    const auto lack = New<NotEnoughResourcesCmd>();
-    lack->ResourceID = IDs::Resources::Diamonds;
-    lack->AmmountNeeded = 50;
-    world.Handle(lack);
-    EXPECT_EQ(missing, 30);
+    const auto lack = [&](int32_t resource, int32_t needed) {
+        const auto command = New<NotEnoughResourcesCmd>();
+        command->ResourceID = resource;
+        command->AmmountNeeded = needed;
+        world.Handle(command);
+        return std::exchange(missing, 0);
+    };
+    EXPECT_EQ(lack(IDs::Resources::Diamonds, 50), 30);
+    EXPECT_EQ(lack(IDs::Resources::Diamonds, 20), 0);
+    EXPECT_EQ(lack(0, 20), 0);
+
+    // Who has enough for each round that is open to him lacks nothing, whatever he says.
+    bool isPoor = false;
+    subscriber.SubscribeGlobal(sim->EventDispatcher(),
+                               [&](const NotEnoughResourceForPreviousBetEvent&) { isPoor = true; });
+    for (const int32_t chips : {100, 1'000'000}) {
+        sim->Resources()->Chips()->SetStackCount(chips);
+        world.Handle(New<NotEnoughResourceForPreviousBetCmd>());
+        EXPECT_EQ(std::exchange(isPoor, false), chips == 100);
+        EXPECT_EQ(lack(IDs::Resources::Chips, 2'000'000), chips == 100 ? 1'999'900 : 0);
+    }
 }
 
 TEST_F(MetaQueriesTest, ContentAsksWhatIsGoingOn) {

@@ -83,4 +83,18 @@ TEST_F(LostContentTest, APlayerGoesOnWithTheRest) {
     }
 }
 
+// Who has had the slots and the clubs for weeks hears nothing of them. Else he does, at the next start, too.
+TEST_F(LostContentTest, WhatWasOpenBeforeAnUpdateIsNoNews) {
+    const std::string state = Play("42");
+    for (const std::string& content : {std::string(GameClient::cContent), std::string("updated")}) {
+        SCOPED_TRACE(content);
+        ServerHost updated{clock};
+        updated.Start(JsonObject(), CompiledContent(), content);
+        updated.Player().Open(DataOf(updated.StartSession("42", state, "{}", "")));
+        const MetaSimulation& sim = *updated.Player().Shared.MetaSim->Sim();
+        EXPECT_EQ(sim.SeenSlotUnlocks.Count(), content == "updated" ? 2 : 1);
+        EXPECT_EQ(sim.ShouldShowClubUnlock(), content != "updated");
+    }
+}
+
 } // namespace Brackwen::Server
