@@ -22,9 +22,16 @@ void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
     type.Property("GameSessionsCount", &MetaSimulation::GameSessionsCount);
 }
 
+// No game has so many rounds open, but a client made by hand could fill the player's state with them. The oldest go.
+static constexpr int64_t cMostOpen = 20;
+template<class F> static void RemoveOldestOf(std::vector<ZidorGameSession>& sessions, const F& isOne) {
+    if (std::ranges::count_if(sessions, isOne) > cMostOpen) sessions.erase(std::ranges::find_if(sessions, isOne));
+}
+
 void MetaSimulation::AskForGameSession(ZidorGameSession session) {
     session.CreationDate = Now();
-    _gameSessions.push_back(std::move(session));
+    _gameSessions.push_back(session);
+    RemoveOldestOf(_gameSessions, [&](const auto& each) { return each.IsUnpaidGameOf(session); });
 }
 
 bool MetaSimulation::HasAskedFor(const ZidorGameSession& session) const {
@@ -39,6 +46,7 @@ void MetaSimulation::StartGameSession(ZidorGameSession session, const std::vecto
     for (const auto& [spendable, amount] : costs)
         if (const auto resource = spendable.As<Resource>()) session.Costs.push_back({resource->GetProtoId(), amount});
     _gameSessions.push_back(std::move(session));
+    RemoveOldestOf(_gameSessions, [](const auto& each) { return !each.SessionID.empty(); });
 }
 
 bool MetaSimulation::HasPaidFor(const std::string& sessionID, const ProtoRef<ProtoZidorBetLevel>& betLevel,
@@ -50,15 +58,22 @@ bool MetaSimulation::HasPaidFor(const std::string& sessionID, const ProtoRef<Pro
     });
 }
 
+// Those that aren't paid have no id, by which a client could end them.
 bool MetaSimulation::EndGameSession(const std::string& sessionID, const ProtoRef<ProtoZidorRoom>& room,
                                     bool refundCosts) {
+    if (sessionID.empty()) return false;
     const auto session = std::ranges::find_if(_gameSessions, [&](const ZidorGameSession& each) {
         return each.SessionID == sessionID && each.RoomProto == room;
     });
     if (session == _gameSessions.end()) return false;
-    if (refundCosts)
+    if (refundCosts) {
         for (const auto& [id, amount] : session->Costs)
             if (const Ref<Resource> resource = _resourceInventory->Find(id)) resource->Credit(amount);
+        if (const Ref<ZidorRoom> played = LastRoomPlayed(*this, room);
+            played && played->LatestRound && played->LatestRound->SessionID == sessionID)
+            for (const Ref<PowerupsBundle>& bundle : std::exchange(played->LatestRound->Powerups, {}))
+                played->RoomPowerups->AvailablePowerupBundles.push_back({session->NumCards, bundle});
+    }
     _gameSessions.erase(session);
     return true;
 }

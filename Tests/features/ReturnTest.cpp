@@ -36,6 +36,13 @@ struct ReturnTest : GameFixture {
         game->Tap("UI/LocalPopupLayer3/PowerupRollPanel/Card/Play");
         game->Play(12);
     }
+    void LoseRound() { // the program ends in the middle of it
+        BeginRound();
+        const int32_t chips = Sim()->Resources()->Chips()->Current();
+        Start().Play(4);
+        EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "Your bet is back");
+        EXPECT_EQ(Sim()->Resources()->Chips()->Current(), chips + 200);
+    }
     bool PlayUntil(const std::function<bool()>& isDone) {
         for (int32_t frames = 0; frames < 300 * 60 && !isDone(); ++frames) game->Frame();
         return isDone();
@@ -158,16 +165,14 @@ TEST_F(ReturnTest, OneThingComesAfterTheOther) {
         << testing::PrintToString(notices);
 }
 
-// The program ends in the middle of it.
 TEST_F(ReturnTest, WhoLosesHisRoundHasHisBetBack) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>()); // he would hear of nothing else
-    BeginRound();
-    const int32_t chips = Sim()->Resources()->Chips()->Current();
-    Start().Play(4);
-    EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "Your bet is back");
-    EXPECT_EQ(Sim()->Resources()->Chips()->Current(), chips + 200);
+    LoseRound();
 }
+
+// Ada leads him, and popups would be in her way.
+TEST_F(ReturnTest, ANewPlayerHasHisBetBackAtOnce) { LoseRound(); }
 
 // The program ends when the round is over, and before the player has been paid.
 TEST_F(ReturnTest, ARoundThatBrokeOffIsPaidAtTheNextStart) {

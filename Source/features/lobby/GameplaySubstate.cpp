@@ -20,6 +20,7 @@
 #include "screens/ui/effects/FlyoffManager.h"
 #include "session/diagnostics/ExceptionManager.h"
 #include "session/rounds/LocalRoom.h"
+#include "session/rounds/RoundResults.h"
 
 namespace Brackwen::Client {
 
@@ -142,10 +143,13 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
         award->ProtoScriptedGame = scripted;
         award->EndOfGameMessage = result;
         co_await _commands->CheckAndDispatchAsync(award);
-        co_return report;
-    }
-    const TimeSpan patience = TimeSpan::FromSeconds(hasLeft ? 2 : 15);
-    if (!co_await _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience)) {
+        // Rounds before it may have left something, too. It is no matter if the server doesn't say.
+        const Task<bool> others =
+            RoundResults::AreWaiting(_services.Lock()->Resolve<SharedValueFetcher>(), sim->Player()->QzID());
+        co_await others.End();
+        if (!others.HasSucceeded() || !others.Result()) co_return report;
+    } else if (const TimeSpan patience = TimeSpan::FromSeconds(hasLeft ? 2 : 15);
+               !co_await _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience)) {
         QzLogger::LogWarning(cChannel, "CheckMessageReady did not find the rewards data");
         co_return nullptr;
     }

@@ -42,4 +42,10 @@ Task<> HeldRewards::Show() {
     _services.Actions->TryTriggerAction("popup_done");
 }
 
+Task<> HeldRewards::Pay() {
+    if (!std::exchange(_areThere, false)) co_return;
+    co_await Claim();
+    _services.Actions->TryTriggerAction("update_hud_resources_instant");
+}
+
 } // namespace Brackwen::Client

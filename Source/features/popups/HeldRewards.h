@@ -20,6 +20,7 @@ public:
     bool AreThere() const noexcept { return _areThere; }
     void Forget() { _areThere = false; }
     Task<> Show(); // pays it first
+    Task<> Pay();  // where no dialog may come
 
 private:
     Task<std::vector<GeneratedLoot>> Claim();

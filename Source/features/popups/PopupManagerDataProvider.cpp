@@ -174,7 +174,8 @@ void PopupManagerDataProvider::Defer(const std::string& eventName) {
 }
 
 void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
-    if (_tutorial && _tutorial->IsBusy()) return;
+    // Popups would be in its way. But a new player who has left a round misses his bet.
+    if (_tutorial && _tutorial->IsBusy()) return ForgetTask(_lobby->Rewards->Pay());
     if (_lobby->IsInRound()) return Defer(eventName);
     if (IsPopupQueueActive() && _lobby->Services.Panels().IsPanelActive(_openPanel)) {
         if (!std::ranges::count(_activeEventNames, eventName))

@@ -40,13 +40,26 @@ void ZidorRoomPowerups::RemovePowerupsBundles(int32_t numCards, bool isSplit) {
                   [&](const auto& bundle) { return !isSplit || std::get<0>(bundle) == numCards; });
 }
 
+void ZidorRoomRound::Describe(DescriptionOf<ZidorRoomRound>& type) {
+    using Self = ZidorRoomRound;
+    type.Mark(Serialization::SerializedType());
+    type.Constructor<>();
+    QZ_EACH(QZ_SERIALIZED_FIELD, IsHosted, SessionID, Powerups)
+}
+
 ZidorRoom::ZidorRoom() : RoomPowerups(New<ZidorRoomPowerups>()) {}
 void ZidorRoom::Describe(DescriptionOf<ZidorRoom>& type) {
     using Self = ZidorRoom;
     type.Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, RoomPowerups, HasSeenRoomUnlockInterstitial, HasSeenRoomSelectRoomUnlock,
+    QZ_EACH(QZ_SERIALIZED_FIELD, RoomPowerups, LatestRound, HasSeenRoomUnlockInterstitial, HasSeenRoomSelectRoomUnlock,
             HasSeenStarUpRoomUnlock, HasSeenCardSelectRoom)
+}
+
+Ref<ZidorRoom> LastRoomPlayed(const MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& proto) {
+    const Ref<Adventures::AdventurePoint> point = sim.LastAdventurePointPlayed();
+    const Ref<ZidorRoom>* room = point ? point->ActiveZidorRooms.Find(proto) : nullptr;
+    return room ? *room : nullptr;
 }
 
 } // namespace Brackwen::Sim::Meta

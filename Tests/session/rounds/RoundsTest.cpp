@@ -1,9 +1,12 @@
 // Whole rounds of bingo, from the player's wallet back to it: on his phone alone, and in a room that is somewhere else.
 #include "client/fixtures/StateComparison.h"
 #include "content/compiler/ProtoIDGen.h"
+#include "engine/device/Files.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/loot/LootCommands.h"
+#include "game/pass/ZidorPassMetaData.h"
+#include "game/player/Player.h"
 #include "game/quests/StickerCommands.h"
 #include "game/resources/ProtoResource.h"
 #include "game/resources/ResourceInventory.h"
@@ -250,6 +253,38 @@ TEST_F(MatchmakingTest, LeadsToARoomThatKnowsTheRound) {
 TEST_F(MatchmakingTest, MayFindNoRoom) {
     EXPECT_FALSE(Start({{"status", "FAILED"}}));
     EXPECT_TRUE(host.greetings.empty());
+}
+
+// An older build has stored him, in a season of the pass and in the middle of a round. He is real: that build has
+// written his folder while it was played (Tests/session/players).
+struct YesterdaysPlayerTest : RoundsTest {
+    void SetUp() override {
+        std::filesystem::copy(Engine::InProject("Tests/session/players/season"), folder,
+                              std::filesystem::copy_options::recursive);
+        clock.Advance(DateTime({2026, 1, 6}, DateTimeKind::Utc) - clock.UtcNow());
+        RoundsTest::SetUp();
+    }
+};
+
+TEST_F(YesterdaysPlayerTest, PlaysOnInTodaysGame) {
+    const auto& pass = client.sim->ZidorPass();
+    EXPECT_EQ(client.sim->Player()->Level(), 3);
+    EXPECT_EQ(pass->EventId(), "season_2026_01");
+    const int32_t chips = Chips(), points = pass->PassPoints();
+    EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
+    EXPECT_EQ(Chips(), chips + 200) << "the bet of the round that he left";
+
+    client.eachFrame = [this] { clock.Advance(client.frameTime); };
+    ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(2))));
+    RunOfflineZidorRoom(*Round()->RoomSim(), 1);
+    EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
+    Play();
+    client.Await(games.EndGameAsync());
+    client.eachFrame = nullptr;
+    EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
+    EXPECT_GT(pass->PassPoints(), points);
+    client.Await(client.game.FinishAsync());
+    EXPECT_GT(states.compared, 0);
 }
 
 } // namespace

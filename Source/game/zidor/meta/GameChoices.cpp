@@ -51,15 +51,29 @@ void MarkScriptedGameInProgressCmd::Apply(MetaSimulation& sim) const {
     sim.MarkScriptedGameInProgress(ProtoScriptedGame);
 }
 
+// Cheap offers come to who lacks chips, so his word isn't enough: there has to be a round that he can't pay.
+static bool CanLackChips(MetaSimulation& sim) {
+    int32_t dearest = 0;
+    for (const Ref<Adventures::Adventure>& adventure : sim.AdventureManager()->GetAdventures())
+        for (const Ref<Adventures::AdventurePoint>& point : adventure->GetPoints())
+            for (const auto& [room, state] : point->ActiveZidorRooms)
+                if (point->IsOpen() && room)
+                    for (const Ref<Proto::CardAmountOption>& option : room->CardAmountsAvailable)
+                        dearest = std::max(dearest, option->Amount * point->GetMaxBetAmount(room.Proto()));
+    return sim.Resources()->Chips()->Current() < dearest;
+}
+
 QZ_COMMAND(NotEnoughResourcesCmd, "meta_sim_commands.not_enough_resources", ResourceID, AmmountNeeded)
 void NotEnoughResourcesCmd::Apply(MetaSimulation& sim) const {
-    const Ref<Resource> resource = sim.Resources()->At(ResourceID);
+    const Ref<Resource> resource = sim.Resources()->Find(ResourceID);
+    if (!resource || resource->Current() >= AmmountNeeded) return;
+    if (resource == sim.Resources()->Chips() && !CanLackChips(sim)) return;
     sim.Publish(NotEnoughResourcesEvent{resource->Proto(), AmmountNeeded, resource->Current()});
 }
 
 QZ_COMMAND(NotEnoughResourceForPreviousBetCmd, "meta_sim_commands.not_enough_resource_for_previous_bet")
 void NotEnoughResourceForPreviousBetCmd::Apply(MetaSimulation& sim) const {
-    sim.Publish(NotEnoughResourceForPreviousBetEvent());
+    if (CanLackChips(sim)) sim.Publish(NotEnoughResourceForPreviousBetEvent());
 }
 
 QZ_COMMAND(FourCardsNoDaubHintCmd, "meta_sim_commands.four_cards_no_daub_hint")

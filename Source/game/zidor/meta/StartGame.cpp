@@ -137,6 +137,9 @@ void StartZidorGameCmd::Apply(Context& context) const {
     point->AddAttempt(1);
     point->AddAttemptCompletion(1);
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
+    const auto begun = New<ZidorRoomRound>();
+    begun->IsHosted = !Offline;
+    point->ActiveZidorRooms.At(Proto)->LatestRound = begun;
     if (Offline) return;
     // Drawn powerups wait until the round is paid. Who hasn't paid for the last one may have played it with them.
     const auto isUnpaid = [&](const ProtoRef<ProtoZidorBetLevel>& bet) {
@@ -203,8 +206,7 @@ static void BeginPaid(const Ref<MetaSimulation>& sim, const ZidorGameSession& se
     const auto bonus = sim->EventScheduler()->GetActiveBonusRoundCollection();
     if (bonus && room->RoomType == ProtoZidorRoom::ERoomType::Single)
         sim->Publish(StickerCollectionPiggyBetSave{bonus, sim, session.BetLevel.Proto(), session.NumCards});
-    const Ref<Adventures::AdventurePoint> point = sim->LastAdventurePointPlayed();
-    if (point && point->ActiveZidorRooms.Contains(room)) point->ClearPowerupsBundles(room, session.NumCards);
+    if (LastRoomPlayed(*sim, room)) sim->LastAdventurePointPlayed()->ClearPowerupsBundles(room, session.NumCards);
 }
 
 bool PayForGameSession(const Ref<MetaSimulation>& sim, const ZidorGameSession& session) {
@@ -222,6 +224,11 @@ void StartGameSessionCmd::PreExecute(Context& context) const { TellSink(*context
 
 void StartGameSessionCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
+    if (const Ref<ZidorRoom> room = LastRoomPlayed(*sim, context.Proto()); room && room->LatestRound) {
+        room->LatestRound->SessionID = SessionID;
+        room->LatestRound->Powerups =
+            room->RoomPowerups->GetPowerupsBundles(context.CardAmount(), context.Proto()->GetPowerupsSplitByCard(sim));
+    }
     BeginPaid(sim,
               {.SessionID = SessionID,
                .RoomProto = context.Proto(),

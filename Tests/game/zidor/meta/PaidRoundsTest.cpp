@@ -100,14 +100,58 @@ TEST_F(PaidRoundsTest, GiveTheBetBackOnce) {
 }
 
 TEST_F(PaidRoundsTest, GiveTheBetBackAfterAScriptedOneThatBrokeOff) {
-    player.Start(player.NewStart("london", 1));
+    const auto start = player.NewStart("london", 1);
     const auto mark = New<MarkScriptedGameInProgressCmd>();
-    mark->ProtoScriptedGame = player.NewStart("london", 1)->Proto->ScriptedZidorGames.at(0);
-    player.Do(mark);
-    sim.StartSession({});
-    EXPECT_EQ(player.Chips(), 5000);
-    sim.StartSession({});
-    EXPECT_EQ(player.Chips(), 5000);
+    mark->ProtoScriptedGame = start->Proto->ScriptedZidorGames.at(0);
+    for (const bool isLocal : {true, false}) { // he may have lost one with others
+        start->Offline = isLocal;
+        player.Start(start);
+        player.Do(mark);
+        for (int32_t session = 0; session < 2; ++session) {
+            sim.StartSession({});
+            EXPECT_EQ(player.Chips(), isLocal ? 5000 : 4800);
+        }
+    }
+}
+
+TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
+    const auto start = player.NewStart("london", 2);
+    const auto roll = New<RollPowerupBundleCmd>();
+    roll->ZidorRoomProtoRef = start->Proto;
+    roll->AdventurePointRef = start->AdventurePoint;
+    roll->NumCards = 2;
+    player.Do(roll);
+    const auto drawn = [&] {
+        const auto& room = *start->AdventurePoint.Instance()->ActiveZidorRooms.At(start->Proto);
+        return room.RoomPowerups->GetPowerupsBundles(2, true);
+    };
+    start->Powerups = drawn().at(0)->Powerups;
+    player.Start(start);
+    EXPECT_TRUE(drawn().empty());
+    player.Play(2);
+    player.Award({player.ResultOf(player.round)}); // he was never there
+    ASSERT_EQ(drawn().size(), 1u);
+    EXPECT_EQ(drawn()[0]->Powerups, start->Powerups);
+    EXPECT_EQ(player.Send(), "");
+}
+
+TEST_F(PaidRoundsTest, TakeNoMoreRoomTheOftenerTheyBegin) {
+    const auto sizeAfter = [&](int32_t starts, bool areLocal, bool arePaid) {
+        for (int32_t i = 0; i < starts; ++i) {
+            const auto start = player.NewStart("london", 1);
+            start->Offline = areLocal;
+            player.Do(start);
+            if (arePaid) player.Do(New<StartGameSessionCmd>(std::to_string(100 + i)));
+        }
+        return player.client.store->RetrievePersistencyData().size();
+    };
+    player.SetChips(1'000'000);
+    for (const bool areLocal : {false, true}) {
+        const size_t some = sizeAfter(25, areLocal, false);
+        EXPECT_LT(sizeAfter(100, areLocal, false), some + 100);
+    }
+    const size_t some = sizeAfter(25, true, true);
+    EXPECT_LT(sizeAfter(100, true, true), some + 100);
 }
 
 // He waits to see whether he wins, or pays for a cheaper round that he starts meanwhile.

@@ -91,6 +91,23 @@ TEST_F(ScriptedRoundsTest, PayNothingToWhoClaimsTooMuch) {
     }
 }
 
+// He has lost a round with others, and hasn't paid for it.
+TEST_F(ScriptedRoundsTest, EndNoneThatARoomDecides) {
+    player.Do(player.NewStart("london", 1));
+    player.sessionID = "room 1";
+    player.Play(2, [balls = 0]() mutable { return ++balls < 10; });
+    player.round->SetConnected();
+    const auto mark = New<MarkScriptedGameInProgressCmd>();
+    mark->ProtoScriptedGame = first;
+    player.Do(mark);
+    const auto nothing = New<EndOfGameMessage>();
+    nothing->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
+    EXPECT_EQ(Award(nothing), "");
+    player.Award({player.ResultOf(player.round)});
+    EXPECT_EQ(player.Chips(), 5000 - 200 + player.round->GetPlayerRankValue());
+    EXPECT_EQ(player.Send(), "");
+}
+
 TEST_F(ScriptedRoundsTest, PayWhatTheContentAllowsAndNothingElse) {
     Begin();
     const int32_t chips = player.Chips(), diamonds = player.Has(IDs::Resources::Diamonds);
