@@ -400,11 +400,12 @@ TEST_F(StoreGameTest, WhoCantPayIsOfferedChipsAtOnce) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(2));
+    Get("stamina", 100 - Chips());
     const auto london =
         Sim()->ProtoResolver()->GetByID<Proto::ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.london"));
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(
         "pre_zidor_not_enough_chips",
-        StartZidorGameParam{.ZidorRoomProto = london, .NumCards = 1, .BetLevel = london->BetLevels.back().Proto()});
+        StartZidorGameParam{.ZidorRoomProto = london, .NumCards = 1, .BetLevel = london->BetLevels[0].Proto()});
     game->Play(1.5);
     EXPECT_TRUE(IsOpen("UI/LocalPopupLayer5/TacticalOfferPopup"));
 }

@@ -1,3 +1,4 @@
+#include "runtime/tasks/UnseenFailures.h"
 #include "slots/bonus/JackpotMachine.h"
 #include "slots/scripts/ScriptStage.h"
 #include "slots/scripts/ServiceFaces.h"
@@ -193,6 +194,8 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
     std::string script = "function Seen() return seen end\n";
     for (size_t i = 0; i < std::size(cWaits); ++i)
         script += Format("function F{0}() coin = GetObjectWithTag('Coin') {1} end\n", i, cWaits[i].script);
+    int32_t failures = 0; // of the routines that were to last for no time that there is
+    SetUnseenFailureHandler([&](const std::exception_ptr&) { ++failures; });
     ScriptStage stage(script, "", "", &Prepare);
     for (size_t i = 0; i < std::size(cWaits); ++i) {
         stage.Game().Tags.Get("Coin")->Place = {};
@@ -201,6 +204,8 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
     }
     stage.Api.DestroyGame();
     EXPECT_EQ(stage.world.GameTime.TimeScale, 1);
+    SetUnseenFailureHandler(nullptr);
+    EXPECT_EQ(failures, 2);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "core/config/Json.h"
 #include "engine/ui/Label.h"
+#include "runtime/tasks/UnseenFailures.h"
 #include "runtime/text/Format.h"
 #include "slots/FaultLog.h"
 #include "slots/reels/ReelMachine.h"
@@ -147,6 +148,8 @@ TEST(WinCelebrationTest, EachWinIsClaimedOnce) {
          },
          1'495},
     };
+    std::vector<std::string> failures;
+    SetUnseenFailureHandler([&](const std::exception_ptr& failure) { failures.push_back(MessageOf(failure)); });
     for (const Case& c : cases) {
         CelebrationMachine machine(c.type, c.metaData, c.thresholds);
         machine.Win(495);
@@ -155,6 +158,8 @@ TEST(WinCelebrationTest, EachWinIsClaimedOnce) {
         machine.Play(4);
         EXPECT_EQ(machine.Host->Claimed, c.claimed) << c.name;
     }
+    SetUnseenFailureHandler(nullptr);
+    EXPECT_THAT(failures, testing::ElementsAre("deaf"));
 }
 
 } // namespace
