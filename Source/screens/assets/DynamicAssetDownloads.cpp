@@ -37,8 +37,9 @@ void DynamicAssetDownloadRequest::StartDownloading() {
 Task<> DynamicAssetDownloadRequest::Load(std::string bundle, int32_t run) {
     const Task<OpenBundles> loading = _assets->LoadAssetBundle(bundle);
     co_await loading.End();
+    const std::exception_ptr failure = loading.Failure();
     if (run != _run) co_return;
-    if (loading.Failure())
+    if (failure)
         _state = RequestState::Error;
     else if (++_successCount == _bundles.size())
         _state = RequestState::Finished;
