@@ -125,6 +125,24 @@ TEST_F(ClubBingoTest, BallsHelpEverybodyAndReachTheClubInOneGo) {
     bingo->Clean();
 }
 
+TEST_F(ClubBingoTest, WhoHasManyBallsCallsThoseThatTheClubCounts) {
+    Give(42, {70});
+    sim->Process([&] { sim->Resources()->At(Resources::ClubZidorBall)->Credit(29); }); // the others aren't drawn yet
+    const auto bingo = Begin();
+    for (int32_t call = 0; call < 18; ++call) {
+        bingo->CallZidorBall();
+        stage.Play(0.1);
+    }
+    PublishGlobal(sim->EventDispatcher(), FlushClubZidorBallsEvent());
+    stage.Play(0.1);
+    const auto numbers = [](const auto& balls) {
+        std::vector<int32_t> values;
+        for (const ClubZidorBall& ball : balls) values.push_back(ball.Value);
+        return values;
+    };
+    EXPECT_EQ(numbers(bingo->AvailableBalls), numbers(Document()->ClubMemberData.At(42).AvailableBalls));
+}
+
 TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
     std::vector<int32_t> all(25);
     std::iota(all.begin(), all.end(), 1);

@@ -266,11 +266,12 @@ bool ClubZidorManager::ResolveClubmateBalls() {
 
 // The player has as many balls with a number as he can call, up to the limit.
 void ClubZidorManager::SyncBallCurrency() {
+    // Of more than there is room for, the service would keep those that are dropped here.
     const auto available = static_cast<int32_t>(AvailableBalls.size());
-    if (available < BallCurrency)
-        Send(New<ClubZidorAwardNewBallCmd>(std::min(_ballLimit, BallCurrency - available), false));
-    else
+    if (available >= BallCurrency)
         AvailableBalls.resize(static_cast<size_t>(std::max(BallCurrency, 0)));
+    else if (available < _ballLimit)
+        Send(New<ClubZidorAwardNewBallCmd>(std::min(_ballLimit, BallCurrency) - available, false));
 }
 
 void ClubZidorManager::OnNewBallsAllocated(const NewClubZidorBallAllocatedEvent& allocated) {
