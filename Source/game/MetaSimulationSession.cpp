@@ -67,10 +67,12 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _tacticalOfferManager->StartSession(JsonValue(options.Data)["offers"]);
         _shop->StartSession();
         _questManager->StartSession();
-        // He may have been in a scripted round, which nobody can play to its end by now.
+        // He may have been in a scripted round, which nobody can play to its end by now. No other has its id, or that
+        // one's bet would come back.
         const auto isInProgress = [&](const auto& scripted) { return ScriptedGameIsInProgress(scripted.Proto()); };
         if (const ZidorGameSession* last = _gameSessions.empty() ? nullptr : &_gameSessions.back();
             last && last->RoomProto && IsDecidedOnPhone(*this, *last) &&
+            std::ranges::count(_gameSessions, last->SessionID, &ZidorGameSession::SessionID) == 1 &&
             std::ranges::any_of(last->RoomProto->ScriptedZidorGames, isInProgress))
             EndGameSession(last->SessionID, last->RoomProto, true);
         StartFTUESession();

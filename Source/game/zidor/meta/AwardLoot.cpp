@@ -19,6 +19,7 @@
 #include "game/zidor/meta/GameAwards.h"
 #include "game/zidor/meta/StartGame.h"
 #include "game/zidor/round/PowerupManager.h"
+#include "runtime/collections/HashSet.h"
 
 namespace Brackwen::Sim::Meta::Commands {
 
@@ -229,10 +230,15 @@ void AwardLootCmd::Apply(Context& context) const {
         }
         paid.push_back(message->MessageID);
     };
-    // Debts come last: what the other rounds have won may pay them.
+    // Debts come last: what the other rounds have won may pay them. The same result once more is none, though the
+    // player may have asked for another such round and found no room.
     std::vector<Ref<EndOfGameMessage>> debts;
+    HashSet<std::string> rounds;
     for (const Ref<EndOfGameMessage>& message : context.EndOfGameMessages)
-        DebtFor(*sim, *message) ? debts.push_back(message) : settle(message);
+        if (message->Connected && !rounds.Add(message->RoomData.SessionID))
+            paid.push_back(message->MessageID);
+        else
+            DebtFor(*sim, *message) ? debts.push_back(message) : settle(message);
     std::ranges::for_each(debts, settle);
     sim->Publish(CheckStickerBookCompleteEvent());
     if (!paid.empty()) sim->Publish(RequestDeleteMessages{BoxOf(*sim), std::move(paid)});

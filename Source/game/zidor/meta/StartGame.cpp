@@ -126,6 +126,13 @@ Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) co
     return round;
 }
 
+// He has them back if he never gets to play.
+static void KeepDrawnPowerups(const ZidorRoom& room, const Ref<ProtoZidorRoom>& proto, int32_t numCards,
+                              const Ref<MetaSimulation>& sim) {
+    for (const auto& bundle : room.RoomPowerups->GetPowerupsBundles(numCards, proto->GetPowerupsSplitByCard(sim)))
+        room.LatestRound->Powerups.push_back(bundle);
+}
+
 void StartZidorGameCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     const Ref<Adventures::AdventurePoint>& point = AdventurePoint.Instance();
@@ -137,15 +144,18 @@ void StartZidorGameCmd::Apply(Context& context) const {
     point->AddAttempt(1);
     point->AddAttemptCompletion(1);
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
-    const auto begun = New<ZidorRoomRound>();
-    begun->IsHosted = !Offline;
-    point->ActiveZidorRooms.At(Proto)->LatestRound = begun;
+    ZidorRoom& room = *point->ActiveZidorRooms.At(Proto);
+    room.LatestRound = New<ZidorRoomRound>();
+    room.LatestRound->IsHosted = !Offline;
     if (Offline) return;
     // Drawn powerups wait until the round is paid. Who hasn't paid for the last one may have played it with them.
     const auto isUnpaid = [&](const ProtoRef<ProtoZidorBetLevel>& bet) {
         return sim->HasAskedFor({.RoomProto = Proto, .BetLevel = bet, .NumCards = NumCards});
     };
-    if (std::ranges::any_of(Proto->BetLevels, isUnpaid)) point->ClearPowerupsBundles(Proto, NumCards);
+    if (std::ranges::any_of(Proto->BetLevels, isUnpaid)) {
+        KeepDrawnPowerups(room, Proto.Proto(), NumCards, sim);
+        point->ClearPowerupsBundles(Proto, NumCards);
+    }
     sim->AskForGameSession({.RoomProto = Proto, .BetLevel = BetLevel, .NumCards = NumCards});
     const auto roundWith = [round](int64_t seed) {
         const auto hosted = New<ZidorSimDTO>(*round);
@@ -226,8 +236,7 @@ void StartGameSessionCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     if (const Ref<ZidorRoom> room = LastRoomPlayed(*sim, context.Proto()); room && room->LatestRound) {
         room->LatestRound->SessionID = SessionID;
-        room->LatestRound->Powerups =
-            room->RoomPowerups->GetPowerupsBundles(context.CardAmount(), context.Proto()->GetPowerupsSplitByCard(sim));
+        KeepDrawnPowerups(*room, context.Proto(), context.CardAmount(), sim);
     }
     BeginPaid(sim,
               {.SessionID = SessionID,

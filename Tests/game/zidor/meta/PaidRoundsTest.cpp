@@ -73,6 +73,20 @@ TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
     EXPECT_EQ(sim.GameSessionsCount(), 0);
 }
 
+TEST_F(PaidRoundsTest, PayOnceAlsoToWhoFoundNoRoomAtFirst) {
+    int32_t reports = 0;
+    events.SubscribeGlobal(sim.EventDispatcher(), [&](const RewardsReportGenerated&) { ++reports; });
+    player.Do(player.NewStart("hall", 2));
+    player.Start(player.NewStart("hall", 2));
+    player.Play(2);
+    player.round->SetConnected();
+    const std::string result = player.ResultOf(player.round);
+    player.Award({result, result});
+    EXPECT_EQ(reports, 1);
+    EXPECT_THAT(deleted, ElementsAre("m0", "m1"));
+    EXPECT_EQ(player.Send(), "");
+}
+
 TEST_F(PaidRoundsTest, GiveTheBetBackToWhoNeverReachedTheRoom) {
     player.Start(player.NewStart("hall", 2));
     player.Play(2);
@@ -126,6 +140,7 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
         return room.RoomPowerups->GetPowerupsBundles(2, true);
     };
     start->Powerups = drawn().at(0)->Powerups;
+    player.Do(start); // there was no room for him yet
     player.Start(start);
     EXPECT_TRUE(drawn().empty());
     player.Play(2);
@@ -152,6 +167,20 @@ TEST_F(PaidRoundsTest, TakeNoMoreRoomTheOftenerTheyBegin) {
     }
     const size_t some = sizeAfter(25, true, true);
     EXPECT_LT(sizeAfter(100, true, true), some + 100);
+}
+
+// He says that it was a scripted one, which he began later.
+TEST_F(PaidRoundsTest, GiveNoBetBackThatHasLost) {
+    player.Start(player.NewStart("london", 2));
+    const auto cheap = player.NewStart("london", 1);
+    cheap->Offline = true;
+    player.Do(cheap);
+    player.Do(New<StartGameSessionCmd>(player.sessionID));
+    const auto mark = New<MarkScriptedGameInProgressCmd>();
+    mark->ProtoScriptedGame = cheap->Proto->ScriptedZidorGames.at(0);
+    player.Do(mark);
+    sim.StartSession({});
+    EXPECT_EQ(player.Chips(), 5000 - 400 - 200);
 }
 
 // He waits to see whether he wins, or pays for a cheaper round that he starts meanwhile.
