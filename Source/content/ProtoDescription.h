@@ -66,7 +66,7 @@ struct ProtoKey {
         isValidated = true;
         return *this;
     }
-    // Players read this plain text: it goes into the table of texts, and who shows it asks for it by Translated(…).
+    // Players read this text, or each of several: it goes into the table, and who shows it asks for Translated(…).
     ProtoKey& Translated() {
         isTranslated = true;
         return *this;

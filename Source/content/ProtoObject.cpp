@@ -142,7 +142,10 @@ void ValidateNumbers(Object& proto, const ProtoKey& key, const Storage& storage,
 void ReadKeys(Object& proto, const JsonNode& json) {
     VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
         if (JsonNode child; json.TryGetChild(key.name, child)) child.Read(storage, at);
-        if (key.isTranslated) Core::LocalizedString::CreateFromRaw(*static_cast<const std::string*>(at));
+        if (!key.isTranslated) return;
+        VisitValues(storage, at, [](const Storage&, const void* text) {
+            Core::LocalizedString::CreateFromRaw(*static_cast<const std::string*>(text));
+        });
     });
 }
 

@@ -15,7 +15,8 @@ struct LanguageTest : GameFixture {
 
 TEST(TextTableTest, HasWhatPlayersReadWhereverItStands) {
     const std::string table = ReadTextFile("installed/Localization/loc_en.txt");
-    for (const char* text : {"London", "Play", "Retry", "Coming Soon!", "You are now the leader of {0}!", "Good luck!"})
+    for (const char* text :
+         {"London", "Play", "Retry", "Coming Soon!", "You are now the leader of {0}!", "Good luck!", "Weekly"})
         EXPECT_THAT(table, testing::HasSubstr(Format("\"{0}\",\"{1}\"\n", LocalizedString::ComputeHash(text), text)));
 }
 

@@ -20,7 +20,7 @@ using testing::StartsWith;
 struct StoreTest : testing::Test {
     Stage stage;
     const SynchronizationContext::Scope mainThread{stage.Game.MainThread}; // to which the service's answers return
-    std::optional<LoyaltyService> service{std::in_place}; // which hears all that the device still asks
+    std::optional<LoyaltyService> service{std::in_place};                  // which hears all that the device still asks
     TestHost device;
     Ref<SceneObject> canvas = New<SceneObject>();
     Ref<Tessorin> store;
@@ -128,6 +128,16 @@ TEST_F(StoreTest, TwoStepsBackAreTwoStepsHoweverFast) {
     EXPECT_FALSE(closed.HasEnded());
     manager.BackButtonClicked();
     Await([&] { return closed.HasEnded(); });
+}
+
+TEST_F(StoreTest, WhoTurnsBackOnTheWayStaysWhereHeWas) {
+    const auto closed = Open();
+    AwaitEvent("view:Home");
+    Tap("Footer/Wallet");
+    Tap("Footer/Home");
+    AwaitEvent("view:Home");
+    EXPECT_FALSE(IsSeen("Header/Back"));
+    EXPECT_TRUE(Find(cFirstCell));
 }
 
 TEST_F(StoreTest, WithoutTheServiceItSaysSoAndCloses) {

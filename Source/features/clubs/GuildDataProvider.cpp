@@ -1,7 +1,6 @@
 #include "features/clubs/GuildDataProvider.h"
 
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
-#include "features/room/ZidorRoomDataProvider.h"
 #include "features/tutorial/TutorialEvents.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -10,9 +9,11 @@
 #include "game/leagues/Leagues.h"
 #include "game/player/PlayerEvents.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/zidor/round/ZidorSim.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/chat/ChatManager.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -223,7 +224,8 @@ void GuildDataProvider::OnStandingChanged(const Sim::Meta::Commands::GuildStandi
     const bool hasWaited = event.Before == Guild::MemberRank::Pending;
     if (!hasWaited && (!event.Now || event.IsGuildGone)) {
         Club().Actions->TryTriggerAction("guild_leave");
-        const bool isInRound = OwningService()->HasDataProvider(TypeOf<ZidorRoomDataProvider>());
+        const bool isInRound =
+            static_cast<bool>(_container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim());
         if (!isInRound && !event.IsGuildGone) return TellOfRemoval(); // a box would lie over his cards
     }
     TellOfStanding(*_container.Lock(), event);

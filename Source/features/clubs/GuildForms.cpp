@@ -22,12 +22,17 @@ static bool IsBetween(std::string_view text, int32_t least, int32_t most) {
     return length >= least && length <= most;
 }
 
-static std::vector<std::string> ListOf(const Array<std::string>& texts) { return {texts.begin(), texts.end()}; }
+static std::vector<std::string> TranslatedEach(const Array<std::string>& texts) {
+    std::vector<std::string> translated;
+    for (const std::string& text : texts) translated.push_back(Translated(text));
+    return translated;
+}
 
 GuildFormModel::GuildFormModel(const ClubSystems& systems, int32_t errorMessageTitle)
     : GuildModelBase(systems, errorMessageTitle), Banner(*systems.Rules),
-      _frequencyOptions(ListOf(systems.Rules->PlayFrequencies)), _privacyOptions(ListOf(systems.Rules->PrivacyOptions)),
-      _levelRequiredOptions(ListOf(systems.Rules->LevelRequiredOptions)), Locations(PlacesIn(*systems.Rules)) {
+      _frequencyOptions(TranslatedEach(systems.Rules->PlayFrequencies)),
+      _privacyOptions(TranslatedEach(systems.Rules->PrivacyOptions)),
+      _levelRequiredOptions(TranslatedEach(systems.Rules->LevelRequiredOptions)), Locations(PlacesIn(*systems.Rules)) {
     const auto onDescription = WeakDelegate(this, &GuildFormModel::SetDescription);
     Description->OnValueChanged.Add(onDescription);
     Description->OnValueSubmit.Add(onDescription);
@@ -53,12 +58,17 @@ void GuildFormModel::SetDescription(const std::string& description) {
     OnTextChanged();
 }
 
+// What is stored is what the content says: others read it in languages of their own.
 Guild::GuildDescriptor GuildFormModel::Read() const {
+    const auto chosen = [](const ChoiceModel& options, const Array<std::string>& texts) {
+        return texts[static_cast<size_t>(options.Index())];
+    };
+    const Sim::Proto::ProtoGuild& rules = *_systems.Rules;
     Guild::GuildDescriptor club;
     club.Insignia = Banner->ToInsignia();
-    club.Privacy = Guild::GuildDescriptor::ToPrivacy(_privacyOptions->Value->Value());
-    club.LevelRequirement = _levelRequiredOptions->Value->Value();
-    club.PlayFrequency = _frequencyOptions->Value->Value();
+    club.Privacy = Guild::GuildDescriptor::ToPrivacy(chosen(*_privacyOptions, rules.PrivacyOptions));
+    club.LevelRequirement = chosen(*_levelRequiredOptions, rules.LevelRequiredOptions);
+    club.PlayFrequency = chosen(*_frequencyOptions, rules.PlayFrequencies);
     club.Description = club.MOTD = _description;
     return club;
 }
@@ -115,9 +125,9 @@ void GuildEditModel::Show() {
     Description->Set(club.Description);
     SetDescription(club.Description);
     Banner->InitFrom(club.Insignia);
-    _frequencyOptions->InitFromValue(club.PlayFrequency);
+    _frequencyOptions->InitFromValue(Translated(club.PlayFrequency));
     _levelRequiredOptions->InitFromValue(club.LevelRequirement);
-    _privacyOptions->InitFromValue(TextOf(club.Privacy));
+    _privacyOptions->InitFromValue(Translated(TextOf(club.Privacy)));
     Trigger("Reset");
 }
 

@@ -35,7 +35,7 @@ void GuildInfoModel::InitFrom(const Guild::GuildDescriptor& club, int64_t member
     Description->Set(club.Description);
     MOTD->Set(club.MOTD);
     LeaderName->Set(club.LeaderName);
-    PlayFrequency->Set(club.PlayFrequency);
+    PlayFrequency->Set(Translated(club.PlayFrequency));
     Privacy->Set(TextOf(club.Privacy));
     LevelRequirement->Set(club.LevelRequirement);
     SetUpLevelReqStrings();
@@ -43,7 +43,7 @@ void GuildInfoModel::InitFrom(const Guild::GuildDescriptor& club, int64_t member
     MemberCount->Set(static_cast<int32_t>(memberCount));
     IsFull->Set(MemberCount->Value() == MaxMembers->Value());
     Banner->InitFrom(club.Insignia);
-    Location->Name->Set(club.Nationality);
+    Location->Name->Set(Translated(club.Nationality));
     _leaderId = club.LeaderId;
 }
 

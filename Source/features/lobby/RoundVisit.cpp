@@ -248,7 +248,7 @@ void CasinoVisit::OnShowBallLoading(const Value& message) {
     if (message.Is<LoadingMessages>())
         intent->LoadingText =
             TextIn(*services->Resolve<IProtoResolver>(), cTexts[static_cast<size_t>(message.As<LoadingMessages>())]);
-    if (intent->LoadingText.empty()) intent->LoadingText = "Loading...";
+    if (intent->LoadingText.empty()) intent->LoadingText = Translated("Loading...");
     _ballLoading = _ui->StackPanelManager->Open<BallTransitionDataProvider>(intent);
 }
 

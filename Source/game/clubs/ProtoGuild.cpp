@@ -28,9 +28,9 @@ void ProtoGuild::Describe(DescriptionOf<ProtoGuild>& type) {
     QZ_KEY(DefaultInsigniaPattern, "default_insignia_pattern");
     QZ_KEY(DefaultInsigniaEmblem, "default_insignia_emblem");
     QZ_KEY(DefaultInsigniaColor, "default_insignia_color");
-    QZ_KEY(PlayFrequencies, "play_frequencies");
-    QZ_KEY(PrivacyOptions, "privacy_options");
-    QZ_KEY(NationalityOptions, "nationality_options");
+    QZ_KEY(PlayFrequencies, "play_frequencies").Translated();
+    QZ_KEY(PrivacyOptions, "privacy_options").Translated();
+    QZ_KEY(NationalityOptions, "nationality_options").Translated();
     QZ_KEY(LevelRequiredOptions, "level_required_options");
     QZ_KEY(Leagues, "leagues");
     QZ_KEY(StartingLeagueIndex, "starting_league_index");

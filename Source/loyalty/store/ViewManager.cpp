@@ -40,8 +40,13 @@ AwardsStoreViewManager::Open(const Ref<Tessorin>& store, const Ref<AwardsUserCon
     return _closed.GetTask();
 }
 
+// Not while another one is on its way.
+bool AwardsStoreViewManager::IsAt(AwardsView view) const {
+    return !_isShowing && _currentView && _currentView->View == view;
+}
+
 void AwardsStoreViewManager::LoadView(AwardsView view, std::string id) {
-    if (_currentView && _currentView->View == view) return;
+    if (IsAt(view)) return;
     _nextView = AwardsViewState{view, std::move(id)};
     _store->OnNavigationStarted.Invoke(_currentView ? &*_currentView : nullptr, *_nextView);
     Report(_nextView->Name(), _nextView->ID, "click", _nextView->ID);
@@ -65,7 +70,7 @@ void AwardsStoreViewManager::SectionClicked(std::string_view view, const std::st
 void AwardsStoreViewManager::NavigationClicked(AwardsView view) {
     for (StoreDialog* dialog : Dialogs()) dialog->HandleBackButtonPressed();
     _viewStack.clear();
-    if (!_currentView || _currentView->View != view) return LoadView(view);
+    if (!IsAt(view)) return LoadView(view);
     _viewStack.push_back(*_currentView); // it stays, and the way back from the next one leads here
     if (_backButton) _backButton->SetActive(false);
 }
@@ -90,7 +95,7 @@ void AwardsStoreViewManager::Enter(const AwardsViewState& view) {
     _viewStack.push_back(view);
     Report(view.Name(), view.ID, "view", view.ID);
     if (_backButtonLabel)
-        _backButtonLabel->_text = Translated(_viewStack.size() < 2 ? "Back" : _viewStack.rbegin()[1].Name());
+        _backButtonLabel->_text = _viewStack.size() < 2 ? Translated("Back") : _viewStack.rbegin()[1].Title();
 }
 
 template<class T, class Page, class... More>

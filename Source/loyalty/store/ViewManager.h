@@ -59,6 +59,7 @@ public:
                 const Award* award = nullptr) const;
 
 private:
+    bool IsAt(AwardsView view) const;
     Routine ShowViews();
     Task<bool> Show(AwardsViewState view);
     Task<bool> ShowPurchase(Ref<Award> award);
@@ -82,7 +83,7 @@ private:
     std::optional<AwardsViewState> _currentView, _nextView;
     bool _isShowing = false, _isGoingBack = false;
     std::optional<int32_t> _givenBack; // the transaction
-    Ref<Award> _cachedAward; // which he is about to buy, or has just bought
+    Ref<Award> _cachedAward;           // which he is about to buy, or has just bought
     TaskCompletionSource<std::optional<AwardsViewState>> _closed;
 };
 

@@ -23,6 +23,25 @@ std::optional<AwardsView> FindView(std::string_view name, bool ignoresCase) {
 
 std::string AwardsViewState::Name() const { return Format("{0}", View); }
 
+std::string AwardsViewState::Title() const {
+    static constexpr std::pair<AwardsView, const char*> cTitles[] = {
+        {AwardsView::Info, Translatable("Info")},
+        {AwardsView::Home, Translatable("Home")},
+        {AwardsView::Explore, Translatable("Explore")},
+        {AwardsView::Partner, Translatable("Partner")},
+        {AwardsView::Collection, Translatable("Collection")},
+        {AwardsView::Category, Translatable("Category")},
+        {AwardsView::Price, Translatable("Price")},
+        {AwardsView::Awards, Translatable("Awards")},
+        {AwardsView::Wallet, Translatable("Wallet")},
+        {AwardsView::History, Translatable("History")},
+        {AwardsView::Destination, Translatable("Destination")},
+        {AwardsView::Details, Translatable("Details")},
+        {AwardsView::WalletDetails, Translatable("Details")}};
+    const auto known = std::ranges::find(cTitles, View, &std::pair<AwardsView, const char*>::first);
+    return known == std::end(cTitles) ? Translated("Back") : Translated(known->second);
+}
+
 static std::string WithoutBlanks(std::string_view text) {
     std::string kept;
     for (const char character : text)

@@ -47,6 +47,7 @@ struct AwardsViewState {
     AwardsStoreCloseReason CloseReason = AwardsStoreCloseReason::None;
 
     std::string Name() const;
+    std::string Title() const; // as players read it on the button that leads back there
 };
 
 // "Details:1234", or {"AwardsView": 14, "ID": "1234"}. What is neither leads nowhere: None.

@@ -56,6 +56,7 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
     Tap(pages + "Menu/Card/Edit");
     Write(pages + "Edit/Card/Text", "For all who like tea");
     EXPECT_TRUE(Shows("club-edit"));
+    Tap(pages + "Edit/Card/Play/Value/More");
     Tap(pages + "Edit/Card/Save");
     Confirm("Save Changes");
     Confirm("Edit Club");
@@ -63,6 +64,7 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
         return services.Backend().ClubOf(Sim()->Player()->QzID())["properties"][name];
     };
     EXPECT_EQ(property("description"), JsonValue("For all who like tea"));
+    EXPECT_EQ(property("frequency"), JsonValue("Weekly"));
     EXPECT_THAT(Sim()->Guild()->Descriptor.ChatChannel,
                 testing::Not(testing::HasSubstr(Sim()->Guild()->Descriptor.GroupId)))
         << "others find the club's id, and could read its chat";
