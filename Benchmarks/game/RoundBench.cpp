@@ -26,9 +26,8 @@ Ref<ProtoDataRoot> CompileGame() {
     RegisterMetaTypes();
     const ProtoTypeRegistry types(Types::In("BrackwenSim"));
     ProtoDataCompilerConfig config;
-    for (const char* type :
-         {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math", "Brackwen.Sim.GlobalContexts.Env",
-          "Qz.Core.Math.VectorExtensions"})
+    for (const char* type : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",
+                             "Brackwen.Sim.GlobalContexts.Env", "Qz.Core.Math.VectorExtensions"})
         config.TypesForExpressionGlobalContext.push_back(New<Core::Config::QzConfig>(JsonObject{{"type", type}}));
     const std::filesystem::path data = std::filesystem::path(__FILE__).parent_path() / "../../Data";
     config.AssetRootDir = data / "screens";

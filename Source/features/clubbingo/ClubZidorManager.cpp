@@ -264,9 +264,9 @@ bool ClubZidorManager::ResolveClubmateBalls() {
     return true;
 }
 
-// The player has as many balls with a number as he can call, up to the limit.
+// The player has as many balls with a number as he can call, up to the limit. No more are asked for: the service would
+// keep those that are dropped here.
 void ClubZidorManager::SyncBallCurrency() {
-    // Of more than there is room for, the service would keep those that are dropped here.
     const auto available = static_cast<int32_t>(AvailableBalls.size());
     if (available >= BallCurrency)
         AvailableBalls.resize(static_cast<size_t>(std::max(BallCurrency, 0)));

@@ -1,6 +1,6 @@
 #pragma once
-// All that the lobby's HUD shows: who the player is, what he has, and the back button. Dialogs say in their templates what
-// they want to see there (HudWish.h). The lobby itself asks by named actions; MetaHUDModelData.cpp lists them.
+// All that the lobby's HUD shows: who the player is, what he has, and the back button. Dialogs say in their templates
+// what they want to see there (HudWish.h). The lobby itself asks by named actions; MetaHUDModelData.cpp lists them.
 //
 //     actions->TryTriggerAction("set_metahud_visible", ActionParams{false, true});               // HUD, roundels
 //
@@ -11,8 +11,8 @@
 #include "game/loyalty/Loyalty.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/navigation/Intents.h"
-#include "screens/ui/layers/HudWish.h"
 #include "screens/ui/actions/ActionParams.h"
+#include "screens/ui/layers/HudWish.h"
 
 namespace Brackwen::Client {
 

@@ -1,6 +1,6 @@
 #pragma once
-// What the two screens on the way to a round have in common, that with the rooms and that with the cards. Each closes by
-// the back button.
+// What the two screens on the way to a round have in common, that with the rooms and that with the cards. Each closes
+// by the back button.
 #include "content/IProtoResolver.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"

@@ -37,7 +37,7 @@ protected:
 
     virtual void Build() = 0;
     Particles& AddSparks(const Sparks& sparks);
-    SceneObject& Add(Vec2 at, Vec2 size); // a part of it; for `at` see Sparks
+    SceneObject& Add(Vec2 at, Vec2 size);        // a part of it; for `at` see Sparks
     void FlashLines(float delay, int32_t times); // two on each side, the second a little later
     float ShorterSide() const { return std::min(width, height); }
 

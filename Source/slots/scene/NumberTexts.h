@@ -19,7 +19,8 @@ namespace ZodaDerira2 {
 template<class T> std::string FormatNumber(T number) { return TextOf(number, "N0", DeviceCulture()); }
 std::string FormatNumberToCharacters(Decimal number, int32_t numChars); // empty from 10^18 on
 std::string FormatNumberShort(int64_t number, int64_t minK, int64_t minM, int64_t minB, bool punctuation = false);
-// With so many digits behind the point. `fromThousands` shortens 12345, too, and `isSpaced` puts a blank before the unit.
+// With so many digits behind the point. `fromThousands` shortens 12345, too, and `isSpaced` puts a blank before the
+// unit.
 std::string FormatShort(Decimal number, int32_t decimals, bool fromThousands = false, bool isSpaced = false);
 std::string SimpleFormatNumber(int64_t number);
 std::string AddOrdinal(int64_t number, bool addCommas = true);

@@ -65,7 +65,8 @@ void DragSlider::Update() {
 }
 
 void DragSlider::Follow(float seconds) {
-    if (seconds > 0) Velocity = (_now - _last) * (1 / seconds); // while the game's time stands still, it keeps its speed
+    if (seconds > 0)
+        Velocity = (_now - _last) * (1 / seconds); // while the game's time stands still, it keeps its speed
     _last = _now;
     const Vec2 offset = _now - _pressed, wanted = _start + offset;
     Vec2 position = GetUIPos();

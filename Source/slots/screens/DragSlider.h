@@ -1,6 +1,6 @@
 #pragma once
-// Something that the player pulls about with a finger. Beyond its bounds it follows less and less; let go, it glides on and
-// springs back.
+// Something that the player pulls about with a finger. Beyond its bounds it follows less and less; let go, it glides on
+// and springs back.
 //
 //     {"type": "DragSlider", "uiTransform": "anchor/ui", "horizontalEnabled": false}     // takes fingers on all its pictures
 //
@@ -25,7 +25,7 @@ public:
     void Disabled() override { ForceEndDrag(); }
 
     Handle<SceneObject> uiTransform; // the content
-    Vec2 least, most;              // bounds of its position
+    Vec2 least, most;                // bounds of its position
     bool horizontalEnabled = true, verticalEnabled = true;
     float maxStretchX = 200, maxStretchY = 200; // beyond the bounds
     float damping = 3, springK = 12;            // of the speed, and of the spring, a second

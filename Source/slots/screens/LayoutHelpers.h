@@ -17,8 +17,8 @@ private:
     float minScale = 0.75f;
 };
 
-// Shows each letter by itself, as high as the curve is there, and turned along it. The curve goes from 0 at the left end of
-// the text's rectangle to 1 at the right one.
+// Shows each letter by itself, as high as the curve is there, and turned along it. The curve goes from 0 at the left
+// end of the text's rectangle to 1 at the right one.
 class CurvedTextCmpt final : public Component {
 public:
     static void Describe(DescriptionOf<CurvedTextCmpt>& type);

@@ -9,7 +9,7 @@ namespace ZodaDerira2 {
 
 static constexpr size_t cMostMemory = size_t{64} << 20;
 static constexpr int cWorkStep = 100;
-static constexpr int64_t cHostWork = 200; // what a call of the game counts as
+static constexpr int64_t cHostWork = 200;  // what a call of the game counts as
 static constexpr size_t cBytesOfWork = 32; // an instruction's time is enough to get and fill so many
 // What a script does is counted, so that it ends at the same place on every machine. The clock is for what nobody
 // counts, such as long texts that are compared. With the sanitizers, on a busy machine, all takes many times as long.

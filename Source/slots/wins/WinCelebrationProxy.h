@@ -11,7 +11,9 @@ public:
     static void Describe(DescriptionOf<WinCelebrationProxy>& type);
     explicit WinCelebrationProxy(SlotGame& game) : _game(game) {}
 
-    Ref<PendingRoutine> ShowSmallWinCelebration(int32_t claimId, float length) { return Show("SMALL", claimId, length); }
+    Ref<PendingRoutine> ShowSmallWinCelebration(int32_t claimId, float length) {
+        return Show("SMALL", claimId, length);
+    }
     Ref<PendingRoutine> ShowMediumWinCelebration(int32_t claimId, float length) {
         return Show("MEDIUM", claimId, length);
     }

@@ -23,8 +23,8 @@ std::string WinCelebrationStrategy::LevelOf(const Decimal& ratio) const {
 Routine WinCelebrationStrategy::ForcePlay(Words words) {
     const int64_t won = TryParse<int64_t>(Word(words, 0)).value_or(0);
     if (words.size() < 2 || won < 1) co_return;
-    co_await Celebrate(
-        won, words[1], {.announcesStart = false, .announcesEnd = false, .hasOwnChips = true, .textDepth = -400});
+    co_await Celebrate(won, words[1],
+                       {.announcesStart = false, .announcesEnd = false, .hasOwnChips = true, .textDepth = -400});
 }
 
 WinCelebrationPossibleWinLevelStrategy::WinCelebrationPossibleWinLevelStrategy()

@@ -5,7 +5,8 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(BaseRoundelStrategy, AViewStrategy,
-            (BundleName, RoundelAssetPath, RoundelIconPath, RoundelEffectPath, RoundelIconOffSet, AttachToAnchorStrategy),
+            (BundleName, RoundelAssetPath, RoundelIconPath, RoundelEffectPath, RoundelIconOffSet,
+             AttachToAnchorStrategy),
             (Init, Clear, Lock, Unlock, ResetAccumulator))
 
 Routine BaseRoundelStrategy::Init() {

@@ -21,8 +21,7 @@ void CurrencyMeterController::OnUpdateCurrencyDisplay(const Value& data) {
     if (!currencyRollUp) return;
     const bool* rollUp = data.Is<Flags>() ? data.As<Flags>().Find("rollup") : nullptr;
     const bool isRolling = data.Is<Flags>() ? rollUp && *rollUp : true;
-    const int64_t balance =
-        Currency == CurrencyType::Premium ? 0 : SlotGame::Of(*this).Host->GetCurrencyBalance();
+    const int64_t balance = Currency == CurrencyType::Premium ? 0 : SlotGame::Of(*this).Host->GetCurrencyBalance();
     currencyRollUp->SetRollUpTarget(balance, !isRolling);
 }
 

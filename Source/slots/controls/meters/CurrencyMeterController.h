@@ -1,6 +1,7 @@
 #pragma once
-// Shows what the player has, and counts up what he wins once it has been celebrated. It hears of both: UpdateChipDisplay,
-// "ChipsGenerate" with a Claim, and "ClaimChips" with the claim's id; Premium and Vouchers have events of their own.
+// Shows what the player has, and counts up what he wins once it has been celebrated. It hears of both:
+// UpdateChipDisplay, "ChipsGenerate" with a Claim, and "ClaimChips" with the claim's id; Premium and Vouchers have
+// events of their own.
 //
 //     {"type": "CurrencyMeterController", "Currency": "Chips", "currencyRollUp": "Amount:RollUpTextField"}
 #include "slots/controls/meters/RollUpTextField.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Spins that follow each other until the player has enough: "AutoSpinsRemaining" says how many are left, and is negative
-// once they have been stopped. The one that runs is shown to its end.
+// Spins that follow each other until the player has enough: "AutoSpinsRemaining" says how many are left, and is
+// negative once they have been stopped. The one that runs is shown to its end.
 //
 //     if (IsAutoSpinning(game)) StopAutoSpins(game);            // for the program around the machine, too
 //
