@@ -1,5 +1,6 @@
 // A device that speaks another language than the game was written in.
 #include "client/fixtures/GameFixture.h"
+#include "game/quests/QuestManager.h"
 #include "runtime/io/Files.h"
 
 #include <cstdlib>
@@ -32,6 +33,8 @@ TEST_F(LanguageTest, WhatNobodyHasTranslatedIsInEnglish) {
     const std::string sign = std::string(cCity) + "/First/Sign/";
     EXPECT_EQ(Text(sign + "Play/Text"), "Spielen") << "of a template";
     EXPECT_EQ(Text(sign + "Name"), "Londres") << "of the content";
+    const auto tourist = Sim()->ProtoResolver()->GetByID<ProtoQuest>(ProtoIDGen::FromPath("quests_daub.tourist"));
+    EXPECT_EQ(Sim()->QuestManager()->GetQuestData(tourist)->Quest->FriendlyDescription(), "Daub 30 spaces in Londres");
     EXPECT_EQ(Text("UI/FTUELayer/Tutorial/Top/Speech/Text"),
               "Hello, I'm Ada! Tap London, and we'll play a round of bingo.");
 }

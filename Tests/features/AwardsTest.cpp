@@ -122,13 +122,16 @@ TEST_F(AwardsTest, WhoLeavesBeforeAnyBingoIsNotPraised) {
     const auto intent = PlayAndPay();
     auto& awards = intent->Report->Awards;
     awards.ZidorBonusAwards.Clear(), awards.ZidorLeaderboardAwards.Clear(), awards.JackpotLoot.clear();
-    const auto dialog = container->Create<AwardsDataProvider>();
-    dialog->Initialize(intent);
-    dialog->EnableWalletAnimation();
-    EXPECT_TRUE(dialog->ShowGoodGame->Value());
-    EXPECT_TRUE(dialog->PlacedOutsideTopThree->Value());
-    for (const Ref<ModelBase>& row : *dialog->Top3Players)
-        EXPECT_FALSE(row.Cast<LeaderBoardPlayerModel>()->IsPlayer->Value());
+    for (const bool hasLeft : {true, false}) {
+        intent->Report->HasLeft = hasLeft;
+        const auto dialog = container->Create<AwardsDataProvider>();
+        dialog->Initialize(intent);
+        dialog->EnableWalletAnimation();
+        EXPECT_EQ(dialog->ShowGoodGame->Value(), !hasLeft);
+        EXPECT_TRUE(dialog->PlacedOutsideTopThree->Value());
+        for (const Ref<ModelBase>& row : *dialog->Top3Players)
+            EXPECT_FALSE(row.Cast<LeaderBoardPlayerModel>()->IsPlayer->Value());
+    }
 }
 
 TEST_F(AwardsTest, NobodyWaitsForADialogThatIsClosed) {

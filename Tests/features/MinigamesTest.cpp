@@ -79,6 +79,14 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
     stage.Tap(dialog + "Options/Option/Play");
     Play(1);
     EXPECT_EQ(slots->running, "brisvanechips");
+    BrackwenStackPanelManager& panels = *ui->StackPanelManager;
+    const int32_t store = panels.ActivateGenericMessageBox(UILayerId::LocalPopupLayer3, "Store", "", true);
+    Play(1);
+    EXPECT_EQ(slots->running, "");
+    EXPECT_FALSE(list->IsListShown->Value()) << "from there the way leads back to the machine";
+    panels.DeactivatePanel(UILayerId::LocalPopupLayer3, store);
+    Play(1);
+    EXPECT_EQ(slots->running, "brisvanechips");
     EXPECT_TRUE(sim->SlotsManager()->IsSlotMachineRunning(fruit));
     Take();
     list->OnBackButtonPressed(); // both dialogs hear of it

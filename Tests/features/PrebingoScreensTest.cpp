@@ -310,6 +310,15 @@ TEST_F(PrebingoScreensTest, WhatANewRoomPaysIsShownFirstAndLeftFirst) {
     EXPECT_TRUE(IsOpen("PreZidorDialog"));
 }
 
+TEST_F(PrebingoScreensTest, ThePlayerChoosesOnceHisNewRankIsCelebrated) {
+    OpenCards("zidor_rooms.london");
+    const auto data = ui->DataProvidingService->GetDataProvider<PreZidorDataProvider>();
+    data->InitRankUpSequence();
+    EXPECT_FALSE(data->PanelIsInteractive->Value());
+    Play(2.5);
+    EXPECT_TRUE(data->PanelIsInteractive->Value());
+}
+
 TEST_F(PrebingoScreensTest, TheBestPlayersStandOnAScoreboard) {
     const auto server = New<Testing::RecordingSession>();
     server->scoreboard = ScoreboardResponse::FromJson(JsonValue::Parse(R"({"board": [

@@ -36,6 +36,7 @@ void AwardsDataProvider::Initialize(const Ref<IIntent>& intent) {
     if (!awards) return;
     _room = awards->ProtoRoom;
     if (!awards->Report) QzLogger::LogWarning("AwardsDataProvider", "Rewards report is null.");
+    _hasLeft = awards->Report && awards->Report->HasLeft;
     const Report report = awards->Report ? awards->Report->Awards : Report();
     if (const auto& elements = _room->ZidorRoomElements) {
         EventCollectiblesTemplate->Set(elements->AwardsEventCollectiblesTemplate);

@@ -88,6 +88,7 @@ private:
     Ref<SocialPlayerManager> _players; // may be missing
 
     Ref<ProtoZidorRoom> _room;
+    bool _hasLeft = false;                                  // before the round was over
     int32_t _place = -1;                                    // among the best in the room, from 0; -1: none that he won
     int32_t _highestNumberOfBingos = 0;                     // on one card
     int32_t _boardChips = 0;                                // which have an item of their own

@@ -138,6 +138,7 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
     const Ref<Sim::EndOfGameMessage> result = scripted ? round->GetEndOfGameMessageForOffline(round.Get()) : nullptr;
     co_await _games->EndGameAsync();
     const auto report = New<RewardsReport>(session, sim->EventDispatcher());
+    report->HasLeft = hasLeft;
     if (scripted) {
         const auto award = New<AwardLootScriptedGameCmd>();
         award->ProtoScriptedGame = scripted;

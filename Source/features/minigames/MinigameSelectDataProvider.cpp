@@ -41,7 +41,7 @@ void MinigameSelectDataProvider::Describe(DescriptionOf<MinigameSelectDataProvid
     using Self = MinigameSelectDataProvider;
     type.Base<BrackwenDataProviderBase>().Implements<IBackHandler>();
     type.Constructor<>();
-    QZ_EACH(QZ_RECORD_FIELD, MinigameOptions, Friends, NumVouchers, CurrentShownMinigamePanel)
+    QZ_EACH(QZ_RECORD_FIELD, MinigameOptions, Friends, NumVouchers, CurrentShownMinigamePanel, IsListShown)
     type.Injects(&Self::_actionRegistry, &Self::_metaSimProvider, &Self::_protoResolver, &Self::_clock, &Self::_audio,
                  &Self::_ui);
 }

@@ -40,19 +40,23 @@ public:
     Own<SpriteModel> Portrait;
 };
 
-class MinigameSelectDataProvider final : public BrackwenDataProviderBase, public IBackHandler {
+class MinigameSelectDataProvider final : public BrackwenDataProviderBase,
+                                         public IBackHandler,
+                                         public IPerFrameDataModelUpdate {
 public:
     static constexpr DialogPlace cDialog{"MinigameSelectDialog", UILayerId::LocalPopupLayer2};
     static void Describe(DescriptionOf<MinigameSelectDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // which isn't looked at
     void OnAdd() override;
     void OnRemove() override;
+    void Update() override { IsListShown->Set(!IsMinigameOpen()); }
     void OnBackButtonPressed() override;
     bool IsMinigameOpen() const; // above the list
 
     Own<ArrayModel> MinigameOptions, Friends;
     Own<IntModel> NumVouchers;
     Own<IntModel> CurrentShownMinigamePanel{-1}; // the dialog that was opened last
+    Own<BoolModel> IsListShown{true};            // else it would be seen on the way from the store back to a machine
 
 private:
     void OnEnterMinigame(const Value& param);

@@ -55,6 +55,7 @@ public:
     RewardsReport(std::string sessionID, const Core::EventChannel& where);
 
     const std::string SessionID;
+    bool HasLeft = false;    // the player didn't stay to the end of the round
     bool IsValid = false;    // the awards are there
     bool IsRefunded = false; // there are none, but the player has his bet back
     RewardsReportGenerated Awards;

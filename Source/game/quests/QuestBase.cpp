@@ -26,6 +26,7 @@ void QuestBase::Describe(DescriptionOf<QuestBase>& type) {
     type.Property("Proto", &Self::Proto);
     type.Property("ZidorRoom", &Self::ZidorRoom);
     type.Property("Casino", &Self::Casino);
+    type.Property("CasinoName", &Self::CasinoName);
     type.Property("Slot", &Self::Slot);
     type.Property("Difficulty", &Self::Difficulty);
     type.Property("SameCasinoCount", &Self::SameCasinoCount);
@@ -70,6 +71,11 @@ Ref<ProtoZidorRoom> QuestBase::ZidorRoom() const { return Current(_zidorRoom); }
 Ref<ProtoAdventurePoint> QuestBase::Casino() const {
     const auto casinos = MetaSim()->AdventureManager()->GetAdventurePoints(ProtoRef<ProtoZidorRoom>(ZidorRoom()));
     return casinos.empty() ? nullptr : casinos.front()->Proto();
+}
+
+std::string QuestBase::CasinoName() const {
+    const Ref<ProtoAdventurePoint> casino = Casino();
+    return casino ? Translated(casino->FriendlyName) : std::string();
 }
 
 Ref<ScheduledEvent> QuestBase::QuestEvent() const {

@@ -42,6 +42,7 @@ public:
     Ref<ProtoZidorRoom> ZidorRoom() const;        // that it got; may be empty
     bool HasLostRoom() const { return _zidorRoom.HasValue() && !Casino(); } // it is no longer in any casino
     Ref<ProtoAdventurePoint> Casino() const;                                // where that room is
+    std::string CasinoName() const;                                         // as players read it, for sentences
     int32_t Slot() const noexcept { return _slot; }
     FixedPointNumber Difficulty() const noexcept { return _difficulty; }
     int32_t SameCasinoCount() const noexcept { return _sameCasinoCount; }

@@ -300,6 +300,14 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     EXPECT_TRUE(Shows("club-stickers"));
     Tap(pages + "Stickers/Card/List/Rows/StickerRequest/Give");
     Reach([&] { return have("tower") == 1; });
+    get->LootDescriptors = {{{.Type = LootType::Resource,
+                              .Proto = sticker("bus")->ProtoResource.Proto(),
+                              .Amount = Math::FixedPointNumber(2)}}};
+    Do(get); // which completes the page
+    Tap(pages + "Stickers/Card/List/Rows/StickerRequest/Give");
+    EXPECT_EQ(have("tower"), 1);
+    Confirm("Are You Sure?");
+    Reach([&] { return have("tower") == 0; });
     Tap(pages + "Stickers/Card/Close");
 
     // Now it is her who asks.

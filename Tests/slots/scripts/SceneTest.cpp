@@ -14,6 +14,10 @@ struct ScriptSceneTest : testing::Test {
                      {"name": "Back", "active": false}]})";
 
     static void Prepare(SlotStage& stage) {
+        stage.world.Inject = [](Component& part) { // the program speaks another language
+            auto* label = dynamic_cast<Label*>(&part);
+            if (label && label->_text == "5") label->_text = "five";
+        };
         stage.Host->Templates.Add("test/Coin", stage.Read(cCoin));
         stage.Host->Pictures.Add(
             "test/White",
@@ -171,10 +175,11 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
         {"seen = Actions.LerpValue(0, 10, 5, 10)", 0, "5"},
         {"local c = Actions.AttachObject('test', 'Coin', 'New', nil, Vector3(1, 2, 3), true, nil, nil, Vector3(2, 2, "
          "1)) "
-         "seen = c.Name .. c.LocalScale.x .. c.Transform.Parent.Name",
-         0.01, "New2.0GameRoot"},
+         "seen = c.Name .. c.LocalScale.x .. c.Transform.Parent.Name .. c:Find('Face'):GetComponent('Label')._text",
+         0.01, "New2.0GameRootfive"},
         {"seen = tostring(LoadAssetFromBundle('test', 'None'))", 0.01, "nil"},
         {"seen = LoadAssetFromBundle('test', 'White').Width", 0.01, "4"},
+        {"seen = LoadAssetFromBundle('test', 'Coin'):Find('Face'):GetComponent('Label')._text", 0.01, "five"},
         {"local c = Actions.CopySceneObject('Coin', 'Copy') seen = GetObjectWithTag('Copy') == c and c.LocalPosition.x",
          0, "0"},
         {"local c = SceneObject('Box', coin, Vector3(1, 0, 0)) Actions.DestroyObject(c, 0.2, function() seen = 'gone' "

@@ -2,6 +2,7 @@
 
 #include "game/player/Player.h"
 #include "game/quests/StickerBook.h"
+#include "game/resources/ResourceInventory.h"
 #include "screens/ui/GuiHelper.h"
 
 namespace Brackwen::Client {
@@ -49,6 +50,14 @@ void GuildCollectableRequestModel::Refresh(const GuildCollectableRequest& reques
     CanDonate->Set(!IsExpired->Value() && !IsFilled->Value() && MyCount->Value() > 0);
     IsMyRequest->Set(request.MemberId == _player->Player()->QzID());
     OnPropertyChanged();
+}
+
+bool GuildCollectableRequestModel::IsNeededForReward() const {
+    const ProtoRef<ProtoResource>& resource = Request.Collectable->ProtoResource;
+    const auto page = _player->StickerBook()->GetCollectionByResource(resource);
+    const int32_t* const required = page ? page->StickerSet.Find(Request.Collectable) : nullptr;
+    return required && page->IsCollectionCompleted(_player) &&
+           _player->Resources()->At(resource.ProtoID())->Current() <= *required;
 }
 
 void GuildCollectableRequestModel::UpdatePending(bool isPending) {

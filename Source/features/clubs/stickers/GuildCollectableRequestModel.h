@@ -19,6 +19,7 @@ public:
     Ref<GuildCollectableRequestModel> Copy(); // for another list: it stays like this one
     void Refresh(const GuildCollectableRequest& request);
     void UpdatePending(bool isPending); // marks it while a copy is given, if the player could give one
+    bool IsNeededForReward() const;     // that of a complete page, which the player hasn't collected yet
 
     GuildCollectableRequest Request;
 

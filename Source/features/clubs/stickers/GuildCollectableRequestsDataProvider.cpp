@@ -1,5 +1,6 @@
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 
+#include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "features/clubs/stickers/ReceivedStickers.h"
@@ -7,6 +8,7 @@
 #include "game/player/Player.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/shared/MetaSharedKeys.h"
+#include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/effects/LootVomitProvider.h"
 #include "screens/ui/root/UIManager.h"
@@ -36,7 +38,10 @@ void GuildCollectableRequestsModel::OnAdd() {
     _actions.On(_services.Actions, "sticker_request_donate", this,
                 [](GuildCollectableRequestsModel& self, const Value& param) {
                     const auto row = ModelParam<GuildCollectableRequestModel>(param);
-                    if (row && self.RequestOrDonateStickersFeatureEnabled->Value())
+                    if (!row || !self.RequestOrDonateStickersFeatureEnabled->Value()) return;
+                    if (row->IsNeededForReward())
+                        self.AskBeforeDonating(row);
+                    else
                         ForgetTask(self.DonateCollectable(row));
                 });
 }
@@ -150,6 +155,18 @@ void GuildCollectableRequestsModel::Clear() {
 }
 
 // A copy for a clubmate.
+
+void GuildCollectableRequestsModel::AskBeforeDonating(const Row& row) {
+    const auto give = [self = WeakTo(this), row] {
+        if (const Ref<GuildCollectableRequestsModel> model = self.Lock()) ForgetTask(model->DonateCollectable(row));
+    };
+    _services.Panels().ActivateGenericMessageBox(
+        UILayerId::GlobalPopupLayer, Translated("Are You Sure?"),
+        Translated("Without your last {0} you can't collect the reward of its page.", row->Sticker->Name->Value()),
+        false, StackInsertPosition::Active,
+        {{.ButtonText = TextOf(BuiltInLocStrings::YES), .ButtonCallback = give},
+         {.ButtonText = TextOf(BuiltInLocStrings::CANCEL)}});
+}
 
 Task<> GuildCollectableRequestsModel::DonateCollectable(Row row) {
     if (IsUpdatePending || row->IsUpdating->Value())

@@ -47,6 +47,7 @@ private:
     void Clear();
     const Row* FindRow(const std::string& request) const;
 
+    void AskBeforeDonating(const Row& row); // he would lose a reward
     Task<> DonateCollectable(Row row);
     void UpdatePending(bool isPending);
     Task<> ThankFor(Row row, ContributedGuildCollectableRequestEvent given);

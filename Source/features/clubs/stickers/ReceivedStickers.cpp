@@ -35,7 +35,7 @@ void TellOfReceivedStickers(Container& container, const ClaimedGuildCollectableR
         container.Resolve<ToasterManager>()->QueueToaster(
             {.title = TextOf(toaster->Title->Evaluate()),
              .message = TextOf(toaster->Message->Evaluate()->Format(sticker->FriendlyName, received.QuantityReceived,
-                                                                    donor ? donor->Name : "someone")),
+                                                                    donor ? donor->Name : Translated("Someone"))),
              .iconName = sticker->Icon,
              .backingName = toaster->BackingImage,
              .key = key,
