@@ -333,7 +333,7 @@ const std::vector<RecordRow>& Rows() {
         {T::ClubAction,
          Publisher,
          {"guild", "player", ""},
-         {AsText("snapshot_from", "from"), ClubMember, Of(&PlayerFields::ClubDetails)}},
+         {AsText("snapshot_from", "player_action"), ClubMember, Of(&PlayerFields::ClubDetails)}},
         {T::ClubAction, Stats, {"guild", "player", ""}, {Texts({"player_action", "guild_id"})}},
         {T::Social,
          Publisher,

@@ -18,14 +18,32 @@ JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup) {
             {"powerup_name", powerup ? powerup->ProtoName() : ""}};
 }
 
+// What a daub completes is called at once, but a room that is somewhere else answers later.
+static bool HasCalled(const ZidorSim& round, const SpaceData& space, bool isJackpot) {
+    if (isJackpot ? space.IsPartOfJackpot() : space.IsPartOfZidor()) return true;
+    const Ref<ZidorCardData> card = space.Card();
+    for (int32_t i = 0; round.LocalClient() && i < card->UncalledZidorCount(); ++i)
+        if (const auto& pattern = card->GetUncalledZidor(i);
+            pattern->IsJackpotPattern == isJackpot && pattern->Covers(space.Index()))
+            return true;
+    return false;
+}
+
+// Where items are hidden, a card is locked with its only bingo. Its patterns are for the other players.
+static bool HasZidor(const ZidorSim& round, const SpaceData& space) {
+    return round.RoomType() == ProtoZidorRoom::ERoomType::Single
+               ? space.SpaceState() == ZidorCardData::ECardState::Locked
+               : HasCalled(round, space, false);
+}
+
 void RoundTelemetry::EmitTurn(const SpaceData& space, const Ref<Proto::ProtoPowerup>& powerup) const {
     JsonObject turn = PowerupFields(powerup);
     turn.Set("room_id", _round->RoomSim()->SessionID());
     turn.Set("card_number", space.CardIndex());
     turn.Set("turn_number", _round->RoomSim()->GetBallsCalled(_round->Now()));
     turn.Set("ball_number", space.Value());
-    turn.Set("zidor_achieved", space.IsPartOfZidor());
-    turn.Set("jackpot_achieved", space.IsPartOfJackpot());
+    turn.Set("zidor_achieved", HasZidor(*_round, space));
+    turn.Set("jackpot_achieved", HasCalled(*_round, space, true));
     turn.Set("is_scripted_game", _round->IsScriptedGame());
     BrackwenTelemetry::Emit(_receiver, TelemetryType::GameplayLevelTurn, std::move(turn), _round->Now());
 }

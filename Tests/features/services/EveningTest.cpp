@@ -41,7 +41,7 @@ const std::map<TelemetryType, Mark> cHeard{
     {ClubAction, {"player_action"}},
     {QuestAction, {"quest_type_02", "quests_daub"}},
     {ScreenInteraction, {"ftue_step"}},
-    {ScreenTransition, {"from_screen"}},
+    {ScreenTransition, {"x", "0.50"}}, // of a button in the middle
     {FTUE, {"step_name"}},
     {Feedback, {"feedback_text"}},
     {Performance, {"location", "Territory"}},

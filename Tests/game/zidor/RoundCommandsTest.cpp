@@ -76,34 +76,38 @@ TEST_F(RoundCommandsTest, ActivateAPowerupThatIsCharged) {
 }
 
 TEST_F(RoundCommandsTest, TellTheStatisticsWhatEachTurnHitAndWon) {
-    const Ref<ZidorSimDTO> dto = RoundWorld::NewRound();
-    dto->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
-    player = NewPlayer(*dto);
-    world.Pass(TimeSpan::FromSeconds(11));
-    std::vector<std::string> turns;
-    const auto receiver = New<DelegateTelemetryReceiver>();
-    receiver->AddOnTelemetryEvent([&](const Ref<TelemetryEvent>& record) {
-        const JsonObject& turn = record->InputParams;
-        turns.push_back(turn["powerup_name"].As<std::string>() + (turn["zidor_achieved"].As<bool>() ? " wins" : ""));
-    });
-    const RoundTelemetry telemetry(player, receiver);
+    for (const bool answersLater : {false, true}) { // as a room does that is somewhere else
+        const Ref<ZidorSimDTO> dto = RoundWorld::NewRound();
+        dto->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
+        player = NewPlayer(*dto);
+        player->RoomSim()->InitiateCommands = !answersLater;
+        world.Pass(TimeSpan::FromSeconds(11));
+        std::vector<std::string> turns;
+        const auto receiver = New<DelegateTelemetryReceiver>();
+        receiver->AddOnTelemetryEvent([&](const Ref<TelemetryEvent>& record) {
+            const JsonObject& turn = record->InputParams;
+            turns.push_back(turn["powerup_name"].As<std::string>() +
+                            (turn["zidor_achieved"].As<bool>() ? " wins" : ""));
+        });
+        const RoundTelemetry telemetry(player, receiver);
 
-    size_t first = 0;
-    while (!SpaceOfBall(first)) ++first;
-    const Ref<SpaceData> space = SpaceOfBall(first);
-    const Ref<ZidorCardData> card = player->GetZidorCard(space->CardIndex());
-    for (int32_t column = 0; column < 5; ++column)
-        if (column != space->Column()) card->DaubSpace(card->GetSpace(space->Row(), column)->Index(), true);
-    const auto daub = CommandFor<DaubSpaceCmd>(space->CardIndex(), space->Index());
-    daub->Powerup = GameContent<ProtoPowerup>("power_ups.clover");
-    world.Do(player, daub);
-    EXPECT_THAT(turns, testing::ElementsAre("clover wins"));
+        size_t first = 0;
+        while (!SpaceOfBall(first)) ++first;
+        const Ref<SpaceData> space = SpaceOfBall(first);
+        const Ref<ZidorCardData> card = player->GetZidorCard(space->CardIndex());
+        for (int32_t column = 0; column < 5; ++column)
+            if (column != space->Column()) card->DaubSpace(card->GetSpace(space->Row(), column)->Index(), true);
+        const auto daub = CommandFor<DaubSpaceCmd>(space->CardIndex(), space->Index());
+        daub->Powerup = GameContent<ProtoPowerup>("power_ups.clover");
+        world.Do(player, daub);
+        EXPECT_THAT(turns, testing::ElementsAre("clover wins")) << answersLater;
 
-    turns.clear();
-    for (int32_t charge = 0; charge < 3; ++charge) player->PowerupManager()->AddPowerupEnergy();
-    world.Do(player, New<ActivatePowerupCmd>());
-    EXPECT_THAT(turns, testing::Each(testing::StartsWith("free_daub")));
-    EXPECT_EQ(turns.size(), 2u) << "one on each card";
+        turns.clear();
+        for (int32_t charge = 0; charge < 3; ++charge) player->PowerupManager()->AddPowerupEnergy();
+        world.Do(player, New<ActivatePowerupCmd>());
+        EXPECT_THAT(turns, testing::Each(testing::StartsWith("free_daub")));
+        EXPECT_EQ(turns.size(), 2u) << "one on each card";
+    }
 }
 
 TEST_F(RoundCommandsTest, LetNobodyCheatButTesters) {

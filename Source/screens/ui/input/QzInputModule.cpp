@@ -52,7 +52,7 @@ void QzInputModule::Update() {
 void QzInputModule::ReportTouch(const Screen& screen) const {
     if (!_telemetryHelper || screen.Size.x <= 0 || screen.Size.y <= 0) return;
     for (const PointerEvent& finger : screen.Input.Fingers())
-        if (finger.isDown && finger.finger >= 0)
+        if (finger.isDown) // the mouse is one, too
             return _telemetryHelper->TouchCoord(finger.position.x / screen.Size.x, finger.position.y / screen.Size.y);
 }
 
