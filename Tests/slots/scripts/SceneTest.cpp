@@ -1,3 +1,4 @@
+#include "engine/ui/Label.h"
 #include "runtime/tasks/UnseenFailures.h"
 #include "slots/bonus/JackpotMachine.h"
 #include "slots/scripts/ScriptStage.h"
