@@ -67,9 +67,14 @@ void Selectable::Tint(SceneObject& object, Color color) const {
         if (!child->Get<Selectable>()) Tint(*child, color);
 }
 
+// A finger finds it there: nothing lies over it.
+static bool CanBeTapped(const Selectable& selectable, Vec2 at) {
+    const SceneObject* seen = selectable.IsInteractable() ? Screen::Of(selectable).Input.FindAt(at) : nullptr;
+    return seen && seen->IsBelow(selectable.Owner());
+}
+
 // The nearest in that direction. What lies beside the way counts as farther than what lies on it.
 bool Selectable::OnMove(Vec2 way) {
-    Screen& screen = Screen::Of(*this);
     const Vec2 from = LocalToScreen(Owner(), Owner().Area.Center());
     Selectable* next = nullptr;
     float least = INFINITY;
@@ -77,19 +82,18 @@ bool Selectable::OnMove(Vec2 way) {
         const Vec2 at = LocalToScreen(other->Owner(), other->Owner().Area.Center()), to = at - from;
         const float ahead = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y - to.y * way.x);
         if (other == this || ahead < 1 || aside > 2 * ahead || ahead + 2 * aside >= least) continue;
-        const SceneObject* seen = other->IsInteractable() ? screen.Input.FindAt(at) : nullptr;
-        if (!seen || !seen->IsBelow(other->Owner())) continue; // something lies over it
+        if (!CanBeTapped(*other, at)) continue;
         next = other, least = ahead + 2 * aside;
     }
     if (!next) return false;
-    screen.Input.Select(&next->Owner());
+    Screen::Of(*this).Input.Select(&next->Owner());
     next->_isFocused = true;
     return true;
 }
 
 bool Selectable::OnSubmit() {
     PointerEvent tap{.position = LocalToScreen(Owner(), Owner().Area.Center()), .clicks = 1};
-    return IsInteractable() && Tell(Owner(), &IPointerClickHandler::OnPointerClick, tap);
+    return CanBeTapped(*this, tap.position) && Tell(Owner(), &IPointerClickHandler::OnPointerClick, tap);
 }
 
 void Button::OnPointerClick(PointerEvent&) {

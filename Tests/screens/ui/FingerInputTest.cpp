@@ -199,7 +199,6 @@ TEST_F(FingerInputTest, OnlyAllowedObjectsAnswerToTheMouse) {
 
 TEST_F(FingerInputTest, KeysLeadFromButtonToButton) {
     SceneObject& layer = Layer(UILayerId::GlobalPopupLayer);
-    layer.Add<QzInputModule>();
     struct Shop final : Object {
         void OnBuy() { ++bought; }
         int bought = 0;
@@ -223,6 +222,9 @@ TEST_F(FingerInputTest, KeysLeadFromButtonToButton) {
     row[1]->Get<Button>()->Interactable = false;
     finger.Press(Key::Left), stage.Frame();
     EXPECT_EQ(finger.Selected(), row[0]) << "past the one that doesn't answer";
+    Add("Cover", layer, {}).Add<Image>(), layer.Find("Cover")->Place.size = {720, 1280};
+    finger.Press(Key::Enter), finger.Release(Key::Enter), stage.Play(1);
+    EXPECT_EQ(shop->bought, 1) << "it lies under a dialog";
 }
 
 TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {

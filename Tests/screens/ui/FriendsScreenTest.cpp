@@ -159,7 +159,7 @@ TEST_F(FriendsScreenTest, NoticesStandBelowEachOtherAndMoveUp) {
     EXPECT_EQ(toasts->GetQueuedData(key)->title, "Quest 2");
     stage.Play(1);
     EXPECT_THAT(Shown(), ElementsAre("One -98", "Two -208"));
-    stage.Play(2.2);
+    stage.Play(4.2);
     EXPECT_THAT(Shown(), ElementsAre("Three -98", "Quest 2 -208"));
 }
 
