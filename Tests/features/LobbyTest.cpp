@@ -389,7 +389,12 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     for (int32_t seconds = 0; seconds < 300 && !hasSeenAwards(); ++seconds) game->Play(1);
     game->Play(1);
     game->Tap(cContinue);
+    game->Play(0.5);
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state"); // by one on the way back
     game->Play(4);
+    EXPECT_FALSE(game->Find("").Find(cCards)) << "a round would begin below the quests";
+    game->Tap("UI/FullScreenOverlayLayer/Quests/Back");
+    game->Play(1);
     EXPECT_TRUE(game->Find(cCards).IsActive()) << "he can play again at once";
     EXPECT_TRUE(game->Find(cCity).IsActive());
     EXPECT_EQ(Text("UI/HUDLayer/MetaHUD/Top/Chips/Amount"),

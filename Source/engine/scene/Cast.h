@@ -6,15 +6,21 @@
 // Not for a component that is still being made.
 #include "engine/scene/Component.h"
 
+#include <array>
+#include <utility>
+
 namespace Qz::Engine {
 
-// Where what is wanted lies in all components of one type. Others may push it out of its place in the table.
+// Where what is wanted lies in all components of one type.
 struct KnownCast {
     const Type* type = nullptr;
     const Type* wanted = nullptr;
     ptrdiff_t offset = 0;
+
+    bool Is(const Type* from, const Type* to) const noexcept { return type == from && wanted == to; }
 };
-inline thread_local KnownCast sKnownCasts[2048]; // a frame needs some hundred
+// A frame needs some hundred, and it is chance which of them meet in a place. Each has room for two, the latest first.
+inline thread_local std::array<KnownCast, 2> sKnownCasts[1024];
 
 template<class T> T* CastTo(Component* component) noexcept {
     constexpr ptrdiff_t cNone = PTRDIFF_MIN;
@@ -22,10 +28,13 @@ template<class T> T* CastTo(Component* component) noexcept {
     const Type *type = &component->GetType(), *wanted = &TypeOf<T>();
     auto* const start = reinterpret_cast<std::byte*>(component);
     const size_t mixed = (reinterpret_cast<uintptr_t>(type) + reinterpret_cast<uintptr_t>(wanted) * 37) / sizeof(Type);
-    KnownCast& known = sKnownCasts[mixed % std::size(sKnownCasts)];
-    if (known.type != type || known.wanted != wanted) {
-        T* const found = dynamic_cast<T*>(component);
-        known = {type, wanted, found ? reinterpret_cast<std::byte*>(found) - start : cNone};
+    auto& [known, former] = sKnownCasts[mixed % std::size(sKnownCasts)];
+    if (!known.Is(type, wanted)) {
+        std::swap(known, former);
+        if (!known.Is(type, wanted)) {
+            T* const found = dynamic_cast<T*>(component);
+            known = {type, wanted, found ? reinterpret_cast<std::byte*>(found) - start : cNone};
+        }
     }
     return known.offset == cNone ? nullptr : reinterpret_cast<T*>(start + known.offset);
 }

@@ -33,6 +33,9 @@ public:
     void Resume(); // opens them again
     void ForgetCasino() { _casino = nullptr; }
     bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until he is on his way back
+    // Else the lobby shows another of its pages: a dialog that is still closing may be tapped, and he may have gone
+    // there while a round ended. Set by the lobby.
+    std::function<bool()> IsInCity = [] { return true; };
     // To where he was before popups came, be it a casino or the whole map.
     void ReturnFromPopups();
 

@@ -89,6 +89,10 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     _guilds->Init();
 
     _visit = New<CasinoVisit>(services, _popups);
+    _visit->IsInCity = [self = WeakTo(this)] {
+        const Ref<MetaGameState> lobby = self.Lock();
+        return lobby && lobby->_currentSubstate == MetaGameSubState::Territory;
+    };
     _visit->Begin();
     _territory->SelectRoom = [choices = services->Resolve<IZidorChoices>()](Ref<ProtoZidorRoom> room) {
         return choices->RoomSelected(std::move(room));

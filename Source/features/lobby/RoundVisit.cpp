@@ -37,7 +37,7 @@ static Ref<ProtoMiscellaneous> MiscIn(Container& services) {
 
 // A second tap on the button would begin a second round.
 void CasinoVisit::OnStartGame(const Value& game) {
-    if (!game.Is<StartZidorGameParam>() || IsInRound() || IsRoundHosted()) return;
+    if (!game.Is<StartZidorGameParam>() || IsInRound() || IsRoundHosted() || !IsInCity()) return;
     _isMatchMaking = true;
     DeferredClient::ForgetTask(StartGame(game.As<StartZidorGameParam>()));
 }
@@ -233,7 +233,7 @@ Task<> CasinoVisit::ReturnToLobby() {
         TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON, true);
     _isBackFromRound = true;
     Try("return_from_game");
-    if (!_lastPlayed || _popups->IsPopupQueueActive()) co_return;
+    if (!_lastPlayed || _popups->IsPopupQueueActive() || !IsInCity()) co_return;
     if (_room)
         ShowCardSelectDialog(_lastPlayed, _room, ShowPreZidorPlacement::AfterZidorGame);
     else
