@@ -223,6 +223,7 @@ TEST_F(FingerInputTest, KeysLeadFromButtonToButton) {
     finger.Press(Key::Left), stage.Frame();
     EXPECT_EQ(finger.Selected(), row[0]) << "past the one that doesn't answer";
     Add("Cover", layer, {}).Add<Image>(), layer.Find("Cover")->Place.size = {720, 1280};
+    finger.Release(Key::Left), stage.Frame();
     finger.Press(Key::Enter), finger.Release(Key::Enter), stage.Play(1);
     EXPECT_EQ(shop->bought, 1) << "it lies under a dialog";
 }
