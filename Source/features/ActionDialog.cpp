@@ -44,7 +44,17 @@ void ActionTimeline::Describe(DescriptionOf<ActionTimeline>& type) {
     type.Injects(&Self::_actionRegistry);
 }
 
-void ActionTimeline::Start() { _actions.On(_actionRegistry, Action, this, &ActionTimeline::OnAction); }
+void ActionTimeline::Start() {
+    _actions.On(_actionRegistry, Action, this, &ActionTimeline::OnAction);
+    if (_player) _player->Stopped.Add({this, &ActionTimeline::OnStopped});
+}
+
+void ActionTimeline::OnStopped(const Ref<Engine::TimelinePlayer>& player) {
+    if (player->IsActive() || player->IsDestroyed()) return;
+    player->SetTime(player->Duration());
+    player->Evaluate();
+    player->SetTime(0);
+}
 
 void ActionTimeline::OnAction(const Value& change) {
     if (!_player || (change.Is<int32_t>() && change.As<int32_t>() == 0)) return;

@@ -36,7 +36,7 @@ private:
 };
 
 // Plays its timeline when an action tells of a change: a purse that jumps when coins fall into it. Or skips what it
-// plays.
+// plays. If it is hidden meanwhile, it comes back as the timeline would have left it.
 class ActionTimeline final : public Component {
 public:
     static void Describe(DescriptionOf<ActionTimeline>& type);
@@ -49,6 +49,7 @@ public:
 
 private:
     void OnAction(const Value& change);
+    void OnStopped(const Ref<Engine::TimelinePlayer>& player);
 
     Ref<UIActionRegistry> _actionRegistry;
     ActionSubscriber _actions;

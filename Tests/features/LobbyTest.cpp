@@ -533,6 +533,12 @@ TEST_F(LobbyTest, TheHUDSuitsWhatLiesOnTopAndItsArrowClosesThat) {
     game->Tap(hud + "Back");
     EXPECT_EQ(shown(), "Level Chips/More ");
     EXPECT_FALSE(IsOpen("UI/LocalPopupLayer2/MinigameSelectDialog"));
+
+    for (const char* action : {"gain_lp_celebration", "hide_metahud", "show_metahud"}) {
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
+        game->Play(0.5);
+    }
+    EXPECT_EQ(game->Find(hud + "Points").Get<CanvasGroup>()->Alpha, 0) << "what it told then is no news any more";
 }
 
 TEST_F(LobbyTest, WhoWantsToPlayOnlineIsToldThatThereIsNoNetwork) {
