@@ -44,8 +44,9 @@ struct ManyRoundsTest : GameFixture {
     void Stop() {
         if (!game) return;
         _played = game->Clock.Elapsed();
-        // He taps what he can't pay, too.
-        EXPECT_THAT(_log->Messages(), testing::Each(testing::HasSubstr("Failed cost")));
+        // He taps what he can't pay, too, and leaves while a picture is still uncovered.
+        EXPECT_THAT(_log->Messages(), testing::Each(testing::AnyOf(testing::HasSubstr("Failed cost"),
+                                                                   testing::HasSubstr("Sim is null"))));
         _log.reset();
         _watch.reset();
         game.reset();
