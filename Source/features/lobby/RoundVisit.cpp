@@ -174,6 +174,7 @@ bool CasinoVisit::ShowCompletedEventCollection() {
         visit->_isOnEventPage = false;
         if (!visit->ShowNewStickers()) visit->EndRound();
     };
+    Try("update_hud_resources_instant"); // the round's winnings are seen there, above the page
     Try("event_show_main_page", EventPopupParam{event, EventPageIntent::cPostGame, goOn});
     _isOnEventPage = _ui->StackPanelManager->IsPanelActive(PageOf(event));
     return _isOnEventPage;
