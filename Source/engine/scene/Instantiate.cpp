@@ -53,15 +53,23 @@ Ref<SceneObject> SceneObject::CopyTree(Copies& copies) const {
 }
 
 Ref<SceneObject> SceneObject::Instantiate(SceneObject* parent) const {
+    if (parent) {
+        const Ref<SceneObject> copy = parent->_world ? Instantiate(*parent->_world) : Instantiate(nullptr);
+        copy->SetParent(parent);
+        return copy;
+    }
     Copies copies;
     Ref<SceneObject> copy = CopyTree(copies);
-    const World* world = parent ? parent->_world : nullptr;
     copy->EachBelow(Among::All, [&](const SceneObject& object) {
         for (const auto& component : object._components) AimFields(*component, copies);
     });
-    if (world && world->Inject)
-        for (Component* component : copy->GetAllBelow<Component>()) world->Inject(*component);
-    if (parent) copy->SetParent(parent);
+    return copy;
+}
+
+Ref<SceneObject> SceneObject::Instantiate(const World& world) const {
+    Ref<SceneObject> copy = Instantiate(nullptr);
+    if (world.Inject)
+        for (Component* component : copy->GetAllBelow<Component>()) world.Inject(*component);
     return copy;
 }
 

@@ -90,6 +90,7 @@ public:
     // Copies described fields, never the state of a running component; references inside the tree lead into the copy.
     // The world's services are injected before the copy gets its parent, and with that wakes.
     Ref<SceneObject> Instantiate(SceneObject* parent) const;
+    Ref<SceneObject> Instantiate(const World& world) const; // for one that gets its parent there later
 
     World* GetWorld() const noexcept { return _world; } // null until it first has a parent in one
 

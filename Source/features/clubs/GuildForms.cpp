@@ -126,7 +126,7 @@ void GuildEditModel::Show() {
     SetDescription(club.Description);
     Banner->InitFrom(club.Insignia);
     _frequencyOptions->InitFromValue(Translated(club.PlayFrequency));
-    _levelRequiredOptions->InitFromValue(club.LevelRequirement);
+    _levelRequiredOptions->InitFromValue(Translated(club.LevelRequirement));
     _privacyOptions->InitFromValue(Translated(TextOf(club.Privacy)));
     Trigger("Reset");
 }

@@ -21,8 +21,9 @@ JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup) {
 // What a daub completes is called at once, but a room that is somewhere else answers later.
 static bool HasCalled(const ZidorSim& round, const SpaceData& space, bool isJackpot) {
     if (isJackpot ? space.IsPartOfJackpot() : space.IsPartOfZidor()) return true;
+    if (!round.LocalClient()) return false;
     const Ref<ZidorCardData> card = space.Card();
-    for (int32_t i = 0; round.LocalClient() && i < card->UncalledZidorCount(); ++i)
+    for (int32_t i = 0; i < card->UncalledZidorCount(); ++i)
         if (const auto& pattern = card->GetUncalledZidor(i);
             pattern->IsJackpotPattern == isJackpot && pattern->Covers(space.Index()))
             return true;

@@ -4,16 +4,9 @@
 
 namespace ZodaDerira2 {
 
-Ref<SceneObject> CopyTemplate(const SlotGame& game, const SceneObject& model) {
-    const Ref<SceneObject> copy = model.Instantiate(nullptr);
-    if (const auto& inject = game.GetWorld().Inject)
-        for (Component* component : copy->GetAllBelow<Component>()) inject(*component);
-    return copy;
-}
-
 Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where) {
     SceneObject& parent = where.parent ? *where.parent : game.View ? *game.View : game.Root();
-    const Ref<SceneObject> made = CopyTemplate(game, model); // it wakes when all of this is done
+    const Ref<SceneObject> made = model.Instantiate(game.GetWorld()); // it wakes when all of this is done
     if (where.anchor) AnchorTo(*made, *where.anchor);
     SetLocalPosition(*made, where.offset);
     if (where.layer) SetLayer(*made, *where.layer);

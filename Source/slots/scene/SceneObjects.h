@@ -22,10 +22,6 @@ struct Standing {
     std::optional<int32_t> layer = {}; // none: as its template has it
 };
 
-// A copy of a template that stands nowhere yet. The program around the machine sees to it as to all its objects: labels
-// are in the player's language then.
-Ref<SceneObject> CopyTemplate(const SlotGame& game, const SceneObject& model);
-
 // A copy of a template. What is missing leaves `built` empty, and a line in the log.
 Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, Ref<SceneObject>& built,
                          Standing where = {});

@@ -122,7 +122,7 @@ Ref<LuaWait> LuaActions::LoadAssetFromBundle(const std::string& bundle, const st
         co_await game.GetAsset(from, at, model, true);
         if (!model) co_await game.GetAsset(from, at, picture);
         Value asset;
-        if (model) asset = CopyTemplate(game, *model); // the program keeps the template for all others
+        if (model) asset = model->Instantiate(game.GetWorld()); // the program keeps the template for all others
         if (picture) asset = ScriptPicture::Of(picture);
         if (const auto waiting = wait.Lock()) waiting->Result = asset;
         if (!asset.IsEmpty() && done) done->Call({asset});

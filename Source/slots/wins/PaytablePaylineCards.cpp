@@ -21,7 +21,7 @@ Routine PaytablePaylineCards::AddCards(Handle<SliderDialog> dialog) {
     if (!layout || !model) co_return;
     for (const Card& card : PlanCards(lines)) {
         if (!dialog) co_return;
-        const Ref<SceneObject> made = CopyTemplate(Game(), *model);
+        const Ref<SceneObject> made = model->Instantiate(Game().GetWorld());
         for (int32_t i = 0; i < card.count; ++i) {
             const auto column = static_cast<float>(i / card.rows), row = static_cast<float>(i % card.rows);
             AddWindow(*made, *layout, lines, card.first + i,

@@ -235,7 +235,8 @@ void StartGameSessionCmd::PreExecute(Context& context) const { TellSink(*context
 void StartGameSessionCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     if (const Ref<ZidorRoom> room = LastRoomPlayed(*sim, context.Proto()); room && room->LatestRound) {
-        room->LatestRound->SessionID = SessionID;
+        const bool isPaidAlready = !std::exchange(room->LatestRound->SessionID, SessionID).empty();
+        if (isPaidAlready) room->LatestRound->Powerups.clear(); // he has played that one with them
         KeepDrawnPowerups(*room, context.Proto(), context.CardAmount(), sim);
     }
     BeginPaid(sim,
