@@ -169,12 +169,13 @@ public:
     TimeSpan TimeSinceInstall() const;
     int32_t DaysSinceInstall() const; // whole days, up to the latest session
 
-    // Rounds of bingo (zidor/meta). A session is of one room; what was paid for it is given back, or not.
-    void AskForGameSession(ZidorGameSession session);
-    bool HasAskedFor(const ZidorGameSession& session) const; // and hasn't paid
+    // Rounds of bingo (zidor/meta/ZidorGameSession.h).
+    int64_t NewTicket() { return ++_lastTicket; }
     void StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs);
-    bool HasPaidFor(const std::string& sessionID, const ProtoRef<ProtoZidorBetLevel>& betLevel, int32_t numCards) const;
-    bool EndGameSession(const std::string& sessionID, const ProtoRef<ProtoZidorRoom>& room, bool refundCosts);
+    bool HasPaidFor(int64_t ticket) const;
+    bool IsSettled(int64_t ticket) const; // its result was there
+    // False if nobody has paid for the round. Nobody can any more.
+    bool EndGameSession(int64_t ticket, bool refundCosts);
     void RemoveOldGameSessions(SimTime threshold); // those that began then or earlier
     int32_t GameSessionsCount() const;
     Ref<Adventures::AdventurePoint> LastAdventurePointPlayed() const; // empty if there is none, or no longer
@@ -238,7 +239,9 @@ private:
 #define FIELD_OF(TYPE, FIELD, NAME) Ref<TYPE> FIELD;
     QZ_META_SIM_OBJECTS(FIELD_OF)
 #undef FIELD_OF
-    std::vector<ZidorGameSession> _gameSessions; // in the order in which they began
+    std::vector<ZidorGameSession> _gameSessions; // in the order in which they were paid
+    std::vector<int64_t> _settledTickets;        // the latest: a result may come twice
+    int64_t _lastTicket = 0;
     SimInstanceID _lastAdventurePointPlayed;     // which may have left the simulation
     HashSet<NavBarIds> _unlockedNavBarButtons;
 

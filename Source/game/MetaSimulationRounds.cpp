@@ -1,6 +1,8 @@
-// What the player's rounds of bingo leave behind: the sessions that he has asked and paid for.
+// What the player's rounds of bingo leave behind: what he has paid for those whose results aren't there yet.
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/quests/StickerBook.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
@@ -9,12 +11,15 @@ namespace Brackwen::Sim::Meta {
 void ZidorGameSession::Describe(DescriptionOf<ZidorGameSession>& type) {
     using Self = ZidorGameSession;
     type.Inside<MetaSimulation>().Mark(Serialization::SerializedType());
-    QZ_EACH(QZ_SERIALIZED_FIELD, SessionID, RoomProto, BetLevel, NumCards, CreationDate, Costs)
+    QZ_EACH(QZ_SERIALIZED_FIELD, Ticket, SessionID, RoomProto, BetLevel, NumCards, IsHosted, CreationDate, Costs,
+            Powerups)
 }
 
 void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
     using Serialization::SerializedField;
     type.Field("_gameSessions", &MetaSimulation::_gameSessions).Mark(SerializedField());
+    type.Field("_settledTickets", &MetaSimulation::_settledTickets).Mark(SerializedField());
+    type.Field("_lastTicket", &MetaSimulation::_lastTicket).Mark(SerializedField());
     type.Field("_lastAdventurePointPlayed", &MetaSimulation::_lastAdventurePointPlayed).Mark(SerializedField());
     type.Field("_lastSelectedRoom", &MetaSimulation::LastSelectedRoom).Mark(SerializedField());
     type.Field("LastSelectedRoom", &MetaSimulation::LastSelectedRoom);
@@ -22,59 +27,50 @@ void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
     type.Property("GameSessionsCount", &MetaSimulation::GameSessionsCount);
 }
 
-// No game has so many rounds open, but a client made by hand could fill the player's state with them. The oldest go.
-static constexpr int64_t cMostOpen = 20;
-template<class F> static void RemoveOldestOf(std::vector<ZidorGameSession>& sessions, const F& isOne) {
-    if (std::ranges::count_if(sessions, isOne) > cMostOpen) sessions.erase(std::ranges::find_if(sessions, isOne));
-}
-
-void MetaSimulation::AskForGameSession(ZidorGameSession session) {
-    session.CreationDate = Now();
-    _gameSessions.push_back(session);
-    RemoveOldestOf(_gameSessions, [&](const auto& each) { return each.IsUnpaidGameOf(session); });
-}
-
-bool MetaSimulation::HasAskedFor(const ZidorGameSession& session) const {
-    return std::ranges::any_of(_gameSessions, [&](const auto& each) { return each.IsUnpaidGameOf(session); });
+// No game has so many, but a client made by hand could fill the player's state with them.
+template<class T> static void KeepLatest(std::vector<T>& all, size_t most) {
+    if (all.size() > most) all.erase(all.begin());
 }
 
 void MetaSimulation::StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs) {
-    const auto asked =
-        std::ranges::find_if(_gameSessions, [&](const auto& each) { return each.IsUnpaidGameOf(session); });
-    if (asked != _gameSessions.end()) _gameSessions.erase(asked);
     session.CreationDate = Now();
     for (const auto& [spendable, amount] : costs)
         if (const auto resource = spendable.As<Resource>()) session.Costs.push_back({resource->GetProtoId(), amount});
     _gameSessions.push_back(std::move(session));
-    RemoveOldestOf(_gameSessions, [](const auto& each) { return !each.SessionID.empty(); });
+    KeepLatest(_gameSessions, 20);
 }
 
-bool MetaSimulation::HasPaidFor(const std::string& sessionID, const ProtoRef<ProtoZidorBetLevel>& betLevel,
-                                int32_t numCards) const {
-    return std::ranges::any_of(_gameSessions, [&](const ZidorGameSession& each) {
-        if (each.SessionID != sessionID) return false;
-        const bool isKnown = each.NumCards > 0 && betLevel; // content may have lost the bet meanwhile
-        return !isKnown || (each.NumCards == numCards && each.BetLevel == betLevel);
-    });
+bool MetaSimulation::HasPaidFor(int64_t ticket) const {
+    return std::ranges::count(_gameSessions, ticket, &ZidorGameSession::Ticket) > 0;
+}
+bool MetaSimulation::IsSettled(int64_t ticket) const { return std::ranges::count(_settledTickets, ticket) > 0; }
+
+// Only now: the player may have emptied the piggy bank before a bet comes back.
+static void SaveForBonusRound(MetaSimulation& sim, const ZidorGameSession& session) {
+    const ProtoRef<ProtoZidorRoom>& room = session.RoomProto; // content may have lost it meanwhile, as the bet
+    const auto collection = sim.EventScheduler()->GetActiveBonusRoundCollection();
+    if (collection && session.BetLevel && room && room->RoomType == ProtoZidorRoom::ERoomType::Single)
+        sim.Publish(
+            StickerCollectionPiggyBetSave{collection, RefTo(&sim), session.BetLevel.Proto(), session.NumCards});
 }
 
-// Those that aren't paid have no id, by which a client could end them.
-bool MetaSimulation::EndGameSession(const std::string& sessionID, const ProtoRef<ProtoZidorRoom>& room,
-                                    bool refundCosts) {
-    if (sessionID.empty()) return false;
-    const auto session = std::ranges::find_if(_gameSessions, [&](const ZidorGameSession& each) {
-        return each.SessionID == sessionID && each.RoomProto == room;
-    });
-    if (session == _gameSessions.end()) return false;
-    if (refundCosts) {
-        for (const auto& [id, amount] : session->Costs)
-            if (const Ref<Resource> resource = _resourceInventory->Find(id)) resource->Credit(amount);
-        if (const Ref<ZidorRoom> played = LastRoomPlayed(*this, room);
-            played && played->LatestRound && played->LatestRound->SessionID == sessionID)
-            for (const Ref<PowerupsBundle>& bundle : std::exchange(played->LatestRound->Powerups, {}))
-                played->RoomPowerups->AvailablePowerupBundles.push_back({session->NumCards, bundle});
+bool MetaSimulation::EndGameSession(int64_t ticket, bool refundCosts) {
+    _settledTickets.push_back(ticket);
+    KeepLatest(_settledTickets, 100);
+    const auto found = std::ranges::find(_gameSessions, ticket, &ZidorGameSession::Ticket);
+    if (found == _gameSessions.end()) return false;
+    const ZidorGameSession session = std::move(*found);
+    _gameSessions.erase(found);
+    if (!refundCosts) {
+        SaveForBonusRound(*this, session);
+        return true;
     }
-    _gameSessions.erase(session);
+    for (const auto& [id, amount] : session.Costs)
+        if (const Ref<Resource> resource = _resourceInventory->Find(id)) resource->Credit(amount);
+    if (const auto point = FindPointOf(*this, session.RoomProto))
+        for (const Ref<PowerupsBundle>& bundle : session.Powerups)
+            point->ActiveZidorRooms.At(session.RoomProto)
+                ->RoomPowerups->AvailablePowerupBundles.push_back({session.NumCards, bundle});
     return true;
 }
 

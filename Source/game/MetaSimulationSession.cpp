@@ -30,14 +30,6 @@ namespace Brackwen::Sim::Meta {
 
 static int64_t DayOf(DateTime time) { return (time - DateTime::UnixEpoch).ticks / TimeSpan::FromDays(1).ticks; }
 
-// One with others goes on without him, and its room says how it ended. Old documents don't tell them apart.
-static bool IsDecidedOnPhone(const MetaSimulation& sim, const ZidorGameSession& session) {
-    const Ref<ZidorRoom> room = LastRoomPlayed(sim, session.RoomProto);
-    if (!room) return false;
-    const Ref<ZidorRoomRound>& latest = room->LatestRound;
-    return !latest || (!latest->IsHosted && latest->SessionID == session.SessionID);
-}
-
 void MetaSimulation::PreStartSession(DateTime soonToBeNow) {
     Process([&] {
         CleanUpDeadInstances();
@@ -67,14 +59,14 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _tacticalOfferManager->StartSession(JsonValue(options.Data)["offers"]);
         _shop->StartSession();
         _questManager->StartSession();
-        // He may have been in a scripted round, which nobody can play to its end by now. No other has its id, or that
-        // one's bet would come back.
+        // The results of an older game's rounds, which have no tickets, can't be read any more.
+        while (HasPaidFor(0)) EndGameSession(0, true);
+        // He may have been in a scripted round, which nobody can play to its end by now.
         const auto isInProgress = [&](const auto& scripted) { return ScriptedGameIsInProgress(scripted.Proto()); };
         if (const ZidorGameSession* last = _gameSessions.empty() ? nullptr : &_gameSessions.back();
-            last && last->RoomProto && IsDecidedOnPhone(*this, *last) &&
-            std::ranges::count(_gameSessions, last->SessionID, &ZidorGameSession::SessionID) == 1 &&
+            last && !last->IsHosted && last->RoomProto &&
             std::ranges::any_of(last->RoomProto->ScriptedZidorGames, isInProgress))
-            EndGameSession(last->SessionID, last->RoomProto, true);
+            EndGameSession(last->Ticket, true);
         StartFTUESession();
         KeepUnopenedPrizeBoxes(*this);
         MarkScriptedGameNoLongerInProgress();

@@ -12,7 +12,12 @@
 #include "game/resources/ResourceInventory.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/StartGame.h"
+#include "game/zidor/round/ZidorSimDTO.h"
+#include "serialization/SerializationUtil.h"
+#include "session/offline/OfflineMessages.h"
+#include "simulation/persistency/IPersistencyStore.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -198,6 +203,14 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     bet->Offline = true;
     Do(bet);
     Do(New<StartGameSessionCmd>("a round"));
+    const auto result = New<Sim::EndOfGameMessage>(); // he has won nothing
+    result->Ticket = Sim()->PersistencyStore()->Load<ZidorSimDTO>(ZidorSimDTO::PID)->Ticket;
+    result->RoomData.RoomProto = bet->Proto;
+    result->Connected = true;
+    OfflineMessages::Of(folder.path + "/player")
+        .Add(Format("zidor_game_results:{0}", Sim()->Player()->QzID()), "0",
+             JsonObject{{"base64_payload", Serialization::SerializationUtil::SerializeToBase64(result)}});
+    Do(New<AwardLootCmd>());
     Do(New<EndZidorGameCmd>());
     Get("egg", 10);
     Get("flour", 2);

@@ -15,10 +15,10 @@ void EndOfGameMessage::Describe(DescriptionOf<EndOfGameMessage>& type) {
     using Self = EndOfGameMessage;
     type.Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, BetLevel, ZidorLeaderboardAwards, ZidorBonusAwards, BoardLoot, LootContainers,
-            JackpotLoot, LootModifiers, RoomData, RoomItemLoot, ReceivedQuadPowerballBonus, QuadPowerballBonusAmount,
-            HighestZidorPlace, Connected, NumberOfDaubs, EventBoostActive, PassPointBoostActive, NumberOfCards,
-            CurrentEventCollection, BonusRoundEventCollection)
+    QZ_EACH(QZ_SERIALIZED_FIELD, Ticket, Powerups, BetLevel, ZidorLeaderboardAwards, ZidorBonusAwards, BoardLoot,
+            LootContainers, JackpotLoot, LootModifiers, RoomData, RoomItemLoot, ReceivedQuadPowerballBonus,
+            QuadPowerballBonusAmount, HighestZidorPlace, Connected, NumberOfDaubs, EventBoostActive,
+            PassPointBoostActive, NumberOfCards, CurrentEventCollection, BonusRoundEventCollection)
     type.Field("_eventLootTables", &Self::EventLootTables).Mark(Serialization::SerializedField());
     type.Field("_zidorRoundels", &Self::ZidorRoundels).Mark(Serialization::SerializedField());
 }

@@ -32,6 +32,8 @@ public:
     // How the room ranks the player: by the chips that he won.
     int32_t GetPlayerRankValue(const Ref<ProtoZidorBetLevel>& betLevel) const;
 
+    int64_t Ticket = 0;                     // of the round
+    Array<ProtoRef<ProtoPowerup>> Powerups; // that he has brought
     ProtoRef<ProtoZidorBetLevel> BetLevel;
     Dictionary<int32_t, Loot> ZidorLeaderboardAwards;     // by the place of the bingo in the room
     Dictionary<int32_t, MultiZidorData> ZidorBonusAwards; // by card

@@ -1,6 +1,7 @@
 #include "game/zidor/ZidorRoom.h"
 
 #include "game/MetaSimulation.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -40,26 +41,20 @@ void ZidorRoomPowerups::RemovePowerupsBundles(int32_t numCards, bool isSplit) {
                   [&](const auto& bundle) { return !isSplit || std::get<0>(bundle) == numCards; });
 }
 
-void ZidorRoomRound::Describe(DescriptionOf<ZidorRoomRound>& type) {
-    using Self = ZidorRoomRound;
-    type.Mark(Serialization::SerializedType());
-    type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, IsHosted, SessionID, Powerups)
-}
-
 ZidorRoom::ZidorRoom() : RoomPowerups(New<ZidorRoomPowerups>()) {}
 void ZidorRoom::Describe(DescriptionOf<ZidorRoom>& type) {
     using Self = ZidorRoom;
     type.Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, RoomPowerups, LatestRound, HasSeenRoomUnlockInterstitial, HasSeenRoomSelectRoomUnlock,
+    QZ_EACH(QZ_SERIALIZED_FIELD, RoomPowerups, HasSeenRoomUnlockInterstitial, HasSeenRoomSelectRoomUnlock,
             HasSeenStarUpRoomUnlock, HasSeenCardSelectRoom)
 }
 
-Ref<ZidorRoom> LastRoomPlayed(const MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& proto) {
-    const Ref<Adventures::AdventurePoint> point = sim.LastAdventurePointPlayed();
-    const Ref<ZidorRoom>* room = point ? point->ActiveZidorRooms.Find(proto) : nullptr;
-    return room ? *room : nullptr;
+Ref<Adventures::AdventurePoint> FindPointOf(const MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room) {
+    const Ref<Adventures::AdventurePoint> last = sim.LastAdventurePointPlayed();
+    if (last && last->ActiveZidorRooms.Contains(room)) return last;
+    const auto points = sim.AdventureManager()->GetAdventurePoints(room);
+    return points.empty() ? nullptr : points[0];
 }
 
 } // namespace Brackwen::Sim::Meta

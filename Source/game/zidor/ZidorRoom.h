@@ -40,31 +40,20 @@ public:
     int32_t TotalRollCounter = 0;                          // since the bundles were last cleared
 };
 
-// The latest round that the player began in the room.
-class ZidorRoomRound final : public Object {
-public:
-    static void Describe(DescriptionOf<ZidorRoomRound>& type);
-
-    bool IsHosted = false; // it is decided there. The player's phone decides rounds that he plays alone
-    std::string SessionID; // empty until it is paid
-    std::vector<Ref<PowerupsBundle>> Powerups; // that he had rolled for it. Who never gets to play has them back
-};
-
 class ZidorRoom final : public Object {
 public:
     ZidorRoom();
     static void Describe(DescriptionOf<ZidorRoom>& type);
 
     Ref<ZidorRoomPowerups> RoomPowerups;
-    Ref<ZidorRoomRound> LatestRound; // empty before the first one
     bool HasSeenRoomUnlockInterstitial = false;
     bool HasSeenRoomSelectRoomUnlock = false;
     bool HasSeenStarUpRoomUnlock = false;
     bool HasSeenCardSelectRoom = false;
 };
 
-// Where he began his latest round; empty if that was another room.
-Ref<ZidorRoom> LastRoomPlayed(const MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& proto);
+// Where he played last, if it has the room, or else anywhere; empty if no adventure point has it now.
+Ref<Adventures::AdventurePoint> FindPointOf(const MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room);
 
 } // namespace Brackwen::Sim::Meta
 

@@ -121,8 +121,7 @@ static std::string InsuranceOf(const ZidorSim& round) {
 // The meta game gives the bet back to whoever wasn't connected.
 void Insure(const OfflineMessages& messages, const ZidorSim& round, const ZidorSimBuilder& builder) {
     const auto refund = New<Vintrel::Sim::ZidorSim::EndOfGameMessage>();
-    refund->BetLevel = round.BetLevel();
-    refund->NumberOfCards = round.ZidorCardCount();
+    refund->Ticket = round.Ticket();
     refund->RoomData = {.RoomProto = round.RoomSim()->Proto(), .SessionID = round.RoomSim()->SessionID()};
     Serialization::SerializationContext context(builder.CreateMessageCache());
     messages.Add(cInsured, InsuranceOf(round),

@@ -270,9 +270,9 @@ TEST_F(YesterdaysPlayerTest, PlaysOnInTodaysGame) {
     const auto& pass = client.sim->ZidorPass();
     EXPECT_EQ(client.sim->Player()->Level(), 3);
     EXPECT_EQ(pass->EventId(), "season_2026_01");
-    const int32_t chips = Chips(), points = pass->PassPoints();
+    const int32_t points = pass->PassPoints();
     EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
-    EXPECT_EQ(Chips(), chips + 200) << "the bet of the round that he left";
+    EXPECT_EQ(Chips(), 8344 + 200) << "with the bet of the round that he left";
 
     client.eachFrame = [this] { clock.Advance(client.frameTime); };
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(2))));

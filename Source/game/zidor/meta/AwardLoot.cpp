@@ -19,7 +19,7 @@
 #include "game/zidor/meta/GameAwards.h"
 #include "game/zidor/meta/StartGame.h"
 #include "game/zidor/round/PowerupManager.h"
-#include "runtime/collections/HashSet.h"
+#include "simulation/persistency/IPersistencyStore.h"
 
 namespace Brackwen::Sim::Meta::Commands {
 
@@ -123,18 +123,6 @@ void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
                                         bet * collection->BonusRoundData->AddPercentBetChip));
 }
 
-// The round, if he has asked for it and hasn't paid. What he has paid may have been for another.
-std::optional<ZidorGameSession> FindUnpaid(MetaSimulation& sim, const EndOfGameMessage& message) {
-    const ZidorGameSession session{.SessionID = message.RoomData.SessionID,
-                                   .RoomProto = TryResolve(RefTo(&sim), message.RoomData.RoomProto),
-                                   .BetLevel = TryResolve(RefTo(&sim), message.BetLevel),
-                                   .NumCards = message.NumberOfCards};
-    if (!session.RoomProto || !session.BetLevel ||
-        sim.HasPaidFor(session.SessionID, session.BetLevel, session.NumCards))
-        return {};
-    return sim.HasAskedFor(session) ? std::optional(session) : std::nullopt;
-}
-
 // Whose line broke while he came in is in the room as well, but has daubed nothing. Who comes into one after the other
 // and leaves has looked whether he'd win.
 bool IsForgiven(MetaSimulation& sim, const EndOfGameMessage& message) {
@@ -143,25 +131,13 @@ bool IsForgiven(MetaSimulation& sim, const EndOfGameMessage& message) {
     return message.NumberOfDaubs == 0 && (!today || today->Value < cMostADay);
 }
 
-// The round that he has seen or played without its price, if there is one.
-std::optional<ZidorGameSession> DebtFor(MetaSimulation& sim, const EndOfGameMessage& message) {
-    return message.Connected && !IsForgiven(sim, message) ? FindUnpaid(sim, message) : std::nullopt;
+// He has seen or played the round without its price.
+bool IsOwed(MetaSimulation& sim, const EndOfGameMessage& message) {
+    return message.Connected && !sim.HasPaidFor(message.Ticket) && !IsForgiven(sim, message) &&
+           TryResolve(RefTo(&sim), message.RoomData.RoomProto) && TryResolve(RefTo(&sim), message.BetLevel);
 }
 
-// A bet can't be given back before it was paid, and its command may still come.
-bool AwaitsBet(MetaSimulation& sim, const EndOfGameMessage& message) {
-    return !message.Connected && FindUnpaid(sim, message);
-}
-
-void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
-    if (message->Discarded) return;
-    const ProtoRef<ProtoZidorRoom> room = TryResolve(RefTo(&sim), message->RoomData.RoomProto);
-    const std::string& sessionID = message->RoomData.SessionID;
-    const bool isPaid = // content may have lost the room meanwhile
-        message->Connected && room && sim.HasPaidFor(sessionID, message->BetLevel, message->NumberOfCards);
-    if (!sim.EndGameSession(sessionID, message->RoomData.RoomProto, !isPaid)) return;
-    if (!isPaid) return sim.Publish(RoundRefundedEvent{sessionID});
-
+void Award(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const ProtoRef<ProtoZidorRoom>& room) {
     const GameAwards game(sim, message, room.Proto());
     game.SetSource("campaign", false);
     const Multipliers multipliers(*message);
@@ -206,42 +182,57 @@ void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message) {
     ReportBonusRound(sim, *message);
 }
 
+// A result that comes again is none. False if the player can't pay the round's price yet.
+bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message) {
+    if (message->Discarded || sim->IsSettled(message->Ticket)) return true;
+    const ProtoRef<ProtoZidorRoom> room = TryResolve(sim, message->RoomData.RoomProto);
+    const std::string& sessionID = message->RoomData.SessionID;
+    const bool isPlayed = message->Connected && room; // content may have lost the room meanwhile
+    bool hasPowerups = true;                          // or another round was played with them
+    if (IsOwed(*sim, *message)) {
+        const int32_t numCards = message->NumberOfCards;
+        hasPowerups = HasPowerups(sim, FindPointOf(*sim, room), room, numCards, message->Powerups);
+        if (!PayForGameSession(sim, {.Ticket = message->Ticket,
+                                     .SessionID = sessionID,
+                                     .RoomProto = room,
+                                     .BetLevel = TryResolve(sim, message->BetLevel),
+                                     .NumCards = numCards,
+                                     .IsHosted = true}))
+            return false;
+    }
+    const bool isPaid = sim->EndGameSession(message->Ticket, !isPlayed);
+    if (!isPlayed && isPaid) sim->Publish(RoundRefundedEvent{sessionID});
+    if (isPlayed && !isPaid) sim->Stats()->ReportStat({cUnplayedRounds, 1});
+    if (isPlayed && isPaid && hasPowerups) Award(*sim, message, room);
+    return true;
+}
+
 } // namespace
 
 void AwardLootCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     if (context.EndOfGameMessages.empty())
         return QzLogger::LogWarning(cLogChannel, "No messages found to process, can't award loot");
-    std::vector<std::string> paid;
+    std::vector<std::string> settled;
     const auto settle = [&](const Ref<EndOfGameMessage>& message) {
-        if (AwaitsBet(*sim, *message)) return;
         // One round that can't be paid to its end mustn't cost the player the others.
         try {
-            if (const auto debt = DebtFor(*sim, *message)) {
-                sim->EndGameSession(debt->SessionID, debt->RoomProto, true);
-                if (!PayForGameSession(sim, *debt)) return;
-            } else if (message->Connected && FindUnpaid(*sim, *message)) {
-                sim->Stats()->ReportStat({cUnplayedRounds, 1});
-            }
-            Pay(*sim, message);
+            if (!Settle(sim, message)) return;
         } catch (...) {
             QzLogger::LogError(cLogChannel, "Failed to award the round {0}: {1}", message->RoomData.SessionID,
                                std::current_exception());
         }
-        paid.push_back(message->MessageID);
+        settled.push_back(message->MessageID);
     };
-    // Debts come last: what the other rounds have won may pay them. The same result once more is none, though the
-    // player may have asked for another such round and found no room.
+    // Debts come last: what the other rounds have won may pay them.
     std::vector<Ref<EndOfGameMessage>> debts;
-    HashSet<std::string> rounds;
     for (const Ref<EndOfGameMessage>& message : context.EndOfGameMessages)
-        if (message->Connected && !rounds.Add(message->RoomData.SessionID))
-            paid.push_back(message->MessageID);
-        else
-            DebtFor(*sim, *message) ? debts.push_back(message) : settle(message);
+        IsOwed(*sim, *message) ? debts.push_back(message) : settle(message);
     std::ranges::for_each(debts, settle);
+    // Whoever sends the command again has no results before the server has looked again.
+    sim->PersistencyStore()->Drop(MetaSharedKeys::AllMessages.PersistenceID());
     sim->Publish(CheckStickerBookCompleteEvent());
-    if (!paid.empty()) sim->Publish(RequestDeleteMessages{BoxOf(*sim), std::move(paid)});
+    if (!settled.empty()) sim->Publish(RequestDeleteMessages{BoxOf(*sim), std::move(settled)});
     FinishGames(*sim);
 }
 

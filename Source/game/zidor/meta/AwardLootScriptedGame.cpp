@@ -121,7 +121,8 @@ void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const GameAw
 
 void AwardLootScriptedGameCmd::Apply(MetaSimulation& sim) const {
     const auto& [room, sessionID, players] = EndOfGameMessage->RoomData;
-    if (!room || !sim.EndGameSession(sessionID, room, false))
+    const int64_t ticket = EndOfGameMessage->Ticket;
+    if (!room || !sim.HasPaidFor(ticket) || !sim.EndGameSession(ticket, false))
         return QzLogger::LogWarning(cLogChannel, "Discarding end of game message for unknown session {0} ({1})",
                                     sessionID, room);
     // The command stays as it is, since it is still to be sent to the server.

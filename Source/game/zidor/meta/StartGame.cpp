@@ -11,7 +11,6 @@
 #include "game/player/Player.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupMultipliers.h"
-#include "game/quests/StickerBook.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/StatTracker.h"
 #include "game/telemetry/BrackwenTelemetry.h"
@@ -44,14 +43,21 @@ Ref<ZidorGameContext> StartZidorGameCmd::CreateContext(const Ref<MetaSimulation>
     return New<Context>(sim, *this);
 }
 
-bool StartZidorGameCmd::HasThesePowerups(const Ref<MetaSimulation>& sim) const {
-    if (Powerups.empty()) return true;
+static std::vector<Ref<PowerupsBundle>> GetDrawnPowerups(const Ref<MetaSimulation>& sim,
+                                                         const Ref<Adventures::AdventurePoint>& point,
+                                                         const ProtoRef<ProtoZidorRoom>& proto, int32_t numCards) {
+    const Ref<ZidorRoom>* room = point ? point->ActiveZidorRooms.Find(proto) : nullptr;
+    if (!room) return {};
+    return (*room)->RoomPowerups->GetPowerupsBundles(numCards, proto->GetPowerupsSplitByCard(sim));
+}
+
+bool HasPowerups(const Ref<MetaSimulation>& sim, const Ref<Adventures::AdventurePoint>& point,
+                 const ProtoRef<ProtoZidorRoom>& room, int32_t numCards, const Array<ProtoRef<ProtoPowerup>>& powerups) {
+    if (powerups.empty()) return true;
     const auto misc = sim->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
-    if (misc && misc->PreselectedPowerups == Powerups) return true;
-    const Ref<ZidorRoom>* room = AdventurePoint.Instance()->ActiveZidorRooms.Find(Proto);
-    return room &&
-           std::ranges::any_of((*room)->RoomPowerups->GetPowerupsBundles(NumCards, Proto->GetPowerupsSplitByCard(sim)),
-                               [&](const Ref<PowerupsBundle>& bundle) { return bundle->Powerups == Powerups; });
+    if (misc && misc->PreselectedPowerups == powerups) return true;
+    return std::ranges::any_of(GetDrawnPowerups(sim, point, room, numCards),
+                               [&](const Ref<PowerupsBundle>& bundle) { return bundle->Powerups == powerups; });
 }
 
 // What the player sees locked stays so for who sends the command by hand.
@@ -73,7 +79,8 @@ bool StartZidorGameCmd::CheckAdditionalPreconditions(Context& context, IFailedPr
     if (!std::ranges::count(Proto->BetLevels, BetLevel) || !BetLevel)
         return Refuse(failed, Format("Nobody can bet '{0}' in room '{1}'", BetLevel, Proto));
     if (const std::string_view lock = WhyLocked(); !lock.empty()) return Refuse(failed, lock);
-    if (!HasThesePowerups(context.Sim())) return Refuse(failed, "The player doesn't have these powerups");
+    if (!HasPowerups(context.Sim(), AdventurePoint.Instance(), Proto, NumCards, Powerups))
+        return Refuse(failed, "The player doesn't have these powerups");
     return true;
 }
 
@@ -97,6 +104,8 @@ static void AddEvents(MetaSimulation& sim, ZidorSimDTO& round) {
 Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) const {
     const auto round = New<ZidorSimDTO>();
     round->ExternalIDs = sim->SharedExternalIDs();
+    round->Ticket = sim->NewTicket();
+    round->IsHosted = !Offline;
     round->SimSeed = sim->Random()->Long(); // nothing else of this command may draw
     round->NumCardsToPlay = NumCards;
     round->BetLevel = BetLevel;
@@ -126,13 +135,6 @@ Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) co
     return round;
 }
 
-// He has them back if he never gets to play.
-static void KeepDrawnPowerups(const ZidorRoom& room, const Ref<ProtoZidorRoom>& proto, int32_t numCards,
-                              const Ref<MetaSimulation>& sim) {
-    for (const auto& bundle : room.RoomPowerups->GetPowerupsBundles(numCards, proto->GetPowerupsSplitByCard(sim)))
-        room.LatestRound->Powerups.push_back(bundle);
-}
-
 void StartZidorGameCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     const Ref<Adventures::AdventurePoint>& point = AdventurePoint.Instance();
@@ -144,19 +146,7 @@ void StartZidorGameCmd::Apply(Context& context) const {
     point->AddAttempt(1);
     point->AddAttemptCompletion(1);
     sim->Publish(ParticipateZidorEvent{point, Proto.Proto()});
-    ZidorRoom& room = *point->ActiveZidorRooms.At(Proto);
-    room.LatestRound = New<ZidorRoomRound>();
-    room.LatestRound->IsHosted = !Offline;
     if (Offline) return;
-    // Drawn powerups wait until the round is paid. Who hasn't paid for the last one may have played it with them.
-    const auto isUnpaid = [&](const ProtoRef<ProtoZidorBetLevel>& bet) {
-        return sim->HasAskedFor({.RoomProto = Proto, .BetLevel = bet, .NumCards = NumCards});
-    };
-    if (std::ranges::any_of(Proto->BetLevels, isUnpaid)) {
-        KeepDrawnPowerups(room, Proto.Proto(), NumCards, sim);
-        point->ClearPowerupsBundles(Proto, NumCards);
-    }
-    sim->AskForGameSession({.RoomProto = Proto, .BetLevel = BetLevel, .NumCards = NumCards});
     const auto roundWith = [round](int64_t seed) {
         const auto hosted = New<ZidorSimDTO>(*round);
         hosted->SimSeed = seed;
@@ -188,7 +178,15 @@ Ref<StartGameSessionContext> StartGameSessionCmd::CreateContext(const Ref<MetaSi
 }
 
 bool StartGameSessionCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
-    return context.Proto() || Refuse(failed, "No round was started");
+    static constexpr size_t cLongestID = 200; // it is kept until the round is settled
+    if (SessionID.size() > cLongestID) return Refuse(failed, "No room has such an id");
+    const Ref<ZidorSimDTO>& round = context.Round();
+    if (!round || !round->Proto) return Refuse(failed, "No round was started");
+    const Ref<MetaSimulation> sim = context.Sim();
+    if (sim->HasPaidFor(round->Ticket)) return Refuse(failed, "The round is paid");
+    if (sim->IsSettled(round->Ticket)) return Refuse(failed, "The round is over");
+    return HasPowerups(sim, sim->LastAdventurePointPlayed(), round->Proto, round->NumCardsToPlay, round->Powerups) ||
+           Refuse(failed, "The powerups have served in another round");
 }
 
 static void TellSink(MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room) {
@@ -208,15 +206,15 @@ static void CountRound(MetaSimulation& sim, const ZidorGameSession& session) {
 }
 
 // What a round takes and gives for its price waits until that is paid.
-static void BeginPaid(const Ref<MetaSimulation>& sim, const ZidorGameSession& session,
+static void BeginPaid(const Ref<MetaSimulation>& sim, ZidorGameSession session,
                       const std::vector<SpendableAndAmount>& costs) {
+    const ProtoRef<ProtoZidorRoom>& room = session.RoomProto;
+    if (const auto point = FindPointOf(*sim, room)) {
+        session.Powerups = GetDrawnPowerups(sim, point, room, session.NumCards);
+        point->ClearPowerupsBundles(room, session.NumCards);
+    }
     sim->StartGameSession(session, costs);
     CountRound(*sim, session);
-    const ProtoRef<ProtoZidorRoom>& room = session.RoomProto;
-    const auto bonus = sim->EventScheduler()->GetActiveBonusRoundCollection();
-    if (bonus && room->RoomType == ProtoZidorRoom::ERoomType::Single)
-        sim->Publish(StickerCollectionPiggyBetSave{bonus, sim, session.BetLevel.Proto(), session.NumCards});
-    if (LastRoomPlayed(*sim, room)) sim->LastAdventurePointPlayed()->ClearPowerupsBundles(room, session.NumCards);
 }
 
 bool PayForGameSession(const Ref<MetaSimulation>& sim, const ZidorGameSession& session) {
@@ -234,16 +232,14 @@ void StartGameSessionCmd::PreExecute(Context& context) const { TellSink(*context
 
 void StartGameSessionCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
-    if (const Ref<ZidorRoom> room = LastRoomPlayed(*sim, context.Proto()); room && room->LatestRound) {
-        const bool isPaidAlready = !std::exchange(room->LatestRound->SessionID, SessionID).empty();
-        if (isPaidAlready) room->LatestRound->Powerups.clear(); // he has played that one with them
-        KeepDrawnPowerups(*room, context.Proto(), context.CardAmount(), sim);
-    }
+    const ZidorSimDTO& round = *context.Round();
     BeginPaid(sim,
-              {.SessionID = SessionID,
-               .RoomProto = context.Proto(),
-               .BetLevel = context.BetLevel(),
-               .NumCards = context.CardAmount()},
+              {.Ticket = round.Ticket,
+               .SessionID = SessionID,
+               .RoomProto = round.Proto,
+               .BetLevel = round.BetLevel,
+               .NumCards = round.NumCardsToPlay,
+               .IsHosted = round.IsHosted},
               context.SpentCosts);
     const auto secondsOf = [&](int32_t globalPowerupID) {
         const auto powerup = sim->ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(globalPowerupID);

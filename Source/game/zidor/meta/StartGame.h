@@ -64,7 +64,6 @@ public:
     int32_t NumCards = 0;
     ProtoRef<Proto::ProtoZidorBetLevel> BetLevel;
     int32_t BonusPowerupIndex = 0;
-    // None, those that everybody gets, or those of a bundle that the player rolled for this room.
     Array<ProtoRef<Proto::ProtoPowerup>> Powerups;
     ProtoRef<Proto::ProtoZidorRoom> Proto;
     SimInstanceRef<Adventures::AdventurePoint> AdventurePoint;
@@ -72,7 +71,6 @@ public:
 
 private:
     std::string_view WhyLocked() const; // empty if nothing is
-    bool HasThesePowerups(const Ref<MetaSimulation>& sim) const;
     Ref<ZidorSimDTO> MakeRound(const Ref<MetaSimulation>& sim) const;
 };
 
@@ -84,6 +82,7 @@ public:
     static void Describe(DescriptionOf<StartGameSessionContext>& type);
 
     Ref<MetaSimulation> Sim() const override { return _sim; }
+    const Ref<ZidorSimDTO>& Round() const noexcept { return _round; }
     Ref<Proto::ProtoZidorRoom> Proto() const;
     int32_t CardAmount() const override;
     Ref<Proto::ProtoZidorBetLevel> BetLevel() const override;
@@ -108,6 +107,11 @@ public:
 
     std::string SessionID; // the room's, or any new one for who plays alone
 };
+
+// None, those that everybody gets, or those that the player has rolled for the room and hasn't used.
+bool HasPowerups(const Ref<MetaSimulation>& sim, const Ref<Adventures::AdventurePoint>& point,
+                 const ProtoRef<Proto::ProtoZidorRoom>& room, int32_t numCards,
+                 const Array<ProtoRef<Proto::ProtoPowerup>>& powerups);
 
 // For a round that was played and not paid. False if the player hasn't enough.
 bool PayForGameSession(const Ref<MetaSimulation>& sim, const ZidorGameSession& session);

@@ -1,11 +1,13 @@
 #pragma once
-// A round of bingo that the player has begun, and whose awards he hasn't got yet. The end of a round finds its own
-// here: so no round pays twice, none is played for nothing, and who never got to play has his bet back.
+// A round of bingo that the player has paid for, and whose awards he hasn't got yet.
 //
-//     sim->AskForGameSession({.RoomProto = room, .BetLevel = betLevel, .NumCards = 2});     // with others
-//     sim->StartGameSession({.SessionID = sessionID, .RoomProto = room, .BetLevel = betLevel, .NumCards = 2}, costs);
-//     const bool isPaid = sim->HasPaidFor(sessionID, betLevel, 2);
-//     if (sim->EndGameSession(sessionID, room, !isPaid)) …
+// Each round has a ticket: the server gives it a number, and its room's host sends that back with the result. No client
+// can change it. So a result pays what was won with this round's price and powerups, once, and who never got to play has
+// them back.
+//
+//     round->Ticket = sim->NewTicket();                                        // the player wants to play
+//     sim->StartGameSession({.Ticket = ticket, .RoomProto = room}, costs);     // there is a room, and he pays
+//     if (sim->EndGameSession(ticket, !hasPlayed)) …                           // its result is there
 #include "game/resources/ResourceAndAmount.h"
 #include "simulation/commands/SpendableAndAmount.h"
 #include "simulation/time/SimTime.h"
@@ -17,18 +19,19 @@ class ProtoZidorRoom;
 
 namespace Brackwen::Sim::Meta {
 
+class PowerupsBundle;
+
 struct ZidorGameSession {
-    std::string SessionID; // empty until the round is paid
+    int64_t Ticket = 0;    // in old documents all have this one
+    std::string SessionID; // of the room
     ProtoRef<ProtoZidorRoom> RoomProto;
     ProtoRef<ProtoZidorBetLevel> BetLevel;
-    int32_t NumCards = 0; // 0 in old documents, which don't say what was paid for
+    int32_t NumCards = 0;
+    bool IsHosted = false; // it is decided there. The player's phone decides rounds that he plays alone
     SimTime CreationDate;
     std::vector<SerializedCost> Costs;
+    std::vector<Ref<PowerupsBundle>> Powerups; // that he had rolled for it
 
-    bool IsUnpaidGameOf(const ZidorGameSession& paid) const {
-        return SessionID.empty() && RoomProto == paid.RoomProto && BetLevel == paid.BetLevel &&
-               NumCards == paid.NumCards;
-    }
     static void Describe(DescriptionOf<ZidorGameSession>& type);
 };
 

@@ -75,6 +75,8 @@ ZidorSim::ZidorSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> re
     _activeEventProtos = dto.ActiveEventProtos;
 
     EndOfGameMessage& message = *_endOfGameMessage;
+    message.Ticket = dto.Ticket;
+    message.Powerups = dto.Powerups;
     message.EventLootTables = dto.EventLootTables;
     message.ZidorRoundels = dto.ZidorRoundels;
     message.BetLevel = dto.BetLevel;

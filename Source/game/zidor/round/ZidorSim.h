@@ -58,6 +58,7 @@ public:
     ProtoZidorRoom::ERoomType RoomType() const;
     const Ref<class PowerupManager>& PowerupManager() const noexcept { return _powerupManager; }
     Ref<ProtoAdventurePoint> AdventurePointProto() const;
+    int64_t Ticket() const noexcept { return _endOfGameMessage->Ticket; }
     const ProtoRef<ProtoZidorBetLevel>& BetLevel() const noexcept { return _betLevel; }
     const Array<ProtoRef<ProtoEventLootTable>>& EventLootTables() const { return _endOfGameMessage->EventLootTables; }
     const Array<ProtoRef<ProtoZidorRoundel>>& ZidorRoundels() const { return _endOfGameMessage->ZidorRoundels; }

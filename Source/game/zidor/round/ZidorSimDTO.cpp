@@ -16,9 +16,9 @@ void ZidorSimDTO::Describe(DescriptionOf<ZidorSimDTO>& type) {
     using Self = ZidorSimDTO;
     type.Mark(Serialization::SerializedType());
     type.Constructor<>();
-    QZ_EACH(QZ_SERIALIZED_FIELD, ExternalIDs, SimSeed, NumCardsToPlay, BetLevel, AdventurePointStars, BonusPowerupIndex,
-            Powerups, PowerupMultipliers, AdventurePointProto, Proto, EventLootTables, ZidorRoundels, ActiveEventProtos,
-            CurrentEventCollection, CurrentBonusRoundCollection)
+    QZ_EACH(QZ_SERIALIZED_FIELD, ExternalIDs, Ticket, IsHosted, SimSeed, NumCardsToPlay, BetLevel, AdventurePointStars,
+            BonusPowerupIndex, Powerups, PowerupMultipliers, AdventurePointProto, Proto, EventLootTables, ZidorRoundels,
+            ActiveEventProtos, CurrentEventCollection, CurrentBonusRoundCollection)
     QZ_EACH(QZ_SERIALIZED_FIELD, AutoDaubActive, DaubHintsActive, EventBoostActive, PassPointBoostActive, PlayedGames,
             PlayerLevel, IsInValidGuild, IsClubZidorEnabled, UnlockedZidorPass, IsBonusRoundActive)
 }

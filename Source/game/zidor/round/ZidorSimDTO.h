@@ -27,6 +27,8 @@ public:
     static void Describe(DescriptionOf<ZidorSimDTO>& type);
 
     SharedKeyExternalIDs ExternalIDs;
+    int64_t Ticket = 0;    // comes back with the round's result (zidor/meta/ZidorGameSession.h)
+    bool IsHosted = false; // he plays with others
     int64_t SimSeed = 0;
     int32_t NumCardsToPlay = 0;
     ProtoRef<ProtoZidorBetLevel> BetLevel;

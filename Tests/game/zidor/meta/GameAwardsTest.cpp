@@ -32,7 +32,7 @@ struct GameAwardsTest : testing::Test {
     }
     void Award() {
         player.Start(player.NewStart("kitchen", 1));
-        message->RoomData.SessionID = player.sessionID;
+        message->Ticket = player.Ticket();
         player.Award({Serialization::SerializationUtil::SerializeToBase64(message)});
         EXPECT_EQ(player.Send(), "");
     }

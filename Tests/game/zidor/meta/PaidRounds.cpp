@@ -75,7 +75,7 @@ void PaidRounds::Start(const Ref<StartZidorGameCmd>& start) {
 
 void PaidRounds::Play(int32_t bots, const std::function<bool()>& seesBall,
                       const Ref<ProtoScriptedZidorGame>& scriptedGame) {
-    const auto dto = client.store->Load<ZidorSimDTO>(Vintrel::Sim::ZidorSim::ZidorSimDTO::PID);
+    const auto dto = client.store->Load<ZidorSimDTO>(ZidorSimDTO::PID);
     round = world.builder->CreateNew(*dto, scriptedGame);
     const Ref<ZidorRoomSim> room = round->RoomSim();
     room->InitiateCommands = true;
@@ -86,6 +86,8 @@ void PaidRounds::Play(int32_t bots, const std::function<bool()>& seesBall,
         room->CreateBot(SimTime::FromFrame(room->CommandTime().Ticks() + TimeSpan::FromSeconds(bot).ticks));
     world.PlayToTheEnd(round, seesBall);
 }
+
+int64_t PaidRounds::Ticket() const { return client.store->Load<ZidorSimDTO>(ZidorSimDTO::PID)->Ticket; }
 
 std::string PaidRounds::ResultOf(const Ref<ZidorSim>& player) const {
     Serialization::SerializationContext context(world.builder->CreateMessageCache());

@@ -36,6 +36,7 @@ public:
     // What the room's host says of the round lies on the server, and is paid.
     void Award(const std::vector<std::string>& messages);
     std::string ResultOf(const Ref<ZidorSim>& player) const;
+    int64_t Ticket() const; // of the latest round
 
     int32_t Has(int32_t resource) const { return sim->Resources()->At(resource)->Current(); }
     int32_t Chips() const { return Has(IDs::Resources::Chips); }

@@ -4,6 +4,8 @@
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
 #include "game/clubbingo/ClubZidorCommands.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/RewardsReport.h"
 #include "game/messages/ServerMessages.h"
 #include "game/powerups/PowerupBundles.h"
@@ -99,18 +101,18 @@ TEST_F(PaidRoundsTest, GiveTheBetBackToWhoNeverReachedTheRoom) {
 TEST_F(PaidRoundsTest, GiveTheBetBackOnce) {
     int32_t refunds = 0;
     events.SubscribeGlobal(sim.EventDispatcher(), [&](const RoundRefundedEvent&) { ++refunds; });
-    player.Do(player.NewStart("hall", 2));
-    player.sessionID = "room 1";
-    player.Play(2);
-    const std::string lost = player.ResultOf(player.round);
-    player.Award({lost});
-    EXPECT_THAT(deleted, ElementsAre()) << "he may still pay";
-    player.Do(New<StartGameSessionCmd>("room 1"));
-    EXPECT_EQ(player.Chips(), 4600);
-    player.Award({lost, lost});
-    EXPECT_EQ(player.Chips(), 5000);
-    EXPECT_EQ(refunds, 1);
-    EXPECT_EQ(player.Send(), "");
+    for (const bool paysFirst : {true, false}) {
+        const auto pay = [&] { player.Do(New<StartGameSessionCmd>("a room")); };
+        player.Do(player.NewStart("hall", 2));
+        if (paysFirst) pay();
+        player.Play(2);
+        const std::string lost = player.ResultOf(player.round);
+        player.Award({lost, lost});
+        pay(); // too late, or once more
+        EXPECT_EQ(player.Chips(), 5000);
+        EXPECT_EQ(refunds, 1);
+        EXPECT_EQ(player.Send(), "");
+    }
 }
 
 TEST_F(PaidRoundsTest, GiveTheBetBackAfterAScriptedOneThatBrokeOff) {
@@ -140,7 +142,7 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
         return room.RoomPowerups->GetPowerupsBundles(2, true);
     };
     start->Powerups = drawn().at(0)->Powerups;
-    player.Do(start); // there was no room for him yet
+    for (int32_t full = 0; full < 3; ++full) player.Do(start); // there was no room for him yet
     player.Start(start);
     EXPECT_TRUE(drawn().empty());
     player.Play(2);
@@ -169,7 +171,7 @@ TEST_F(PaidRoundsTest, TakeNoMoreRoomTheOftenerTheyBegin) {
     EXPECT_LT(sizeAfter(100, true, true), some + 100);
 }
 
-// He says that it was a scripted one, which he began later.
+// He says that it was a scripted one, which he began later, and has that one's bet back.
 TEST_F(PaidRoundsTest, GiveNoBetBackThatHasLost) {
     player.Start(player.NewStart("london", 2));
     const auto cheap = player.NewStart("london", 1);
@@ -180,7 +182,7 @@ TEST_F(PaidRoundsTest, GiveNoBetBackThatHasLost) {
     mark->ProtoScriptedGame = cheap->Proto->ScriptedZidorGames.at(0);
     player.Do(mark);
     sim.StartSession({});
-    EXPECT_EQ(player.Chips(), 5000 - 400 - 200);
+    EXPECT_EQ(player.Chips(), 5000 - 400);
 }
 
 // He waits to see whether he wins, or pays for a cheaper round that he starts meanwhile.
@@ -194,13 +196,16 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
         player.sessionID = paid;
         player.Play(2, [balls = 0]() mutable { return ++balls < 10; }); // too few for a bingo
         player.round->SetConnected();
+        int32_t price = 2 * dear->BetLevel->BetAmount;
         if (*paid != 'n') {
-            player.Do(player.NewStart("hall", *paid == 'a' ? 2 : 1));
+            const auto other = player.NewStart("hall", *paid == 'a' ? 2 : 1);
+            player.Do(other);
             player.Do(New<StartGameSessionCmd>(paid));
+            price += other->NumCards * other->BetLevel->BetAmount;
         }
         const std::string lost = player.ResultOf(player.round);
         player.Award({lost, lost});
-        EXPECT_EQ(player.Chips(), before - 2 * dear->BetLevel->BetAmount + player.round->GetPlayerRankValue());
+        EXPECT_EQ(player.Chips(), before - price + player.round->GetPlayerRankValue());
         EXPECT_EQ(sim.Stats()->Stats().At("won_first_place").Value, 0) << "nobody has a bingo yet";
     }
     const int32_t before = player.Chips();
@@ -210,6 +215,45 @@ TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
     player.round->SetConnected();
     player.Award({player.ResultOf(player.round)});
     EXPECT_EQ(player.Chips(), before) << "who has daubed nothing pays nothing";
+    EXPECT_EQ(player.Send(), "");
+}
+
+TEST_F(PaidRoundsTest, TakeTheirPriceHoweverManyHeOwes) {
+    player.SetChips(50'000);
+    std::vector<std::string> results;
+    for (int32_t round = 1; round <= 25; ++round) {
+        player.Do(player.NewStart("hall", 1));
+        player.Play(2, [balls = 0]() mutable { return ++balls < 20; });
+        player.round->SetConnected();
+        results.push_back(player.ResultOf(player.round));
+    }
+    player.Award(results);
+    EXPECT_EQ(sim.Stats()->Stats().At("ltv_play_zidor").Value, 25) << "which counts those that are paid";
+}
+
+// More than anybody remembers.
+TEST_F(PaidRoundsTest, PayManyAtOnceNoSecondTime) {
+    player.SetChips(50'000);
+    const auto result = New<EndOfGameMessage>();
+    result->Connected = true;
+    result->NumberOfDaubs = result->NumberOfCards = 1;
+    result->BoardLoot = {{.Type = LootType::Resource,
+                          .Proto = GameContent<ProtoResource>("resources.stamina"),
+                          .Amount = FixedPointNumber(1000)}};
+    std::vector<std::string> results;
+    for (int32_t round = 1; round <= 101; ++round) {
+        const auto start = player.NewStart("hall", 1);
+        player.Do(start);
+        result->Ticket = player.Ticket();
+        result->BetLevel = start->BetLevel;
+        result->RoomData.RoomProto = start->Proto;
+        results.push_back(Serialization::SerializationUtil::SerializeToBase64(result));
+    }
+    player.Award(results);
+    const int32_t chips = player.Chips();
+    EXPECT_GT(chips, 50'000);
+    player.Do(New<AwardLootCmd>());
+    EXPECT_EQ(player.Chips(), chips);
     EXPECT_EQ(player.Send(), "");
 }
 
@@ -257,6 +301,43 @@ TEST_F(PaidRoundsTest, PayAlsoAfterTheNextOne) {
     const int32_t before = player.Chips();
     player.Award({late});
     EXPECT_GT(player.Chips(), before);
+}
+
+TEST_F(PaidRoundsTest, PayInEachRoomOfTheSameSession) {
+    player.BecomeVeteran();
+    std::vector<std::string> results;
+    for (const char* room : {"hall", "kitchen"}) {
+        player.Do(player.NewStart(room, 1));
+        player.Do(New<StartGameSessionCmd>("evening"));
+        player.Play(2);
+        player.round->SetConnected();
+        results.push_back(player.ResultOf(player.round));
+    }
+    int32_t reports = 0;
+    events.SubscribeGlobal(sim.EventDispatcher(), [&](const RewardsReportGenerated&) { ++reports; });
+    player.Award(results);
+    EXPECT_EQ(reports, 2);
+    EXPECT_EQ(sim.GameSessionsCount(), 0);
+}
+
+// Who leaves them unplayed has their bets back, and may have emptied the piggy bank before.
+TEST_F(PaidRoundsTest, SaveTheirShareForABonusRoundOnceTheyArePlayed) {
+    player.BecomeVeteran();
+    sim.Process([&] {
+        sim.EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.pancake_day"), "today");
+    });
+    player.BecomeVeteran(); // on the server as well
+    const Ref<ScheduledEvent> event = sim.EventScheduler()->GetActiveBonusRoundEvent();
+    ASSERT_TRUE(event);
+    for (const bool isThere : {false, true}) {
+        player.Start(player.NewStart("kitchen", 2));
+        player.Play(2);
+        if (isThere) player.round->SetConnected();
+        EXPECT_EQ(event->BonusRoundPiggyLoot().Count(), 0);
+        player.Award({player.ResultOf(player.round)});
+    }
+    EXPECT_EQ(event->BonusRoundPiggyLoot().At({0, "sticker_collections.pancakes"}), 200);
+    EXPECT_EQ(player.Send(), "");
 }
 
 TEST_F(PaidRoundsTest, BringMembersOfClubsWhatTheyCallThere) {
@@ -328,9 +409,17 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
     player.Do(New<StartGameSessionCmd>("room 1"));
     EXPECT_FALSE(starts()) << "they serve for one round";
     draw();
-    EXPECT_TRUE(starts());
-    EXPECT_TRUE(starts()) << "there may have been no room for him";
-    EXPECT_FALSE(starts());
+    std::vector<std::string> results;
+    for (int32_t round = 0; round < 2; ++round) { // he plays before he pays
+        EXPECT_TRUE(starts());
+        player.Play(2);
+        player.round->SetConnected();
+        results.push_back(player.ResultOf(player.round));
+    }
+    int32_t reports = 0;
+    events.SubscribeGlobal(sim.EventDispatcher(), [&](const RewardsReportGenerated&) { ++reports; });
+    player.Award(results);
+    EXPECT_EQ(reports, 1) << "the second was won with the first one's powerups";
 }
 
 TEST_F(PaidRoundsTest, DontWaitForAMessageThatNobodyCanRead) {

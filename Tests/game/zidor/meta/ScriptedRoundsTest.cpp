@@ -53,7 +53,7 @@ TEST_F(ScriptedRoundsTest, PayOnce) {
 
     const int32_t before = player.Chips();
     Begin();
-    result->RoomData.SessionID = player.sessionID;
+    result->Ticket = player.Ticket();
     EXPECT_THAT(Award(result), HasSubstr("No such scripted round is being played"));
     EXPECT_EQ(player.Chips(), before - 200);
 }
@@ -80,7 +80,7 @@ TEST_F(ScriptedRoundsTest, PayNothingToWhoClaimsTooMuch) {
         const auto message = New<EndOfGameMessage>();
         message->BetLevel = GameContent<ProtoZidorBetLevel>("zidor_bet_levels.london_200");
         message->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
-        message->RoomData.SessionID = player.sessionID;
+        message->Ticket = player.Ticket();
         message->ZidorBonusAwards = {{0, {}}}; // a bingo, which completes the round
         claim(*message);
         EXPECT_THAT(Award(message), HasSubstr(refusal));
@@ -94,13 +94,13 @@ TEST_F(ScriptedRoundsTest, PayNothingToWhoClaimsTooMuch) {
 // He has lost a round with others, and hasn't paid for it.
 TEST_F(ScriptedRoundsTest, EndNoneThatARoomDecides) {
     player.Do(player.NewStart("london", 1));
-    player.sessionID = "room 1";
     player.Play(2, [balls = 0]() mutable { return ++balls < 10; });
     player.round->SetConnected();
     const auto mark = New<MarkScriptedGameInProgressCmd>();
     mark->ProtoScriptedGame = first;
     player.Do(mark);
     const auto nothing = New<EndOfGameMessage>();
+    nothing->Ticket = player.Ticket();
     nothing->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
     EXPECT_EQ(Award(nothing), "");
     player.Award({player.ResultOf(player.round)});
@@ -114,7 +114,7 @@ TEST_F(ScriptedRoundsTest, PayWhatTheContentAllowsAndNothingElse) {
     const auto message = New<EndOfGameMessage>();
     message->BetLevel = GameContent<ProtoZidorBetLevel>("zidor_bet_levels.london_200");
     message->RoomData.RoomProto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
-    message->RoomData.SessionID = player.sessionID;
+    message->Ticket = player.Ticket();
     message->ZidorBonusAwards = {{0, {}}};
     message->BoardLoot = {Loot("resources.stamina", FixedPointNumber(300)),
                           Loot("resources.gold", FixedPointNumber(50)),
