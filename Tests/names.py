@@ -17,6 +17,7 @@ LAYERS = ("screens", "session", "features", "client", "loyalty")
 # Answered, though the game's own screens never send them.
 FOR_DESIGNERS = {
     "cancel_popup_queue": "a template can drop the popups that still wait",
+    "close_pre_zidor_room_select_quickly": "a step of the tutorial can lead on without the list of rooms",
     "club_zidor_fetch_latest": "a template can look for the clubmates' latest calls; the page does so by itself",
     "DEBUG_almost_complete_quest": "testers get there with the steps of a tenth",
     "DEBUG_cheat_power_up_card_options": "a template can fold away some of the testers' buttons",
@@ -42,7 +43,7 @@ FOR_DESIGNERS = {
     "select_feedback": "a page of the rating can lead to any other; the game's own lead on by themselves",
     "set_world_nav_enabled": "a step of the tutorial can hold the map still",
     "show_delete_apple_account_confirm_popup": "for devices whose store demands it",
-    "show_navigationhud": "a step of the tutorial can bring the bar back",
+    "show_metahud": "the step after it can give the screen back",
     "SHOW_POWERUP_ROLL_RECOVERY_DIALOG": "a dialog that came between can lead back to the powerups",
     "show_voucher_taptip": "a counter of free entries can explain itself",
     "spring_world_nav_to_pos": "for a map that one sees from above",
@@ -57,9 +58,9 @@ TOLD_TO_DESIGNERS = {
     "after_load_finish": "the lobby is there",
     "app_state_focus": "the player is back from another program",
     "bet_level_changed": "the player bets something else",
-    "change_sub_state_panel": "the player went to another part of the lobby",
     "director_played": "a timeline with a reporter began",
     "drevask_strip_camera_zoom_in_complete": "the camera stands before a casino",
+    "event_popup_done": "the player has closed an event's popup or page",
     "flyover_finished": "the flight over the city is over",
     "increment_HUD_lp": "the player got loyalty points; a HUD with a counter can count up",
     "load_iap_product_complete": "the device's store knows its prices",

@@ -154,6 +154,20 @@ TEST_F(EventPageTest, WhoClosesThePageMeanwhileGetsHisReward) {
     EXPECT_EQ(Sim()->LastSelectedRoom->ProtoName(), "orchard");
 }
 
+TEST_F(EventPageTest, WhoTapsTwiceToPlayOpensNothingElse) {
+    Play(4);
+    Open();
+    Engine::Pointer& finger = game->Played.Device().Input;
+    // It lies below the page's button.
+    const Vec2 at = LocalToScreen(game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Quests/Button"));
+    for (int32_t tap = 0; tap < 2; ++tap) {
+        finger.Press(0, at), game->Play(0.05);
+        finger.Release(0, at), game->Play(0.15);
+    }
+    Until([&] { return IsOpen(cCards); });
+    EXPECT_FALSE(game->Find("UI/FullScreenOverlayLayer/Quests").IsActive()) << "no round begins above them";
+}
+
 TEST_F(EventPageTest, TheBoosterIsExplainedBeforeItIsSold) {
     Play(2);
     Open();

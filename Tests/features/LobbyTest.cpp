@@ -15,6 +15,8 @@
 #include "game/adventures/AdventureCommands.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/adventures/AdventurePoint.h"
+#include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
@@ -75,6 +77,11 @@ struct LobbyTest : GameFixture {
                 actions.push_back(name);
                 lastParam = param;
             });
+    }
+    Ref<Sim::Meta::ScheduledEvent> Harvest() {
+        for (const auto& [run, event] : Sim()->EventScheduler()->Events())
+            if (event->ProtoReference()->ProtoName() == "apple_harvest") return event;
+        return nullptr;
     }
 
     const Ref<RecordingTelemetry> telemetry = New<RecordingTelemetry>();
@@ -209,6 +216,21 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     Start().Play(3);
     EXPECT_TRUE(has("gift_chips")) << "on Mondays";
+}
+
+// The sticker book closes first, and takes its time.
+TEST_F(LobbyTest, AnEventsPageTellsWhenItHasClosedThoughItHadToWait) {
+    Start().Play(3);
+    const auto registry = game->Played.Services().Resolve<UIActionRegistry>();
+    game->Tap("UI/NavHUDLayer/NavigationHUD/Foot/Stickers/Button");
+    game->Play(1);
+    bool isClosed = false;
+    registry->TriggerAction("event_show_main_page",
+                            EventPopupParam{Harvest(), "roundel", [&isClosed] { isClosed = true; }});
+    game->Play(1);
+    registry->TriggerAction("event_popup_close");
+    game->Play(1);
+    EXPECT_TRUE(isClosed);
 }
 
 // A quest may lead to the minigames.

@@ -54,8 +54,8 @@ struct MetaScreensTest : FeatureFixture {
         container->AddInstance(RefTo(ui));
         HUDFeature().Install(*container);
         LinksFeature().Install(*container);
-        for (const char* toStore : {"enter_store_state_to_chips", "enter_store_state_to_diamonds"})
-            Actions()->AddActionListener(toStore, [](const std::string&, const Value&) {}); // the lobby's answer
+        for (const char* action : {"enter_store_state_to_chips", "enter_store_state_to_diamonds", "exit_quest_state"})
+            Actions()->AddActionListener(action, [](const std::string&, const Value&) {}); // the lobby's answer
         // What happened to the player is shown at once.
         events.SubscribeGlobal(sim->EventDispatcher(), [](const LootGrantedEvent& granted) {
             PublishGlobal(Sim::ClientEventDomains::Presentation(), granted);

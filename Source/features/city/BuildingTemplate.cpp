@@ -1,7 +1,7 @@
 #include "features/city/BuildingTemplate.h"
 
 #include "engine/ui/DescribeComponent.h"
-#include "features/lobby/CityDataProviders.h"
+#include "screens/ui/actions/UIActionRegistry.h"
 
 namespace Brackwen::Client {
 
@@ -27,10 +27,7 @@ void BuildingTemplate::PlayRevealAnimation() {
 }
 
 void BuildingTemplate::TryEnterCasino() {
-    const MetaServices services(*_container.Lock());
-    if (_casino && _casino->State() == PointState::Locked)
-        return ShowLockedTip(services, Translated(_casino->Proto()->FriendlyName));
-    services.Actions->TriggerAction("drevask_strip_select_casino", _casino ? Value(_casino) : Value());
+    if (_casino) _container.Lock()->Resolve<UIActionRegistry>()->TriggerAction("drevask_strip_select_casino", _casino);
 }
 
 void BuildingTemplate::ShowBoard() {

@@ -266,6 +266,7 @@ void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, floa
 
 // A casino that doesn't stand in the street, or before whose door the camera is already, can still be entered.
 void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
+    _actionRegistry->TryTriggerAction("enter_territory_state"); // the player may have gone to another page meanwhile
     const int32_t node = FindNode(move.Casino);
     if (node < 0 || (node == _atNode && move.CamZoomState == _zoom))
         return _actionRegistry->TriggerAction("drevask_strip_camera_zoom_in_initiated", move);

@@ -3,8 +3,6 @@
 #include "core/logging/QzLogger.h"
 #include "core/stats/ClampedValue.h"
 #include "features/ContentFields.h"
-#include "features/lobby/CasinoTravel.h"
-#include "features/lobby/CityDataProviders.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/adventures/AdventureManager.h"
@@ -79,7 +77,6 @@ void EventPageDataProvider::OnAdd() {
         self.Trigger("event_popup_close");
     });
     on("go_to_last_casino_for_event", &Self::OnPlayButtonTapped);
-    on("event_popup_done", &Self::OnPopupDone);
     _actions.On(Services().Actions, "event_collection_turned_in", this, &Self::OnCollectionTurnedIn);
 }
 
@@ -237,41 +234,20 @@ void EventPageDataProvider::OnBoostButtonClicked() {
     Trigger("event_popup_close");
 }
 
-// To the casino where the event is.
-
-void EventPageDataProvider::OnPlayButtonTapped() {
-    _isGoingToCasino = true;
-    Trigger("drevask_strip_camera_zoom_out_instant");
-    Trigger("event_popup_close");
-}
-
 // Its room in the furthest casino that is open.
 static CameraMoveParam PlaceOf(const ProtoScheduledEvent& event, const MetaSimulation& sim) {
     CameraMoveParam place;
     for (const auto& room : event.Rooms)
         for (const Ref<AdventurePoint>& each : sim.AdventureManager()->GetAdventurePoints(room->AdventurePoint.Proto()))
-            if (!place.Casino || each->IsOpen()) place = {.Casino = each, .ZidorRoom = room->Room.Proto()};
+            if (!place.Casino || each->IsOpen())
+                place = {.Casino = each, .ZidorRoom = room->Room.Proto(), .Time = 0.25f};
     return place;
 }
 
-static Task<> GoTo(MetaServices services, CameraMoveParam place) {
-    if (!place.Casino) QzLogger::LogError("EventPageDataProvider", "No casinos found to pan to");
-    co_await TravelToCasino(services, place.Casino, 250);
-    if (!place.Casino) co_return;
-    if (place.Casino->IsOpen())
-        services.Actions->TryTriggerAction("drevask_strip_select_casino", place);
-    else
-        ShowLockedTip(services, Translated(place.Casino->Proto()->FriendlyName));
-}
-
-// The page has closed.
-void EventPageDataProvider::OnPopupDone() {
-    if (!_isGoingToCasino || !_event) return;
-    const auto proto = _event->Proto();
-    ForgetTask(Services().Sequencer->EnsureMetaSequenced(
-        [services = Services(), place = proto ? PlaceOf(*proto, *Services().Player) : CameraMoveParam{}] {
-            return GoTo(services, place);
-        }));
+void EventPageDataProvider::OnPlayButtonTapped() {
+    if (_event && _event->Proto())
+        Trigger("drevask_strip_select_casino", PlaceOf(*_event->Proto(), *Services().Player));
+    Trigger("event_popup_close");
 }
 
 } // namespace Brackwen::Client

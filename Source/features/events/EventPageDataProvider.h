@@ -85,7 +85,6 @@ private:
     void OnBonusRoundPiggyRewardClick();
     void OnBoostButtonClicked();
     void OnPlayButtonTapped();
-    void OnPopupDone();
 
     // A collection is turned in (EventTurnIn.cpp).
     void OnCollectionTurnedIn(const Loot& loot);
@@ -100,7 +99,6 @@ private:
     EventTrack _track;
     int32_t _stickerPercent = 0;
     bool _isOpen = false;
-    bool _isGoingToCasino = false;
     bool _isOpeningBox = false; // whose dialog isn't that of the level
     ActionSubscriber _actions;
 };

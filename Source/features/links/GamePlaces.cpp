@@ -70,25 +70,20 @@ static void GoToSlots(const MetaServices& game, const Params&) { game.Actions->T
 // Where the room isn't open to him, or none is named, he chooses one himself.
 static void GoToCasino(const MetaServices& game, const Params& params) {
     const std::string location = DeepLinks::Find(params, "location"), room = DeepLinks::Find(params, "room");
+    game.Actions->TriggerAction("cancel_all_popup_queues");
     const auto proto =
         game.Resolver->GetOrDefaultByID<ProtoAdventurePoint>(ProtoIDGen::FromPath("adventure_points." + location));
     if (proto) {
         const auto points = game.Player->AdventureManager()->GetAdventurePoints(proto);
         if (points.empty()) return;
-        const auto& casino = points.front();
-        game.Actions->TryTriggerAction("enter_territory_state"); // from the quests or the clubs
-        if (casino->IsOpen())
-            game.Actions->TriggerAction("drevask_strip_select_casino",
-                                        CameraMoveParam{.Casino = casino,
-                                                        .ZidorRoom = game.Resolver->GetOrDefaultByID<ProtoZidorRoom>(
-                                                            ProtoIDGen::FromPath("zidor_rooms." + room))});
-        else // its sign says when it opens
-            game.Actions->TryTriggerAction("drevask_strip_camera_move_to",
-                                           CameraMoveParam{.Casino = casino, .Time = 0.5f});
+        game.Actions->TriggerAction("drevask_strip_select_casino",
+                                    CameraMoveParam{.Casino = points.front(),
+                                                    .ZidorRoom = game.Resolver->GetOrDefaultByID<ProtoZidorRoom>(
+                                                        ProtoIDGen::FromPath("zidor_rooms." + room)),
+                                                    .Time = 0.5f});
     } else {
         QzLogger::LogWarning(cChannel, "Failed to find AdventurePoint with proto ID {0}, deep link ignored.", location);
     }
-    game.Actions->TriggerAction("cancel_all_popup_queues");
 }
 
 static void ShowOffer(const MetaServices& game, const Params& params) {

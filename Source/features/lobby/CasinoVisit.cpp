@@ -1,6 +1,7 @@
 #include "features/lobby/CasinoVisit.h"
 
 #include "core/logging/QzLogger.h"
+#include "features/lobby/CityDataProviders.h"
 #include "features/prebingo/PreZidorDataProvider.h"
 #include "features/prebingo/PreZidorRoomSelectDataProvider.h"
 #include "screens/assets/GearUtils.h"
@@ -14,6 +15,8 @@ static constexpr UILayerId cRoomSelectLayer = UILayerId::LocalPopupLayer3,
                            cCardSelectLayer = UILayerId::LocalPopupLayer2;
 
 const CasinoVisit::Listened CasinoVisit::cActions[] = {
+    {"drevask_strip_select_casino", &CasinoVisit::OnSelectCasino, true},
+    {"change_sub_state_panel", &CasinoVisit::OnPageChanged},
     {"enter_pre_zidor_room_select", &CasinoVisit::OnEnterRooms, true},
     {"leaving_pre_zidor_room_select", &CasinoVisit::OnLeaveRooms, true},
     {"close_pre_zidor_room_select_quickly", &CasinoVisit::OnCloseRoomsQuickly},
@@ -46,6 +49,7 @@ void CasinoVisit::Begin() {
 }
 
 void CasinoVisit::End() {
+    ++_wishes; // who was on his way isn't led on
     _gameplay->End();
     _actions.UnsubscribeAll();
 }
@@ -73,6 +77,57 @@ template<class Provider> static std::function<void(BrackwenStackedPanel&)> TellW
     };
 }
 
+void CasinoVisit::OnSelectCasino(const Value& place) {
+    CameraMoveParam goal;
+    if (place.Is<CameraMoveParam>()) goal = place.As<CameraMoveParam>();
+    if (place.Is<AdventurePoint>()) goal.Casino = place.As<Ref<AdventurePoint>>();
+    if (!goal.Casino) return QzLogger::LogError("MetaGameState", "No casinos found to pan to");
+    _sequencer->RunUnsequenced([self = RefTo(this), goal] { return self->GoTo(goal); });
+}
+
+// The dialogs are closing with the page on which they stood.
+void CasinoVisit::OnPageChanged(const Value&) {
+    ++_wishes;
+    _cardSelectDialog = _roomSelectDialog = BrackwenStackPanelManager::cNotOpened;
+}
+
+// Whatever he looks at closes, and the camera takes him along the street, if it is given the time.
+Task<> CasinoVisit::GoTo(CameraMoveParam place) {
+    if (IsChoosingCards()) Try("leaving_pre_zidor_room");
+    if (_casino) Try("drevask_strip_camera_zoom_out_instant", CameraMoveParam{});
+    Try("enter_territory_state");
+    CloseCardSelectDialog(true);
+    CloseRoomSelectDialog(true);
+    _ui->StackPanelManager->DeactivateAllPanels();
+    _room = nullptr;
+    const int32_t wish = ++_wishes;
+    Try("show_strip_scene"); // minigames hide it, and its camera sleeps
+    co_await Yield();
+    if (place.Time > 0) {
+        Try("hide_navigationhud"); // a second tap would reach it
+        Try("drevask_strip_camera_move_to", place);
+        co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(place.Time));
+    }
+    if (wish != _wishes) co_return; // he has asked for something else
+    const Ref<Container> services = _services.Lock();
+    if (!place.Casino->IsOpen()) {
+        Try("show_navigationhud");
+        co_return ShowLockedTip(MetaServices(*services), Translated(place.Casino->Proto()->FriendlyName));
+    }
+    const auto rooms = services->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*place.Casino);
+    if (std::ranges::count(rooms, GearUtils::Room(place.ZidorRoom)) &&
+        place.ZidorRoom->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(place.Casino)))
+        co_return co_await EnterRoom(place.Casino, place.ZidorRoom);
+    Try("drevask_strip_camera_zoom_in",
+        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = place.Casino});
+}
+
+Task<> CasinoVisit::EnterRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room) {
+    co_await _services.Lock()->Resolve<IZidorChoices>()->RoomSelected(room);
+    Try("drevask_strip_camera_zoom_in",
+        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = casino, .ZidorRoom = room});
+}
+
 void CasinoVisit::OnEnterRooms(const Value& move) {
     if (move.Is<CameraMoveParam>()) ShowRoomSelectDialog(move.As<CameraMoveParam>().Casino);
 }
@@ -85,11 +140,14 @@ void CasinoVisit::ShowRoomSelectDialog(const Ref<AdventurePoint>& casino) {
     CloseCardSelectDialog(true);
     CloseRoomSelectDialog(true);
     const auto rooms = _services.Lock()->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*casino);
-    if (rooms.size() < 2) {
-        const Ref<ProtoZidorRoom> room = rooms.empty() ? nullptr : rooms.front().Proto();
-        return _sequencer->RunUnsequenced(
-            [self = RefTo(this), casino, room] { return self->EnterOnlyRoom(casino, room); });
+    if (rooms.empty()) {
+        _ui->StackPanelManager->ActivateComingSoonMessage();
+        Try("drevask_strip_camera_zoom_out", CameraMoveParam{});
+        return;
     }
+    if (rooms.size() == 1)
+        return _sequencer->RunUnsequenced(
+            [self = RefTo(this), casino, room = rooms.front().Proto()] { return self->EnterRoom(casino, room); });
     _casino = casino;
     Try("hide_territory_ui");
     const auto intent = New<PreZidorIntent>();
@@ -97,12 +155,6 @@ void CasinoVisit::ShowRoomSelectDialog(const Ref<AdventurePoint>& casino) {
     _roomSelectDialog = _ui->StackPanelManager->ActivatePanel(
         "PreZidorRoomSelectDialog", cRoomSelectLayer, {{&TypeOf<PreZidorRoomSelectDataProvider>(), intent}},
         StackInsertPosition::Active, TellWhenShown<PreZidorRoomSelectDataProvider>(*_ui));
-}
-
-Task<> CasinoVisit::EnterOnlyRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room) {
-    co_await _services.Lock()->Resolve<IZidorChoices>()->RoomSelected(room);
-    Try("drevask_strip_camera_zoom_in",
-        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = casino, .ZidorRoom = room});
 }
 
 void CasinoVisit::OnEnterRoom(const Value& move) {

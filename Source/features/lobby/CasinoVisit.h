@@ -1,9 +1,9 @@
 #pragma once
-// The way from a casino on the map to its rooms, into a round, and back. Buttons and screens lead along it by named
-// actions (CasinoVisit.cpp has the list):
+// The way to a casino and its rooms, into a round, and back. Buttons and screens lead along it by named actions
+// (CasinoVisit.cpp has the list):
 //
-//     actions->TriggerAction("enter_pre_zidor_room_select", CameraMoveParam{.Casino = london});    // its rooms
-//     actions->TriggerAction("enter_pre_zidor_room", CameraMoveParam{.Casino = london, .ZidorRoom = room});
+//     actions->TriggerAction("drevask_strip_select_casino", london);               // from wherever the player is
+//     actions->TriggerAction("drevask_strip_select_casino", CameraMoveParam{.Casino = london, .ZidorRoom = room});
 //     actions->TriggerAction("start_zidor_game", StartZidorGameParam{…});
 //     actions->TriggerAction("leaving_zidor_room");                                // to where he chooses his cards
 //
@@ -33,9 +33,6 @@ public:
     void Resume(); // opens them again
     void ForgetCasino() { _casino = nullptr; }
     bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until he is on his way back
-    // Else the lobby shows another of its pages: a dialog that is still closing may be tapped, and he may have gone
-    // there while a round ended. Set by the lobby.
-    std::function<bool()> IsInCity = [] { return true; };
     // To where he was before popups came, be it a casino or the whole map.
     void ReturnFromPopups();
 
@@ -55,13 +52,17 @@ private:
     Ref<MetaSimulation> Sim() const;
     Task<> Do(Ref<ISimCommand> command) const; // whether it is possible or not
 
+    void OnSelectCasino(const Value& place);
+    void OnPageChanged(const Value&); // of the lobby
+    Task<> GoTo(CameraMoveParam place);
+    Task<> EnterRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room);
+
     // Dialogs.
     void ShowRoomSelectDialog(const Ref<AdventurePoint>& casino);
     void ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const Ref<ProtoZidorRoom>& room,
                               ShowPreZidorPlacement placement);
     void CloseRoomSelectDialog(bool isInstant);
     void CloseCardSelectDialog(bool isInstant);
-    Task<> EnterOnlyRoom(Ref<AdventurePoint> casino, Ref<ProtoZidorRoom> room);
     Task<> TellThatNoStarEventComes();
 
     void OnEnterRooms(const Value& move);
@@ -104,6 +105,7 @@ private:
     Ref<AdventurePoint> _casino;     // whose dialogs are open, or were last
     Ref<AdventurePoint> _lastPlayed; // where the last round was
     Ref<ProtoZidorRoom> _room;       // of the card select dialog, or of the last round
+    int32_t _wishes = 0;             // to go somewhere: only the latest counts
     bool _isMatchMaking = false, _isInRound = false;
     bool _isBackFromRound = false;   // and popups hold him up
     Ref<Sim::RewardsReport> _report; // of the last round, until its stickers are shown

@@ -56,7 +56,9 @@ StripSceneDataModel::StripSceneDataModel(const MetaServices& services) : _servic
     for (const char* action : {"minigame_scene_ready", "hide_strip_scene"})
         _actions.On(actions, action, this, [](Self& self) { self._showStripScene->Set(false); });
     for (const char* action : {"drevask_strip_select_casino", "zoom_in_casino_instant"})
-        _actions.On(actions, action, this, [](Self& self, const Value& param) { self.SelectCasino(CasinoOf(param)); });
+        _actions.On(actions, action, this, [](Self& self, const Value& param) {
+            if (const auto casino = CasinoOf(param); casino && casino->IsOpen()) self.SelectCasino(casino);
+        });
     _actions.On(actions, "drevask_strip_camera_viewing_casino", this,
                 [](Self& self, const Value& param) { self.ViewCasino(CasinoOf(param)); });
     _actions.On(actions, "goto_last_casino", this, &Self::GoToLastCasino);

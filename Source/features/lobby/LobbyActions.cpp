@@ -44,13 +44,8 @@ void MetaGameState::ListenToActions() {
                  {"drevask_strip_camera_zoom_out_initiated", &Self::OnZoomOutInitiated}});
 }
 
-void MetaGameState::OnEnterTerritory() {
-    if (_currentSubstate != MetaGameSubState::Territory) ChangeState(MetaGameSubState::Territory);
-}
-
-void MetaGameState::OnEnterQuests(const Value& page) {
-    if (_currentSubstate != MetaGameSubState::Quests) ChangeState(MetaGameSubState::Quests, NameIn(page));
-}
+void MetaGameState::OnEnterTerritory() { ChangeState(MetaGameSubState::Territory); }
+void MetaGameState::OnEnterQuests(const Value& page) { ChangeState(MetaGameSubState::Quests, NameIn(page)); }
 
 // Back to the rooms or cards from which the player came, if he did: the map stands where it stood.
 void MetaGameState::OnExitQuests() {
@@ -80,11 +75,8 @@ bool MetaGameState::IsOpen(const ProtoMiscellaneous::Requirement& opens, const c
 }
 
 void MetaGameState::EnterClubs(const std::string& page) {
-    if (_currentSubstate == MetaGameSubState::Guild || !IsOpen(Misc()->ClubUnlockReqs, "GuildLocked") ||
-        !_guilds->CanEnter())
-        return;
-    ChangeState(MetaGameSubState::Guild, page);
-    Services()->Resolve<QzAudioManager>()->SetMusic("music_club_zidor");
+    if (IsOpen(Misc()->ClubUnlockReqs, "GuildLocked") && _guilds->CanEnter())
+        ChangeState(MetaGameSubState::Guild, page);
 }
 
 void MetaGameState::OnEnterSlots() {
@@ -115,9 +107,9 @@ void MetaGameState::OnShowEventPage(const EventPopupParam& param) {
     const auto intent = New<EventPageIntent>();
     intent->Event = event;
     intent->EntryType = entryType;
-    UI().StackPanelManager->ActivatePanel(page, UILayerId::LocalPopupLayer4,
-                                          {{&TypeOf<EventPageDataProvider>(), intent}}, StackInsertPosition::Active,
-                                          [&](BrackwenStackedPanel& panel) { panel.CloseAction = whenClosed; });
+    UI().StackPanelManager->ActivatePanel(
+        page, UILayerId::LocalPopupLayer4, {{&TypeOf<EventPageDataProvider>(), intent}}, StackInsertPosition::Active,
+        [closed = whenClosed](BrackwenStackedPanel& panel) { panel.CloseAction = closed; });
     _news->PlayCue("event_room_hub");
 }
 

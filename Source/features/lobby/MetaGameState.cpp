@@ -89,14 +89,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     _guilds->Init();
 
     _visit = New<CasinoVisit>(services, _popups);
-    _visit->IsInCity = [self = WeakTo(this)] {
-        const Ref<MetaGameState> lobby = self.Lock();
-        return lobby && lobby->_currentSubstate == MetaGameSubState::Territory;
-    };
     _visit->Begin();
-    _territory->SelectRoom = [choices = services->Resolve<IZidorChoices>()](Ref<ProtoZidorRoom> room) {
-        return choices->RoomSelected(std::move(room));
-    };
 
     _shortages = New<Shortages>(services, _popups);
     _shortages->Begin();
@@ -198,9 +191,9 @@ bool MetaGameState::MayHideLoadingScreen() const {
            services->Resolve<Preferences>()->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) > 0;
 }
 
-// A round can't be left so: notices that are tapped during it lead here, too.
+// A round can't be left so: notices that are tapped during it lead here, too. Who is there may want another page.
 void MetaGameState::ChangeState(MetaGameSubState newState, const std::string& page) {
-    if (_visit->IsInRound()) return;
+    if (_visit->IsInRound() || (newState == _currentSubstate && page.empty())) return;
     LeaveSubstate(_currentSubstate);
     EnterSubstate(newState, page);
 }
@@ -231,6 +224,7 @@ void MetaGameState::EnterSubstate(MetaGameSubState state, const std::string& pag
         Announce("enter_quests", _quests->GetPanel());
         break;
     case MetaGameSubState::Guild:
+        Services()->Resolve<QzAudioManager>()->SetMusic("music_club_zidor");
         _guilds->EnterSubstate(page);
         Announce("enter_guilds", _guilds->GetPanel());
         Actions().TryTriggerAction("enter_clubs");

@@ -1,7 +1,6 @@
 // Where popups lead the player: to the room or the casino that has opened, or back to where he was.
 #include "features/lobby/CasinoVisit.h"
 #include "game/adventures/AdventurePoint.h"
-#include "screens/assets/GearUtils.h"
 
 namespace Brackwen::Client {
 
@@ -17,24 +16,14 @@ void CasinoVisit::ReturnFromPopups() {
 }
 
 void CasinoVisit::OnRoomUnlockDone(const Value& move) {
-    if (!move.Is<CameraMoveParam>()) return;
-    _gameplay->ShutdownZidorRoom();
-    Try("zoom_in_casino_instant", move);
+    if (move.Is<CameraMoveParam>()) OnSelectCasino(move.As<CameraMoveParam>().Casino);
 }
 
 // With a casino he wants to go there.
 void CasinoVisit::OnCasinoUnlockDone(const Value& casino) {
     std::vector<Ref<AdventurePoint>>& unlocked = _popups->Lobby()->Unlocks->QueuedCasinoUnlocks;
     if (!unlocked.empty()) Try("drevask_strip_show_casino_unlock", std::exchange(unlocked, {}));
-    if (!casino.Is<AdventurePoint>()) return;
-    const auto chosen = casino.As<Ref<AdventurePoint>>();
-    _gameplay->ShutdownZidorRoom();
-    if (!chosen->ActiveZidorRooms.Contains(_room)) _room = nullptr;
-    const auto rooms = _services.Lock()->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*chosen);
-    Try("zoom_in_casino_instant",
-        CameraMoveParam{.CamZoomState = rooms.size() < 2 ? eCamZoomState::ZoomedInFull : eCamZoomState::ZoomedInPartial,
-                        .Casino = chosen,
-                        .ZidorRoom = rooms.size() == 1 ? rooms.front().Proto() : nullptr});
+    if (casino.Is<AdventurePoint>()) OnSelectCasino(casino);
 }
 
 void CasinoVisit::OnSlotUnlockDone(const Value& goesThere) {

@@ -37,7 +37,7 @@ static Ref<ProtoMiscellaneous> MiscIn(Container& services) {
 
 // A second tap on the button would begin a second round.
 void CasinoVisit::OnStartGame(const Value& game) {
-    if (!game.Is<StartZidorGameParam>() || IsInRound() || IsRoundHosted() || !IsInCity()) return;
+    if (!game.Is<StartZidorGameParam>() || IsInRound() || IsRoundHosted()) return;
     _isMatchMaking = true;
     DeferredClient::ForgetTask(StartGame(game.As<StartZidorGameParam>()));
 }
@@ -220,6 +220,7 @@ void CasinoVisit::EndRound(const Value&) {
 }
 
 Task<> CasinoVisit::ReturnToLobby() {
+    const int32_t wish = ++_wishes;
     Try("show_ball_loading", LoadingMessages::Wrapping_Up_Results);
     co_await _sequencer->ScaledDelay(1000);
     Screen::Of(*_ui).Input.TakesSeveralFingers = MiscIn(*_services.Lock())->TerritoryMultitouchEnabled;
@@ -234,7 +235,7 @@ Task<> CasinoVisit::ReturnToLobby() {
         TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON, true);
     _isBackFromRound = true;
     Try("return_from_game");
-    if (!_lastPlayed || _popups->IsPopupQueueActive() || !IsInCity()) co_return;
+    if (!_lastPlayed || _popups->IsPopupQueueActive() || wish != _wishes) co_return;
     if (_room)
         ShowCardSelectDialog(_lastPlayed, _room, ShowPreZidorPlacement::AfterZidorGame);
     else

@@ -29,9 +29,13 @@ void MinigameSelectDialog::Show() {
     BrackwenStackedPanel::Show();
 }
 
+// However he leaves: a notice may lead him to the quests.
 void MinigameSelectDialog::Hide() {
     _actions.UnsubscribeAll();
+    if (_audio) _audio->SetMusic("music_lobby");
     BrackwenStackedPanel::Hide();
+    for (const char* action : {"minigame_select_closed", "show_territory_ui", "minigame_scene_closed"})
+        _uiActionReg->TryTriggerAction(action);
 }
 
 void MinigameSelectDialog::OnClose() {
@@ -45,10 +49,7 @@ void MinigameSelectDialog::OnClose() {
             _uiActionReg->TryTriggerAction("highlight_back_button");
         return;
     }
-    if (_audio) _audio->SetMusic("music_lobby");
     CloseWithoutAction();
-    for (const char* action : {"minigame_select_closed", "show_territory_ui", "minigame_scene_closed"})
-        _uiActionReg->TryTriggerAction(action);
 }
 
 void SlotsMinigameDialog::Describe(DescriptionOf<SlotsMinigameDialog>& type) {

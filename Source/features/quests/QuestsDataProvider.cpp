@@ -2,7 +2,6 @@
 
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
-#include "features/lobby/CasinoTravel.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
@@ -188,9 +187,9 @@ CameraMoveParam QuestsDataModel::PlaceOf(const Ref<QuestBase>& quest) const {
     if (casino) candidates = adventures.GetAdventurePoints(casino);
     if (room) candidates = adventures.GetAdventurePoints(ProtoRef<ProtoZidorRoom>(room));
 
-    CameraMoveParam place{.Casino = adventures.PointToGoOn()};
+    CameraMoveParam place{.Casino = adventures.PointToGoOn(), .Time = 0.5f};
     for (const Ref<AdventurePoint>& candidate : candidates)
-        if (!place.Casino || candidate->IsOpen()) place = {.Casino = candidate, .ZidorRoom = room};
+        if (!place.Casino || candidate->IsOpen()) place = {.Casino = candidate, .ZidorRoom = room, .Time = 0.5f};
     return place;
 }
 
@@ -199,16 +198,7 @@ void QuestsDataModel::OnGoToQuestCasino(const Value& param) {
     if (!shown) return;
     const std::string link = shown->Quest->Proto()->DeepLinkURI;
     if (_links && !link.empty()) return _links->OpenLink(link, {});
-    _services.Actions->TryTriggerAction("drevask_strip_camera_zoom_out_instant");
-    _services.Actions->TryTriggerAction("exit_quest_state");
-    DeferredClient::ForgetTask(GoTo(PlaceOf(shown->Quest)));
-}
-
-Task<> QuestsDataModel::GoTo(CameraMoveParam place) {
-    const MetaServices services = _services; // the screen closes on the way
-    if (!place.Casino) QzLogger::LogError(cChannel, "No casinos found to pan to");
-    co_await TravelToCasino(services, place.Casino, 500);
-    if (place.Casino) services.Actions->TryTriggerAction("drevask_strip_select_casino", place);
+    _services.Actions->TryTriggerAction("drevask_strip_select_casino", PlaceOf(shown->Quest));
 }
 
 QZ_SCREEN_DATA(QuestsDataProvider, MetaDataProvider, QuestData)

@@ -44,7 +44,6 @@ private:
     void OnClaimQuest(const Value& param);
     Task<> Claim(Ref<QuestBase> quest);
     void OnGoToQuestCasino(const Value& param);
-    Task<> GoTo(CameraMoveParam place);
     CameraMoveParam PlaceOf(const Ref<QuestBase>& quest) const;
     void UpdateCategories();
     std::vector<Ref<QuestBase>> QuestsOf(Category category) const;

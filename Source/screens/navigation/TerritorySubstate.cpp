@@ -6,8 +6,6 @@
 #include "game/adventures/AdventureCommands.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/settings/ProtoMiscellaneous.h"
-#include "game/zidor/content/ProtoZidorRoom.h"
-#include "screens/assets/GearUtils.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/ISequencer.h"
@@ -47,8 +45,7 @@ void TerritorySubstate::Init(const std::function<void()>& initialized) {
     _panels->Show([synchronizer] { synchronizer->TriggerSyncEvent("TerritorySubstate"); });
     using Self = TerritorySubstate;
     _actions.On(_ui->UIActionRegistry, this,
-                {{"drevask_strip_select_casino", &Self::OnCasinoSelected},
-                 {"DEBUG_complete_latest_adventure_point", &Self::OnCompleteLatestAdventurePoint},
+                {{"DEBUG_complete_latest_adventure_point", &Self::OnCompleteLatestAdventurePoint},
                  {"drevask_strip_camera_zoom_in_initiated", &Self::OnZoomInInitiated},
                  {"drevask_strip_camera_zoom_out_initiated", &Self::OnZoomOutInitiated},
                  {"drevask_strip_building_updated", &Self::OnBuildingUpdated},
@@ -125,41 +122,6 @@ void TerritorySubstate::SetupStripScene() {
     if (!player->HasSeenTown && MarkTownSeen) MarkTownSeen();
     for (const Ref<Adventure>& adventure : player->AdventureManager()->GetAdventures())
         MarkAsSeen(adventure, *services->Resolve<CommandDispatcher>());
-}
-
-static CameraMoveParam PlaceIn(const Value& chosen) {
-    if (chosen.Is<CameraMoveParam>()) return chosen.As<CameraMoveParam>();
-    return {.Casino = chosen.Is<AdventurePoint>() ? chosen.As<Ref<AdventurePoint>>() : nullptr};
-}
-
-// A room that is named along with the casino opens at once, if it is open to the player, and so does a single one.
-void TerritorySubstate::OnCasinoSelected(const Value& chosen) {
-    const CameraMoveParam place = PlaceIn(chosen);
-    const Ref<AdventurePoint>& point = place.Casino;
-    if (!point) return;
-    const auto rooms = _services.Lock()->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*point);
-    Ref<Sim::Proto::ProtoZidorRoom> room = rooms.size() == 1 ? rooms.front().Proto() : nullptr;
-    if (std::ranges::count(rooms, GearUtils::Room(place.ZidorRoom)) &&
-        place.ZidorRoom->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(point)))
-        room = place.ZidorRoom;
-    if (room) {
-        _services.Lock()->Resolve<ISequencer>()->RunUnsequenced(
-            [self = RefTo(this), point, room] { return self->EnterOnlyRoom(point, room); });
-        return;
-    }
-    if (rooms.empty() && point->Proto())
-        QzLogger::LogWarning("warning", "Something strange: The activeZidorRoom < 1 at casino {0}",
-                             point->Proto()->ProtoPath());
-    _ui->UIActionRegistry->TriggerAction(
-        "drevask_strip_camera_zoom_in",
-        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = point});
-}
-
-Task<> TerritorySubstate::EnterOnlyRoom(Ref<AdventurePoint> casino, Ref<Sim::Proto::ProtoZidorRoom> room) {
-    if (SelectRoom) co_await SelectRoom(room);
-    _ui->UIActionRegistry->TriggerAction(
-        "drevask_strip_camera_zoom_in",
-        CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInFull, .Casino = casino, .ZidorRoom = room});
 }
 
 void TerritorySubstate::OnZoomInInitiated(const Value& move) {

@@ -15,11 +15,9 @@
 
 namespace Brackwen::Sim::Adventures {
 class Adventure;
-class AdventurePoint;
 } // namespace Brackwen::Sim::Adventures
 namespace Brackwen::Sim::Proto {
 class ProtoMiscellaneous;
-class ProtoZidorRoom;
 } // namespace Brackwen::Sim::Proto
 
 namespace Brackwen::Client {
@@ -39,9 +37,7 @@ public:
 
     static inline bool FirstVisit = true; // until the first room: the music of the lobby begins with its intro
 
-    // What the player's simulation is to remember. Set by the lobby.
-    std::function<Task<>(Ref<Sim::Proto::ProtoZidorRoom>)> SelectRoom;
-    std::function<void()> MarkTownSeen;
+    std::function<void()> MarkTownSeen; // by the player's simulation. Set by the lobby
 
     void Init(const std::function<void()>& initialized);
     void EnterSubstate();
@@ -56,13 +52,11 @@ private:
     void SetupStripScene();
     IStripScene* FindStripScene();
 
-    void OnCasinoSelected(const Value& chosen);
     void OnCompleteLatestAdventurePoint();
     void OnZoomInInitiated(const Value& move);
     void OnZoomOutInitiated();
     void OnBuildingUpdated();
     void OnSelectAdventure(const Ref<Sim::Adventures::Adventure>& adventure);
-    Task<> EnterOnlyRoom(Ref<Sim::Adventures::AdventurePoint> casino, Ref<Sim::Proto::ProtoZidorRoom> room);
     Task<> ShowAdventure(Ref<Sim::Adventures::Adventure> adventure);
 
     const WeakRef<Container> _services;
