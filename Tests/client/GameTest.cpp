@@ -20,6 +20,7 @@
 #include "screens/frame/ISequencer.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/SessionExceptions.h"
+#include "session/SharedValueFetcher.h"
 #include "session/diagnostics/ExceptionManager.h"
 #include "session/online/QzNetworkingExtensions.h"
 #include "session/online/RESTfulConnection.h"
@@ -207,6 +208,8 @@ TEST_F(GameTest, PlayersHearWhatAFailureMeans) {
         {lostBy(SessionResponseException({.Error = RESTfulResponse::ErrorType::Connection})), &S::UNABLE_TO_CONNECT},
         {lostBy(Exception("Disk full")), &S::ERROR_GENERIC_RESET},
         {std::make_exception_ptr(FetchConfigException()), &S::NETWORK_ERROR_PROMPT},
+        {std::make_exception_ptr(Engine::QzHttpException("Connection reset", {})), &S::UNABLE_TO_CONNECT},
+        {std::make_exception_ptr(FetchedValueNotInResponseException()), &S::UNABLE_TO_CONNECT},
         {std::make_exception_ptr(Exception("SocketException: SessionReplaced")), &S::ERROR_GENERIC},
     };
     for (const auto& [failure, text] : cCases) {

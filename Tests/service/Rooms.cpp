@@ -1,6 +1,7 @@
 #include "service/Rooms.h"
 
 #include "core/config/Json.h"
+#include "core/logging/QzLogger.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "serialization/SerializationUtil.h"
 #include "service/Accounts.h"
@@ -78,15 +79,27 @@ void Rooms::Frame() {
     for (const auto& room : _rooms) {
         room->host->Frame(passed);
         room->host->greetings.clear(); // whatever strangers put into them
-        Pay(*room);
+        TryPay(*room);
         if (IsWanted(*room)) room->lastWanted = now;
     }
-    std::erase_if(_rooms,
-                  [&](const auto& room) { return now - room->opened > cKeptFor || now - room->lastWanted > cOpenFor; });
+    std::erase_if(_rooms, [&](const auto& room) {
+        return !room->hasFailed && (now - room->opened > cKeptFor || now - room->lastWanted > cOpenFor);
+    });
 }
 
 void Rooms::HangUp() const {
     for (const auto& room : _rooms) room->host->HangUp();
+}
+
+// A disk may be full for a while. Until it has space again, the room waits with what was won there.
+void Rooms::TryPay(Room& room) {
+    try {
+        Pay(room);
+        room.hasFailed = false;
+    } catch (const Exception& failure) {
+        if (!std::exchange(room.hasFailed, true))
+            QzLogger::LogError("Service", "A room can't store what was won there: {0}", failure.Message());
+    }
 }
 
 void Rooms::Pay(Room& room) {

@@ -43,6 +43,7 @@ private:
         TimeSpan lastWanted;                        // by someone who has a ticket to it
         Dictionary<std::string, TimeSpan> lastSeen; // players
         HashSet<std::string> paid;
+        bool hasFailed = false; // to store what they have won
     };
     struct Ticket { // to one seat
         int32_t kind = 0;
@@ -54,6 +55,7 @@ private:
     const Ticket* TicketTo(const Room& room, const std::string& player) const; // while the tickets are locked
     bool IsWanted(const Room& room);
     Room& RoomFor(const std::string& player, int32_t kind);
+    void TryPay(Room& room);
     void Pay(Room& room);
     bool IsOverFor(const std::string& player, Room& room);
 

@@ -23,8 +23,12 @@ GuildSearchModel::GuildSearchModel(const ClubSystems& systems)
 
 void GuildSearchModel::OnAdd() {
     GuildModelBase::OnAdd();
-    for (const char* action : {"guild_show_search_page", "submit_guild_search_request", "onscreen_input_dismissed"})
+    for (const char* action : {"guild_show_search_page", "submit_guild_search_request"})
         _actions.On(_systems.Actions, action, this, [](GuildSearchModel& self) { ForgetTask(self.Search()); });
+    // Any field tells of it, also that of the chat.
+    _actions.On(_systems.Actions, "onscreen_input_dismissed", this, [](GuildSearchModel& self) {
+        if (self._searchCriteria != self._lastCriteria) ForgetTask(self.Search());
+    });
     _actions.On(_systems.Actions, "Clear", this, [](GuildSearchModel& self) {
         self.SetSearchCriteria("");
         ForgetTask(self.Search());
@@ -40,7 +44,7 @@ void GuildSearchModel::SetSearchCriteria(const std::string& value) {
 
 Task<> GuildSearchModel::Search() {
     const int32_t search = ++_lastSearch;
-    const std::string wanted = _searchCriteria;
+    const std::string wanted = _lastCriteria = _searchCriteria;
     const Ref<IMetaServerSession> session = _systems.Sessions->Session();
     auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, wanted);
     if (clubs.empty()) clubs = co_await session->SearchGuilds(GuildSearchType::GroupName, wanted);

@@ -23,7 +23,7 @@ private:
     Task<> Search();
     bool IsOpen(const Guild::GuildDescriptor& club) const; // for this player, with what he looks for
 
-    std::string _searchCriteria;
+    std::string _searchCriteria, _lastCriteria;
     int32_t _lastSearch = 0; // what others find doesn't count any more
 };
 

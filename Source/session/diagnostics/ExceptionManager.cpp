@@ -19,6 +19,7 @@
 #include "screens/frame/TaskExtensions.h"
 #include "serialization/SerializationUtil.h"
 #include "session/SessionExceptions.h"
+#include "session/SharedValueFetcher.h"
 #include "session/accounts/AccountServer.h"
 #include "session/delivery/assets/ManifestLoader.h"
 #include "session/diagnostics/FailureText.h"
@@ -83,6 +84,8 @@ const Known* FindKnown(const std::exception_ptr& failure) {
         {Is<QzAuthGeneralProviderException>, S::ERROR, S::FAILED_TO_AUTH_AT_PROVIDER},
         {Is<QzAuthException>, S::ERROR, S::FAILED_TO_AUTH_AT_SERVER},
         {Is<SocketException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
+        {Is<Engine::QzHttpException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
+        {Is<FetchedValueNotInResponseException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
         {Is<FetchAssetManifestException>, S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
         {Is<FetchConfigException>, S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
     };

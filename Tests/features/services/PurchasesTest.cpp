@@ -289,6 +289,32 @@ TEST_F(PurchasesTest, WhatAnotherDeviceHasReservedBlocksNothing) {
     EXPECT_EQ(game.Outstanding(), 0u);
 }
 
+TEST_F(PurchasesTest, WhoPaysForTheSameOnTwoDevicesGetsItTwice) {
+    const TestFolder phone, tablet;
+    const auto payAs = [](Session& game, const char* transaction) {
+        game.store->Answer = [=](QzPaymentTransaction& payment) { return payment.transactionId = transaction, true; };
+    };
+    int32_t before = 0;
+    {
+        Session game(clock, folder.path, {phone.path, phone.path});
+        before = game.Chips();
+        payAs(game, "of the phone");
+        cKills[0].play(game);
+        EXPECT_TRUE(game.client.Do(New<IAP::FlushReserveIAPCmd>())); // the tablet buys the very same
+        game.Upload();
+    }
+    {
+        Session game(clock, folder.path, {tablet.path, tablet.path});
+        payAs(game, "of the tablet");
+        EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+    }
+    Session game(clock, folder.path, {phone.path, phone.path});
+    for (int32_t visits = 0; visits < 2; ++visits) game.Deliver();
+    EXPECT_EQ(game.Chips(), before + 2 * 20000);
+    EXPECT_EQ(game.Records().TotalTransactionCount(), 2);
+    EXPECT_EQ(game.Outstanding(), 0u);
+}
+
 TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidOnTheDeviceWaitsForHim) {
     const TestFolder his, other;
     {

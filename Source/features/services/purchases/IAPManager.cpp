@@ -311,6 +311,7 @@ Task<> IAPManager::Finish(PaymentUse use) {
         QzLogger::LogError(LogChannel, "IAPManager.AcknowledgeTransaction - No transactions to verify");
         co_return;
     }
+    const std::string receipt = verified->StoreTransactionId();
     if (verified->CurrentStep != PurchaseStep::Acknowledge) {
         const float dollars = verified->Price.ToFloat();
         const auto acknowledge = New<AcknowledgePurchaseCmd>();
@@ -323,13 +324,19 @@ Task<> IAPManager::Finish(PaymentUse use) {
     }
     const QzPaymentTransaction* payment = _payments.Find(use.ProductId);
     if (!payment && !_hasLooked) co_return; // the store is still to say whether it has it
-    if (payment) _store->CompletePaymentTransaction(*payment);
-    _payments.Remove(use.ProductId);
+    // He may have paid for the same on two devices, and each payment brings its own.
+    const bool isOther = payment && !receipt.empty() && receipt != payment->transactionId;
+    if (payment && !isOther) _store->CompletePaymentTransaction(*payment);
+    if (!isOther) _payments.Remove(use.ProductId);
     const auto remove = New<IAPRemoveVerifiedTransactionCmd>();
     remove->IAP = use.ProductId;
     remove->PurchaseSuccessful = true;
     remove->IsExcludeFromAverage = use.IsRollingOffer;
-    if (co_await Execute(remove)) _memory.Forget(use.ProductId);
+    if (!co_await Execute(remove)) co_return;
+    if (isOther)
+        co_await ReserveAgain(use.ProductId);
+    else
+        _memory.Forget(use.ProductId);
 }
 
 void IAPManager::Update(float) {
