@@ -8,7 +8,7 @@ namespace DCC::Shared {
 QZ_COMMAND(DCCSyncCmd, "meta_sim_commands.dcc_sync", VersionHash, SegmentedInfo)
 void DCCSyncCmd::Apply(MetaSimulation& sim) const {
     sim.DynamicDataHash = VersionHash;
-    sim.SegmentedInfo = SegmentedInfo;
+    sim.SegmentedInfo = SegmentedInfo.substr(0, cMostKept);
     sim.Resources()->InitializeIndex();
     PublishGlobal(sim.EventDispatcher(), DCCUpdateLocalEvent{VersionHash});
 }

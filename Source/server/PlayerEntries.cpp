@@ -1,6 +1,7 @@
 // The life of a player on the server: he is made, comes back, and plays.
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
+#include "game/DCCSyncCmd.h"
 #include "game/EventDomains.h"
 #include "game/settings/OpenFeatures.h"
 #include "game/shared/MetaSharedKeys.h"
@@ -65,7 +66,7 @@ std::string ServerHost::CreateNewPlayerSaveData(Text seed, Text qzid, Text optio
 }
 
 static void ReadWhatTheBackendKnows(MetaSimulation& sim, const JsonObject& data, int64_t qzid) {
-    sim.SegmentedInfo = ReadText(data, "segmented_info");
+    sim.SegmentedInfo = ReadText(data, "segmented_info").substr(0, DCC::Shared::DCCSyncCmd::cMostKept);
     sim.ChipSpent = ReadInteger(data, "chip_spent");
     sim.DailyCard = ReadInteger(data, "daily_cards");
     FixedPointNumber average;

@@ -100,27 +100,30 @@ private:
         int Socket;
         std::string Sent;
         std::chrono::steady_clock::time_point Came = std::chrono::steady_clock::now();
+        std::string Answer = {};
+        size_t Told = 0; // bytes of it
     };
 
-    // One who says nothing keeps nobody waiting.
+    // One who says nothing, or doesn't listen, keeps nobody waiting.
     void Serve() {
         std::vector<Visitor> visitors;
         for (bool isOpen = true; isOpen;) {
             std::vector<pollfd> lines{{_socket, POLLIN, 0}};
-            for (const Visitor& visitor : visitors) lines.push_back({visitor.Socket, POLLIN, 0});
+            for (const Visitor& visitor : visitors)
+                lines.push_back({visitor.Socket, static_cast<short>(visitor.Answer.empty() ? POLLIN : POLLOUT), 0});
             ::poll(lines.data(), lines.size(), 1000);
             size_t line = 0;
             std::erase_if(visitors, [&](Visitor& visitor) {
-                const bool isDone = lines[++line].revents != 0
-                                        ? Hear(visitor)
-                                        : std::chrono::steady_clock::now() - visitor.Came > cPatience;
+                const bool isDone = lines[++line].revents == 0
+                                        ? std::chrono::steady_clock::now() - visitor.Came > cPatience
+                                        : (visitor.Answer.empty() ? Hear(visitor) : Tell(visitor));
                 if (isDone) ::close(visitor.Socket);
                 return isDone;
             });
             if (lines[0].revents == 0) continue;
             const int visitor = ::accept(_socket, nullptr, nullptr);
-            isOpen = visitor >= 0;
-            if (isOpen) visitors.push_back({visitor, {}});
+            isOpen = visitor >= 0 || errno != EINVAL; // too many visitors are no reason to close
+            if (visitor >= 0) visitors.push_back({visitor, {}});
         }
         for (const Visitor& visitor : visitors) ::close(visitor.Socket);
     }
@@ -132,15 +135,15 @@ private:
         visitor.Sent.append(buffer, static_cast<size_t>(size));
         const std::optional<Request> request = Read(visitor.Sent);
         if (!request) return false;
-        const std::string answer = request->Line.empty() ? "" : _reply(*request);
-        const timeval patience{.tv_sec = cPatience.count(), .tv_usec = 0};
-        ::setsockopt(visitor.Socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
-        for (size_t sent = 0; sent < answer.size();) {
-            const ssize_t part = ::send(visitor.Socket, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
-            if (part <= 0) break;
-            sent += static_cast<size_t>(part);
-        }
-        return true;
+        if (!request->Line.empty()) visitor.Answer = _reply(*request);
+        return Tell(visitor);
+    }
+    static bool Tell(Visitor& visitor) {
+        const std::string_view rest = std::string_view(visitor.Answer).substr(visitor.Told);
+        const ssize_t part = ::send(visitor.Socket, rest.data(), rest.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+        if (part < 0) return errno != EAGAIN;
+        visitor.Came = std::chrono::steady_clock::now();
+        return (visitor.Told += static_cast<size_t>(part)) == visitor.Answer.size();
     }
     // None yet if more is to come; without a line if it never becomes one.
     static std::optional<Request> Read(const std::string& text) {

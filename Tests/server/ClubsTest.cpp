@@ -278,6 +278,9 @@ TEST_F(ClubsTest, PayForEachBallThatHelpsAClubmateOnce) {
     town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>{{1, 42}}));
     EXPECT_FALSE(help(43, 0)); // which was the second one
     EXPECT_TRUE(help(43, 1));
+    town.Do("42", New<ClubZidorCallBallCmd>(Array<ClubZidorBall>(24)));
+    town.Do("42", give);
+    EXPECT_FALSE(help(43, 0)) << "the card is full";
 }
 
 } // namespace

@@ -84,6 +84,8 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
 }
 
 int64_t Backend::SayInClub(JsonObject message) {
+    static constexpr size_t cLongest = 10'000; // all members get it, and it is kept
+    if (JsonValue(message).ToJson().size() > cLongest) throw InvalidOperationException("That is too long.");
     const JsonValue club = ClubOf(_player), member = club["members"][std::to_string(_player)];
     if (member.IsNull()) throw InvalidOperationException("He is in no club.");
     message.Set("qzid", _player);

@@ -112,6 +112,12 @@ void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc", PortraitId, BadgeID, FrameID,
            Blackouts, ClubmateBallsResolved, QzidToDelete, DaubLocalBallCalls, IsReset, SessionTime)
+// All members get them. They are names of the game's own pictures, and no addresses of others.
+bool ClubZidorUpdateSharedDocCmd::CheckAdditionalPreconditions(MetaSimulation&,
+                                                               IFailedPreconditionHandler& failed) const {
+    const auto isName = [](const std::string& text) { return text.size() <= 200 && text.find("://") == text.npos; };
+    return (isName(PortraitId) && isName(BadgeID) && isName(FrameID)) || Refuse(failed, "That is no picture's name");
+}
 void ClubZidorUpdateSharedDocCmd::Apply(MetaSimulation& sim) const {
     if (!sim.Guild()->PlayerIsMember()) return;
     const int64_t player = sim.Player()->QzID();
@@ -181,8 +187,10 @@ void ClubZidorGrantResourceLootCmd::Apply(Context& context) const {
     const auto index = static_cast<size_t>(BallsCalledSinceLastFlush);
     if (helped && helped->ZidorCard && index < balls.size()) {
         const int32_t ball = balls[index].Value;
-        const auto& cells = helped->ZidorCard->ClubZidorCells;
-        if (std::ranges::find(cells, ball, &ClubZidorCell::CellValue) != cells.end()) {
+        const auto isHelped = [&](const ClubZidorCell& cell) {
+            return cell.CellValue == ball && cell.CellState == State::uncalled;
+        };
+        if (std::ranges::any_of(helped->ZidorCard->ClubZidorCells, isHelped)) {
             const bool isLast = helped->ZidorCard->DoesBallCallBlackOutForClubZidor(ball);
             TellSource(sim, isLast ? "given_last_space" : "given_used_ball", false);
             const auto rules = Rules(sim);

@@ -64,6 +64,7 @@ public:
 class ClubZidorUpdateSharedDocCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<ClubZidorUpdateSharedDocCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 
     std::string PortraitId, BadgeID, FrameID;

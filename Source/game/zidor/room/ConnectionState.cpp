@@ -9,6 +9,11 @@ namespace Vintrel::Sim::ZidorSim {
 
 using Multiplayer::TcpSocket;
 
+// Of one player's messages, at the room's host: whoever sends more than that keeps it from the others. A round has some
+// in a second.
+static constexpr int32_t cMostAtOnce = 100;
+static constexpr size_t cMostWaiting = 1'000;
+
 const Ref<Connection>& ConnectionState::CreateConnection(const std::string& address, int32_t port, Options options) {
     return CreateConnection(TcpSocket::Connect(address, port), std::move(options));
 }
@@ -22,6 +27,7 @@ const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, 
         if (const Ref<ConnectionState> self = state.Lock()) {
             const std::lock_guard lock(self->_mutex);
             self->_received.push_back({RefTo(static_cast<class Connection*>(&from)), value, self->_clock.UtcNow()});
+            if (self->_server && self->_received.size() > cMostWaiting) from.Disconnect();
         }
         return state;
     };
@@ -31,7 +37,7 @@ const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, 
 }
 
 void ConnectionState::HandleReceived() {
-    for (;;) {
+    for (int32_t left = _server ? cMostAtOnce : INT32_MAX; left > 0; --left) {
         Received next;
         {
             const std::lock_guard lock(_mutex);
