@@ -168,7 +168,11 @@ endfunction()
 
 function(qz_installed program)
   install(CODE "set(CMAKE_INSTALL_DO_STRIP TRUE)") # nobody plays with the debug information
-  install(TARGETS ${program} DESTINATION ${program})
+  # It finds the libraries that desktops lack beside itself.
+  set_target_properties(${program} PROPERTIES INSTALL_RPATH \$ORIGIN)
+  install(TARGETS ${program} DESTINATION ${program} RUNTIME_DEPENDENCY_SET needed)
+  install(RUNTIME_DEPENDENCY_SET needed DESTINATION ${program}
+          PRE_INCLUDE_REGEXES libboost liblua libmimalloc PRE_EXCLUDE_REGEXES .)
   set(own ${CMAKE_SOURCE_DIR}/Programs/${program})
   configure_file(${own}/alsoft.conf ${CMAKE_BINARY_DIR}/alsoft.conf COPYONLY) # OpenAL looks for it beside the program
   install(FILES ${own}/alsoft.conf ${own}/${program}.svg DESTINATION ${program})

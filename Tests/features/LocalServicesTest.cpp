@@ -121,5 +121,13 @@ TEST_F(LocalServicesTest, AreFoundAgainAfterARestart) {
     EXPECT_EQ(services->Url(), url);
 }
 
+TEST_F(LocalServicesTest, GiveGamesTheDataOfTheirOwnCheckout) {
+    const std::string data = folder.path + "Data", fonts = data + "/fonts";
+    std::filesystem::create_directories(data);
+    std::filesystem::create_symlink("/another/checkout/Data/fonts", fonts);
+    services->WriteData(data);
+    EXPECT_EQ(std::filesystem::read_symlink(fonts), Engine::InProject("Data/fonts"));
+}
+
 } // namespace
 } // namespace Brackwen::Client

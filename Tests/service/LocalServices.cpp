@@ -78,9 +78,13 @@ void LocalServices::WriteData(const std::string& folder) const {
     const fs::path data = Engine::InProject("Data");
     fs::create_directories(folder);
     for (const fs::directory_entry& each : fs::directory_iterator(data)) {
-        const fs::path link = fs::path(folder) / each.path().filename();
-        if (each.path().filename() == cSettings || fs::is_symlink(link)) continue;
-        fs::create_symlink(fs::absolute(each.path()), link);
+        const fs::path link = fs::path(folder) / each.path().filename(), target = fs::absolute(each.path());
+        if (each.path().filename() == cSettings) continue;
+        if (fs::is_symlink(link)) {
+            if (fs::read_symlink(link) == target) continue;
+            fs::remove(link); // it leads to another checkout, which may be gone
+        }
+        fs::create_symlink(target, link);
     }
     JsonObject settings = JsonValue::Parse(ReadTextFile(data / cSettings)).As<JsonObject>();
     for (const auto& [name, value] : Settings()) settings.Set(name, value);

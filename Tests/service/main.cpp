@@ -10,10 +10,20 @@
 #include "service/LocalServices.h"
 #include "session/GameContent.h"
 
+#include <fcntl.h>
 #include <filesystem>
 #include <iostream>
+#include <sys/file.h>
 
 using namespace Brackwen;
+
+// Two at once would overwrite each other's records. The folder is free again with the end of the process.
+static void TakeFolder(const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    const int lock = ::open((folder / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (lock >= 0 && ::flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw InvalidOperationException("The services in " + folder.string() + " are running already.");
+}
 
 int main(int count, char** arguments) {
     if (count != 2 || arguments[1][0] == '-') {
@@ -23,6 +33,7 @@ int main(int count, char** arguments) {
     try {
         QzLogger::DefaultLogger = New<Utils::SystemConsoleLogger>(LoggingLevel::Warning, true);
         const std::filesystem::path folder = std::filesystem::absolute(arguments[1]);
+        TakeFolder(folder / "service");
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         Client::RegisterStoredTypes(Client::StreamingAssets(program / "installed"));
         SystemClock clock;
@@ -31,7 +42,7 @@ int main(int count, char** arguments) {
             std::cout << path << (reason.empty() ? "" : ": " + reason) << std::endl;
         };
         services.WriteData(folder / "Data");
-        std::cout << "cd " << folder.string() << " && " << (program / "bingo").string() << " --player ANN" << std::endl;
+        std::cout << "cd " << folder << " && " << (program / "bingo") << " --player ANN" << std::endl;
         for (;; std::this_thread::sleep_for(std::chrono::milliseconds(10))) services.Backend().Rooms().Frame();
     } catch (const std::exception& failure) {
         std::cerr << failure.what() << "\n";

@@ -29,6 +29,8 @@ struct TreeBuilder {
     std::string key;  // of the next value
     std::string text; // of a key or text that comes in pieces
     JsonValue root;
+    bool uniqueNames = false;
+    std::string repeated; // the name that is there already
 
     bool Append(bj::string_view part) {
         text.append(part.data(), part.size());
@@ -60,10 +62,13 @@ struct TreeBuilder {
     bool on_array_begin(bj::error_code&) { return Begin(JsonArray()); }
     bool on_array_end(size_t, bj::error_code&) { return End(); }
     bool on_key_part(bj::string_view part, size_t, bj::error_code&) { return Append(part); }
-    bool on_key(bj::string_view part, size_t, bj::error_code&) {
+    bool on_key(bj::string_view part, size_t, bj::error_code& error) {
         Append(part);
         key = MendUtf8(std::exchange(text, {}));
-        return true;
+        if (!uniqueNames || !open.back().value.As<JsonObject>().Contains(key)) return true;
+        repeated = key;
+        error = bj::error::syntax;
+        return false;
     }
     bool on_string_part(bj::string_view part, size_t, bj::error_code&) { return Append(part); }
     bool on_string(bj::string_view part, size_t, bj::error_code&) {
@@ -131,9 +136,12 @@ JsonValue JsonValue::Parse(std::string_view given, JsonLimits limits) {
     options.allow_invalid_utf8 = true; // TreeBuilder mends it
     options.max_depth = limits.depth;
     bj::basic_parser<TreeBuilder> parser(options);
+    parser.handler().uniqueNames = limits.uniqueNames;
     bj::error_code error;
     size_t read = parser.write_some(false, text.data(), text.size(), error);
     if (!error && read < text.size()) error = bj::error::extra_data;
+    if (const std::string& name = parser.handler().repeated; !name.empty())
+        RaiseAt(text, read, "'" + name + "' stands there twice");
     if (error) RaiseAt(text, read, error.message());
     return std::move(parser.handler().root);
 }

@@ -92,6 +92,7 @@ enum class JsonKind : uint8_t { Null, Bool, Integer, Unsigned, Double, Text, Arr
 // threads have of stack.
 struct JsonLimits {
     uint32_t depth = 256;
+    bool uniqueNames = false; // or the last of an object's members with the same name counts
     size_t size = size_t{256} << 20;
 };
 

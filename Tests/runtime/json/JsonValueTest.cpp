@@ -58,6 +58,10 @@ TEST(JsonValue, SaysWhereTextCannotBeRead) {
     EXPECT_NO_THROW(JsonValue::Parse("[[1]]", {.depth = 2}));
     EXPECT_THROW(JsonValue::Parse("[[[1]]]", {.depth = 2}), FormatException);
     EXPECT_THROW(JsonValue::Parse("[1, 2]", {.size = 5}), FormatException);
+    const char* twice = "{\"a\": {\"a\": 1},\n \"b\": 1, \"a\": 2}";
+    EXPECT_EQ(JsonValue::Parse(twice)["a"], JsonValue(2));
+    EXPECT_THAT(FailureOf([&] { JsonValue::Parse(twice, {.uniqueNames = true}); }),
+                testing::AllOf(HasSubstr("line 2, column 1"), HasSubstr("'a' stands there twice")));
 }
 
 TEST(JsonValue, TakesLittleStackForTheDeepestDocument) {
