@@ -184,6 +184,7 @@ TEST_F(EventPageTest, AnEventMayEndWithItsLastLevel) {
     const auto event = Sim()->EventScheduler()->GetActiveScheduledEventHasCollective();
     const auto last = event->Proto()->Progression.back()->Collection.Proto();
     last->Repeatable = false;
+    states->isOn = false; // the server's content stays as it is
     Get("apple", 40);
     Get("pear", 10);
     Open();

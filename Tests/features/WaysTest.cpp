@@ -76,6 +76,7 @@ TEST_F(WaysTest, WhereverHeIsHeIsLedToWhereHeCanPlay) {
     Do(New<DEBUG_GainPlayerLevelCmd>(2));
     HideNews();
     game->Play(4);
+    states->isOn = false;
     for (const Ref<AdventurePoint>& casino : Sim()->AdventureManager()->GetAdventures()[0]->AllPoints())
         for (const auto& [proto, room] : casino->ActiveZidorRooms)
             room->HasSeenCardSelectRoom = true; // he knows what it pays

@@ -103,6 +103,13 @@ TEST_F(ServerActionsTest, KeepsEachActionThatTheStateWaitsFor) {
     actions.SetDependentAction("gamelift_start_matchmaking", 2);
     EXPECT_EQ(actions.Gather()["zidor_pass_activate"], JsonArray{1});
     EXPECT_EQ(actions.DependentAction()["data"], 2);
+
+    const auto bought = [](const char* transaction) {
+        return IAP::AcknowledgePurchaseEvent{.TransactionId = transaction};
+    };
+    const Asked both = Publish({bought("first"), bought("second")});
+    EXPECT_EQ(both.actions["acknowledge_purchase_transaction"].As<JsonArray>()[0]["transaction_id"], "first");
+    EXPECT_EQ(both.dependent["data"]["transaction_id"], "second");
 }
 
 TEST_F(ServerActionsTest, NumbersTheRecordsOfTheTelemetry) {

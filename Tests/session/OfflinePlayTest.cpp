@@ -1,4 +1,5 @@
 // A player without a network plays the real game; his own server, on its own thread, has to come to the same states.
+#include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/Kills.h"
 #include "client/fixtures/StateComparison.h"
 #include "core/random/LCGRandom.h"
@@ -49,7 +50,7 @@ Ref<SetPlayerNameCmd> Name(std::string name) {
 TEST(OfflinePlayTest, ComesToTheServersStates) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);
-    StateComparison states(client);
+    StateComparison states(client.game);
     client.SignInOffline(NewFolder("offline_play"), {{"enable_debug_session", true}, {"collect_state", "data"}});
     EXPECT_EQ(client.sim->Player()->QzID(), 7);
 
@@ -125,7 +126,7 @@ TEST(OfflinePlayTest, TellsTestersWhereItDiffersFromTheServer) {
 TEST(OfflinePlayTest, ComesToTheServersStatesInALongGame) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);
-    StateComparison states(client);
+    StateComparison states(client.game);
     client.SignInOffline(NewFolder("offline_long"), {{"enable_debug_session", true}, {"collect_state", "data"}});
     LCGRandom script(5);
     const auto misc = client.game.Content->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);

@@ -25,6 +25,7 @@ Task<> Login::PopulateCommandHandlers() {
 Task<> Login::StartOfflineServer() {
     const Ref<Container> services = Services();
     const MetaGame& game = _game->Game;
+    const bool hasListeners = static_cast<bool>(game.Debug->RemoteSimStateRecordsGenerated);
     const auto session = _game->OfflineSession = New<OfflineMetaServerSession>(
         OfflineMetaServerSession::Services{.Clock = _game->Clock,
                                            .DataFolder = _game->Folder,
@@ -34,7 +35,8 @@ Task<> Login::StartOfflineServer() {
                                            .Debug = game.Debug,
                                            .Config = services->Resolve<Config::QzConfig>(),
                                            .Preferences = services->Resolve<Engine::Preferences>(),
-                                           .EnvConfig = {{"enable_debug_session", _game->IsForTesters}}});
+                                           .EnvConfig = {{"enable_debug_session", _game->IsForTesters},
+                                                         {"collect_state", hasListeners ? "data" : "none"}}});
     co_await session->InitializeServerAsync();
     PublishGlobal(game.Presentation, MetaSessionInstantiated{session});
 }

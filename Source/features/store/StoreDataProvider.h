@@ -7,7 +7,7 @@
 //
 // Its buttons send "purchase" with an item, and "confirm_restock_store" with a tab; a tab's own button sends
 // "show_store_category" with its name to "StoreData". What has a bonus is shown first, and bought with
-// "confirm_purchase". Store.h opens it for everybody else.
+// "confirm_purchase". IStore (features/lobby/LobbyServices.h) opens it for everybody else.
 #include "features/MetaDataProvider.h"
 #include "features/store/ShopPurchase.h"
 #include "features/store/StoreCategoryModel.h"

@@ -2,7 +2,7 @@
 // What quests can count. Quests of one kind are a category of the content.
 //
 //     const QuestKind& kind = proto->Kind();
-//     if (kind.IsOfRound()) …                               // the client tells of it: QuestEventListener.h
+//     if (kind.IsOfRound()) …                               // the client tells of it: QuestPresentations.h
 //     subscriber.SubscribeGlobal(dispatcher, kind.Event.Handler(act));
 #include "game/quests/ProtoQuestEventBased.h"
 #include "game/triggers/EventKind.h"

@@ -2,7 +2,7 @@
 // The start-up of the serializer: it gets to know the types that this build stores and the versions that earlier builds
 // did.
 //
-//     TypeRegistry::SetShippedFiles([&](std::string_view name) { return assets.TryReadText(name); });
+//     TypeRegistry::SetShippedFiles([&](std::string_view name) { return files.LoadStreamingAssetText(name); });
 //     TypeRegistry::RunOnceInitialization();                      // a client, once its libraries listed their types
 //     TypeRegistry::RegisterSerializedTypes(versionMetadata);     // a server, which is handed the metadata
 //

@@ -27,6 +27,9 @@ static constexpr std::string_view cOrder[] = {"modify_shared_state",
                                               "ab_info",
                                               "user_attributes"};
 
+// Of these each is about something else. Of others the latest says all.
+static constexpr std::string_view cEachCounts[] = {"acknowledge_purchase_transaction", "send_message"};
+
 ServerActionHandler::ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations,
                                          EnvConfig environment)
     : _store(store), _operations(operations), _environment(std::move(environment)) {
@@ -52,7 +55,8 @@ void ServerActionHandler::AddToRecord(std::string_view action, JsonValue part) {
 
 void ServerActionHandler::SetDependentAction(std::string_view name, JsonValue data) {
     if (!_dependentAction.IsNull())
-        if (const auto& earlier = _dependentAction["name"].As<std::string>(); earlier != name)
+        if (const auto& earlier = _dependentAction["name"].As<std::string>();
+            earlier != name || std::ranges::count(cEachCounts, name))
             Add(earlier, _dependentAction["data"]);
     _dependentAction = JsonObject{{"name", name}, {"data", std::move(data)}};
 }

@@ -40,8 +40,9 @@ public:
     using SampleWriter = std::function<JsonObject(const MetaSimulation& sim)>;
     void PublishSample(const std::string& type, SampleWriter write) { _samples[type] = std::move(write); }
     void Forget(std::string_view action) { _actions.Remove(action); }
-    // What has to succeed for the player's new state to count. The answer has room for one. An earlier one of the same
-    // name is replaced, and one of another name becomes an action like the others, since it mustn't get lost.
+    // What has to succeed for the player's new state to count. The answer has room for one. An earlier one becomes an
+    // action like the others, since it mustn't get lost, unless the new one takes its place: a second name, for
+    // example.
     void SetDependentAction(std::string_view name, JsonValue data);
 
     JsonObject Gather(); // lists of records by action

@@ -1,4 +1,5 @@
 // Whole rounds of bingo, from the player's wallet back to it: on his phone alone, and in a room that is somewhere else.
+#include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/StateComparison.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "engine/device/Files.h"
@@ -89,7 +90,7 @@ struct RoundsTest : testing::Test {
     const std::string folder = NewFolder("rounds");
     HeadlessClient client;
     SynchronizationContext::Scope mainThread{client.main};
-    Testing::StateComparison states{client};
+    Testing::StateComparison states{client.game};
     ZidorGameService& games = *client.game.GameService;
     int32_t called = 0; // by him
     const std::function<void(const LocalPlayerCalledZidorEvent&)> countBingo =

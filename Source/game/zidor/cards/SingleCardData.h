@@ -2,8 +2,8 @@
 // The items under the spaces of one card, in a room that has some, and how far the player has revealed them. Items are
 // known by their number in the card's layout, from 1 on: there may be several of a kind.
 //
-//     if (card->SingleCard()->IsPartOfItem(column, row)) …
-//     card->SingleCard()->UpdateRevealImage(number, isWhole);
+//     if (card->RoomSingleCardData()->IsPartOfItem(column, row)) …
+//     card->RoomSingleCardData()->UpdateRevealImage(number, isWhole);
 #include "game/zidor/content/SingleItemRooms.h"
 
 namespace Vintrel::Sim::ZidorSim {
