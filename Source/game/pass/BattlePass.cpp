@@ -4,10 +4,12 @@
 #include "game/MetaSimulation.h"
 #include "game/commands/Refuse.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/liveevents/ScheduledEvent.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/Reward.h"
 #include "game/pass/ProtoBattlePass.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/telemetry/SourceSinkEvents.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -27,6 +29,13 @@ void BattlePassManager::Describe(DescriptionOf<BattlePassManager>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _battlePassIndex)
     type.Method("GetIndex", &Self::GetIndex, {"event"});
+}
+
+// One that comes each week has its whole way before it each time.
+void BattlePassManager::Listen(SimSubscriber& events) {
+    events.SubscribeGlobal(EventDispatcher(), [this](const ScheduledEventStartedEvent& started) {
+        if (const Ref<ProtoScheduledEvent> event = started.Event->Proto()) _battlePassIndex.Remove(event);
+    });
 }
 
 int32_t BattlePassManager::GetIndex(const Event& event) const {
@@ -66,6 +75,12 @@ bool AwardBattlePassEntryCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                  bars.NextEntry(ScheduledEventProto) ? "Invalid amount of resources.event_bar_energy"
                                                                      : "Invalid battlePassEntry",
                                  ScheduledEventProto));
+}
+void AwardBattlePassEntryCmd::PreExecute(MetaSimulation& sim) const {
+    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "event",
+                                         .Cat02 = std::string(ScheduledEventProto->ProtoName()),
+                                         .Name = "infinite_bar",
+                                         .MilestoneIndex = sim.BattlePassManager()->GetIndex(ScheduledEventProto)});
 }
 void AwardBattlePassEntryCmd::Apply(MetaSimulation& sim) const {
     const Ref<ProtoBattlePassEntry> entry = sim.BattlePassManager()->NextEntry(ScheduledEventProto);

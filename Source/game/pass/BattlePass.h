@@ -23,6 +23,9 @@ public:
     Ref<ProtoBattlePassEntry> NextEntry(const Event& event) const; // empty where there is no bar
     bool IsFull(const Event& event) const;                         // the player can take its next reward
 
+protected:
+    void Listen(SimSubscriber& events) override;
+
 private:
     Dictionary<Event, int32_t> _battlePassIndex;
 };
@@ -37,6 +40,7 @@ public:
         : ScheduledEventProto(std::move(event)) {}
     static void Describe(DescriptionOf<AwardBattlePassEntryCmd>& type);
     bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void PreExecute(MetaSimulation& sim) const override;
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<ProtoScheduledEvent> ScheduledEventProto;

@@ -52,6 +52,12 @@ bool ClaimQuestProgressAwardCmd::CheckAdditionalPreconditions(MetaSimulation&, I
     return QuestSlotRef.Instance()->HasReward(ProtoQuestProgressReward);
 }
 
+void ClaimQuestProgressAwardCmd::PreExecute(MetaSimulation& sim) const {
+    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "quests",
+                                         .Cat02 = std::string(QuestSlotRef.Instance()->Proto()->ProtoName()),
+                                         .Name = std::string(ProtoQuestProgressReward->ProtoName())});
+}
+
 void ClaimQuestProgressAwardCmd::Apply(MetaSimulation& sim) const {
     QuestSlot& slot = *QuestSlotRef.Instance();
     if (slot.IsClaimed(ProtoQuestProgressReward)) {

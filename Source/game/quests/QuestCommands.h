@@ -36,6 +36,7 @@ public:
     static void Describe(DescriptionOf<ClaimQuestProgressAwardCmd>& type);
     void ResolveSimInstances(Simulation& sim) override { QuestSlotRef.RequireResolve(sim); }
     bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
+    void PreExecute(MetaSimulation& sim) const override;
     void Apply(MetaSimulation& sim) const override;
 
     SimInstanceRef<QuestSlot> QuestSlotRef;

@@ -162,7 +162,7 @@ TEST_F(PassTest, TheBarOfAnEventRepeatsItsLastReward) {
     const auto event = sContent.root->GetByID<ProtoScheduledEvent>(ProtoIDGen::FromPath("scheduled_events.party"));
     const Ref<Resource> energy = guest->Resources()->At(IDs::Resources::EventBarEnergy);
     energy->SetStackCount(59);
-    guest->BattlePassManager()->SetIndex(event, 0);
+    guest->Process([&] { guest->EventScheduler()->ActivateEvent(event, "first"); });
     std::vector<int32_t> gains;
     for (int i = 0; i < 4; ++i) {
         const int32_t before = guest->Resources()->Chips()->Current();
@@ -173,6 +173,10 @@ TEST_F(PassTest, TheBarOfAnEventRepeatsItsLastReward) {
     EXPECT_EQ(energy->Current(), 9);
     guest->BattlePassManager()->SetIndex(event, -5); // whatever is stored
     EXPECT_EQ(guest->BattlePassManager()->NextEntry(event)->ResourceCap, 10);
+
+    guest->BattlePassManager()->SetIndex(event, 1);
+    guest->Process([&] { guest->EventScheduler()->ActivateEvent(event, "second"); });
+    EXPECT_EQ(guest->BattlePassManager()->GetIndex(event), 0) << "it takes place once more";
 }
 
 } // namespace

@@ -1,6 +1,8 @@
 #include "game/MetaWorld.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/loot/LootEvents.h"
 #include "game/offers/TacticalOfferManager.h"
+#include "game/pass/BattlePass.h"
 #include "game/store/Shop.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/LinkIdManager.h"
@@ -100,6 +102,14 @@ TEST_F(TelemetryTest, TellsWhereResourcesComeFrom) {
         sim->Publish(ResetSourceSinkFieldEvent());
         EXPECT_EQ(sourceOfNext(), "");
     });
+}
+
+TEST_F(TelemetryTest, TellsWhatTheBarOfAnEventPays) {
+    const Ref<MetaSimulation> sim = HostPlayer();
+    sim->Resources()->At(HardCodedProtoIDs::Resources::EventBarEnergy)->SetStackCount(20);
+    world.Handle(New<AwardBattlePassEntryCmd>(GameContent<ProtoScheduledEvent>("scheduled_events.every_fair")));
+    EXPECT_EQ(publisher.Details()["value"], 1000);
+    EXPECT_EQ(publisher.Details()["source_sink_cat_02"], "every_fair");
 }
 
 TEST_F(TelemetryTest, TellsWhatIsShownForSale) {
