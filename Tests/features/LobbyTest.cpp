@@ -250,6 +250,14 @@ TEST_F(LobbyTest, TheBadgesOfTheStreetStayThere) {
     game->Play(1);
     EXPECT_FALSE(chooses());
     EXPECT_FALSE(game->Find(cBadges).IsActive());
+
+    // So may the news of one, after which he comes back to the street.
+    ui->UIActionRegistry->TriggerAction("enter_territory_state");
+    ui->UIActionRegistry->TriggerAction("slot_unlock_dialog_done", true);
+    ui->UIActionRegistry->TriggerAction("popup_queue_done");
+    game->Play(1);
+    EXPECT_TRUE(chooses());
+    EXPECT_FALSE(game->Find(cBadges).IsActive()) << "they would lie on the way back";
 }
 
 TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {

@@ -30,9 +30,11 @@ TEST(Windows, TellWhatThePlayerDoes) {
     EXPECT_EQ(input.Fingers()[1].position, (Vec2{200, 225}));
     EXPECT_TRUE(input.WentDown(Key::Back));
     push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym.sym = SDLK_ESCAPE, e.key.repeat = 1; });
+    push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym.sym = SDLK_RETURN, e.key.repeat = 1; });
     EXPECT_TRUE(window.Poll(input));
     stage.Frame();
-    EXPECT_FALSE(input.WentDown(Key::Back)); // it is only held
+    EXPECT_FALSE(input.WentDown(Key::Back)); // they are only held
+    EXPECT_FALSE(input.WentDown(Key::Enter));
     push(SDL_QUIT, [](SDL_Event&) {});
     EXPECT_FALSE(window.Poll(input));
 }

@@ -37,7 +37,7 @@ Ref<SetSlotsBetLevelCmdContext> SetSlotsBetLevelCmd::CreateContext(const Ref<Met
     return New<Context>(sim, Minigame.Proto(), BetLevel);
 }
 bool SetSlotsBetLevelCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
-    return (BetLevel >= 0 && BetLevel < std::ssize(context.Minigame->SlotsGameData->PayoutMultipliers)) ||
+    return context.Sim()->SlotsManager()->HasBetLevel(context.Minigame, BetLevel) ||
            Refuse(failed, Format("Slot machine {0} has no bet level {1}", Minigame, BetLevel));
 }
 void SetSlotsBetLevelCmd::Apply(Context& context) const {

@@ -21,21 +21,22 @@ int32_t SlotsGame::BetAmountAt(int32_t payoutMultiplier) const {
     return proto->BaseBetAmount * payoutMultiplier * proto->GlobalMultiplier;
 }
 
-// Commands name the level, and a patch may have shortened the list.
+// An update or a modifier may have shortened the list.
 int32_t SlotsGame::GetPayoutMultiplier() const {
-    const Array<int32_t> multipliers = PayoutMultipliers();
-    if (_betLevel < 0 || _betLevel >= std::ssize(multipliers))
+    if (!HasBetLevel(_betLevel))
         throw ArgumentOutOfRangeException(
             Format("Slot machine {0} has no bet level {1}", Proto()->GameId(), _betLevel));
-    return multipliers[static_cast<size_t>(_betLevel)];
+    return PayoutMultipliers()[static_cast<size_t>(_betLevel)];
 }
 
-// The player's own bet, if he was here just now and can still pay it, or else one that he can afford for a while.
+// The player's own bet, if he was here just now and can still place and pay it, or else one that he can afford for a
+// while.
 int32_t SlotsGame::CalculateInitialBetAmount() const {
     static constexpr TimeSpan cBetIsKept = TimeSpan::FromHours(1);
     static constexpr int64_t cRounds = 5;
     const int64_t balance = GetCurrencyBalance();
-    if (_lastPlayTime + cBetIsKept > Sim()->Now().ToDateTime() && GetCostToPlay() <= balance) return GetCostToPlay();
+    const bool isKept = HasBetLevel(_betLevel) && _lastPlayTime + cBetIsKept > Sim()->Now().ToDateTime();
+    if (isKept && GetCostToPlay() <= balance) return GetCostToPlay();
     std::vector<int32_t> bets;
     for (const int32_t multiplier : PayoutMultipliers()) bets.push_back(BetAmountAt(multiplier));
     if (bets.empty()) return GetCostToPlay(); // which raises

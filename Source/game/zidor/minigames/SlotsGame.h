@@ -21,6 +21,7 @@ public:
     // The bet level is a place in the payout multipliers. What isn't one is refused as soon as it is used.
     void SetBetLevel(int32_t betLevel) { _betLevel = betLevel; }
     virtual Array<int32_t> PayoutMultipliers() const { return Proto()->PayoutMultipliers; } // by bet level
+    bool HasBetLevel(int32_t betLevel) const { return betLevel >= 0 && betLevel < std::ssize(PayoutMultipliers()); }
     int32_t GetPayoutMultiplier() const;
     int32_t GetCostToPlay() const { return BetAmountAt(GetPayoutMultiplier()); }
     int32_t GetCurrencyBalance() const { return AmountOf(CreditsResourceProtoID()); }

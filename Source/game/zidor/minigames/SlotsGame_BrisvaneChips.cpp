@@ -83,11 +83,13 @@ SlotsGame_BrisvaneChips::SlotsGame_BrisvaneChips(const Ref<ProtoSlotsGame>& prot
 int32_t SlotsGame_BrisvaneChips::CreditsResourceProtoID() const { return Resources::Chips; }
 int32_t SlotsGame_BrisvaneChips::PremiumResourceProtoID() const { return Resources::Diamonds; }
 
-// The machine says how many there are: its other charts go by them.
+// A modifier has the whole list, but the machine's charts have to have a row for each.
 Array<int32_t> SlotsGame_BrisvaneChips::PayoutMultipliers() const {
-    Array<int32_t> multipliers = SlotsGame::PayoutMultipliers();
-    const Array<int32_t> changed = MetaSim()->EconEQMetaData()->SlotPayoutMultipliers();
-    std::copy_n(changed.begin(), std::min(changed.size(), multipliers.size()), multipliers.begin());
+    Array<int32_t> multipliers = MetaSim()->EconEQMetaData()->SlotPayoutMultipliers();
+    if (multipliers.empty()) return SlotsGame::PayoutMultipliers();
+    const auto proto = ChipsProto();
+    multipliers.resize(
+        std::min({multipliers.size(), proto->SubsymbolTotalsChart.size(), proto->SubsymbolFrequencyChart.size()}));
     return multipliers;
 }
 

@@ -50,6 +50,10 @@ SlotsGame& SlotsManager::Require(const Minigame& minigame, std::string_view acti
                                            minigame->SlotsGameData ? minigame->SlotsGameData->GameId() : ""));
 }
 
+bool SlotsManager::HasBetLevel(const Minigame& minigame, int32_t betLevel) const {
+    const Ref<SlotsGame>* game = _activeSlotsGames.Find(minigame->ProtoID());
+    return game && (*game)->HasBetLevel(betLevel);
+}
 void SlotsManager::SetBetLevel(const Minigame& minigame, int32_t betLevel) const {
     Require(minigame, "set bet level on").SetBetLevel(betLevel);
 }

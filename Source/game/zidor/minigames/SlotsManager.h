@@ -20,6 +20,8 @@ public:
     bool IsSlotMachineRunning(const Minigame& minigame) const {
         return _activeSlotsGames.Contains(minigame->ProtoID());
     }
+    // False also if the machine doesn't run.
+    bool HasBetLevel(const Minigame& minigame, int32_t betLevel) const;
     void ClearInvalidSlotsGames(const Array<ProtoRef<ProtoMinigame>>& validProtos); // all but these
 
     // All of these raise if the machine doesn't run.

@@ -56,6 +56,27 @@ TEST_F(SlotsTest, ProposeABetThatThePlayerCanAffordForAWhile) {
     EXPECT_EQ(betWith(500), 100);
 }
 
+// An update may do the same.
+TEST_F(SlotsTest, ProposeAnotherBetIfTheLastOneIsGone) {
+    static const CompiledFolder sContent = CompileGameContentWith(R"j({"econ_modifiers": {"middle": {
+        "requirement": {"exp": "Sim.Player.Level >= 5"}, "slotchips_modifier": {"payout_multipliers": [10, 20]}}}})j");
+    ASSERT_EQ(sContent.messages, "");
+    MetaWorld middle(sContent.root);
+    const Ref<MetaSimulation> player = middle.NewPlayer(7);
+    middle.player->SetSim(player);
+    player->UpdateTo(player->CommandTime());
+    middle.Handle(New<StartSlotMachineCmd>(fruits));
+    middle.Handle(New<SetSlotsBetLevelCmd>(fruits, 2));
+    middle.Handle(New<PlaySlotsMinigameCmd>(fruits));
+    player->Process([&] { player->Player()->SetLevel(5); });
+    player->Resources()->Chips()->SetStackCount(100'000);
+    EXPECT_EQ(player->SlotsManager()->CalculateInitialBetAmount(fruits), 2000);
+    middle.Handle(New<SetSlotsBetLevelCmd>(fruits, 2));
+    EXPECT_THROW(player->SlotsManager()->GetCostToPlay(fruits), ArgumentOutOfRangeException);
+    middle.Handle(New<SetSlotsBetLevelCmd>(fruits, 1));
+    EXPECT_EQ(player->SlotsManager()->GetCostToPlay(fruits), 2000);
+}
+
 TEST_F(SlotsTest, AreReadInTheNextSession) {
     world.Handle(New<StartSlotMachineCmd>(fruits));
     world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
