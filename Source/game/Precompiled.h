@@ -1,4 +1,3 @@
 #pragma once
 // Heavy headers that most files of this layer and of those above use.
-#include "game/HardCodedProtoIDs.h"
 #include "simulation/Precompiled.h"
