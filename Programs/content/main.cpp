@@ -5,6 +5,7 @@
 // Five files come out: the content, its version, the texts that players read, what is sold for money, and the versions
 // in which earlier builds stored what players have. If anything is wrong with the sources, all of it is said, one line
 // each, and the files stay as they are.
+#include "Faults.h"
 #include "content/compiler/ProtoDataCompiler.h"
 #include "content/compiler/ProtoSources.h"
 #include "core/hashing/FNVHasher.h"
@@ -46,6 +47,10 @@ public:
     bool hasErrors = false;
 };
 
+void RequireNoErrors(bool hasErrors, const std::string& sources) {
+    if (hasErrors) throw InvalidOperationException("The content in " + sources + " has errors: nothing was written.");
+}
+
 // The content names its types by the same versions as the game.
 Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVersions) {
     Server::RegisterServerTypes();
@@ -59,8 +64,7 @@ Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVe
     config.AssetRootDir = Engine::InProject("Data/screens");
     Ref<ProtoDataRoot> root = ProtoDataCompiler(config, types).Compile(raw);
     QzLogger::DefaultLogger = nullptr;
-    if (!root || log->hasErrors)
-        throw InvalidOperationException("The content in " + sources + " has errors: nothing was written.");
+    RequireNoErrors(!root || log->hasErrors, sources);
     return root;
 }
 
@@ -119,10 +123,14 @@ std::string TextTable() {
 
 void Install(ProtoDataRoot& root, std::string_view typeVersions, const std::string& sources,
              const std::string& installed) {
+    const std::string texts = TextTable();
+    const std::vector<std::string> faults = FindFaults(sources);
+    for (const std::string& fault : faults) std::cerr << fault << '\n';
+    RequireNoErrors(!faults.empty(), sources);
     const std::vector<uint8_t> compiled = root.SaveToBinary();
     const std::string_view content(reinterpret_cast<const char*>(compiled.data()), compiled.size());
     const auto version = static_cast<uint32_t>(Hashing::HashingExt::FNVHash(content));
-    Engine::WriteFileWhole(installed + "/Localization/loc_en.txt", TextTable());
+    Engine::WriteFileWhole(installed + "/Localization/loc_en.txt", texts);
     for (const auto& file : std::filesystem::directory_iterator(sources)) // translations, such as loc_de.txt
         if (file.path().extension() == ".txt")
             Engine::WriteFileWhole(installed + "/Localization/" + file.path().filename().string(),

@@ -37,6 +37,7 @@
 #include "game/store/EconEQMetaData.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
+#include "game/telemetry/SourceSinkEvents.h"
 #include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/random/LCGRandomAdapter.h"
 
@@ -50,7 +51,10 @@ Ref<MetaSimulation> MetaSimBuilder::Create() const {
 
 static void GiveStartingLoot(MetaSimulation& sim, IProtoResolver& content) {
     const auto misc = content.GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
-    if (misc && misc->StartingLoot) ClaimLoot(sim, RollLoot(*misc->StartingLoot, New<MetaSimContext>(RefTo(&sim))));
+    if (!misc || !misc->StartingLoot) return;
+    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "starting_loot", .Push = true});
+    ClaimLoot(sim, RollLoot(*misc->StartingLoot, New<MetaSimContext>(RefTo(&sim))));
+    sim.Publish(PopSourceSinkFieldsEvent());
 }
 
 Ref<MetaSimulation> MetaSimBuilder::CreateNew(const NewGameOptions& options) const {

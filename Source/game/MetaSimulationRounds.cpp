@@ -3,7 +3,9 @@
 #include "game/adventures/AdventurePoint.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/quests/StickerBook.h"
+#include "game/resources/Payments.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/telemetry/SourceSinkEvents.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
 namespace Brackwen::Sim::Meta {
@@ -65,8 +67,16 @@ bool MetaSimulation::EndGameSession(int64_t ticket, bool refundCosts) {
         SaveForBonusRound(*this, session);
         return true;
     }
+    std::vector<SpendableAndAmount> costs;
     for (const auto& [id, amount] : session.Costs)
-        if (const Ref<Resource> resource = _resourceInventory->Find(id)) resource->Credit(amount);
+        if (const Ref<Resource> resource = _resourceInventory->Find(id)) costs.push_back({resource, amount});
+    Publish(SetSourceSinkFieldsEvent{.Cat01 = "pve",
+                                     .Cat02 = "campaign_refund",
+                                     .Name = session.RoomProto ? std::string(session.RoomProto->ProtoName()) : "",
+                                     .Instance = session.RoomProto.ProtoID(),
+                                     .Push = true});
+    Refund(*this, costs);
+    Publish(PopSourceSinkFieldsEvent());
     if (const auto point = FindPointOf(*this, session.RoomProto))
         for (const Ref<PowerupsBundle>& bundle : session.Powerups)
             point->ActiveZidorRooms.At(session.RoomProto)

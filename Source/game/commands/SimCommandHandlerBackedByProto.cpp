@@ -5,7 +5,9 @@
 #include "game/BrackwenSimulation.h"
 #include "game/MetaSimulation.h"
 #include "game/commands/BrackwenSimCommandProcessingDetails.h"
+#include "game/resources/Payments.h"
 #include "game/shared/SharedValueViewResolver.h"
+#include "game/telemetry/SourceSinkEvents.h"
 #include "simulation/commands/FailureHandlers.h"
 
 namespace Brackwen::Sim {
@@ -136,11 +138,9 @@ void SimCommandHandlerBackedByProto::Run(const SimCommand& command, BrackwenSimu
     if (!CanExecute(command, context, failed, costs))
         throw InvalidOperationException(Format("Command requirements failed: {0}, Sim: {1}, Command: {2}",
                                                failed.ToString(), sim.ToString(), command.ToString()));
+    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = std::string(Rules()->ProtoName())}); // unless it says more itself
     command.BeforeCosts(*context);
-    if (!costs.empty()) {
-        ApplyCosts(costs);
-        sim.Publish(PayCostEvent{costs});
-    }
+    Pay(sim, costs);
     if (const auto aware = context.As<ICostAwareContext>()) aware->SetSpentCosts(costs);
     command.Consequences(*context);
     sim.Publish(SimCommandCompleteEvent());

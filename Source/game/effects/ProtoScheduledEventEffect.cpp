@@ -24,47 +24,52 @@ void ScheduledEventContext::Describe(DescriptionOf<ScheduledEventContext>& type)
     type.Field("Event", &ScheduledEventContext::Event);
 }
 
-void Describe(DescriptionOf<ProtoScheduledEventEffect::EffectType>& type) {
-    using Self = ProtoScheduledEventEffect::EffectType;
-    type.Inside<ProtoScheduledEventEffect>();
-    QZ_EACH(QZ_ENUMERATOR, Invalid, StartAdventure, AddZidorLootTable, RemoveZidorLootTables, RemoveZidorRoundels,
-            StartLeagueEvent, EndLeagueEvent, StartLeagueEventSeason, EndLeagueEventSeason, SkipLeagueEvent,
-            ResetClubZidorWeekEvent, StartClubZidorWeekEvent, ActivateTacticalOffer, DeactivateTacticalOffer,
-            AddZidorRoomRoundel, SetEventResourceAmount, ResetPopupCooldowns, ActivateZidorPass, DeactivateZidorPass,
-            ActivateABTesting, DeactivateABTesting, SetPurchaseCount)
-}
+using EffectType = ProtoScheduledEventEffect::EffectType;
 
-// In the order of their types.
-static constexpr const Type* cEffects[] = {nullptr,
-                                           &TypeOf<StartAdventureEffect>(),
-                                           &TypeOf<AddZidorLootTableEffect>(),
-                                           &TypeOf<RemoveZidorLootTablesEffect>(),
-                                           &TypeOf<RemoveZidorRoundelsEffect>(),
-                                           &TypeOf<StartLeagueEventEffect>(),
-                                           &TypeOf<EndLeagueEventEffect>(),
-                                           &TypeOf<StartLeagueEventSeasonEffect>(),
-                                           &TypeOf<EndLeagueEventSeasonEffect>(),
-                                           &TypeOf<SkipLeagueEventEffect>(),
-                                           &TypeOf<ClubZidorResetEventEffect>(),
-                                           &TypeOf<StartClubZidorWeekEventEffect>(),
-                                           &TypeOf<ActivateTacticalOfferEffect>(),
-                                           &TypeOf<DeactivateTacticalOfferEffect>(),
-                                           &TypeOf<AddZidorRoomRoundel>(),
-                                           &TypeOf<SetEventResourceAmountEffect>(),
-                                           &TypeOf<ResetPopupCooldownsEffect>(),
-                                           &TypeOf<ActivateZidorPassEffect>(),
-                                           &TypeOf<DeactivateZidorPassEffect>(),
-                                           &TypeOf<ActivateABTestingEffect>(),
-                                           &TypeOf<DeactivateABTestingEffect>(),
-                                           &TypeOf<SetPurchaseCountEffect>()};
+// What content writes as the type, and the class that it makes. Content has no other words.
+static constexpr struct EffectRow {
+    const char* word;
+    EffectType type;
+    const Type* effect;
+} cEffects[] = {
+    {"Invalid", EffectType::Invalid, nullptr},
+#define EFFECT(WORD, CLASS) EffectRow{#WORD, EffectType::WORD, &TypeOf<CLASS>()}
+    EFFECT(StartAdventure, StartAdventureEffect),
+    EFFECT(AddZidorLootTable, AddZidorLootTableEffect),
+    EFFECT(RemoveZidorLootTables, RemoveZidorLootTablesEffect),
+    EFFECT(RemoveZidorRoundels, RemoveZidorRoundelsEffect),
+    EFFECT(StartLeagueEvent, StartLeagueEventEffect),
+    EFFECT(EndLeagueEvent, EndLeagueEventEffect),
+    EFFECT(StartLeagueEventSeason, StartLeagueEventSeasonEffect),
+    EFFECT(EndLeagueEventSeason, EndLeagueEventSeasonEffect),
+    EFFECT(SkipLeagueEvent, SkipLeagueEventEffect),
+    EFFECT(ResetClubZidorWeekEvent, ClubZidorResetEventEffect),
+    EFFECT(StartClubZidorWeekEvent, StartClubZidorWeekEventEffect),
+    EFFECT(ActivateTacticalOffer, ActivateTacticalOfferEffect),
+    EFFECT(DeactivateTacticalOffer, DeactivateTacticalOfferEffect),
+    EFFECT(AddZidorRoomRoundel, AddZidorRoomRoundel),
+    EFFECT(SetEventResourceAmount, SetEventResourceAmountEffect),
+    EFFECT(ResetPopupCooldowns, ResetPopupCooldownsEffect),
+    EFFECT(ActivateZidorPass, ActivateZidorPassEffect),
+    EFFECT(DeactivateZidorPass, DeactivateZidorPassEffect),
+    EFFECT(ActivateABTesting, ActivateABTestingEffect),
+    EFFECT(DeactivateABTesting, DeactivateABTestingEffect),
+    EFFECT(SetPurchaseCount, SetPurchaseCountEffect),
+#undef EFFECT
+};
+
+void Describe(DescriptionOf<EffectType>& type) {
+    type.Inside<ProtoScheduledEventEffect>();
+    for (const EffectRow& row : cEffects) type.Enumerator(row.word, row.type);
+}
 
 // An object of no known type is no effect.
 static bool ReadEffect(const JsonNode& json, const Storage& storage, void* at) {
-    auto kind = ProtoScheduledEventEffect::EffectType::Invalid;
+    auto kind = EffectType::Invalid;
     json.GetValue("type", kind);
-    const auto index = static_cast<size_t>(kind);
-    if (index >= std::size(cEffects) || !cEffects[index]) return false;
-    const Ref<Object> effect = json.Services().CreateProto(*cEffects[index], json.JsonPath());
+    const auto* row = std::ranges::find(cEffects, kind, &EffectRow::type);
+    if (row == std::end(cEffects) || !row->effect) return false;
+    const Ref<Object> effect = json.Services().CreateProto(*row->effect, json.JsonPath());
     json.Services().InitFromJson(*effect, json);
     storage.ref->lead(at, effect.Get());
     return true;

@@ -6,6 +6,7 @@
 #include "game/loot/Reward.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/telemetry/SourceSinkEvents.h"
 
 namespace Brackwen::Sim::Meta {
 
@@ -50,9 +51,11 @@ void FreePortal::GrantToken() {
     const Ref<FreePortalConfiguration> portal = Configuration();
     if (!portal) return;
     _hasGrantedInitial = true;
+    Publish(SetSourceSinkFieldsEvent{.Cat01 = "free_portal", .Push = true});
     ClaimLoot(*MetaSim(), {{.Type = LootType::Resource,
                             .Proto = portal->FreePortalToken.Cast<ProtoIdentifiable>(),
                             .Amount = FixedPointNumber(portal->Amount)}});
+    Publish(PopSourceSinkFieldsEvent());
     QzLogger::LogVerbose(LogChannel, "Token granted");
 }
 

@@ -4,6 +4,7 @@
 #include "game/commands/Refuse.h"
 #include "game/loot/Reward.h"
 #include "game/offers/TacticalOfferManager.h"
+#include "game/resources/Payments.h"
 #include "game/resources/Resource.h"
 #include "game/store/EconEQMetaData.h"
 #include "game/store/IAPPersistence.h"
@@ -77,7 +78,7 @@ void PurchaseShopItemCmd::Apply(Context& context) const {
         Grant(context);
     } catch (...) {
         if (provider) provider->RefundPurchase(context.ShopItem->Proto());
-        Refund(context.SpentCosts);
+        Refund(*context.Sim(), context.SpentCosts);
         throw;
     }
     const Ref<MetaSimulation> sim = context.Sim();

@@ -13,6 +13,7 @@
 #include "game/quests/QuestBase.h"
 #include "game/quests/QuestEvents.h"
 #include "game/quests/QuestKinds.h"
+#include "game/resources/Payments.h"
 #include "game/resources/ProtoCosts.h"
 #include "game/resources/Resource.h"
 #include "game/store/IAPCommands.h"
@@ -130,18 +131,20 @@ void TelemetryEventListener::Listen() {
                               {"unclaimedAmount", event.UnclaimedAmount},
                               {"balance", event.Balance}});
     });
-    on([this](const PayCostEvent& event) {
+    const auto onCosts = [this](std::string_view action, const PayCostEvent& event) {
         for (const SpendableAndAmount& cost : event.Costs)
             if (cost.Spendable.As<Resource>())
-                EmitDelta("spend", {{"category", "currency"},
-                                    {"unit_name", cost.Spendable->GetName()},
-                                    {"unit_id", cost.Spendable->GetProtoId()},
-                                    {"unit_instance", 0},
-                                    {"amount", cost.Amount},
-                                    {"balance", cost.Spendable->GetAmount()},
-                                    {"time_passed", event.TimePassed},
-                                    {"time_remaining", event.TimeRemaining}});
-    });
+                EmitDelta(action, {{"category", "currency"},
+                                   {"unit_name", cost.Spendable->GetName()},
+                                   {"unit_id", cost.Spendable->GetProtoId()},
+                                   {"unit_instance", 0},
+                                   {"amount", cost.Amount},
+                                   {"balance", cost.Spendable->GetAmount()},
+                                   {"time_passed", event.TimePassed},
+                                   {"time_remaining", event.TimeRemaining}});
+    };
+    on([onCosts](const PayCostEvent& event) { onCosts("spend", event); });
+    on([onCosts](const RefundCostEvent& event) { onCosts("collect", {event.Costs}); });
     on([this](const ExcessLootGrantedEvent& event) {
         for (const GeneratedLoot& loot : event.ExcessLoot)
             Emit(TelemetryType::ExcessLootGranted, {{"source_item", event.SourceProto->ProtoName()},

@@ -11,7 +11,8 @@ void LuaActions::DescribeLoops(DescriptionOf<LuaActions>& type) {
     type.Method("StopLoopFromSceneObject",
                 static_cast<void (Self::*)(const Ref<SceneObject>&, const std::string&)>(&Self::StopLoop),
                 {"target", "method"});
-    type.Method("LoopFunc", &Self::LoopFunc, {"key", "target", "method", "count", "arguments"});
+    type.Method("LoopFunc", &Self::LoopFunc, {"key", "target", "method", "count", "arguments"})
+        .Defaults({-1, std::vector<Value>()});
     type.Method("Lerp", &Self::LerpNumbers, {"a", "b", "duration", "callback", "ease", "extra"})
         .Defaults({EaseType::Linear, nullptr});
     type.Method("Lerp", &Self::LerpCurve, {"curve", "duration", "callback", "usesCurveTime"}).Defaults({false});

@@ -52,7 +52,8 @@ void WagersFace::Describe(DescriptionOf<WagersFace>& type) {
 void JackpotsFace::Describe(DescriptionOf<JackpotsFace>& type) {
     using Self = Ref<NTierProgressiveController>;
     const std::vector<std::string> cSelf{"self"};
-    type.Property("IsProgressiveActive", [](const Self& self) { return self->IsProgressiveActive(); });
+    type.Method(
+        "IsProgressiveActive", [](const Self& self) { return self->IsProgressiveActive(); }, cSelf);
     type.Method("BuildProgressivePools",
                 [](const Self& self, const Value&) { return New<PendingRoutine>(self->BuildProgressivePools()); },
                 {"self", "gameName"})

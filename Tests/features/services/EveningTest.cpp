@@ -10,6 +10,7 @@
 #include "game/powerups/PowerupReinforcement.h"
 #include "game/quests/StickerCommands.h"
 #include "game/quests/Stickers.h"
+#include "game/resources/ResourceInventory.h"
 #include "game/rewards/RewardedVideo.h"
 #include "game/telemetry/RecordRows.h"
 #include "runtime/io/Files.h"
@@ -155,6 +156,23 @@ struct EveningTest : ClubsStage {
         Do(get);
     }
 
+    // Each change of what she has is told, with where it comes from or goes to.
+    void ExpectAllOf(const std::string& currency) {
+        std::optional<int64_t> balance;
+        for (const JsonValue& record : records) {
+            const JsonValue details = JsonValue::Parse(record["json"].As<std::string>());
+            if (!IsOf(record, ItemDelta) || details["unit_name"] != JsonValue(currency)) continue;
+            const auto value = details["value"].As<int64_t>();
+            const int64_t change = details["player_action"] == JsonValue("spend") ? -value : value;
+            const auto now = details["balance"].As<int64_t>();
+            EXPECT_EQ(balance.value_or(now - change) + change, now) << details.ToJson();
+            EXPECT_NE(details["source_sink_cat_01"], JsonValue("")) << details.ToJson();
+            balance = now;
+        }
+        const auto resource = Content<Sim::Proto::ProtoResource>("resources." + currency);
+        EXPECT_EQ(balance, Sim()->Resources()->At(resource->ProtoID())->Current());
+    }
+
     std::vector<JsonValue> records;
 };
 
@@ -250,6 +268,8 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
         if (details["stats_sid"] == JsonValue("local"))
             EXPECT_EQ(details["country"], JsonValue("US")) << record.ToJson();
     }
+    ExpectAllOf("stamina");
+    ExpectAllOf("gold");
 }
 
 } // namespace

@@ -104,6 +104,26 @@ TEST_F(TelemetryTest, TellsWhereResourcesComeFrom) {
     });
 }
 
+TEST_F(TelemetryTest, TellsOfWhatComesBackAndByItself) {
+    const Ref<MetaSimulation> sim = HostPlayer();
+    const Ref<Resource>& chips = sim->Resources()->Chips();
+    const auto expect = [&](int32_t value, const char* source) {
+        EXPECT_EQ(publisher.Details()["value"], value);
+        EXPECT_EQ(publisher.Details()["balance"], chips->Current());
+        EXPECT_EQ(publisher.Details()["source_sink_cat_01"], source);
+    };
+    sim->Process([&] {
+        sim->StartGameSession({.Ticket = 5}, {{chips, 20}});
+        sim->EndGameSession(5, true);
+    });
+    expect(20, "pve");
+    EXPECT_EQ(publisher.Details()["source_sink_cat_02"], "campaign_refund");
+
+    sim->PreStartSession(sim->Now().ToDateTime());
+    sim->UpdateTo(sim->Now() + TimeSpan::FromHours(1));
+    expect(10, "loot_providers");
+}
+
 TEST_F(TelemetryTest, TellsWhatTheBarOfAnEventPays) {
     const Ref<MetaSimulation> sim = HostPlayer();
     sim->Resources()->At(HardCodedProtoIDs::Resources::EventBarEnergy)->SetStackCount(20);

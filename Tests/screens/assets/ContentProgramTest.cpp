@@ -2,6 +2,7 @@
 #include "content/Names.h"
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
+#include "runtime/text/Strings.h"
 
 #include <gmock/gmock.h>
 
@@ -53,6 +54,22 @@ TEST_F(ContentProgramTest, SaysAllThatIsWrongAndInstallsNothing) {
     EXPECT_THAT(said, testing::HasSubstr("colors.blue"));
     EXPECT_THAT(said, testing::HasSubstr("nothing was written"));
     EXPECT_FALSE(Has("protoData_app.bytes"));
+}
+
+TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
+    const std::string source = R"({"strings": {"left": "^{0} left of {1}^"}, "event_hud_data": {
+        "fair": {"special_bet_bar_modifier_prefab": "UI/PreZidor/FairBonus"}}})";
+    const auto compile = [this](std::string_view source, std::string_view translation) {
+        Write("texts.json", source);
+        Write("loc_de.txt", translation);
+        return Compile();
+    };
+    const std::string start = Format("\"{0}\",\"", LocalizedString::ComputeHash("{0} left of {1}"));
+    EXPECT_EQ(compile(source, start + "von {1} noch {0:N0}\"\n"), "");
+    EXPECT_THAT(compile(Replace(source, "FairBonus", "Bonus"), ""), testing::HasSubstr("texts.json:2: "));
+    for (const std::string& wrong : {start + "von {1} noch {2}\"", start + "noch {0}\"", start + "{0} von {1}",
+                                     start + "{0} von {1\"", std::string("\"1\",\"Alt\"")})
+        EXPECT_THAT(compile(source, "\n" + wrong), testing::HasSubstr("loc_de.txt:2: ")) << wrong;
 }
 
 } // namespace

@@ -225,6 +225,7 @@ TEST_F(AssetDownloadsTest, OffersAndLiveEventsBringTheirOwn) {
     });
     offer->PopupPrefab = "Popup";
     offer->RoundelPrefab = "Roundel";
+    event->HUDData->MainPageViewTemplate = "Events/WeekendFair";
 
     Client client(folder, server);
     client.Await(client.downloads->LoadInitialAssets());

@@ -129,8 +129,8 @@ TEST_F(ScriptSceneTest, ScriptsDriveMetersAndJackpotCounters) {
         {"ProgressBarController", "YieldIEnum(it:TweenMeterProgress(1, 0.1)) seen = it.PercentProgress", "1"},
         {"ProgressiveTicker", "it:Initialize(1000000, false) WaitEndOfFrame() Wait(0.2) seen = text()", "950,"},
         {"ProgressivePoolCounterView", "it:SetPool(pool) return text()", "9,000"},
-        {"ProgressivePoolCounterView", "it:SetPool(pool) it.BetTier = 2 it:Disable(70) return text() .. it.BetTier",
-         "702"},
+        {"ProgressivePoolCounterView",
+         "it:SetPool(pool, false) it.BetTier = 2 it:Disable(70) return text() .. it.BetTier", "702"},
         {"ProgressivePoolCounterView", "it:Disable() return text()", ""},
     };
     std::string script = "local it\nfunction text() return it.SceneObject:GetComponent('Label')._text end\n"
@@ -174,6 +174,7 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
          0.1, "True"},
         {"seen = '' YieldIEnum(Actions.Lerp(0, 10, 0.1, function(v) seen = v end))", 0.1, "10"},
         {"seen = Actions.LerpValue(0, 10, 5, 10)", 0, "5"},
+        {"seen = Actions.LoopFunc('turn', coin, 'RotationTo') ~= nil", 0, "True"},
         {"local c = Actions.AttachObject('test', 'Coin', 'New', nil, Vector3(1, 2, 3), true, nil, nil, Vector3(2, 2, "
          "1)) "
          "seen = c.Name .. c.LocalScale.x .. c.Transform.Parent.Name .. c:Find('Face'):GetComponent('Label')._text",

@@ -6,6 +6,7 @@
 #include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/loot/providers/ProtoLootProvider.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "game/telemetry/SourceSinkEvents.h"
 #include "simulation/Hierarchy.h"
 
 namespace Brackwen::Sim {
@@ -114,6 +115,7 @@ void LootAccumulator::Collect(DateTime now) {
     for (const GeneratedLoot& loot : _lootProvider->Collect(now)) Meta::MergeLoot(merged, loot);
     if (const DateTime next = _lootProvider->NextUpdate(); next != DateTime::MaxValue)
         _timerID = Sim()->ScheduleTimer(next, RefTo(this));
+    Publish(SetSourceSinkFieldsEvent{.Cat01 = "loot_providers", .Push = true});
     for (const GeneratedLoot& loot : merged) {
         const Ref<ILootHandler> handler = HandlerOf(loot.Key());
         if (!handler) {
@@ -123,6 +125,7 @@ void LootAccumulator::Collect(DateTime now) {
         handler->HandleLoot(loot);
         PublishGlobal(EventDispatcher(), LootAccumulatorTickedEvent{RefTo(this)});
     }
+    Publish(PopSourceSinkFieldsEvent());
 }
 
 } // namespace Brackwen::Sim

@@ -11,6 +11,7 @@
 #include "game/player/Player.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/powerups/PowerupMultipliers.h"
+#include "game/resources/Payments.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/StatTracker.h"
 #include "game/telemetry/BrackwenTelemetry.h"
@@ -222,8 +223,7 @@ bool PayForGameSession(const Ref<MetaSimulation>& sim, const ZidorGameSession& s
         New<Proto::ZidorCostContext>(session.NumCards, session.BetLevel.Proto(), sim));
     if (!CanSpend(costs)) return false;
     TellSink(*sim, session.RoomProto);
-    ApplyCosts(costs);
-    sim->Publish(PayCostEvent{costs});
+    Pay(*sim, costs);
     BeginPaid(sim, session, costs);
     return true;
 }

@@ -14,8 +14,9 @@ void ProgressivePoolCounterView::Describe(DescriptionOf<ProgressivePoolCounterVi
     type.Property(
         "BetTier", [](const Ref<Self>& self) { return self->BetTier; },
         [](const Ref<Self>& self, std::optional<int32_t> tier) { self->BetTier = tier; });
-    type.Method("SetPool", [](const Ref<Self>& self, const LuaPool& pool) { self->SetPool(pool.pool); },
-                {"self", "pool"});
+    type.Method("SetPool", [](const Ref<Self>& self, const LuaPool& pool, bool) { self->SetPool(pool.pool); },
+                {"self", "pool", "careAboutBeingOffscreen"})
+        .Defaults({false});
     type.Method("OffsetMinTimeToUpdate", &Self::OffsetMinTimeToUpdate, {"seconds"});
     type.Method("Enable", &Self::Enable);
     type.Method("Disable", &Self::Disable, {"overrideAmount"}).Defaults({nullptr});
