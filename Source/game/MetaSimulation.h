@@ -173,7 +173,8 @@ public:
     int64_t NewTicket() { return ++_lastTicket; }
     void StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs);
     bool HasPaidFor(int64_t ticket) const;
-    bool IsSettled(int64_t ticket) const; // its result was there
+    int64_t TicketOf(std::string_view sessionID) const; // 0 if nothing is paid for such a round
+    bool IsSettled(int64_t ticket) const;               // its result was there
     // False if nobody has paid for the round. Nobody can any more.
     bool EndGameSession(int64_t ticket, bool refundCosts);
     void RemoveOldGameSessions(SimTime threshold); // those that began then or earlier

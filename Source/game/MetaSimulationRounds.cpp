@@ -45,6 +45,10 @@ void MetaSimulation::StartGameSession(ZidorGameSession session, const std::vecto
 bool MetaSimulation::HasPaidFor(int64_t ticket) const {
     return std::ranges::count(_gameSessions, ticket, &ZidorGameSession::Ticket) > 0;
 }
+int64_t MetaSimulation::TicketOf(std::string_view sessionID) const {
+    const auto session = std::ranges::find(_gameSessions, sessionID, &ZidorGameSession::SessionID);
+    return session == _gameSessions.end() ? 0 : session->Ticket;
+}
 bool MetaSimulation::IsSettled(int64_t ticket) const { return std::ranges::count(_settledTickets, ticket) > 0; }
 
 // Only now: the player may have emptied the piggy bank before a bet comes back.

@@ -59,8 +59,8 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _tacticalOfferManager->StartSession(JsonValue(options.Data)["offers"]);
         _shop->StartSession();
         _questManager->StartSession();
-        // The results of an older game's rounds, which have no tickets, can't be read any more.
-        while (HasPaidFor(0)) EndGameSession(0, true);
+        for (ZidorGameSession& session : _gameSessions) // an older game gave no tickets
+            if (session.Ticket == 0) session.Ticket = NewTicket();
         // He may have been in a scripted round, which nobody can play to its end by now.
         const auto isInProgress = [&](const auto& scripted) { return ScriptedGameIsInProgress(scripted.Proto()); };
         if (const ZidorGameSession* last = _gameSessions.empty() ? nullptr : &_gameSessions.back();

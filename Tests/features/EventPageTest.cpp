@@ -8,7 +8,6 @@
 #include "game/liveevents/EventScheduler.h"
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
-#include "game/quests/StickerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -205,10 +204,7 @@ TEST_F(EventPageTest, AnEventMayEndWithItsLastLevel) {
 
 TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     Play(2);
-    Get("sticker_tower", 1);
-    Get("sticker_bus", 2);
-    Do(New<ClaimStickerCollectionCmd>(
-        Content<Sim::Proto::ProtoStickerCollection>("sticker_collections.london_1"))); // a star opens the kitchen
+    WinStar(); // which opens the kitchen
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     const auto bet = New<StartZidorGameCmd>();
     bet->Proto = Content<ProtoZidorRoom>("zidor_rooms.kitchen");

@@ -348,8 +348,7 @@ TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
     EXPECT_TRUE(stands("Second/Paris0"));
     EXPECT_FALSE(stands("Second/ParisLocked"));
 
-    states->isOn = false;
-    Sim()->Process([&] { casinos[0]->SetStars(1); });
+    WinStar();
     const auto actionsOf = game->Played.Services().Resolve<UIActionRegistry>();
     actionsOf->TriggerAction("drevask_strip_select_casino", casinos[0]);
     actionsOf->TriggerAction("drevask_strip_show_casino_rank_up", casinos[0]);
@@ -366,8 +365,7 @@ TEST_F(LobbyTest, AStarThatWasWonInACasinoIsCelebratedInTheStreet) {
     actionsOf->TriggerAction("drevask_strip_camera_zoom_in",
                              CameraMoveParam{.CamZoomState = eCamZoomState::ZoomedInPartial, .Casino = london});
     game->Play(1);
-    states->isOn = false;
-    Sim()->Process([&] { london->SetStars(1); });
+    WinStar();
     for (const char* sticker : {"sticker_bus", "sticker_teapot"}) Get(sticker, 2); // the next star waits as well
     game->Play(1);
     EXPECT_TRUE(IsOpen("DrevaskStrip/World/First/London0"));

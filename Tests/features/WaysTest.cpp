@@ -76,10 +76,14 @@ TEST_F(WaysTest, WhereverHeIsHeIsLedToWhereHeCanPlay) {
     Do(New<DEBUG_GainPlayerLevelCmd>(2));
     HideNews();
     game->Play(4);
-    states->isOn = false;
     for (const Ref<AdventurePoint>& casino : Sim()->AdventureManager()->GetAdventures()[0]->AllPoints())
-        for (const auto& [proto, room] : casino->ActiveZidorRooms)
-            room->HasSeenCardSelectRoom = true; // he knows what it pays
+        for (const auto& [proto, room] : casino->ActiveZidorRooms) { // he knows what each pays
+            const auto seen = New<Sim::Meta::Commands::SeenRoomUnlockCmd>();
+            seen->ZidorRoom = proto;
+            seen->AdventurePointRef = casino;
+            seen->HasSeenCardSelectRoom = true;
+            Do(seen);
+        }
     const auto orchard = Sim()->ProtoResolver()->GetByID<ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.orchard"));
     const auto event = [&] { Trigger("event_show_main_page", EventPopupParam{Harvest(), "roundel"}); };
     const auto cards = [&] {

@@ -315,6 +315,43 @@ TEST_F(PurchasesTest, WhoPaysForTheSameOnTwoDevicesGetsItTwice) {
     EXPECT_EQ(game.Outstanding(), 0u);
 }
 
+// The store decides when the other one has long been brought.
+TEST_F(PurchasesTest, APaymentThatWaitsOutlivesAnotherForTheSame) {
+    const TestFolder phone, tablet;
+    QzPaymentTransaction waiting;
+    int32_t before = 0;
+    {
+        Session game(clock, folder.path, {phone.path, phone.path});
+        before = game.Chips();
+        game.store->Answer = [&](QzPaymentTransaction& payment) {
+            payment.pending = true;
+            waiting = payment;
+            return true;
+        };
+        EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending);
+        EXPECT_TRUE(game.client.Do(New<IAP::FlushReserveIAPCmd>())); // the tablet buys the very same
+        game.Upload();
+    }
+    {
+        Session game(clock, folder.path, {tablet.path, tablet.path});
+        game.store->Answer = [](QzPaymentTransaction& payment) {
+            payment.transactionId = "of the tablet";
+            return true;
+        };
+        EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+        game.Claim();
+        game.Upload();
+    }
+    Session game(clock, folder.path, {phone.path, phone.path}, true);
+    game.client.main.Post([&] { game.store->LateAnswer->SetResult({waiting}); });
+    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 0; });
+    waiting.pending = false;
+    game.Hear(waiting);
+    game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
+    game.Deliver();
+    EXPECT_EQ(game.Chips(), before + 2 * 20000);
+}
+
 TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidOnTheDeviceWaitsForHim) {
     const TestFolder his, other;
     {

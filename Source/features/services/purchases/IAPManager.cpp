@@ -325,18 +325,20 @@ Task<> IAPManager::Finish(PaymentUse use) {
     const QzPaymentTransaction* payment = _payments.Find(use.ProductId);
     if (!payment && !_hasLooked) co_return; // the store is still to say whether it has it
     // He may have paid for the same on two devices, and each payment brings its own.
-    const bool isOther = payment && !receipt.empty() && receipt != payment->transactionId;
-    if (payment && !isOther) _store->CompletePaymentTransaction(*payment);
-    if (!isOther) _payments.Remove(use.ProductId);
+    const bool isPaidHere = payment && (receipt.empty() || receipt == payment->transactionId);
+    if (isPaidHere) {
+        _store->CompletePaymentTransaction(*payment);
+        _payments.Remove(use.ProductId);
+    }
     const auto remove = New<IAPRemoveVerifiedTransactionCmd>();
     remove->IAP = use.ProductId;
     remove->PurchaseSuccessful = true;
     remove->IsExcludeFromAverage = use.IsRollingOffer;
     if (!co_await Execute(remove)) co_return;
-    if (isOther)
-        co_await ReserveAgain(use.ProductId);
-    else
+    if (isPaidHere)
         _memory.Forget(use.ProductId);
+    else if (_payments.Contains(use.ProductId))
+        co_await ReserveAgain(use.ProductId);
 }
 
 void IAPManager::Update(float) {

@@ -30,12 +30,12 @@ static constexpr const char* cUnplayedRounds = "daily_unplayed_rounds";
 
 static std::string BoxOf(MetaSimulation& sim) { return Format("zidor_game_results:{0}", sim.Player()->QzID()); }
 
-// A message that can't be read pays nothing, and mustn't keep those behind it from being paid.
-static Ref<EndOfGameMessage> Read(const MessageSharedView& sent, const Ref<IProtoResolver>& content) {
+// A message that an older game has left can't be read. Nobody knows how that round has ended: its bet comes back.
+static Ref<EndOfGameMessage> Read(const MessageSharedView& sent, const MetaSimulation& sim) {
     Ref<EndOfGameMessage> message;
     try {
         const auto cache = Serialization::TypeHandler::Cache::Global()->CreateCache();
-        TryRegisterLoad(*cache, content);
+        TryRegisterLoad(*cache, sim.ProtoResolver());
         Serialization::SerializationContext context(cache);
         context.onlyAllowCurrentVersion = true;
         message = Serialization::SerializationUtil::DeserializeFromBase64<Ref<EndOfGameMessage>>(
@@ -46,6 +46,8 @@ static Ref<EndOfGameMessage> Read(const MessageSharedView& sent, const Ref<IProt
                              std::current_exception());
         message = New<EndOfGameMessage>();
         message->Discarded = true;
+        message->RoomData.SessionID = Json::GetValue<std::string>(sent.Data, "session_id");
+        message->Ticket = sim.TicketOf(message->RoomData.SessionID);
     }
     message->MessageID = sent.ID;
     return message;
@@ -57,7 +59,7 @@ AwardLootContext::AwardLootContext(const Ref<MetaSimulation>& sim, const SimComm
     const Ref<Object>* view = fetched.Find(&MetaSharedKeys::AllMessages);
     if (!view) return;
     for (const MessageSharedView& message : view->Cast<MessagesSharedView>()->Messages)
-        EndOfGameMessages.push_back(Read(message, sim->ProtoResolver()));
+        EndOfGameMessages.push_back(Read(message, *sim));
 }
 void AwardLootContext::Describe(DescriptionOf<AwardLootContext>& type) {
     type.Base<MetaCommandContext>().Field("EndOfGameMessages", &AwardLootContext::EndOfGameMessages);
@@ -184,7 +186,7 @@ void Award(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Prot
 
 // A result that comes again is none. False if the player can't pay the round's price yet.
 bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message) {
-    if (message->Discarded || sim->IsSettled(message->Ticket)) return true;
+    if (sim->IsSettled(message->Ticket)) return true;
     const ProtoRef<ProtoZidorRoom> room = TryResolve(sim, message->RoomData.RoomProto);
     const std::string& sessionID = message->RoomData.SessionID;
     const bool isPlayed = message->Connected && room; // content may have lost the room meanwhile

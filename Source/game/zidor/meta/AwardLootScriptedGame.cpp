@@ -122,9 +122,10 @@ void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const GameAw
 void AwardLootScriptedGameCmd::Apply(MetaSimulation& sim) const {
     const auto& [room, sessionID, players] = EndOfGameMessage->RoomData;
     const int64_t ticket = EndOfGameMessage->Ticket;
-    if (!room || !sim.HasPaidFor(ticket) || !sim.EndGameSession(ticket, false))
+    if (!room || !sim.HasPaidFor(ticket)) // what he hasn't paid, a room may still have to settle
         return QzLogger::LogWarning(cLogChannel, "Discarding end of game message for unknown session {0} ({1})",
                                     sessionID, room);
+    sim.EndGameSession(ticket, false);
     // The command stays as it is, since it is still to be sent to the server.
     const auto message = New<Sim::EndOfGameMessage>(*EndOfGameMessage);
     const Ref<ProtoScriptedZidorGame> scriptedGame = ProtoScriptedGame.Proto();

@@ -108,7 +108,7 @@ public:
     std::string SessionID; // the room's, or any new one for who plays alone
 };
 
-// None, those that everybody gets, or those that the player has rolled for the room and hasn't used.
+// Whether the player can bring these: everybody gets some, and others he has rolled for the room and hasn't used.
 bool HasPowerups(const Ref<MetaSimulation>& sim, const Ref<Adventures::AdventurePoint>& point,
                  const ProtoRef<Proto::ProtoZidorRoom>& room, int32_t numCards,
                  const Array<ProtoRef<Proto::ProtoPowerup>>& powerups);

@@ -22,7 +22,7 @@ namespace Brackwen::Sim::Meta {
 class PowerupsBundle;
 
 struct ZidorGameSession {
-    int64_t Ticket = 0;    // in old documents all have this one
+    int64_t Ticket = 0;
     std::string SessionID; // of the room
     ProtoRef<ProtoZidorRoom> RoomProto;
     ProtoRef<ProtoZidorBetLevel> BetLevel;

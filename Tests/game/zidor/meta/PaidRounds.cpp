@@ -98,7 +98,7 @@ void PaidRounds::Award(const std::vector<std::string>& messages) {
     std::vector<JsonValue> box;
     for (const std::string& message : messages)
         box.push_back(JsonObject{{"msg_id", "m" + std::to_string(box.size())},
-                                 {"data", JsonObject{{"base64_payload", message}}}});
+                                 {"data", JsonObject{{"session_id", sessionID}, {"base64_payload", message}}}});
     const JsonValue documents = JsonObject{{"all_messages", JsonArray(std::move(box))}};
     SharedKeyRegistry keys;
     MetaSharedKeys::RegisterKeys(keys);

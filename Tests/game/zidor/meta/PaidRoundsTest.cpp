@@ -422,11 +422,16 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
     EXPECT_EQ(reports, 1) << "the second was won with the first one's powerups";
 }
 
-TEST_F(PaidRoundsTest, DontWaitForAMessageThatNobodyCanRead) {
+// As after an update.
+TEST_F(PaidRoundsTest, GiveTheBetBackWhereNobodyCanReadTheResult) {
     player.Start(player.NewStart("hall", 1));
     player.Play(2);
     player.round->SetConnected();
-    player.Award({"AAAA", player.ResultOf(player.round)});
+    const std::string result = player.ResultOf(player.round);
+    player.Start(player.NewStart("hall", 2));
+    player.Award({"AAAA", "AAAA"});
+    EXPECT_EQ(player.Chips(), 4800);
+    player.Award({"AAAA", result});
     EXPECT_GT(player.Chips(), 4800);
     EXPECT_THAT(deleted, ElementsAre("m0", "m1"));
     EXPECT_EQ(player.Send(), "");
