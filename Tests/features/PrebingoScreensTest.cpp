@@ -116,7 +116,7 @@ TEST_F(PrebingoScreensTest, TheRoomsOfACasinoStandSideBySide) {
 TEST_F(PrebingoScreensTest, RoomsAreDownloadedWhenThePlayerWantsThem) {
     Testing::AssetServer server;
     server.AddBundle("london", {{"Rooms/London/Background", "{}"}});
-    server.AddBundle("shared", {{"Rooms/Waiting", "{}"}}); // by all rooms
+    server.AddBundle("shared", {{"Rooms/Waiting", "{}"}, {"Rooms/Kitchen/Waiting", "{}"}});
     const Engine::Testing::TestFolder folder;
     Testing::AssetClient client(folder.path, server);
     const auto downloads = New<DynamicAssetDownloadManager>(client.Assets);

@@ -76,7 +76,8 @@ Guild::GuildDescriptor GuildFormModel::Read() const {
 // A new club.
 
 GuildCreationModel::GuildCreationModel(const ClubSystems& systems)
-    : GuildFormModel(systems, Strings::GuildCreationErrorTitle), _creationCost(systems.Rules->CreationCost) {
+    : GuildFormModel(systems, Strings::GuildCreationErrorTitle),
+      _creationCost(Translated(systems.Rules->CreationCost)) {
     ListenTo(*RequestedName);
 }
 
@@ -148,7 +149,7 @@ Task<> GuildEditModel::Save() {
 
 GuildRenameModel::GuildRenameModel(const ClubSystems& systems)
     : GuildModelBase(systems, Strings::GuildGenericError), RequestedName("", true),
-      _renameCost(systems.Rules->RenameCost) {
+      _renameCost(Translated(systems.Rules->RenameCost)) {
     const auto onName = WeakDelegate(this, &GuildRenameModel::SetName);
     RequestedName->OnValueChanged.Add(onName);
     RequestedName->OnValueSubmit.Add(onName);

@@ -21,8 +21,8 @@ void ProtoGuild::Describe(DescriptionOf<ProtoGuild>& type) {
     QZ_KEY(MinMotdLength, "min_motd_length").UpTo("max_motd_length");
     QZ_KEY(MaxMotdLength, "max_motd_length");
     QZ_KEY(UnlockLevel, "unlock_level");
-    QZ_KEY(CreationCost, "creation_cost");
-    QZ_KEY(RenameCost, "rename_cost");
+    QZ_KEY(CreationCost, "creation_cost").Translated();
+    QZ_KEY(RenameCost, "rename_cost").Translated();
     QZ_KEY(TimeToLive, "time_to_live");
     QZ_KEY(SampleTimeToLive, "sample_time_to_live");
     QZ_KEY(DefaultInsigniaPattern, "default_insignia_pattern");
