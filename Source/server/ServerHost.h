@@ -22,7 +22,9 @@
 // - Rounds are played in rooms, which another program of the service hosts. The dependent action
 //   "gamelift_start_matchmaking" asks for a seat, and the document "gamelift_matchmaking_status" says where it is.
 //   Tests/service/Rooms.h does both; without them players read that the room is closed.
-// - A host takes one call after the other, so a process for each core serves most players.
+// - A host takes one call after the other, so a process for each core serves most players. It works for about a second
+//   on a megabyte of commands, and nobody has to send more than some kilobytes: the service refuses requests of players
+//   that are longer than cLongestRequest.
 // - Players go on with the content that their session began with. A process that starts meanwhile gets that version
 //   first (Init), then the newer one (OnStaticDataChanged). The newest is never removed: new sessions begin with it.
 //
@@ -38,6 +40,8 @@ using Text = std::string_view;
 
 class ServerHost {
 public:
+    static constexpr size_t cLongestRequest = 256 << 10; // bytes, with all that the form has in it
+
     explicit ServerHost(const IClock& clock) : _clock(clock), _tracing(clock) {} // which outlives it
     ServerHost(const ServerHost&) = delete;
 

@@ -161,6 +161,24 @@ TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
     bingo->Clean();
 }
 
+TEST_F(ClubBingoTest, WhatIsPaidBeforeTheDialogOpensIsCountedAtOnce) {
+    const auto bingo = Begin();
+    std::vector<int32_t> all(25);
+    std::iota(all.begin(), all.end(), 1);
+    Give(42, all);
+    const auto call = New<Op>(42); // and then his game ended
+    call->AmountOfBallsToCall = 25;
+    Run(call);
+    const int32_t chips = sim->Resources()->Chips()->Current();
+    int32_t counted = 0; // by the HUD
+    ActionSubscriber hud;
+    hud.On(ui->UIActionRegistry, "update_hud_resources_instant", sim.Get(),
+           [&](MetaSimulation& self) { counted = self.Resources()->Chips()->Current(); });
+    PublishGlobal(sim->EventDispatcher(), ClubZidorFetchedSharedDocumentEvent{Document()});
+    stage.Play(0.1);
+    EXPECT_EQ(counted, chips + 2000);
+}
+
 TEST_F(ClubBingoTest, TheDialogBeginsWithWhatHasHappened) {
     std::vector<ClubZidorMode> modes;
     Actions()->AddActionListener("club_zidor_initial_fetch_complete", [&](const std::string&, const Value& mode) {

@@ -51,6 +51,7 @@ TEST_F(LocalServicesTest, OutliveWhatTheyAreSent) {
                      "Authorization: Basic %%\r\n\r\n"),
                 HasSubstr(" 400 "));
     EXPECT_THAT(Post("/game/fetch", "fetch=%zz%"), HasSubstr("error"));
+    EXPECT_THAT(Post("/game/simulate", "commands=" + std::string(300'000, 'A')), HasSubstr(" 413 "));
     EXPECT_THAT(Post("/chat/poll", "chan=all&idx=-9"), HasSubstr(R"("idx":0,"msgs":[])"));
     const int silent = Connect();
     EXPECT_THAT(Post("/now", ""), HasSubstr(std::to_string(clock.UtcNow().Ticks())));

@@ -160,9 +160,15 @@ TEST_F(ServicesTest, WinningsAreKeptForWhoDoesNotSeeTheEnd) {
     EXPECT_TRUE(haveCome(*ben));
 }
 
-TEST_F(ServicesTest, NobodyTakesASeatThatIsNotHis) {
+TEST_F(ServicesTest, NobodyTakesASeatOrNameThatIsNotHis) {
     using Vintrel::Sim::ZidorSim::Connection;
-    ann->Ask([](HeadlessClient& game) { return EnterRoom(game) != nullptr; });
+    const auto name = ann->Ask([](HeadlessClient& game) { // as the others see her, whose game says none
+        const Ref<Sim::ZidorSim> round = EnterRoom(game);
+        for (; !round->RoomSim()->KnowsPlayer(round->QzID()); game.Frame())
+            game.game.GameService->Update([](const auto&) {});
+        return round->RoomSim()->GetEndOfGameData(round.Get()).TopPlayers.at(0).Player.Name;
+    });
+    EXPECT_EQ(name, "Ann");
     const JsonValue seat = services->Backend().Rooms().StatusOf(ann->ID())["connection"];
     for (const int64_t player : {ann->ID(), ben->ID()}) {
         const auto hello = New<Connection::Handshake>();

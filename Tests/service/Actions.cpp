@@ -37,8 +37,12 @@ void Backend::RegisterActions() {
     on("remove_sample", [this](const JsonValue& sample) { RemoveSample(_records, sample); });
     on("update_scoreboard",
        [this](const JsonValue& update) { UpdateScoreboard(_records, update, _services.Clock.UtcNow()); });
-    on("gamelift_start_matchmaking",
-       [this](const JsonValue& data) { _rooms.Seek(_player, data["player_attributes"]); });
+    on("gamelift_start_matchmaking", [this](const JsonValue& data) {
+        const Form ids{{"ids", Format("[{0}]", _player)}};
+        const JsonValue profiles = FindSamples(_records, "social_player_profile", ids, _services.Clock.UtcNow());
+        const auto& found = profiles["docs"].As<JsonArray>();
+        _rooms.Seek(_player, found.empty() ? "" : found[0]["name"].As<std::string>(), data["player_attributes"]);
+    });
     on("update_corvath_player_loyalty", [this](const JsonValue& data) {
         const int64_t points = Json::GetValue<int64_t>(Player(), cLoyaltyPoints);
         Player().Set(cLoyaltyPoints, points + data["amount"].As<int64_t>());

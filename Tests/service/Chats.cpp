@@ -8,9 +8,18 @@ static constexpr const char* cChats = "chats";
 static constexpr int64_t cAtFirst = 40; // messages for who comes into the channel
 
 int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now) {
-    message.Set("ts", std::to_string(now.Ticks()));
     JsonValue& said = records.Edit(cChats).Edit(channel);
     if (said.IsNull()) said = JsonArray();
+    const auto& messages = said.As<JsonArray>();
+    if (message.Contains("ts")) {
+        const auto isSame = [&](const JsonValue& each) {
+            return each["qzid"] == message["qzid"] && each["written"] == message["ts"];
+        };
+        const auto known = std::find_if(messages.begin(), messages.end(), isSame);
+        if (known != messages.end()) return known - messages.begin() + 1;
+        message.Set("written", message["ts"]);
+    }
+    message.Set("ts", std::to_string(now.Ticks()));
     said.Edit<JsonArray>().Add(std::move(message));
     return static_cast<int64_t>(said.As<JsonArray>().Count());
 }

@@ -8,7 +8,8 @@
 
 namespace Brackwen::Client::Testing {
 
-// Gives its number. The time is the service's, whatever clock the player has.
+// Gives its number. The time is the service's, whatever clock the player has. Who didn't get the answer says it again
+// with the same "ts": that is one message.
 int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now);
 JsonObject PollChat(Records& records, const Form& form);
 

@@ -56,6 +56,7 @@ std::string LocalServices::Reply(const LoopbackServer::Request& request) {
             return LoopbackServer::Answer(400, "{}");
         }
     }
+    if (request.Content.size() > Server::ServerHost::cLongestRequest) return LoopbackServer::Answer(413, "{}");
     const JsonValue answer = _backend.Answer(path.substr(0, path.find('?')), request.Fields());
     const std::string text = answer.IsNull() ? "" : answer.ToJson();
     if (Heard) Heard(path, Json::GetValue(answer, "error", Json::GetValue<std::string>(answer, "failure")));

@@ -13,10 +13,10 @@ static constexpr TimeSpan cOpenFor = TimeSpan::FromSeconds(10); // until the rou
 static constexpr TimeSpan cPatience = TimeSpan::FromMinutes(1); // with a player whose line has broken, or who sleeps
 static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10); // a room, after it was opened
 
-void Rooms::Seek(int64_t player, const JsonValue& attributes) {
+void Rooms::Seek(int64_t player, const std::string& name, const JsonValue& attributes) {
     const std::lock_guard lock(_mutex);
     _tickets[std::to_string(player)] = {Json::GetValue<int32_t>(attributes, "room_proto"),
-                                        attributes["sim_dto"].As<std::string>(), NewToken()};
+                                        attributes["sim_dto"].As<std::string>(), NewToken(), name};
 }
 
 void Rooms::Leave(int64_t player) {
@@ -65,6 +65,11 @@ Rooms::Room& Rooms::RoomFor(const std::string& player, int32_t kind) {
         if (!ticket || ticket->secret != hello.PlayerSessionID || room.paid.Contains(hello.ConnectionID)) return {};
         return Serialization::SerializationUtil::DeserializeFromBase64<Ref<ZidorSimDTO>>(
             ticket->round, room.host->Builder().CreateMessageCache(), false);
+    };
+    room.host->nameOf = [this](const Sim::ZidorSim& player) {
+        const std::lock_guard lock(_mutex);
+        const Ticket* ticket = _tickets.Find(std::to_string(player.QzID()));
+        return ticket ? ticket->name : "";
     };
     return room;
 }

@@ -3,7 +3,7 @@
 // bots take the other seats.
 //
 //     Rooms rooms(files, clock, messages);
-//     rooms.Seek(42, action["data"]["player_attributes"]);        // any thread
+//     rooms.Seek(42, "Ann", action["data"]["player_attributes"]); // any thread
 //     JsonObject status = rooms.StatusOf(42);                     // the same: {"status": "SEARCHING"} at first
 //     rooms.Leave(42);                                            // the same: he begins anew somewhere
 //     rooms.Frame();                                              // again and again, by the thread that made it
@@ -25,7 +25,7 @@ public:
         RoundResults::RefundLost(_messages);
     }
 
-    void Seek(int64_t player, const JsonValue& attributes);
+    void Seek(int64_t player, const std::string& name, const JsonValue& attributes);
     JsonObject StatusOf(int64_t player);
     void Leave(int64_t player);
     void Frame();
@@ -49,6 +49,7 @@ private:
         int32_t kind = 0;
         std::string round;  // in base64
         std::string secret; // the player shows it
+        std::string name;   // by which others find him
         int32_t port = 0;   // 0 until he has a room
     };
 

@@ -83,6 +83,13 @@ void ClubZidorManager::Send(Ref<ISimCommand> command) const {
         ForgetTask(_services.Commands->CheckAndDispatchAsync(std::move(command)));
 }
 
+// What the command gives flies to the HUD from the dialog. It is counted at once if that was closed in between.
+Task<> ClubZidorManager::Earn(Ref<ISimCommand> command) const {
+    const bool wasOpen = _isOpen;
+    co_await _services.Commands->CheckAndDispatchAsync(std::move(command));
+    if (!wasOpen || !_isOpen) _services.Actions->TryTriggerAction("update_hud_resources_instant");
+}
+
 Ref<ClubZidorUpdateSharedDocCmd> ClubZidorManager::UpdateWithPortrait() const {
     const auto image = [&](int32_t option) {
         const auto proto = _services.Resolver->GetOrDefaultByID<ProtoPortraitOption>(option);
@@ -245,7 +252,8 @@ void ClubZidorManager::CoverCells(const ClubZidorBall& ball) {
             } else {
                 cell.Raise(State::called);
                 AssistedMembers.push_back(member);
-                Send(New<ClubZidorGrantResourceLootCmd>(id, static_cast<int32_t>(_ballCallsSinceLastFlush.size())));
+                ForgetTask(Earn(New<ClubZidorGrantResourceLootCmd>(
+                    id, static_cast<int32_t>(_ballCallsSinceLastFlush.size()))));
             }
         }
     }
@@ -302,7 +310,7 @@ void ClubZidorManager::BlackoutBoard() {
         _services.Actions->TryTriggerAction("club_zidor_pause_autocall");
     }
     ForgetTask(FlushBallCalls());
-    Send(New<ClubZidorGrantWeeklyRewardsCmd>()); // for the blackouts that the document has: without this one
+    ForgetTask(Earn(New<ClubZidorGrantWeeklyRewardsCmd>())); // for the blackouts that the document has: without this one
     ++_blackouts;
     _hasLocalChanges = true;
     ForgetTask(ExchangeCard());

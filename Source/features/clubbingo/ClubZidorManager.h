@@ -101,6 +101,7 @@ private:
     void BlackoutBoard();
 
     void Send(Ref<ISimCommand> command) const;
+    Task<> Earn(Ref<ISimCommand> command) const;
     Ref<UpdateCmd> UpdateWithPortrait() const;
     Task<> FlushBallCalls();
     Task<> UpdateSharedDataAsync();

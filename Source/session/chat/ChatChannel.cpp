@@ -5,7 +5,6 @@
 #include "runtime/text/Parse.h"
 #include "runtime/text/Strings.h"
 #include "runtime/text/Utf.h"
-#include "runtime/time/SystemClock.h"
 
 namespace Brackwen::Client {
 
@@ -50,7 +49,7 @@ Dictionary<std::string, std::string> ChatMessage::ToJson() const {
             {"received", text(Received)},
             {"badgeSet", text(BadgeSet)},
             {"frame", Frame},
-            {"ts", std::to_string(SystemClock::Now().Ticks())}};
+            {"ts", std::to_string(Timestamp)}};
 }
 
 std::string ChannelDescriptor::ToString() const {
@@ -62,10 +61,23 @@ void ChatChannel::AddMessage(ChatMessage message) {
     if (_history.size() > MaxChatHistory) _history.pop_front();
 }
 
+void ChatChannel::SetFate(const ChatMessage& message) {
+    for (ChatMessage& each : _history)
+        if (each.Timestamp == message.Timestamp && each.Message == message.Message) each = message;
+}
+
+// What the player said before he heard the others comes last, unless the server tells of it, too.
 void ChatChannel::Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages) {
     _descriptor = std::move(descriptor);
-    _isInitial = false;
+    std::deque<ChatMessage> own;
+    if (std::exchange(_isInitial, false)) own.swap(_history);
     for (const ChatMessage& message : messages) AddMessage(message);
+    for (ChatMessage& message : own) {
+        const auto isSame = [&](const ChatMessage& each) {
+            return each.QzID == message.QzID && each.Message == message.Message;
+        };
+        if (std::ranges::none_of(messages, isSame)) AddMessage(std::move(message));
+    }
 }
 
 } // namespace Brackwen::Client

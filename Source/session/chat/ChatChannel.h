@@ -20,7 +20,8 @@ struct ChatMessage {
     int64_t QzID = 0;                    // who says it
     int64_t TargetId = 0;                // whom an event is about
     int64_t Timestamp = 0;               // ticks, UTC
-    bool Received = false;               // from the server
+    bool Received = false;               // the server has it
+    bool Refused = false;                // and never will
     std::string Username, Avatar, Badge; // the last two, and the frame, are names of pictures
     bool BadgeSet = false;
     std::string Frame, Message;
@@ -53,6 +54,7 @@ public:
 
     void Reset(ChannelDescriptor descriptor = {}) { *this = ChatChannel(), _descriptor = std::move(descriptor); }
     void AddMessage(ChatMessage message);
+    void SetFate(const ChatMessage& message); // of one that was added before: whether it was received or refused
     void Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages);
 
 private:
@@ -68,6 +70,7 @@ public:
     virtual void OnChannelJoin(const ChatChannel& channel) = 0;
     virtual void OnNewMessages(const ChatChannel& channel, const std::vector<ChatMessage>& messages) = 0;
     virtual void OnMessageSent(const ChatChannel& channel, const ChatMessage& message) = 0; // the server has it
+    virtual void OnMessageRefused(const ChatChannel& channel, const ChatMessage& message) = 0;
 };
 
 } // namespace Brackwen::Client

@@ -9,6 +9,7 @@
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/chat/ChatPoll.h"
+#include "session/online/QzNetworkingExtensions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,6 +21,7 @@ using DeferredClient::ForgetTask;
 
 static constexpr std::string_view cChannel = "Chat";
 static constexpr TimeSpan cMaxPollInterval = TimeSpan::FromSeconds(7);
+static constexpr TimeSpan cUntilNextTry = TimeSpan::FromSeconds(2); // to say what nobody has heard
 
 template<class... Parameters, class... Args>
 void ChatManager::Tell(void (IChatSubscriber::*what)(const ChatChannel&, Parameters...), const Args&... args) {
@@ -48,6 +50,8 @@ void ChatManager::Initialize(const std::string& language, const std::string& def
 void ChatManager::StartClient(const std::string& channelId) {
     Shutdown();
     _channel.Reset({.ChannelId = channelId});
+    for (const UnsentMessage& unsent : _unsent)
+        if (unsent.Channel == channelId) _channel.AddMessage(unsent.Message);
     _isStarted = true;
     StartPolling();
 }
@@ -166,20 +170,38 @@ void ChatManager::SendChatMessage(ChatChannelType channelType, const std::string
     if (isOwn) SetPortrait(message);
     _channel.AddMessage(message);
     Tell(&IChatSubscriber::OnNewMessages, std::vector{message});
-    if (_isStarted) ForgetTask(Send(message));
+    if (_isStarted) {
+        _unsent.push_back({player->Guild()->Descriptor.ChatChannel, message});
+        if (!_sending || _sending.HasEnded()) ForgetTask(_sending = SendUnsent());
+    }
     if (!isOwn || !_services.Telemetry) return;
     const auto event = New<TelemetryEvent>(TelemetryType::Chat);
     event->InputParams.Set("player_action", "guild_sent");
     _services.Telemetry->LogEvent(event);
 }
 
-Task<> ChatManager::Send(ChatMessage message) {
-    const Task<int32_t> sent = _services.Sessions->Session()->SendChatMessage(message.ToJson());
-    co_await sent.End();
-    if (sent.HasSucceeded())
-        Tell(&IChatSubscriber::OnMessageSent, message);
-    else
-        QzLogger::LogWarning(cChannel, "A message wasn't sent: {0}", MessageOf(sent.Failure()));
+// One after the other. If only the answer to a message got lost, the server knows it again by its sender and time.
+Task<> ChatManager::SendUnsent() {
+    for (;;) {
+        const auto player = _services.Player->Sim();
+        std::erase_if(_unsent, [&](const UnsentMessage& each) {
+            return !player || each.Channel != player->Guild()->Descriptor.ChatChannel;
+        });
+        if (_unsent.empty()) co_return;
+        ChatMessage message = _unsent.front().Message;
+        const Task<int32_t> sent = _services.Sessions->Session()->SendChatMessage(message.ToJson());
+        co_await sent.End();
+        if (IsWithoutAnswer(sent.Failure())) {
+            co_await Delay(*_services.Clock, cUntilNextTry);
+            continue;
+        }
+        _unsent.pop_front();
+        message.Received = sent.HasSucceeded();
+        message.Refused = !message.Received;
+        _channel.SetFate(message);
+        if (message.Refused) QzLogger::LogWarning(cChannel, "A message was refused: {0}", MessageOf(sent.Failure()));
+        Tell(message.Refused ? &IChatSubscriber::OnMessageRefused : &IChatSubscriber::OnMessageSent, message);
+    }
 }
 
 } // namespace Brackwen::Client

@@ -9,6 +9,9 @@
 //     chat->Shutdown();
 //
 // "guild_chat_new_messge" tells after each answer that HasUnreadMessages() may be another.
+//
+// What he says while the line is broken goes out when it is back, also if he has left the chat meanwhile; not if he has
+// left the club, or the game.
 #include "core/random/LCGRandom.h"
 #include "engine/device/Http.h"
 #include "engine/device/Preferences.h"
@@ -64,7 +67,7 @@ private:
     int64_t Self() const; // the player's id
     TimeSpan DelayAfterFailure();
     int32_t NextRampCount();
-    Task<> Send(ChatMessage message);
+    Task<> SendUnsent();
     void SetPortrait(ChatMessage& message) const;
 
     const Services _services;
@@ -74,6 +77,13 @@ private:
     bool _isStarted = false;
     CancellationTokenSource _polling;
     std::vector<WeakRef<IChatSubscriber>> _subscribers;
+
+    struct UnsentMessage {
+        std::string Channel; // of the club to which he says it
+        ChatMessage Message;
+    };
+    std::deque<UnsentMessage> _unsent; // the oldest first
+    Task<> _sending;                   // none at first
 
     int32_t _rampRequestCount = 0; // failures, of which time forgets one after another
     std::optional<TimeSpan> _lastRampDecay;

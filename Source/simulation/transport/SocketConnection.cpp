@@ -21,15 +21,17 @@ constexpr uint8_t cProbe[] = {0xFF, 0xFF, 0xFF, 0xFF}; // a missing value
 constexpr auto cPatienceOfStop = std::chrono::milliseconds(500);
 
 // The next message, with its length in front; empty for a missing value. None when the connection is over.
-std::optional<std::vector<uint8_t>> ReceiveMessage(TcpSocket& socket) {
+std::optional<std::vector<uint8_t>> ReceiveMessage(TcpSocket& socket, int32_t mostBytes) {
     int32_t length;
     std::vector<uint8_t> message(sizeof length);
     if (!socket.Receive(message)) return std::nullopt;
     std::memcpy(&length, message.data(), sizeof length);
     if (length == cNothing) return std::vector<uint8_t>();
-    if (length < 0 || length > SocketConnection::cMaxMessageSize)
+    if (length < 0 || length > mostBytes) {
+        socket.Disconnect(); // what follows is no message either
         throw Serialization::SerializationException(
-            Format("unable to read data of size {0} (max {1})", length, SocketConnection::cMaxMessageSize));
+            Format("unable to read data of size {0} (max {1})", length, mostBytes));
+    }
     // Memory is taken for what has come, not for what is announced.
     constexpr size_t cFirstPart = 16 << 10;
     const size_t end = sizeof length + static_cast<size_t>(length);
@@ -66,17 +68,18 @@ void SocketConnection::Start() {
     std::lock_guard lock(_mutex);
     if (_receiver.joinable()) throw InvalidOperationException("The connection was started before.");
     _isReceiving = true;
-    _receiver = std::thread([owner = WeakTo(this), socket = _socket, cache = _context.TypeHandlerCache()] {
-        ReceiveAll(owner, *socket, cache);
+    _receiver = std::thread([owner = WeakTo(this), socket = _socket, cache = _context.TypeHandlerCache(),
+                             mostBytes = _options.mostBytesAtOnce] {
+        ReceiveAll(owner, *socket, cache, mostBytes);
     });
 }
 
 void SocketConnection::ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
-                                  const Ref<TypeHandler::Cache>& cache) {
+                                  const Ref<TypeHandler::Cache>& cache, int32_t mostBytes) {
     // The connection is held for as long as one of its callbacks needs it, and not while this waits.
     try {
         SerializationContext context(cache);
-        while (std::optional<std::vector<uint8_t>> message = ReceiveMessage(socket)) {
+        while (std::optional<std::vector<uint8_t>> message = ReceiveMessage(socket, mostBytes)) {
             if (message->empty()) continue;
             Serialization::Reader reader(context, std::move(*message));
             const Value value = reader.Deserialize<Value>();

@@ -30,12 +30,12 @@ struct SocketConnectionOptions {
     std::function<void(const std::string&)> handleLog;
     // Gets an Exception whose data has the "connection", the "type" and more.
     std::function<void(const std::exception_ptr&)> handleError;
+    int32_t mostBytesAtOnce = 64 << 20; // of a message that comes; a longer one ends the connection
 };
 
 class SocketConnection : public Object {
 public:
     static constexpr std::string_view LogChannel = "SocketConnection";
-    static constexpr int32_t cMaxMessageSize = 64 << 20;
 
     using Receive = std::function<void(SocketConnection& connection, const Value& value)>;
 
@@ -62,7 +62,7 @@ protected:
 
 private:
     static void ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
-                           const Ref<Serialization::TypeHandler::Cache>& cache);
+                           const Ref<Serialization::TypeHandler::Cache>& cache, int32_t mostBytes);
     void OnReceived(const Value& value);
     void OnReceivingFailed();
     void OnReceivingEnded();

@@ -8,6 +8,7 @@
 #include "game/loot/LootCommands.h"
 #include "game/quests/Stickers.h"
 #include "game/resources/ResourceInventory.h"
+#include "session/chat/ChatManager.h"
 
 namespace Brackwen::Client {
 namespace {
@@ -92,6 +93,56 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
     join->GroupId = Sim()->Guild()->Descriptor.GroupId, join->GuildName = "The Axes";
     ben.Do(join);
     Reach([&] { return Sim()->Guild()->HasMember(ben.ID()) && Pages()->GuildModel->MemberCount->Value() == 2; });
+}
+
+TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
+    TakeName();
+    Do(New<ReserveGuildNameCmd>("Axes"));
+    Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    Do(New<FetchGuildCmd>());
+    OpenChat();
+    const std::string window = cChat + std::string("Window/Body/");
+    const auto say = [&](const std::string& text) {
+        Tap(window + "Field");
+        Write(window + "Field", text);
+        Tap(window + "Send");
+    };
+    const auto fates = [&] { // of the lines, as she sees them
+        std::string seen;
+        for (const Ref<ModelBase>& each : *Chat()) {
+            const auto line = each.Cast<ChatMessageModel>();
+            seen += line->Message->Value() + (line->MessageSent->Value()      ? "! "
+                                              : line->MessageRefused->Value() ? "? "
+                                                                              : "… ");
+        }
+        return seen;
+    };
+    say("One");
+    Reach([&] { return fates() == "One! "; });
+    services.IsGone = true;
+    say("Two");
+    say("Three");
+    EXPECT_EQ(fates(), "One! Two… Three… ");
+    Get<UIActionRegistry>()->TriggerAction("guild_show_chat"); // she comes from another page
+    Play(0.1);
+    EXPECT_EQ(fates(), "Two… Three… ") << "nobody tells her what was said before";
+
+    services.Heard = [this](const std::string& path, const std::string&) {
+        if (path != "/game/groups/guild/chat") return;
+        services.LostAnswers = 1; // to "Two", which was heard
+        services.Heard = nullptr;
+    };
+    services.IsGone = false;
+    Reach([&] { return fates() == "One! Two! Three! "; });
+    Get<ChatManager>()->SendChatMessage(ChatChannelType::Primary, std::string(10'000, 'x'));
+    Reach([&] { return fates().ends_with("x? "); });
+    say("Four");
+    Reach([&] { return fates().ends_with("Four! "); });
+    const JsonValue heard =
+        services.Backend().Answer("/chat/poll", {{"chan", Sim()->Guild()->Descriptor.ChatChannel}})["msgs"];
+    std::vector<std::string> texts;
+    for (const JsonValue& each : heard.As<JsonArray>()) texts.push_back(each["text"].As<std::string>());
+    EXPECT_THAT(texts, ElementsAre("Four", "Three", "Two", "One"));
 }
 
 TEST_F(ClubsTest, AMemberComesAndGoes) {

@@ -151,5 +151,19 @@ TEST(OnlineRoundTest, DISABLED_IsPlayedThere) {
     });
 }
 
+TEST(OnlineRoundTest, NobodyFillsTheMemoryOfTheHost) {
+    const ManualClock clock;
+    RoomHost host(GameContentFolder().root, clock);
+    const auto stranger = New<Multiplayer::SocketConnection>(Multiplayer::TcpSocket::Connect("127.0.0.1", host.Port()),
+                                                             [](Multiplayer::SocketConnection&, const Value&) {});
+    stranger->Start();
+    constexpr uint8_t cLongMessage[] = {0, 0, 0, 3}; // 50 MB are to follow
+    stranger->Socket()->Send(cLongMessage);
+    host.Frame(TimeSpan::Zero);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+    while (stranger->Connected() && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+    EXPECT_FALSE(stranger->Connected());
+}
+
 } // namespace
 } // namespace Vintrel::Sim::ZidorSim

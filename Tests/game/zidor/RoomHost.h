@@ -67,6 +67,8 @@ public:
     std::vector<Ref<Connection::Handshake>> greetings;
     // The rounds of players who don't bring them. It gives none to those who have no seat here, or no longer.
     std::function<Ref<ZidorSimDTO>(const Connection::Handshake& hello)> fromMatchmaking;
+    // What others call him there, whatever he says himself. Without it he is believed.
+    std::function<std::string(const ZidorSim& player)> nameOf;
     std::string session{"a room"};
     int32_t bots = 0;            // who are there when the first player comes
     TimeSpan botsComeWithin;     // or come one after the other
@@ -118,6 +120,7 @@ private:
     }
     void HandleData(Connection&, ConnectionState& state, const Ref<ZidorSimCommand>& command) override {
         if (_hearsNothing) return;
+        if (const auto join = command.As<JoinRoomCmd>(); join && nameOf) join->PlayerName = nameOf(*state.Sim);
         state.Sim->UpdateTo(std::min(command->CommandTime, Now()));
         _player->SetSim(state.Sim);
         _commands->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);

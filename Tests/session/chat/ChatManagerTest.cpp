@@ -33,6 +33,9 @@ struct ChatLog final : Object, IChatSubscriber {
     void OnMessageSent(const ChatChannel&, const ChatMessage& message) override {
         lines.push_back("sent " + message.Message);
     }
+    void OnMessageRefused(const ChatChannel&, const ChatMessage& message) override {
+        lines.push_back("refused " + message.Message);
+    }
     static std::string TextOf(const auto& messages) {
         std::string text;
         for (const ChatMessage& message : messages) text += " " + message.Username + ":" + message.Message;

@@ -70,6 +70,7 @@ void ChatDataProvider::PreviewLastMessage() {
 }
 
 void ChatDataProvider::OnChannelJoin(const ChatChannel&) {
+    ClearMessages(); // what the player said before comes last now
     ListMessages();
     PreviewLastMessage();
 }
@@ -110,6 +111,10 @@ void ChatDataProvider::OnNewMessages(const ChatChannel&, const std::vector<ChatM
 
 void ChatDataProvider::OnMessageSent(const ChatChannel&, const ChatMessage& message) {
     if (const auto sent = Find(message)) sent->MessageSent->Set(true);
+}
+
+void ChatDataProvider::OnMessageRefused(const ChatChannel&, const ChatMessage& message) {
+    if (const auto refused = Find(message)) refused->MessageRefused->Set(true);
 }
 
 // Then the field is empty, so that the same can be said again.

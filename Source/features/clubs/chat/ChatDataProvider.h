@@ -30,6 +30,7 @@ public:
     void OnChannelJoin(const ChatChannel& channel) override;
     void OnNewMessages(const ChatChannel& channel, const std::vector<ChatMessage>& messages) override;
     void OnMessageSent(const ChatChannel& channel, const ChatMessage& message) override;
+    void OnMessageRefused(const ChatChannel& channel, const ChatMessage& message) override;
 
     Own<ArrayModel> Messages; // ChatMessageModels, the oldest first
     Own<InputModel> InputString{"", true};

@@ -6,7 +6,7 @@
 namespace Brackwen::Client {
 
 QZ_SCREEN_DATA(ChatMessageModel, NamedModelCollection, EventType, Message, Sender, Avatar, Badge, Frame, BadgeSet,
-               IsSelf, MessageSent, TimeSinceMessage, Qzid, IsCollectableRequest)
+               IsSelf, MessageSent, MessageRefused, TimeSinceMessage, Qzid, IsCollectableRequest)
 
 ChatMessageModel::ChatMessageModel(const MetaServices& services, int64_t sender, DateTime time)
     : IsSelf(sender == services.Player->Player()->QzID()),
@@ -27,6 +27,7 @@ ChatMessageModel::ChatMessageModel(const MetaServices& services, const ChatMessa
     Frame->Set(picture(message.Frame));
     BadgeSet->Set(message.BadgeSet);
     MessageSent->Set(message.Received);
+    MessageRefused->Set(message.Refused);
 }
 
 ChatMessageModel::ChatMessageModel(const MetaServices& services, const Ref<GuildCollectableRequestModel>& request)

@@ -30,6 +30,7 @@ public:
     Own<SpriteModel> Avatar, Badge, Frame;
     Own<BoolModel> BadgeSet, IsSelf;
     Own<BoolModel> MessageSent; // the server has it
+    Own<BoolModel> MessageRefused;
     Ref<DateTimeModel> TimeSinceMessage;
     Own<IdActionHandlingModel> Qzid;
     Own<BoolModel> IsCollectableRequest;

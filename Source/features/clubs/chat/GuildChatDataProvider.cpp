@@ -95,7 +95,7 @@ void GuildChatDataProvider::RememberVisit() const {
 
 void GuildChatDataProvider::ListMessages() {
     const ChatChannel& channel = _chat->Channel();
-    if (_isListed || !Visible->Value() || channel.IsInitial()) return;
+    if (_isListed || !Visible->Value()) return;
     ChatDataProvider::ListMessages();
     ListStickerRequests();
     _isListed = true;
@@ -110,6 +110,7 @@ void GuildChatDataProvider::OnChannelLeave(const ChatChannel& channel) {
 }
 
 void GuildChatDataProvider::OnChannelJoin(const ChatChannel& channel) {
+    Forget();
     ChatDataProvider::OnChannelJoin(channel);
     if (IsSeen()) RememberVisit();
 }

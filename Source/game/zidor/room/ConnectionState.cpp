@@ -13,6 +13,7 @@ using Multiplayer::TcpSocket;
 // in a second.
 static constexpr int32_t cMostAtOnce = 100;
 static constexpr size_t cMostWaiting = 1'000;
+static constexpr int32_t cLongestMessage = 16 << 10; // a greeting with its round has some hundred bytes
 
 const Ref<Connection>& ConnectionState::CreateConnection(const std::string& address, int32_t port, Options options) {
     return CreateConnection(TcpSocket::Connect(address, port), std::move(options));
@@ -31,6 +32,7 @@ const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, 
         }
         return state;
     };
+    if (_server) options.mostBytesAtOnce = cLongestMessage;
     Connection = New<class Connection>(std::move(socket), WeakTo(this), queue, std::move(options));
     Connection->Start();
     return Connection;
