@@ -79,8 +79,11 @@ struct EventPopupTest : FeatureFixture {
 TEST_F(EventPopupTest, AFullBarGivesItsRewardAndTheNextBegins) {
     const auto fair = Begin("weekend_fair");
     SetEnergy(19);
+    ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "He reads this", true);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), ScheduledEventStartedEvent{fair});
     Play(1.5);
+    EXPECT_THAT(Open(), ElementsAre("GenericMessageBox"));
+    Trigger("close_message_box_without_action");
     ASSERT_THAT(Open(), ElementsAre("Events/EventPopup")) << "it comes by itself";
     const EventPopupData& shown = *Popup()._EventPopupData;
     EXPECT_NEAR(shown.BattlePassEnergyPercent->Value(), 0.95, 0.001);

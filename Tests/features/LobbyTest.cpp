@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "features/lobby/LobbyServices.h"
+#include "features/quests/QuestsDataProvider.h"
 #include "features/store/StoreDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -21,6 +22,8 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/QuestManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/TimeBonus.h"
 #include "game/tutorial/TutorialCommands.h"
@@ -458,6 +461,28 @@ TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
     game->Play(1);
     EXPECT_TRUE(game->Find(cCards).IsActive());
     EXPECT_TRUE(game->Find(cCity).IsActive());
+}
+
+TEST_F(LobbyTest, ANewDayBringsItsQuestsWhileHeLooksAtThem) {
+    Start().Play(3);
+    const auto dailies = [&] { return Sim()->QuestManager()->GetQuests(Sim::Proto::eQuestCategory::Daily); };
+    const Ref<QuestBase> done = dailies().front();
+    Do(New<DEBUG_IncrementQuestProgressCmd>(done, done->Goal()));
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state");
+    game->Play(1);
+    const auto data = game->Played.Services().Resolve<IDataProvidingService>();
+    const auto quests = data->GetDataProvider<QuestsDataProvider>()->QuestData;
+    const auto lobby = data->GetDataProvider<MetaGameDataProvider>()->MetaGameData;
+    EXPECT_EQ(quests->DailyQuestPipCount->Value(), 1);
+    EXPECT_EQ(lobby->_pipQuests->Value(), 1);
+
+    game->Clock.Advance(TimeSpan::FromDays(1));
+    game->Play(1);
+    EXPECT_FALSE(testing::Value(dailies(), testing::Contains(done)));
+    ASSERT_GT(quests->Quests->Count(), 0);
+    EXPECT_EQ(quests->Quests->At<QuestModel>(0)->Quest->Progress(), 0);
+    EXPECT_EQ(quests->DailyQuestPipCount->Value(), 0);
+    EXPECT_EQ(lobby->_pipQuests->Value(), 0);
 }
 
 TEST_F(LobbyTest, TheLoginTellsWhatItWaitsFor) {

@@ -208,6 +208,10 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
     Play(0.6);
     EXPECT_EQ(Text(cards + "Body/Bet/Text"), "Bet Per Card: 100");
     EXPECT_LT(stage.Find(cards + "Body/Bet/Gift").Place.scale.x, before);
+    Play(6.5);
+    EXPECT_TRUE(stage.Find(cards + "Body/Bet/Tip").IsActive()) << "he may bet more";
+    Play(5);
+    EXPECT_FALSE(stage.Find(cards + "Body/Bet/Tip").IsActive());
 }
 
 TEST_F(PrebingoScreensTest, WhoCantPayForAnotherRoundHearsOfIt) {

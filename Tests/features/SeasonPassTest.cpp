@@ -117,7 +117,7 @@ TEST_F(SeasonPassTest, TheGoldenPassGivesMore) {
     OpenPass();
     game->Tap(std::string(cPass) + "/Body/Golden");
     game->Play(1);
-    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox")) << "there is no store without a network";
+    EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/GenericMessageBox")) << "no store sells it here";
     game->Run("back");
     game->Play(1);
 

@@ -112,6 +112,7 @@ void MetaGameDataModel::Listen() {
     const auto shown = Sim::ClientEventDomains::Presentation();
     _subscriber.SubscribeGlobal(shown,
                                 {this, [](Self& self, const QuestUpdateProgressEvent&) { self.UpdateQuestPip(); }});
+    _subscriber.SubscribeGlobal(shown, {this, [](Self& self, const RefreshQuestsEvent&) { self.UpdateQuestPip(); }});
     _subscriber.SubscribeGlobal(
         shown, {this, [](Self& self, const GlobalPowerupActivatedEvent&) { self.UpdateGlobalPowerupTimers(); }});
     _subscriber.SubscribeGlobal(

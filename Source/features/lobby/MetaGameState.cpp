@@ -231,7 +231,6 @@ void MetaGameState::EnterSubstate(MetaGameSubState state, const std::string& pag
         break;
     case MetaGameSubState::Gacha: break;
     }
-    if (Sim()->NewDayEventScheduler()->IsNextDay()) Dispatch(New<NewDayStartedCmd>());
     const Ref<Container> services = Services();
     if (services->Has<IUITelemetry>())
         services->Resolve<IUITelemetry>()->ScreenTransition(TextOf(_currentSubstate), TextOf(state));
@@ -247,6 +246,15 @@ void MetaGameState::Announce(const char* transition, BrackwenPanel* panel) const
 void MetaGameState::OnUpdate(float seconds) {
     LoadingState::OnUpdate(seconds);
     GrantScheduledLP();
+    if (Loaded()) BeginNewDay();
+}
+
+// Whatever he looks at. In a round he still works on the quests of the day before.
+void MetaGameState::BeginNewDay() {
+    if (!Sim()->NewDayEventScheduler()->IsNextDay() || _visit->IsInRound()) return;
+    if (_newDay && !_newDay.HasEnded()) return;
+    _newDay = Services()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(New<NewDayStartedCmd>());
+    ForgetTask(_newDay);
 }
 
 // Who plays long gets loyalty points from time to time. A few seconds more keep the device's clock from being early.

@@ -64,6 +64,7 @@ private:
     void LeaveSubstate(MetaGameSubState state);
     void Announce(const char* transition, BrackwenPanel* panel) const;
     void GrantScheduledLP();
+    void BeginNewDay();
     Task<> TellWhenPricesAreKnown();
     void ClaimLoginReward() const;
 
@@ -111,6 +112,7 @@ private:
     int32_t _loyaltyAdPanelId = -1;
     DateTime _lastLPIntervalReward;
     bool _isGrantingLP = false;
+    Task<> _newDay; // the command that begins it
 };
 
 } // namespace Brackwen::Client

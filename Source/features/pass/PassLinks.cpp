@@ -32,7 +32,7 @@ static void OpenOffer(Container& services, const DeepLinks::Params& params) {
     const bool isSold = services.Has<IInAppPurchases>() && game.Actions->TryTriggerAction("offer_show_popup", shown);
     if (isSold || shown.EntryType == "closed_battle_pass_main_screen") return;
     game.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, Translated("The golden pass"),
-                                            Translated("It is sold in the store, and that needs a connection."), true);
+                                            Translated("It can't be bought on this device."), true);
 }
 
 static void CelebratePurchase(Container& services) {

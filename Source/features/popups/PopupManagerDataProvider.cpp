@@ -96,7 +96,7 @@ void PopupManagerDataProvider::Add(const Protos& popups, const Popup::Owner& own
         for (const std::string& eventName : proto->EventNames)
             if (hasJustBegun || eventName != cOnActivate) QueueOf(eventName).Add(popup);
     }
-    if (hasJustBegun && !popups.empty()) TryShowPopups(std::string(cOnActivate));
+    if (hasJustBegun && !popups.empty()) ForgetTask(ShowWhatHasBegun());
 }
 
 void PopupManagerDataProvider::Remove(const Protos& popups) {
@@ -187,6 +187,14 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
     const auto deferred = std::exchange(_deferredEventNames, {});
     _activeEventNames.insert(_activeEventNames.end(), deferred.rbegin(), deferred.rend());
     ShowNextPopup();
+}
+
+// The player closes first what he is using. By then it may be over, or shown already.
+Task<> PopupManagerDataProvider::ShowWhatHasBegun() {
+    while (_lobby->Services.Panels().HasAnyActivePanel()) co_await Yield();
+    const std::string eventName(cOnActivate);
+    const auto moment = _moments.find(eventName);
+    if (moment != _moments.end() && !moment->second.Queue.IsEmpty()) TryShowPopups(eventName);
 }
 
 void PopupManagerDataProvider::ShowNextPopup() {

@@ -9,8 +9,9 @@
 //     actions->TryTriggerAction("session_start");            // "popup_queue_done" follows when the last has closed
 //
 // A moment that comes while a popup is open waits for those before it, and one that comes during a round for the next
-// moment after that. A popup that triggers an action in place of opening a panel has to have "popup_done" triggered in
-// the end.
+// moment after that. What tells that an event or an offer has begun waits until no dialog is open.
+//
+// A popup that triggers an action in place of opening a panel has to have "popup_done" triggered in the end.
 #include "core/events/Subscriber.h"
 #include "features/pass/ZidorPassManager.h"
 #include "features/popups/PopupQueue.h"
@@ -52,6 +53,7 @@ private:
     void ListenToEvents();
 
     void TryShowPopups(const std::string& eventName);
+    Task<> ShowWhatHasBegun();
     void Defer(const std::string& eventName);
     void ShowNextPopup();
     void Show(const Ref<Popup>& popup, const std::string& eventName);

@@ -8,6 +8,8 @@
 
 namespace Brackwen::Client {
 
+static constexpr TimeSpan cTooltipStays = TimeSpan::FromSeconds(5);
+
 // The last one that he chose here; else what the casino suggests, or the highest.
 int32_t PreZidorDataProvider::FirstBet() const {
     int32_t first = _preferences->GetInt(BetPreference(), -1);
@@ -51,7 +53,7 @@ void PreZidorDataProvider::ShowBet() {
     BetString->Set(Translated("Bet Per Card: {0:N0}", costs.empty() ? 0 : costs.front().Amount));
     RewardString->Set(CurrentBet()->Description);
     IsMaxBet->Set(_room->BetLevels.back().Proto() == CurrentBet());
-    if (BetLevel->Value() == HighestBet()) ShowMaxBetTooltip->Set(false);
+    ShowMaxBetTooltip->Set(false);
     CurrentBetLevelInfo->Set(CurrentBet(), _room, Player());
     Trigger("update_bet_bar_modifier", BetLevel->Value());
     UpdateJackpots();
@@ -137,6 +139,8 @@ Task<> PreZidorDataProvider::ShowMaxBetTooltipWhenIdle() {
     for (TimeSpan left = delay; left > TimeSpan::Zero; left = delay - (_clock->Elapsed() - _lastBetChange))
         co_await _sequencer->ScaledDelay(left);
     ShowMaxBetTooltip->Set(BetLevel->Value() < HighestBet());
+    co_await _sequencer->ScaledDelay(cTooltipStays);
+    ShowMaxBetTooltip->Set(false);
     _isWaitingForIdle = false;
 }
 

@@ -125,6 +125,12 @@ TEST_F(EngagementTest, HeIsAskedForAReviewAfterAGoodMomentAndThenLeftInPeace) {
     Play();
     EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog")) << "he hardly knows the game yet";
     sim->Process([this] { DEBUG_GainPlayerLevelCmd(3).Apply(*sim); });
+    Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "", "He reads this", true);
+    reviews->ShowRateUsPopupImmediately();
+    Play();
+    EXPECT_FALSE(Panels().IsPanelActive("FeedbackDialog"));
+    Actions()->TriggerAction("close_message_box_without_action");
+    Play();
     reviews->ShowRateUsPopupImmediately();
     Play();
     EXPECT_TRUE(Panels().IsPanelActive("FeedbackDialog"));

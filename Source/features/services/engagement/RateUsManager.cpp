@@ -37,7 +37,8 @@ void RateUsManager::ShowRateUsPopupImmediately() {
     if (!sim || sim->Player()->AppReview.State != AppReviewState::ShouldShowAppReview || !HasRested()) return;
     const auto misc = sim->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     if (misc->AppReviewShowReqs && !misc->AppReviewShowReqs->CheckRequirements(New<MetaSimContext>(sim))) return;
-    _services.Lock()->Resolve<BrackwenStackPanelManager>()->Open<FeedbackDataProvider>(New<FeedbackIntent>());
+    const auto panels = _services.Lock()->Resolve<BrackwenStackPanelManager>();
+    if (!panels->HasAnyActivePanel()) panels->Open<FeedbackDataProvider>(New<FeedbackIntent>());
 }
 
 void RateUsManager::AddZidorCardInDay(int32_t cards) {

@@ -3,7 +3,7 @@
 // and not again for a while once he was asked. All it knows lies with the player (PlayerAppReview).
 //
 //     reviews->SetAppReviewReadyState("Got Bingotacular");        // a good moment
-//     reviews->ShowRateUsPopupImmediately();                      // asks him, if one has come
+//     reviews->ShowRateUsPopupImmediately();                      // asks him, if one has come and no dialog is open
 #include "core/injection/Container.h"
 #include "features/room/RoomServices.h"
 #include "game/MetaSimulation.h"
