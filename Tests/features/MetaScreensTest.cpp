@@ -174,6 +174,14 @@ TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {
     EXPECT_EQ(shown.nextLevelChipsLoot->Value(), 750);
     EXPECT_TRUE(stage.LooksLike("next-level"));
 
+    setXP(230); // two levels at once
+    Grant(Resources::Chips, 750 + 800);
+    Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.01f});
+    Play(0.1);
+    Actions()->TriggerAction("hide_levelup_popup"); // before the chips fly
+    Play(1.5);
+    EXPECT_EQ(shown.chips->Value(), 7050);
+
     setXP(sim->Player()->Proto()->MaxXP());
     Actions()->TriggerAction("increment_HUD_xp", IncrementHUDParam{0.5});
     Play(0.6);
@@ -262,14 +270,15 @@ TEST_F(MetaScreensTest, RewardsFlyToTheHUD) {
                      {.Type = LootType::Mail},
                      Loot(Resources::Diamonds, 5),
                      Loot(Resources::Vouchers, 1)};
-    Grant(Resources::Chips, 1250), Grant(Resources::Diamonds, 5);
+    Grant(Resources::Chips, 1250), Grant(Resources::Diamonds, 5), Grant(Resources::Vouchers, 1);
     Open<SimpleRewardsDataProvider>("SimpleRewardsDialog", rewards);
     EXPECT_TRUE(stage.LooksLike("rewards"));
     Hear({"simple_rewards_close", "close_store"});
     for (int tap = 0; tap < 2; ++tap) stage.Tap("LocalPopupLayer3/SimpleRewardsDialog/Collect");
-    Play(3);
+    for (int frame = 0; frame < 20; ++frame) stage.Frame(0.15); // of a slow phone: the dialog is closed in the next one
     EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_EQ(shown.diamonds->Value(), 25);
+    EXPECT_EQ(shown.vouchers->Value(), 1) << "whose counter isn't there to fly to";
     EXPECT_THAT(Take(), ElementsAre("simple_rewards_close", "close_store"));
     EXPECT_FALSE(IsOpen("SimpleRewardsDialog"));
 }
@@ -404,8 +413,9 @@ TEST_F(MetaScreensTest, ACasinoOpensWithItsLevel) {
     EXPECT_THAT(Take(), ElementsAre("casino_unlock_dialog_done"));
     EXPECT_FALSE(IsOpen("CasinoUnlockDialog"));
 
+    sim->Process([&] { sim->Player()->SetXP(350); });
     const auto slots = New<SlotUnlockIntent>();
-    slots->UnlockedSlots = {GameContent<ProtoMinigame>("minigames.chips")};
+    slots->UnlockedSlots = {GameContent<ProtoMinigame>("minigames.diamonds")};
     Open<SlotUnlockDataProvider>("SlotUnlockDialog", slots);
     EXPECT_TRUE(stage.LooksLike("slot-unlock"));
     bool goesThere = false;

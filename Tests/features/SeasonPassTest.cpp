@@ -91,6 +91,16 @@ TEST_F(SeasonPassTest, EachGiftIsGivenOnce) {
     EXPECT_EQ(Chips(), before + 2000);
 }
 
+// A frame of a busy phone lasts longer than a gift waits for the next one.
+TEST_F(SeasonPassTest, TheHUDCountsEachGiftHoweverSlowThePhoneIs) {
+    constexpr const char* cAmount = "UI/HUDLayer/MetaHUD/Top/Chips/Amount";
+    Play(3, 30);
+    OpenPass();
+    game->Tap(std::string(cRows) + "/MileStones/MileStone/Free/Shown/Ready/Now/Claim");
+    for (int32_t frame = 0; frame < 40; ++frame) game->Frame(0.15);
+    EXPECT_EQ(Text(cAmount), Format("{0:N0}", Chips()));
+}
+
 // He reaches three milestones, claims one, and comes back in the next season.
 TEST_F(SeasonPassTest, WhatHeLeavesBehindIsGivenToHimLater) {
     constexpr const char* cGifts = "UI/LocalPopupLayer6/LastSeason";

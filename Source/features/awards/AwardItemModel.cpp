@@ -62,7 +62,7 @@ void AwardItemModel::Fly(LootVomitType type, const std::function<void()>& arrive
     flight->SpriteId = Icon->ResourceIDModel->Value();
     flight->Quantity = Quantity->Value();
     flight->ScaleMinMax = {0.9f, 1.1f};
-    if (arrived) flight->OnFirstReachDestination.Add([arrived] { arrived(); });
+    flight->WhenArrived(arrived);
     LootVomitData->Set(flight);
 }
 

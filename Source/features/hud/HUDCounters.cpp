@@ -48,6 +48,7 @@ void HUDCounters::ListenForCounters() {
     _actions.On(actions, "levelup_celebration", this, &HUDCounters::CelebrateLevel);
     _actions.On(actions, "hide_levelup_popup", this, [](HUDCounters& self) {
         self.showLevelUpPopup->Set(false);
+        self.CreditLevels(); // he may have been faster than the celebration
         DeferredClient::ForgetTask(self._services.Commands->CheckAndDispatchAsync(
             New<EvaluateSegmentationTreesCmd>())); // a new level may bring offers
     });
@@ -116,9 +117,13 @@ void HUDCounters::ShowXP(int32_t xp, bool reachesLevels) {
     _lastUpdatedXP = xp;
     const int32_t level = _levels->GetLevelFromXP(xp);
     if (reachesLevels && level > playerLevel->Value()) {
+        for (int32_t reached = playerLevel->Value() + 1; reached <= level; ++reached)
+            for (const Sim::PotentialLoot& loot : LootOfLevel(_services, reached))
+                if (loot.ProtoID == Resources::Chips) {
+                    levelUpChipsLoot->Set(loot.LowerRange);
+                    _levelChips += loot.LowerRange;
+                }
         playerLevel->Set(level);
-        for (const Sim::PotentialLoot& loot : LootOfLevel(_services, level))
-            if (loot.ProtoID == Resources::Chips) levelUpChipsLoot->Set(loot.LowerRange);
         showLevelUpPopup->Set(true);
         _services.Audio->PostEvent("Play_stinger_ui_level_up");
     }
@@ -148,11 +153,13 @@ void HUDCounters::CelebrateLevel() {
         LootVomitProvider::GenerateLootVomitData({.Type = LootType::Resource,
                                                   .Proto = _services.Content<ProtoIdentifiable>(Resources::Chips),
                                                   .Amount = FixedPointNumber(10)});
-    flight->OnFirstReachDestination.Add(WeakDelegate(this, [](HUDCounters& self) {
-        self._services.Actions->TryTriggerAction("increment_HUD_chips",
-                                                 IncrementHUDParam{1.35f, self.levelUpChipsLoot->Value()});
-    }));
+    flight->OnFirstReachDestination.Add(WeakDelegate(this, &HUDCounters::CreditLevels));
     levelUpLootVomit->Set(flight);
+}
+
+void HUDCounters::CreditLevels() {
+    if (const int32_t earned = std::exchange(_levelChips, 0))
+        _services.Actions->TryTriggerAction("increment_HUD_chips", IncrementHUDParam{1.35f, earned});
 }
 
 void HUDCounters::ShowNextLevelAwards() {

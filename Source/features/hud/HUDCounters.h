@@ -66,6 +66,7 @@ private:
     void ShowProgress(int32_t xp);
     void SetLevelData();
     void CelebrateLevel();
+    void CreditLevels();
     void ShowNextLevelAwards();
 
     void SetStarLevelData();
@@ -74,6 +75,7 @@ private:
     const Ref<ProtoPlayer> _levels;
     std::vector<Counter> _counters;
     int32_t _lastUpdatedXP = 0; // which the bar shows
+    int32_t _levelChips = 0;    // for new levels, which the counter doesn't show yet
     CountUp _xp;
 };
 

@@ -59,7 +59,7 @@ void MetaGameDataModel::CelebrateChips(int32_t chips) {
     const Ref<LootVomitData> flight =
         LootVomitProvider::GenerateLootVomitData(ResourceLoot(Resources::Chips, 20, _services));
     flight->Type = LootVomitType::ChipsFountainMedium;
-    flight->OnFirstReachDestination.Add([actions = _services.Actions, type = flight->Type] {
+    flight->WhenArrived([actions = _services.Actions, type = flight->Type] {
         actions->TryTriggerAction("increment_HUD_chips", IncrementHUDParam{1.5f});
         actions->TryTriggerAction("HUD_chips_spin_grow", ActionParams{cGrowth, type});
     });

@@ -74,7 +74,6 @@ void ZidorPassMainScreenProvider::OnAdd() {
 
 void ZidorPassMainScreenProvider::OnRemove() {
     _isOpen = false;
-    Services().Actions->TryTriggerAction("update_hud_resources_instant"); // gifts that haven't flown up yet
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     MetaDataProvider::OnRemove();

@@ -13,7 +13,7 @@ namespace Resources = HardCodedProtoIDs::Resources;
 Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions) {
     const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(loot);
     if (const auto resource = loot.ProtoAs<ProtoResource>())
-        flight->OnFirstReachDestination.Add([actions, resource, seconds = HUDCountSeconds(flight->Quantity)] {
+        flight->WhenArrived([actions, resource, seconds = HUDCountSeconds(flight->Quantity)] {
             CreditHUD(*actions, resource, seconds);
         });
     return flight;

@@ -56,8 +56,7 @@ void StarUpData::ShowStarLootVomit() {
     if (_previousStars >= _newStars) return;
     const auto flight = LootVomitProvider::GenerateGenericLootVomitData(StarUpDataProvider::STAR_DOOBER_ID, "", 1,
                                                                         LootVomitType::CasinoStarUp, 1, 1);
-    flight->OnFirstReachDestination.Add(
-        [actions = _services.Actions] { actions->TryTriggerAction("HUD_update_stars"); });
+    flight->WhenArrived([actions = _services.Actions] { actions->TryTriggerAction("HUD_update_stars"); });
     StarLootVomit->Set(flight);
 }
 

@@ -113,7 +113,7 @@ Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> land
         const auto resource = loot.ProtoAs<ProtoResource>();
         const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(loot);
         flight->Type = LootVomitType::ResourceSplashSmall;
-        flight->OnFirstReachDestination.Add([services = Services(), resource, loot] {
+        flight->WhenArrived([services = Services(), resource, loot] {
             CreditHUD(*services.Actions, resource, cHUDSeconds,
                       loot.HasAmount() ? std::optional(loot.WholeAmount()) : std::nullopt);
             services.Audio->PostEvent("Play_ui_doober_chips");

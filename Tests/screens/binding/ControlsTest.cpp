@@ -249,7 +249,7 @@ TEST_F(ControlsTest, EffectsBeginWhereTheirElementIs) {
     EXPECT_THAT(log.Messages(), ElementsAre("TargetId cannot be empty or null"));
     burst->TargetId = "PlayerXP";
     reward->Set(burst);
-    stage.Frame();
+    reward->Clear(); // before the screen's next frame
     EXPECT_NEAR(burst->OriginScreenPosition.x, 460, 0.5);
 
     const auto targets = New<Targets>();

@@ -74,6 +74,21 @@ TEST_F(ScreenEffectsTest, RewardsFlyToWhatCountsThem) {
     EXPECT_EQ(std::ranges::count(story, "Resource.stamina arrives"), 1);
 }
 
+// A counter doesn't stay behind because its screen has gone, or because nobody takes the burst.
+TEST_F(ScreenEffectsTest, WhoWaitsForABurstIsToldOnce) {
+    AddTarget("Resource.stamina", {200, 500});
+    for (const char* target : {"Resource.stamina", "Resource.lp"}) {
+        int told = 0;
+        Ref<LootVomitData> burst = Burst(target, 5);
+        burst->WhenArrived([&] { ++told; });
+        ui->UIActionRegistry->TriggerAction("loot_vomit", burst);
+        EXPECT_EQ(told, 0);
+        burst = nullptr;
+        stage.Play(3);
+        EXPECT_EQ(told, 1) << target;
+    }
+}
+
 // A fountain, a shower, lightning and a star that turns to light.
 TEST_F(ScreenEffectsTest, EachKindOfBurstArrivesAndEnds) {
     const struct {

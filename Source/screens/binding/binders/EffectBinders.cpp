@@ -32,7 +32,17 @@ void FlyoffBinderSource::Apply() {
         _flyoffs->FlyFrom(Owner(), data, _instant);
 }
 
-void LootVomitSource::Apply() {
+void LootVomitSource::OnDataContextSet() {
+    Fly(*Model(), {});
+    Model()->PropertyChangedImmediate.Add(WeakDelegate(this, &LootVomitSource::Fly));
+}
+
+void LootVomitSource::RemoveEventFromDataContext(ModelBase& left) {
+    SmartBinder::RemoveEventFromDataContext(left);
+    left.PropertyChangedImmediate.Remove(WeakDelegate(this, &LootVomitSource::Fly));
+}
+
+void LootVomitSource::Fly(ModelBase&, const std::string&) {
     const Ref<LootVomitData> data = DataContext()->Data();
     if (!data || data->TargetId.empty()) return;
     if (const auto* ui = Owner().GetAbove<UIManager>()) data->UICamera = ui->UICamera;

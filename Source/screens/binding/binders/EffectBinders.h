@@ -34,15 +34,20 @@ private:
     Ref<IFlyoffs> _flyoffs;
 };
 
-// Each time that the model gets a burst of rewards, and each time that it is bound to one, that flies from here.
+// Each time that the model gets a burst of rewards, and each time that it is bound to one, that flies from here. It
+// flies at once: by the service's next pass the model may have another one, or the screen may be closed.
 class LootVomitSource final : public SmartBinder<LootVomitModel> {
 public:
     static void Describe(DescriptionOf<LootVomitSource>& type);
 
 protected:
-    void Apply() override;
+    void OnDataContextSet() override;
+    void PropertyChanged(const std::string&) override {}
+    void RemoveEventFromDataContext(ModelBase& left) override;
 
 private:
+    void Fly(ModelBase&, const std::string&);
+
     Ref<UIActionRegistry> _actionRegistry;
 };
 

@@ -1,6 +1,7 @@
 #include "screens/ui/effects/LootVomitData.h"
 
 #include "engine/ui/Canvas.h"
+#include "runtime/tasks/UnseenFailures.h"
 
 namespace Brackwen::Client {
 
@@ -39,11 +40,24 @@ LootVomitData::LootVomitData(const LootVomitData& other)
       UICamera(other.UICamera), OnReachDestination(other.OnReachDestination), OnEffectFinished(other.OnEffectFinished) {
 }
 
+LootVomitData::~LootVomitData() {
+    try {
+        TellAwaiting();
+    } catch (...) {
+        ReportUnseenFailure(std::current_exception());
+    }
+}
+
+void LootVomitData::TellAwaiting() {
+    for (const auto& call : std::exchange(_awaiting, {})) call();
+}
+
 Vec3 LootVomitData::GetTargetScreenPosition() const {
     return TargetTransform ? ScreenPointOf(*TargetTransform, UICamera.Get()) : TargetScreenPosition;
 }
 
 void LootVomitData::ReachedDestination() {
+    TellAwaiting();
     if (!std::exchange(_firstReached, true)) OnFirstReachDestination.Raise();
     OnReachDestination.Raise();
 }

@@ -67,6 +67,7 @@ public:
     LootVomitData() = default;
     // The burst anew: with its listeners to arrivals and the end, but without what has happened so far.
     LootVomitData(const LootVomitData& other);
+    ~LootVomitData() override;
 
     LootVomitType Type = LootVomitType::Linear;
     std::string SpriteId;     // path of the icon
@@ -86,6 +87,10 @@ public:
     EventList<LootVomitEffectBase&> OnEffectFinished; // once
     EventList<> OnStartFly;
 
+    // For those who count what flies. Calls it once: with the first arrival, or when the burst goes without one, as
+    // nobody took it or its screen was closed.
+    void WhenArrived(std::function<void()> call) { _awaiting.push_back(std::move(call)); }
+
     bool Claimed() const { return TargetScreenPosition != Vec3() || TargetTransform; }
     Vec3 GetTargetScreenPosition() const;
 
@@ -95,6 +100,9 @@ public:
     void EffectFinished(LootVomitEffectBase& effect);
 
 private:
+    void TellAwaiting();
+
+    std::vector<std::function<void()>> _awaiting;
     bool _firstReached = false, _finished = false;
     int32_t _pullCount = 0;
 };
