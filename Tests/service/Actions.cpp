@@ -41,7 +41,7 @@ void Backend::RegisterActions() {
         const Form ids{{"ids", Format("[{0}]", _player)}};
         const JsonValue profiles = FindSamples(_records, "social_player_profile", ids, _services.Clock.UtcNow());
         const auto& found = profiles["docs"].As<JsonArray>();
-        _rooms.Seek(_player, found.empty() ? "" : found[0]["name"].As<std::string>(), data["player_attributes"]);
+        _rooms.Seek(_player, found.Count() == 0 ? "" : found[0]["name"].As<std::string>(), data["player_attributes"]);
     });
     on("update_corvath_player_loyalty", [this](const JsonValue& data) {
         const int64_t points = Json::GetValue<int64_t>(Player(), cLoyaltyPoints);
