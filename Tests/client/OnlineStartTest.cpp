@@ -71,10 +71,10 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
     game.Get<Engine::Slider>(age + "Ask/Age").Set(17);
     game.Play(0.1);
     game.Tap(age + "Ask/Okay");
-    game.Play(0.1);
+    game.Play(0.5); // no second tap on the same place
     game.Tap(age + "TooYoung/Back");
     game.Get<Engine::Slider>(age + "Ask/Age").Set(42);
-    game.Play(0.1);
+    game.Play(0.5);
     game.Tap(age + "Ask/Okay");
     EXPECT_EQ(game.Played.Services().Resolve<Engine::Preferences>()->GetInt("confirmed_age"), 42);
 

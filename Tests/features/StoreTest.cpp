@@ -140,12 +140,10 @@ TEST_F(StoreTest, WhoLooksCloserMayBuyThere) {
     stage.Tap(store + "/Info");
     Play(0.5);
     stage.Tap(store + "/Pages/TabSlot/Page/Tab/List/All/Items/ItemSlot/Item/More");
-    Play(0.3);
-    for (const int32_t left : {20, 16}) { // the first is the second of two taps on the product
-        stage.Tap("LocalPopupLayer6/StorePurchaseConfirmationDialog/Card/Buy");
-        Play(1);
-        EXPECT_EQ(Amount(Resources::Diamonds), left);
-    }
+    Play(1);
+    stage.Tap("LocalPopupLayer6/StorePurchaseConfirmationDialog/Card/Buy");
+    Play(1);
+    EXPECT_EQ(Amount(Resources::Diamonds), 16);
 }
 
 TEST_F(StoreTest, ABoxIsPaidOnceAndOpensWhenItIsTapped) {

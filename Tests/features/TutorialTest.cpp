@@ -135,6 +135,7 @@ TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
     manager->BlockInteraction(true);
     EXPECT_THAT(Tap("Window"), IsEmpty());
     manager->BlockInteraction(false);
+    Play(0.5); // no second tap on the shade
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
 
     const auto lastLine = New<ShowFTUEEffect>();
@@ -142,6 +143,7 @@ TEST_F(TutorialScreenTest, NobodyIsLeftBeforeALockedScreen) {
     manager->ShowFTUE(lastLine, Context());
     Play(0.5);
     EXPECT_THAT(Tap("Window"), IsEmpty());
+    Play(0.5);
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
 
     const auto lock = New<ConstrainInputEffect>();

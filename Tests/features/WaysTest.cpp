@@ -1,8 +1,11 @@
 // From anywhere in the lobby to anywhere else, with a finger that taps twice.
 #include "client/fixtures/GameFixture.h"
+#include "features/clubs/ClubsStage.h"
 #include "features/events/EventPageDataProvider.h"
+#include "features/lobby/OutOfChipsDataProvider.h"
 #include "features/prebingo/RoomUnlockDataProvider.h"
 #include "features/quests/QuestsDataProvider.h"
+#include "features/rewards/DailyRewardDataProvider.h"
 #include "features/rewards/UnlockDataProviders.h"
 #include "game/adventures/AdventureManager.h"
 #include "game/liveevents/EventScheduler.h"
@@ -16,13 +19,28 @@
 namespace Brackwen::Client {
 namespace {
 
+std::string Where(ScriptedGame& game) { // "Quests: ", and the dialogs that are open
+    std::string where =
+        TextOf(game.Played.Client().State().ActiveNavState().As<MetaGameState>()->CurrentSubstate()) + ": ";
+    for (const auto* panel : game.Played.Services().Resolve<UIManager>()->StackPanelManager->DisplayedPanels())
+        where += panel->PanelId + " ";
+    return where;
+}
+
+void Follow(ScriptedGame& game, const std::string& link) {
+    for (int32_t tap = 0; tap < 2; ++tap) {
+        game.Played.Services().Resolve<IDeepLinks>()->OpenLink("internal://intent/" + link, {});
+        game.Play(0.2);
+    }
+}
+
 struct WaysTest : GameFixture {
-    // The button of an event's page lies above it.
-    static constexpr const char* cQuests = "UI/NavHUDLayer/NavigationHUD/Foot/Quests/Button";
+    // A button of the lobby; that of an event's page lies above the one to the quests.
+    static std::string Way(const char* button) { return std::string("UI/NavHUDLayer/NavigationHUD/") + button; }
 
     void Trigger(const char* action, const Value& param = {}) {
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action, param);
-        game->Play(1);
+        Wait(1);
     }
     UIManager& Ui() { return *game->Played.Services().Resolve<UIManager>(); }
     Ref<Sim::Meta::ScheduledEvent> Harvest() {
@@ -37,35 +55,34 @@ struct WaysTest : GameFixture {
         const Vec2 at = LocalToScreen(button, button.Area.Center());
         Engine::Pointer& finger = game->Played.Device().Input;
         for (int32_t tap = 0; tap < 2; ++tap) {
-            finger.Press(0, at), game->Play(0.05);
-            finger.Release(0, at), game->Play(0.15);
-        }
-    }
-    void Follow(const std::string& link) {
-        for (int32_t tap = 0; tap < 2; ++tap) {
-            game->Played.Services().Resolve<IDeepLinks>()->OpenLink("internal://intent/" + link, {});
-            game->Play(0.2);
+            finger.Press(0, at), Wait(0.05);
+            finger.Release(0, at), Wait(0.3);
         }
     }
     template<class Provider> void OpenPopup(const char* panel, const Ref<IIntent>& intent) {
         Ui().StackPanelManager->ActivatePanel(panel, UILayerId::LocalPopupLayer5, {{&TypeOf<Provider>(), intent}});
-        game->Play(1);
-        TapTwice(std::string("UI/LocalPopupLayer5/") + panel + "/Go");
+        Wait(1);
     }
-    std::string Dialogs() {
-        std::string open;
-        for (const auto* panel : Ui().StackPanelManager->DisplayedPanels()) open += panel->PanelId + " ";
-        return open;
+    void OpenCasinoPopup() {
+        const auto intent = New<CasinoUnlockIntent>();
+        intent->UnlockedAdventurePoints = {London()};
+        OpenPopup<CasinoUnlockDataProvider>("CasinoUnlockDialog", intent);
     }
-    std::string Page() {
-        return TextOf(game->Played.Client().State().ActiveNavState().As<MetaGameState>()->CurrentSubstate());
+    // In large steps, as on a slow phone.
+    void Wait(double seconds) {
+        for (double left = seconds; left > 0.01; left -= 0.05) game->Frame(0.05);
+    }
+    void ExpectToReach(const std::string& where) {
+        for (int32_t i = 0; i < 50 && Where(*game) != where; ++i) Wait(0.1);
+        Wait(0.5);
+        EXPECT_EQ(Where(*game), where);
     }
 };
 
 struct Step {
     const char* name;
     std::function<void()> go;
-    const char* end = ""; // all dialogs that are open then
+    const char* end; // where he is then
 };
 
 } // namespace
@@ -73,7 +90,7 @@ struct Step {
 TEST_F(WaysTest, WhereverHeIsHeIsLedToWhereHeCanPlay) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
-    Do(New<DEBUG_GainPlayerLevelCmd>(2));
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
     HideNews();
     game->Play(4);
     for (const Ref<AdventurePoint>& casino : Sim()->AdventureManager()->GetAdventures()[0]->AllPoints())
@@ -90,49 +107,54 @@ TEST_F(WaysTest, WhereverHeIsHeIsLedToWhereHeCanPlay) {
         Trigger("drevask_strip_select_casino", CameraMoveParam{.Casino = London(), .ZidorRoom = orchard});
     };
     const Step places[] = {
-        {"the city", [] {}},
-        {"the quests", [&] { Trigger("enter_quest_state"); }},
-        {"the cards", cards},
-        {"the quests, from the cards", [&] { cards(), Trigger("enter_quest_state"); }},
-        {"the store", [&] { Trigger("enter_store_state"); }},
-        {"the minigames", [&] { Trigger("enter_slots_select"); }},
+        {"the city", [] {}, "Territory: "},
+        {"the quests", [&] { TapTwice(Way("Foot/Quests/Button")); }, "Quests: "},
+        {"the cards", cards, "Territory: PreZidorDialog "},
+        {"the quests, from the cards", [&] { cards(), Trigger("enter_quest_state"); }, "Quests: "},
+        {"the store", [&] { TapTwice("UI/HUDLayer/MetaHUD/Top/Chips/More"); }, "Territory: StoreDialog "},
+        {"the minigames", [&] { TapTwice(Way("Side/Games")); }, "Territory: MinigameSelectDialog "},
+        {"an event's page", event, "Territory: Events/Page "},
+        {"a popup", [&] { OpenCasinoPopup(); }, "Territory: CasinoUnlockDialog "},
     };
+    const auto lead = [&](const Step& place, const Step& goal) {
+        SCOPED_TRACE(std::string(place.name) + " → " + goal.name);
+        place.go(), ExpectToReach(place.end);
+        goal.go(), ExpectToReach(goal.end);
+        for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
+        EXPECT_EQ(Where(*game), "Territory: ");
+        EXPECT_TRUE(game->Find(Way("Foot")).IsActive()) << "from where he can go on";
+    };
+    const auto paris = [&] { Follow(*game, "play_zidor?location=campaign_1_3"); };
+    for (const Step& place : places) // he reads what he needs
+        lead(place, {"a locked casino", paris, "Territory: TapTips/GenericTapTip "});
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    game->Play(4);
+    const char *cCasino = "Territory: PreZidorRoomSelectDialog ", *cRoom = "Territory: PreZidorDialog ";
     const Step goals[] = {
-        {"a casino", [&] { Follow("play_zidor?location=campaign_1_1"); }, "PreZidorRoomSelectDialog "},
-        {"a room", [&] { Follow("play_zidor?location=campaign_1_1&room=orchard"); }, "PreZidorDialog "},
-        {"an event", [&] { event(), TapTwice(cQuests); }, "PreZidorDialog "},
-        {"a quest",
-         [&] { Trigger("enter_quest_state"), TapTwice("UI/FullScreenOverlayLayer/Quests/List/Rows/Quest/Go"); },
-         "PreZidorDialog "},
-        {"a new casino",
+        {"a casino", [&] { Follow(*game, "play_zidor?location=campaign_1_1"); }, cCasino},
+        {"a casino with one room", paris, cRoom},
+        {"a room", [&] { Follow(*game, "play_zidor?location=campaign_1_1&room=orchard"); }, cRoom},
+        {"an event",
          [&] {
-             const auto intent = New<CasinoUnlockIntent>();
-             intent->UnlockedAdventurePoints = {London()};
-             OpenPopup<CasinoUnlockDataProvider>("CasinoUnlockDialog", intent);
+             if (IsOpen("UI/LocalPopupLayer5/CasinoUnlockDialog")) game->Run("back"), Wait(1); // it lies above
+             event(), TapTwice(Way("Foot/Quests/Button"));
          },
-         "PreZidorRoomSelectDialog "},
+         cRoom},
+        {"a quest",
+         [&] { Trigger("enter_quest_state"), TapTwice("UI/FullScreenOverlayLayer/Quests/List/Rows/Quest/Go"); }, cRoom},
+        {"a new casino", [&] { OpenCasinoPopup(), TapTwice("UI/LocalPopupLayer5/CasinoUnlockDialog/Go"); }, cCasino},
         {"a new room",
          [&] {
              const auto intent = New<RoomUnlockIntent>();
              intent->AdventurePoint = London();
              intent->UnlockedZidorRoom = orchard;
              OpenPopup<RoomUnlockDataProvider>("RoomUnlockDialog", intent);
+             TapTwice("UI/LocalPopupLayer5/RoomUnlockDialog/Go");
          },
-         "PreZidorRoomSelectDialog "},
+         cCasino},
     };
     for (const Step& place : places)
-        for (const Step& goal : goals) {
-            SCOPED_TRACE(std::string(place.name) + " → " + goal.name);
-            place.go();
-            goal.go();
-            for (int32_t i = 0; i < 50 && Dialogs() != goal.end; ++i) game->Play(0.1);
-            game->Play(0.5);
-            EXPECT_EQ(Dialogs(), goal.end);
-            EXPECT_EQ(Page(), "Territory");
-            for (int32_t back = 0; back < 3 && !Dialogs().empty(); ++back) game->Run("back"), game->Play(1);
-            EXPECT_EQ(Dialogs(), "");
-            EXPECT_EQ(Page(), "Territory");
-        }
+        for (const Step& goal : goals) lead(place, goal);
 }
 
 TEST_F(WaysTest, FromTheQuestsAPopupLeadsIntoARound) {
@@ -153,15 +175,60 @@ TEST_F(WaysTest, WhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
     for (const char* action : {"enter_slots_select", "enter_quest_state", "exit_quest_state"}) Trigger(action);
     game->Tap(std::string(cCity) + "/First");
     game->Play(2);
-    EXPECT_EQ(Dialogs(), "PreZidorRoomSelectDialog ");
+    EXPECT_EQ(Where(*game), "Territory: PreZidorRoomSelectDialog ");
 }
 
 TEST_F(WaysTest, ALinkTurnsToAnotherPageOfTheQuests) {
     Start().Play(4);
     Trigger("enter_quest_state");
-    Follow("task?tab=Achievement");
+    Follow(*game, "task?tab=Achievement");
     const auto quests = Ui().DataProvidingService->GetDataProvider<QuestsDataProvider>();
     EXPECT_EQ(quests->QuestData->CurrentQuestCategory->Name->Value(), "Achievement");
+}
+
+TEST_F(WaysTest, ACrossThatIsTappedTwiceOpensNothing) {
+    Start().Play(4);
+    Do(New<DEBUG_DisableFTUECmd>());
+    const std::pair<const char*, const char*> dialogs[] = {
+        {"enter_slots_select", "UI/LocalPopupLayer2/MinigameSelectDialog/Card/Close"},
+        {"enter_collection_state", "UI/LocalPopupLayer4/StickerBookDialog/Card/Close"},
+    };
+    for (const auto& [opens, cross] : dialogs) {
+        Trigger(opens);
+        TapTwice(cross);
+        ExpectToReach("Territory: ");
+    }
+}
+
+TEST_F(WaysTest, TheBackButtonTakesGifts) {
+    Start().Play(4);
+    Do(New<DEBUG_DisableFTUECmd>());
+    const int32_t chips = Sim()->Resources()->Chips()->Current();
+    OpenPopup<DailyRewardDataProvider>("DailyRewardDialog", New<DailyRewardIntent>());
+    for (int32_t page = 0; page < 3; ++page) game->Run("back"), Wait(1);
+    ExpectToReach("Territory: ");
+    EXPECT_GT(Sim()->Resources()->Chips()->Current(), chips);
+    OpenPopup<OutOfChipsDataProvider>("OutOfChipsDialog", nullptr);
+    game->Run("back");
+    ExpectToReach("Territory: ");
+}
+
+// There are none without others.
+struct ClubWaysTest : ClubsStage {};
+
+TEST_F(ClubWaysTest, FromTheClubsHeIsLedToWhereHeCanPlay) {
+    const std::pair<const char*, const char*> ways[] = {
+        {"campaign_1_1", "Territory: PreZidorRoomSelectDialog "},
+        {"campaign_1_3", "Territory: PreZidorDialog "},
+        {"campaign_1_1&room=orchard", "Territory: PreZidorDialog "},
+    };
+    for (const auto& [place, end] : ways) {
+        Tap(cClubs);
+        Reach([&] { return Where(*game).starts_with("Guild: "); });
+        Follow(*game, std::string("play_zidor?location=") + place);
+        Reach([&] { return Where(*game) == end; });
+        for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Play(1);
+    }
 }
 
 } // namespace Brackwen::Client

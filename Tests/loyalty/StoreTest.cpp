@@ -265,7 +265,7 @@ TEST_F(StoreTest, TheAccountCanBeChanged) {
     AwaitEvent("view:Info");
     EXPECT_EQ(TextOf("Page/Content/Account/View/FirstName"), "Ann");
     Tap("Page/Content/Account/View/EditAccount");
-    stage.Frame();
+    stage.Play(0.5); // or the next one counts as a second tap on it
     const auto input = [&](const char* name) -> InputField& {
         return stage.Get<InputField>(std::string("LoyaltyStore/Page/Content/Account/Edit/") + name);
     };

@@ -94,10 +94,7 @@ bool InputField::OnKey(Key key) {
 }
 
 void InputField::OnSelect() { _blink = 0; }
-void InputField::OnDeselect() {
-    Selectable::OnDeselect();
-    Ended.Invoke(_text);
-}
+void InputField::OnDeselect() { Ended.Invoke(_text); }
 
 // The caret goes to the nearest gap between two characters.
 void InputField::OnPointerClick(PointerEvent& event) {

@@ -30,7 +30,6 @@ public:
     void Created() override;
     void LateUpdate() override;
     void OnPointerClick(PointerEvent& event) override;
-    bool OnMove(Vec2) override { return true; } // the arrow keys are for the text
     void OnSelect() override;
     void OnDeselect() override;
     bool OnKey(Key key) override;

@@ -1,6 +1,7 @@
 #include "engine/ui/Painter.h"
 
 #include "engine/ui/DrawOrder.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/Screen.h"
@@ -74,8 +75,26 @@ void Painter::LayOut(SceneObject& root) {
     }
 }
 
+// Around what keys have led to, so that the player sees it.
+static void DrawFrame(Batch& batch, const SceneObject& object) {
+    const auto* image = object.Get<Image>();
+    const float radius = image && image->_radius > 0 ? image->_radius : 16;
+    const auto draw = [&](float width, Color color) {
+        const Vec2 grown{width, width};
+        batch.Add(object.ToClip, {.area = {object.Area.min - grown, object.Area.size + grown * 2},
+                                  .radius = radius + width,
+                                  .border = width,
+                                  .top = {1, 1, 1, 0},
+                                  .bottom = {1, 1, 1, 0},
+                                  .edge = color});
+    };
+    draw(11, Color::FromHex("#2c0f78"));
+    draw(8, Color::FromHex("#ffe14a"));
+}
+
 void Painter::Draw(SceneObject& root) {
     batch->Begin(screen.Size);
+    const SceneObject* framed = screen.Input.Framed();
     DrawOrder order;
     for (const Canvas* canvas : CanvasesInOrder(root)) {
         order.List(*canvas);
@@ -83,6 +102,7 @@ void Painter::Draw(SceneObject& root) {
         for (const DrawOrder::Entry& entry : order.Entries) {
             ChangeMask(order, mask, entry.mask);
             alpha = entry.alpha;
+            if (framed && entry.graphic->Owner().IsBelow(*framed)) DrawFrame(*batch, *std::exchange(framed, nullptr));
             entry.graphic->Draw(*this);
         }
         ChangeMask(order, mask, DrawOrder::cNoMask);

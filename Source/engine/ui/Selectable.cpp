@@ -21,7 +21,7 @@ void Selectable::OnPointerUp(PointerEvent&) { _isPressed = false; }
 
 Selectable::Look Selectable::Now() const {
     if (!IsInteractable()) return Look::Disabled;
-    return _isPressed ? Look::Pressed : _isFocused ? Look::Focused : Look::Normal;
+    return _isPressed ? Look::Pressed : Look::Normal;
 }
 
 void Selectable::Enabled() {
@@ -53,7 +53,7 @@ void Selectable::Update() {
 void Selectable::Show(Look look, float progress) {
     const Color& to = look == Look::Pressed ? _pressedColor : look == Look::Disabled ? _disabledColor : _normalColor;
     _shown = Mix(_from, to, progress);
-    _scale = std::lerp(_scaleFrom, look == Look::Pressed ? _pressedScale : look == Look::Focused ? 1.06f : 1, progress);
+    _scale = std::lerp(_scaleFrom, look == Look::Pressed ? _pressedScale : 1, progress);
     if (_target)
         _target->Tint = _shown;
     else
@@ -67,33 +67,41 @@ void Selectable::Tint(SceneObject& object, Color color) const {
         if (!child->Get<Selectable>()) Tint(*child, color);
 }
 
+static Vec2 MiddleOf(const Selectable& selectable) {
+    return LocalToScreen(selectable.Owner(), selectable.Owner().Area.Center());
+}
+
 // A finger finds it there: nothing lies over it.
-static bool CanBeTapped(const Selectable& selectable, Vec2 at) {
-    const SceneObject* seen = selectable.IsInteractable() ? Screen::Of(selectable).Input.FindAt(at) : nullptr;
+static bool CanBeTapped(const Selectable& selectable) {
+    const Screen& screen = Screen::Of(selectable);
+    const Vec2 at = MiddleOf(selectable);
+    if (!selectable.IsInteractable() || !Rect{{}, screen.Size}.Contains(at)) return false;
+    const SceneObject* seen = screen.Input.FindAt(at);
     return seen && seen->IsBelow(selectable.Owner());
 }
 
-// The nearest in that direction. What lies beside the way counts as farther than what lies on it.
-bool Selectable::OnMove(Vec2 way) {
-    const Vec2 from = LocalToScreen(Owner(), Owner().Area.Center());
-    Selectable* next = nullptr;
+// What lies beside the way counts as farther than what lies on it.
+bool SelectNext(Screen& screen, Vec2 way) {
+    const SceneObject* selected = screen.Input.Selected();
+    const auto* last = selected ? selected->Get<Selectable>() : nullptr;
+    if (last && !CanBeTapped(*last)) last = nullptr;
+    const Vec2 from = last ? MiddleOf(*last) : (screen.Size - way * screen.Size) * 0.5f;
+    SceneObject* next = nullptr;
     float least = INFINITY;
-    for (Selectable* other : GetWorld().Root().GetAllBelow<Selectable>(Among::Active)) {
-        const Vec2 at = LocalToScreen(other->Owner(), other->Owner().Area.Center()), to = at - from;
+    for (Selectable* other : screen.GetWorld().Root().GetAllBelow<Selectable>(Among::Active)) {
+        const Vec2 to = MiddleOf(*other) - from;
         const float ahead = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y - to.y * way.x);
-        if (other == this || ahead < 1 || aside > 2 * ahead || ahead + 2 * aside >= least) continue;
-        if (!CanBeTapped(*other, at)) continue;
-        next = other, least = ahead + 2 * aside;
+        if (other == last || (last && (ahead < 1 || aside > 2 * ahead)) || ahead + 2 * aside >= least) continue;
+        if (!CanBeTapped(*other)) continue;
+        next = &other->Owner(), least = ahead + 2 * aside;
     }
-    if (!next) return false;
-    Screen::Of(*this).Input.Select(&next->Owner());
-    next->_isFocused = true;
-    return true;
+    if (next) screen.Input.Select(next, true);
+    return next;
 }
 
 bool Selectable::OnSubmit() {
-    PointerEvent tap{.position = LocalToScreen(Owner(), Owner().Area.Center()), .clicks = 1};
-    return CanBeTapped(*this, tap.position) && Tell(Owner(), &IPointerClickHandler::OnPointerClick, tap);
+    PointerEvent tap{.position = MiddleOf(*this), .clicks = 1};
+    return CanBeTapped(*this) && Tell(Owner(), &IPointerClickHandler::OnPointerClick, tap);
 }
 
 void Button::OnPointerClick(PointerEvent&) {

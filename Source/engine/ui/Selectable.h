@@ -29,15 +29,13 @@ public:
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
-    bool OnMove(Vec2 way) override; // selects the next one there
-    bool OnSubmit() override;       // as a tap on it
-    void OnDeselect() override { _isFocused = false; }
+    bool OnSubmit() override; // as a tap on it
     void Enabled() override;
     void Update() override;
     void Disabled() override;
 
 protected:
-    enum class Look : uint8_t { Normal, Focused, Pressed, Disabled }; // focused: keys have led to it
+    enum class Look : uint8_t { Normal, Pressed, Disabled };
     // For those that show it in another way. Between two looks `progress` goes from 0 to 1.
     virtual void Show(Look look, float progress);
 
@@ -45,12 +43,16 @@ private:
     Look Now() const;
     void Tint(SceneObject& object, Color color) const;
 
-    bool _isPressed = false, _isFocused = false;
+    bool _isPressed = false;
     Look _look = Look::Normal;
     float _progress = 1;
     Color _from, _shown;
     float _scale = 1, _scaleFrom = 1;
 };
+
+// Keys lead to the next one in that direction, or in from the screen's edge if none is selected that can be tapped.
+// False if there is none.
+bool SelectNext(Screen& screen, Vec2 way);
 
 class Button : public Selectable, public IPointerClickHandler {
 public:

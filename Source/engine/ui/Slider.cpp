@@ -33,6 +33,13 @@ void Slider::OnPointerDown(PointerEvent& event) {
     OnDrag(event);
 }
 
+bool Slider::OnMove(Vec2 way) {
+    const float by = _isVertical ? way.y : way.x;
+    if (by == 0 || !IsInteractable()) return false;
+    Set(_value + by * std::max(_isWhole ? 1.0f : 0.0f, (_most - _least) / 20));
+    return true;
+}
+
 void Slider::OnPotentialDrag(PointerEvent& event) { event.usesDragThreshold = false; }
 
 void Slider::OnDrag(PointerEvent& event) {

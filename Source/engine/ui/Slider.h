@@ -25,6 +25,7 @@ public:
     void OnPointerDown(PointerEvent& event) override;
     void OnPotentialDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
+    bool OnMove(Vec2 way) override; // a key along it sets it
 
 private:
     float _value = 0;

@@ -104,16 +104,13 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     Try("show_strip_scene"); // minigames hide it, and its camera sleeps
     co_await Yield();
     if (place.Time > 0) {
-        Try("hide_navigationhud"); // a second tap would reach it
         Try("drevask_strip_camera_move_to", place);
         co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(place.Time));
     }
     if (wish != _wishes) co_return; // he has asked for something else
     const Ref<Container> services = _services.Lock();
-    if (!place.Casino->IsOpen()) {
-        Try("show_navigationhud");
+    if (!place.Casino->IsOpen())
         co_return ShowLockedTip(MetaServices(*services), Translated(place.Casino->Proto()->FriendlyName));
-    }
     const auto rooms = services->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*place.Casino);
     if (std::ranges::count(rooms, GearUtils::Room(place.ZidorRoom)) &&
         place.ZidorRoom->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(place.Casino)))

@@ -8,8 +8,6 @@ namespace Brackwen::Client {
 
 static constexpr float cDropSeconds = 0.225f, cShimmerSeconds = 1; // until the box is heard, and after that
 
-static constexpr float cGlanceSeconds = 0.3f; // until the player has seen the question
-
 QZ_COMPONENT(StorePurchaseConfirmationDialog, BrackwenStackedPanel)
 
 void StorePurchaseConfirmationDialog::Show() {
@@ -23,15 +21,6 @@ void StorePurchaseConfirmationDialog::Show() {
 void StorePurchaseConfirmationDialog::Hide() {
     _actions.UnsubscribeAll();
     BrackwenStackedPanel::Hide();
-}
-
-// A second tap on the product, which may lie below the answer, is none.
-void StorePurchaseConfirmationDialog::OnShowComplete() {
-    BrackwenStackedPanel::OnShowComplete();
-    if (!CanvasGroup || !std::exchange(CanvasGroup->Interactable, false)) return;
-    GetWorld().Animations.CallLater(this, cGlanceSeconds, [this] {
-        CanvasGroup->Interactable = Transitions()->DesiredTransitionState() == TransitionState::revealed;
-    });
 }
 
 void StorePurchaseConfirmationDialog::OnConfirmed(const Value& receipt) {

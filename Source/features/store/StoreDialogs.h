@@ -20,7 +20,6 @@ public:
     void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("cancel_confirm_purchase"); }
 
 protected:
-    void OnShowComplete() override;
     virtual void OnConfirmed(const Value& receipt); // bought or not
 
     ActionSubscriber _actions;

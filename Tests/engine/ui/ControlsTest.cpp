@@ -107,6 +107,9 @@ TEST_F(Controls, ASliderFollowsTheFinger) {
     slider.Set(-3);
     slider.SetSilently(4);
     EXPECT_EQ(Heard(), "x=0 ");
+    EXPECT_TRUE(slider.OnMove({1, 0})) << "an arrow key";
+    EXPECT_FALSE(slider.OnMove({0, 1})) << "which leads on";
+    EXPECT_EQ(Heard(), "x=5 ");
 }
 
 TEST_F(Controls, AListIsThrownStopsAtItsEndsAndLeavesItsButtonsAlone) {

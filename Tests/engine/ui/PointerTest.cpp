@@ -113,6 +113,7 @@ TEST_F(Pointers, ATextLeavesTheTapsToTheButtonBelowIt) {
     card->SetActive(false);
 
     Listen<Ear>(*text); // it is a button itself
+    stage.Play(0.5);
     stage.Tap("row/text");
     EXPECT_EQ(Heard(), "text+ textv text^ text! text- ");
 }
@@ -160,6 +161,30 @@ TEST_F(Pointers, HandlersMayDestroyWhatIsPressed) {
     stage.Press("a");
     stage.Release();
     EXPECT_EQ(Heard(), "a+ av ");
+}
+
+TEST_F(Pointers, ASecondTapIsMeantForWhatTheFirstOnePressed) {
+    const auto below = Make("b", canvas.Get(), {}, {300, 300}), cross = Make("a", canvas.Get());
+    Listen<Ear>(*below);
+    Listen<Ear>(*cross)->onClick = [&] { cross->SetActive(false); };
+    Pointer& input = stage.Device->Input;
+    for (const int32_t finger : {0, Pointer::cMouse}) {
+        SCOPED_TRACE(finger);
+        const auto tap = [&](Vec2 at) {
+            input.Press(finger, at), stage.Play(0.05);
+            input.Release(finger, at), stage.Play(0.05);
+            const std::string heard = Heard();
+            return heard.substr(0, heard.find('!') + 1);
+        };
+        cross->SetActive(true);
+        stage.Play(0.6);
+        tap({360, 640});
+        EXPECT_FALSE(cross->IsActive());
+        for (int again = 0; again < 3; ++again) EXPECT_EQ(tap({365, 640}), "") << "the cross was meant";
+        EXPECT_THAT(tap({460, 640}), testing::EndsWith("b!")) << "there was no cross";
+        tap({360, 640});
+        EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!")) << "it was there before";
+    }
 }
 
 TEST_F(Pointers, ADragBeginsBeyondItsThresholdAndEndsInADrop) {

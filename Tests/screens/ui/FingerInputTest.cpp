@@ -211,7 +211,9 @@ TEST_F(FingerInputTest, KeysLeadFromButtonToButton) {
         row.back()->Add<Button>().Clicked.Add({shop.Get(), &Shop::OnBuy});
     }
     stage.Frame();
-    finger.Select(row[0]);
+    finger.Press(Key::Right), stage.Frame();
+    EXPECT_EQ(finger.Framed(), row[0]) << "in from the edge";
+    finger.Release(Key::Right), stage.Play(0.2);
     finger.Press(Key::Right), stage.Play(0.4); // held
     EXPECT_EQ(finger.Selected(), row[1]);
     stage.Play(0.2);

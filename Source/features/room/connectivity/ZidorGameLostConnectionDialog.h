@@ -28,13 +28,14 @@ private:
     Ref<ConnectivityIntent> _intent; // empty: nobody wants to know
 };
 
-class ZidorGameLostConnectionDialog final : public BrackwenStackedPanel {
+class ZidorGameLostConnectionDialog final : public BrackwenStackedPanel, public IBackHandler {
 public:
     static void Describe(DescriptionOf<ZidorGameLostConnectionDialog>& type);
 
     void Show() override;
     void Hide() override;
     void Update() override;
+    void OnBackButtonPressed() override {} // leaving would cost him his bet: he says so himself
 
 private:
     using Provider = ZidorGameLostConnectionDialogDataProvider;

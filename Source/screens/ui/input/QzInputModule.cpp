@@ -2,6 +2,7 @@
 
 #include "core/injection/Container.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/Selectable.h"
 #include "screens/ui/panels/PanelServices.h"
 
 namespace Brackwen::Client {
@@ -66,23 +67,26 @@ static bool Offer(SceneObject& selected, bool (INavigationHandler::*moment)(P...
 }
 
 void QzInputModule::Navigate(const Pointer& pointer) {
-    const Handle<SceneObject> selected = pointer.Selected();
     const auto axis = [&](Key low, Key high) { return static_cast<float>(pointer.IsHeld(high) - pointer.IsHeld(low)); };
     const Vec2 way{axis(Key::Left, Key::Right), axis(Key::Down, Key::Up)};
     _sinceLastMove += GetWorld().RealFrameSeconds();
     if (way == Vec2{}) _movesInARow = 0;
-    if (!selected || (way != Vec2{} && Move(*selected, way))) return;
+    if (way != Vec2{} && Move(way)) return;
+    const Handle<SceneObject> selected = pointer.Selected();
+    if (!selected) return;
     if (pointer.WentDown(Key::Enter)) Offer(*selected, &INavigationHandler::OnSubmit);
     if (selected && pointer.WentDown(Key::Back)) Offer(*selected, &INavigationHandler::OnCancel);
 }
 
-bool QzInputModule::Move(SceneObject& selected, Vec2 way) {
+bool QzInputModule::Move(Vec2 way) {
     const bool isSameWay = way.x * _lastMove.x + way.y * _lastMove.y > 0;
     const float wait = isSameWay && _movesInARow == 1 ? RepeatDelay : 1 / InputActionsPerSecond;
     if (_sinceLastMove <= wait) return false;
     _movesInARow = isSameWay ? _movesInARow + 1 : 1;
     _sinceLastMove = 0, _lastMove = way;
-    return Offer(selected, &INavigationHandler::OnMove, way);
+    Screen& screen = Screen::Of(*this);
+    SceneObject* const selected = screen.Input.Selected();
+    return (selected && Offer(*selected, &INavigationHandler::OnMove, way)) || SelectNext(screen, way);
 }
 
 } // namespace Brackwen::Client

@@ -38,7 +38,7 @@ public:
 private:
     void ReportTouch(const Screen& screen) const;
     void Navigate(const Pointer& pointer);
-    bool Move(SceneObject& selected, Vec2 way);
+    bool Move(Vec2 way);
 
     std::vector<Handle<SceneObject>> _allowedObjects;
     Vec2 _lastMove;
