@@ -256,6 +256,20 @@ TEST_F(MatchmakingTest, MayFindNoRoom) {
     EXPECT_TRUE(host.greetings.empty());
 }
 
+// An older build has stored this result: there were 1000 chips on his card, and he hasn't paid for it yet.
+TEST_F(RoundsTest, ArePaidAlsoAfterAnUpdate) {
+    static constexpr const char* cResult =
+        "+gAAADow7qIBAAAAAf////8BAAAAAQAAAAgAAAA0m8CYAAAAAAgAAACFtEVMAAAAAAgAAABNawVOYF2MpjUAAABEKgq3AQAAACkA"
+        "AADW3nF1AAEAAAD6AABAAAAAAAAAAAAIAAAAkW5Z6DcHHaUAAAAAAAAAAAgAAABF6+fvAAAAAAgAAABF6+fvAAAAAAgAAABEKgq3"
+        "AAAAAAgAAAA2GMIiAAAAAAgAAAB8U0BkAAAAAAAAAAAgAAAAvol33AgAAAAvTaMu+NCf7AAAAAAIAAAAQeCR/wAAAAAIAAAARCoK"
+        "twAAAAAIAAAAlHbueAAAAAAIAAAA+rPpFwAAAAA=";
+    OfflineMessages::Of(folder).Add(Format("zidor_game_results:{0}", client.sim->Player()->QzID()), "0",
+                                    JsonObject{{"base64_payload", cResult}});
+    const int32_t before = Chips();
+    EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
+    EXPECT_EQ(Chips(), before - 200 + 1000);
+}
+
 // An older build has stored him, in a season of the pass and in the middle of a round. He is real: that build has
 // written his folder while it was played (Tests/session/players).
 struct YesterdaysPlayerTest : RoundsTest {

@@ -30,14 +30,14 @@ static constexpr const char* cUnplayedRounds = "daily_unplayed_rounds";
 
 static std::string BoxOf(MetaSimulation& sim) { return Format("zidor_game_results:{0}", sim.Player()->QzID()); }
 
-// A message that an older game has left can't be read. Nobody knows how that round has ended: its bet comes back.
+// Of a message that can't be read nobody knows how the round has ended: its bet comes back. In that case, and in the
+// results of games that gave no tickets yet, the room's session says which round it was.
 static Ref<EndOfGameMessage> Read(const MessageSharedView& sent, const MetaSimulation& sim) {
     Ref<EndOfGameMessage> message;
     try {
         const auto cache = Serialization::TypeHandler::Cache::Global()->CreateCache();
         TryRegisterLoad(*cache, sim.ProtoResolver());
         Serialization::SerializationContext context(cache);
-        context.onlyAllowCurrentVersion = true;
         message = Serialization::SerializationUtil::DeserializeFromBase64<Ref<EndOfGameMessage>>(
             Json::GetValue<std::string>(sent.Data, "base64_payload"), context);
         if (!message) throw InvalidOperationException("There is no message");
@@ -47,8 +47,8 @@ static Ref<EndOfGameMessage> Read(const MessageSharedView& sent, const MetaSimul
         message = New<EndOfGameMessage>();
         message->Discarded = true;
         message->RoomData.SessionID = Json::GetValue<std::string>(sent.Data, "session_id");
-        message->Ticket = sim.TicketOf(message->RoomData.SessionID);
     }
+    if (message->Ticket == 0) message->Ticket = sim.TicketOf(message->RoomData.SessionID);
     message->MessageID = sent.ID;
     return message;
 }

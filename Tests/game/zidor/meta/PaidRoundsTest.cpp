@@ -142,11 +142,16 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
         return room.RoomPowerups->GetPowerupsBundles(2, true);
     };
     start->Powerups = drawn().at(0)->Powerups;
-    for (int32_t full = 0; full < 3; ++full) player.Do(start); // there was no room for him yet
+    for (int32_t full = 0; full < 3; ++full) { // there was no room for him yet
+        player.Do(start);
+        player.Do(New<EndZidorGameCmd>());
+    }
     player.Start(start);
     EXPECT_TRUE(drawn().empty());
     player.Play(2);
-    player.Award({player.ResultOf(player.round)}); // he was never there
+    const std::string lost = player.ResultOf(player.round); // he was never there
+    player.Award({lost, lost});
+    EXPECT_EQ(player.Chips(), 5000);
     ASSERT_EQ(drawn().size(), 1u);
     EXPECT_EQ(drawn()[0]->Powerups, start->Powerups);
     EXPECT_EQ(player.Send(), "");
