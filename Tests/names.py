@@ -44,7 +44,6 @@ FOR_DESIGNERS = {
     "set_world_nav_enabled": "a step of the tutorial can hold the map still",
     "show_delete_apple_account_confirm_popup": "for devices whose store demands it",
     "show_metahud": "the step after it can give the screen back",
-    "show_navigationhud": "the same for the buttons of the lobby",
     "SHOW_POWERUP_ROLL_RECOVERY_DIALOG": "a dialog that came between can lead back to the powerups",
     "show_voucher_taptip": "a counter of free entries can explain itself",
     "spring_world_nav_to_pos": "for a map that one sees from above",

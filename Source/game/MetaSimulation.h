@@ -243,7 +243,7 @@ private:
     std::vector<ZidorGameSession> _gameSessions; // in the order in which they were paid
     std::vector<int64_t> _settledTickets;        // the latest: a result may come twice
     int64_t _lastTicket = 0;
-    SimInstanceID _lastAdventurePointPlayed;     // which may have left the simulation
+    SimInstanceID _lastAdventurePointPlayed; // which may have left the simulation
     HashSet<NavBarIds> _unlockedNavBarButtons;
 
     Host _host;

@@ -1,4 +1,5 @@
 // What the player's rounds of bingo leave behind: what he has paid for those whose results aren't there yet.
+#include "core/hashing/FNVHasher.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
 #include "game/liveevents/EventScheduler.h"
@@ -15,6 +16,10 @@ void ZidorGameSession::Describe(DescriptionOf<ZidorGameSession>& type) {
     type.Inside<MetaSimulation>().Mark(Serialization::SerializedType());
     QZ_EACH(QZ_SERIALIZED_FIELD, Ticket, SessionID, RoomProto, BetLevel, NumCards, IsHosted, CreationDate, Costs,
             Powerups)
+}
+
+int64_t TicketOfOldRound(std::string_view sessionID) {
+    return -1 - int64_t{static_cast<uint32_t>(Core::Hashing::HashingExt::FNVHash(sessionID))};
 }
 
 void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
@@ -56,8 +61,7 @@ static void SaveForBonusRound(MetaSimulation& sim, const ZidorGameSession& sessi
     const ProtoRef<ProtoZidorRoom>& room = session.RoomProto; // content may have lost it meanwhile, as the bet
     const auto collection = sim.EventScheduler()->GetActiveBonusRoundCollection();
     if (collection && session.BetLevel && room && room->RoomType == ProtoZidorRoom::ERoomType::Single)
-        sim.Publish(
-            StickerCollectionPiggyBetSave{collection, RefTo(&sim), session.BetLevel.Proto(), session.NumCards});
+        sim.Publish(StickerCollectionPiggyBetSave{collection, RefTo(&sim), session.BetLevel.Proto(), session.NumCards});
 }
 
 bool MetaSimulation::EndGameSession(int64_t ticket, bool refundCosts) {

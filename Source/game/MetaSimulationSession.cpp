@@ -59,8 +59,8 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _tacticalOfferManager->StartSession(JsonValue(options.Data)["offers"]);
         _shop->StartSession();
         _questManager->StartSession();
-        for (ZidorGameSession& session : _gameSessions) // an older game gave no tickets
-            if (session.Ticket == 0) session.Ticket = NewTicket();
+        for (ZidorGameSession& session : _gameSessions)
+            if (session.Ticket == 0) session.Ticket = TicketOfOldRound(session.SessionID);
         // He may have been in a scripted round, which nobody can play to its end by now.
         const auto isInProgress = [&](const auto& scripted) { return ScriptedGameIsInProgress(scripted.Proto()); };
         if (const ZidorGameSession* last = _gameSessions.empty() ? nullptr : &_gameSessions.back();

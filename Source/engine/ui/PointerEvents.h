@@ -15,8 +15,9 @@ struct PointerEvent {
     int32_t finger = 0;                  // touches from 0; the mouse is -1
     Vec2 position, delta, pressPosition; // pixels from the lower left
     Vec2 scroll;
-    DateTime clickTime; // of the last press
-    int32_t clicks = 0; // 2: a double click
+    DateTime clickTime;   // of the last press
+    DateTime releaseTime; // of the last tap
+    int32_t clicks = 0;   // 2: a double click
     bool isDown = false, isDragging = false, canClick = false;
     bool usesDragThreshold = true; // a handler of the potential drag may switch it off
     Handle<SceneObject> over;      // the topmost object there that takes taps

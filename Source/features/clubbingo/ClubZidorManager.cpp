@@ -252,8 +252,8 @@ void ClubZidorManager::CoverCells(const ClubZidorBall& ball) {
             } else {
                 cell.Raise(State::called);
                 AssistedMembers.push_back(member);
-                ForgetTask(Earn(New<ClubZidorGrantResourceLootCmd>(
-                    id, static_cast<int32_t>(_ballCallsSinceLastFlush.size()))));
+                ForgetTask(Earn(
+                    New<ClubZidorGrantResourceLootCmd>(id, static_cast<int32_t>(_ballCallsSinceLastFlush.size()))));
             }
         }
     }
@@ -310,7 +310,8 @@ void ClubZidorManager::BlackoutBoard() {
         _services.Actions->TryTriggerAction("club_zidor_pause_autocall");
     }
     ForgetTask(FlushBallCalls());
-    ForgetTask(Earn(New<ClubZidorGrantWeeklyRewardsCmd>())); // for the blackouts that the document has: without this one
+    // For the blackouts that the document has: without this one.
+    ForgetTask(Earn(New<ClubZidorGrantWeeklyRewardsCmd>()));
     ++_blackouts;
     _hasLocalChanges = true;
     ForgetTask(ExchangeCard());

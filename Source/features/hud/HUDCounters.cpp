@@ -85,6 +85,7 @@ void HUDCounters::CatchUp() {
     _xp.Stop();
     xpBarAnimating->Set(false);
     SetLevelData();
+    _levelChips = 0;
     for (Counter& counter : _counters) Increment(counter, {});
 }
 

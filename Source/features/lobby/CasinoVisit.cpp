@@ -104,13 +104,16 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     Try("show_strip_scene"); // minigames hide it, and its camera sleeps
     co_await Yield();
     if (place.Time > 0) {
+        Try("hide_navigationhud"); // he is on his way
         Try("drevask_strip_camera_move_to", place);
         co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(place.Time));
     }
     if (wish != _wishes) co_return; // he has asked for something else
     const Ref<Container> services = _services.Lock();
-    if (!place.Casino->IsOpen())
+    if (!place.Casino->IsOpen()) {
+        Try("show_navigationhud");
         co_return ShowLockedTip(MetaServices(*services), Translated(place.Casino->Proto()->FriendlyName));
+    }
     const auto rooms = services->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*place.Casino);
     if (std::ranges::count(rooms, GearUtils::Room(place.ZidorRoom)) &&
         place.ZidorRoom->UnlockRequirement->CheckRequirements(New<UnlockableRoomContext>(place.Casino)))

@@ -192,9 +192,7 @@ void PopupManagerDataProvider::TryShowPopups(const std::string& eventName) {
 // The player closes first what he is using. By then it may be over, or shown already.
 Task<> PopupManagerDataProvider::ShowWhatHasBegun() {
     while (_lobby->Services.Panels().HasAnyActivePanel()) co_await Yield();
-    const std::string eventName(cOnActivate);
-    const auto moment = _moments.find(eventName);
-    if (moment != _moments.end() && !moment->second.Queue.IsEmpty()) TryShowPopups(eventName);
+    if (const std::string eventName(cOnActivate); HasPopupToShow(eventName)) TryShowPopups(eventName);
 }
 
 void PopupManagerDataProvider::ShowNextPopup() {

@@ -33,7 +33,8 @@ static constexpr struct EffectRow {
     const Type* effect;
 } cEffects[] = {
     {"Invalid", EffectType::Invalid, nullptr},
-#define EFFECT(WORD, CLASS) EffectRow{#WORD, EffectType::WORD, &TypeOf<CLASS>()}
+#define EFFECT(WORD, CLASS)                                                                                            \
+    EffectRow { #WORD, EffectType::WORD, &TypeOf<CLASS>() }
     EFFECT(StartAdventure, StartAdventureEffect),
     EFFECT(AddZidorLootTable, AddZidorLootTableEffect),
     EFFECT(RemoveZidorLootTables, RemoveZidorLootTablesEffect),

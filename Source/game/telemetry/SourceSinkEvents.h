@@ -1,6 +1,6 @@
 #pragma once
-// Where resources come from, and go to, from now on: for the telemetry. A command counts by its name until it says more.
-// What gives resources outside of commands says it with Push, and ends that.
+// Where resources come from, and go to, from now on: for the telemetry. A command counts by its name until it says
+// more. What gives resources outside of commands says it with Push, and ends that.
 //
 //     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "starting_loot", .Push = true});
 //     GrantLoot(sim, loot);

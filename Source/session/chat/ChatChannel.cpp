@@ -66,6 +66,8 @@ void ChatChannel::SetFate(const ChatMessage& message) {
         if (each.Timestamp == message.Timestamp && each.Message == message.Message) each = message;
 }
 
+static constexpr TimeSpan cClocksDiffer = TimeSpan::FromMinutes(5);
+
 // What the player said before he heard the others comes last, unless the server tells of it, too.
 void ChatChannel::Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages) {
     _descriptor = std::move(descriptor);
@@ -74,7 +76,8 @@ void ChatChannel::Update(ChannelDescriptor descriptor, const std::vector<ChatMes
     for (const ChatMessage& message : messages) AddMessage(message);
     for (ChatMessage& message : own) {
         const auto isSame = [&](const ChatMessage& each) {
-            return each.QzID == message.QzID && each.Message == message.Message;
+            return each.QzID == message.QzID && each.Message == message.Message &&
+                   each.Timestamp > message.Timestamp - cClocksDiffer.ticks; // he may have said it before
         };
         if (std::ranges::none_of(messages, isSame)) AddMessage(std::move(message));
     }

@@ -69,9 +69,7 @@ void SocketConnection::Start() {
     if (_receiver.joinable()) throw InvalidOperationException("The connection was started before.");
     _isReceiving = true;
     _receiver = std::thread([owner = WeakTo(this), socket = _socket, cache = _context.TypeHandlerCache(),
-                             mostBytes = _options.mostBytesAtOnce] {
-        ReceiveAll(owner, *socket, cache, mostBytes);
-    });
+                             mostBytes = _options.mostBytesAtOnce] { ReceiveAll(owner, *socket, cache, mostBytes); });
 }
 
 void SocketConnection::ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,

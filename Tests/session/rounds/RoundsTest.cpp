@@ -294,8 +294,11 @@ TEST_F(YesterdaysPlayerTest, PlaysOnInTodaysGame) {
     RunOfflineZidorRoom(*Round()->RoomSim(), 1);
     EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
     Play();
+    const std::string session = Round()->RoomSim()->SessionID();
     client.Await(games.EndGameAsync());
     client.eachFrame = nullptr;
+    const int64_t player = client.sim->Player()->QzID();
+    EXPECT_TRUE(client.Await(games.CheckEndOfGameAsync(player, session, TimeSpan::FromSeconds(15))));
     EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
     EXPECT_GT(pass->PassPoints(), points);
     client.Await(client.game.FinishAsync());

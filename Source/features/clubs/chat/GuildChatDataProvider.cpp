@@ -86,8 +86,9 @@ void GuildChatDataProvider::Forget() {
 // What comes later counts as unread. The server, which dates what others say, may be a little ahead.
 void GuildChatDataProvider::RememberVisit() const {
     int64_t visit = Services().Time->CoordinatedNow().Ticks();
+    const int64_t self = Services().Player->Player()->QzID();
     for (const ChatMessage& message : _chat->Channel().History())
-        if (message.Received) visit = std::max(visit, message.Timestamp);
+        if (message.Received && message.QzID != self) visit = std::max(visit, message.Timestamp);
     _container.Lock()->Resolve<Preferences>()->SetText(EnginePrefsDrivenConfig::cChatViewedTime, std::to_string(visit));
 }
 

@@ -30,8 +30,7 @@ static constexpr const char* cUnplayedRounds = "daily_unplayed_rounds";
 
 static std::string BoxOf(MetaSimulation& sim) { return Format("zidor_game_results:{0}", sim.Player()->QzID()); }
 
-// Of a message that can't be read nobody knows how the round has ended: its bet comes back. In that case, and in the
-// results of games that gave no tickets yet, the room's session says which round it was.
+// Of a message that can't be read nobody knows how the round has ended: its bet comes back.
 static Ref<EndOfGameMessage> Read(const MessageSharedView& sent, const MetaSimulation& sim) {
     Ref<EndOfGameMessage> message;
     try {
@@ -47,8 +46,9 @@ static Ref<EndOfGameMessage> Read(const MessageSharedView& sent, const MetaSimul
         message = New<EndOfGameMessage>();
         message->Discarded = true;
         message->RoomData.SessionID = Json::GetValue<std::string>(sent.Data, "session_id");
+        message->Ticket = sim.TicketOf(message->RoomData.SessionID);
     }
-    if (message->Ticket == 0) message->Ticket = sim.TicketOf(message->RoomData.SessionID);
+    if (message->Ticket == 0) message->Ticket = TicketOfOldRound(message->RoomData.SessionID);
     message->MessageID = sent.ID;
     return message;
 }

@@ -53,7 +53,8 @@ static std::vector<Ref<PowerupsBundle>> GetDrawnPowerups(const Ref<MetaSimulatio
 }
 
 bool HasPowerups(const Ref<MetaSimulation>& sim, const Ref<Adventures::AdventurePoint>& point,
-                 const ProtoRef<ProtoZidorRoom>& room, int32_t numCards, const Array<ProtoRef<ProtoPowerup>>& powerups) {
+                 const ProtoRef<ProtoZidorRoom>& room, int32_t numCards,
+                 const Array<ProtoRef<ProtoPowerup>>& powerups) {
     if (powerups.empty()) return true;
     const auto misc = sim->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(IDs::Misc);
     if (misc && misc->PreselectedPowerups == powerups) return true;

@@ -2,8 +2,8 @@
 // A round of bingo that the player has paid for, and whose awards he hasn't got yet.
 //
 // Each round has a ticket: the server gives it a number, and its room's host sends that back with the result. No client
-// can change it. So a result pays what was won with this round's price and powerups, once, and who never got to play has
-// them back.
+// can change it. So a result pays what was won with this round's price and powerups, once, and who never got to play
+// has them back.
 //
 //     round->Ticket = sim->NewTicket();                                        // the player wants to play
 //     sim->StartGameSession({.Ticket = ticket, .RoomProto = room}, costs);     // there is a room, and he pays
@@ -34,5 +34,8 @@ struct ZidorGameSession {
 
     static void Describe(DescriptionOf<ZidorGameSession>& type);
 };
+
+// Games that gave no tickets yet have left rounds and results. This one, which no new round gets, belongs to both.
+int64_t TicketOfOldRound(std::string_view sessionID);
 
 } // namespace Brackwen::Sim::Meta
