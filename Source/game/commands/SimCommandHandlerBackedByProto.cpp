@@ -7,7 +7,6 @@
 #include "game/commands/BrackwenSimCommandProcessingDetails.h"
 #include "game/resources/Payments.h"
 #include "game/shared/SharedValueViewResolver.h"
-#include "game/telemetry/SourceSinkEvents.h"
 #include "simulation/commands/FailureHandlers.h"
 
 namespace Brackwen::Sim {
@@ -138,7 +137,7 @@ void SimCommandHandlerBackedByProto::Run(const SimCommand& command, BrackwenSimu
     if (!CanExecute(command, context, failed, costs))
         throw InvalidOperationException(Format("Command requirements failed: {0}, Sim: {1}, Command: {2}",
                                                failed.ToString(), sim.ToString(), command.ToString()));
-    sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = std::string(Rules()->ProtoName())}); // unless it says more itself
+    sim.Publish(SimCommandStartEvent{Rules()});
     command.BeforeCosts(*context);
     Pay(sim, costs);
     if (const auto aware = context.As<ICostAwareContext>()) aware->SetSpentCosts(costs);

@@ -11,6 +11,10 @@ namespace Brackwen::Sim {
 
 class BrackwenSimulation;
 
+// What the command gives and takes counts under its name, until it says more (telemetry/SourceSinkEvents.h).
+struct SimCommandStartEvent {
+    Ref<ProtoSimCommand> Rules;
+};
 // A command was applied.
 struct SimCommandCompleteEvent {
     static void Describe(DescriptionOf<SimCommandCompleteEvent>& type);

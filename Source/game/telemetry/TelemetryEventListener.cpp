@@ -35,7 +35,7 @@ void TelemetryEventListener::Emit(TelemetryType type, JsonObject fields) const {
 void TelemetryEventListener::EmitDelta(std::string_view action, JsonObject fields,
                                        const Dictionary<std::string, std::string>& extraData) const {
     fields.Set("player_action", action);
-    fields.Set("source_sink_01", _current.Cat01);
+    fields.Set("source_sink_01", _current.Cat01.empty() && _command ? _command->ProtoName() : _current.Cat01);
     fields.Set("source_sink_02", _current.Cat02);
     fields.Set("source_sink_name", _current.Name);
     fields.Set("source_sink_instance", _current.Instance);
@@ -108,7 +108,11 @@ void TelemetryEventListener::Listen() {
         _current = event;
     });
     on([this](const PopSourceSinkFieldsEvent&) { _current = std::exchange(_previous, cNoSource); });
-    on([this](const ResetSourceSinkFieldEvent&) { _current = _previous = cNoSource; });
+    on([this](const SimCommandStartEvent& event) { _command = event.Rules; });
+    on([this](const ResetSourceSinkFieldEvent&) {
+        _current = _previous = cNoSource;
+        _command = nullptr;
+    });
 
     on([this](const ResourceGrantedEvent& event) {
         if (event.IsSendAnalytic)

@@ -4,6 +4,7 @@
 //
 // Where resources come from and go to is what the last SetSourceSinkFieldsEvent said (SourceSinkEvents.h).
 #include "core/events/Subscriber.h"
+#include "game/commands/ProtoSimCommand.h"
 #include "game/telemetry/SourceSinkEvents.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
 
@@ -24,6 +25,7 @@ private:
 
     const MetaSimulation& _sim;
     SetSourceSinkFieldsEvent _current, _previous;
+    Ref<ProtoSimCommand> _command; // that runs
     Core::Subscriber _subscriber;
 };
 
