@@ -228,6 +228,7 @@ TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
     stage.Get<InputField>("LoyaltyStore/AdditionalInfo/Card/Fields/Address/City").Set("Riga");
     Tap("AdditionalInfo/Card/Save");
     AwaitEvent("view:Celebrate");
+    Await([&] { return balance == 0; });
     EXPECT_EQ(service->Points(), 0);
     EXPECT_THAT(service->Sent("POST awards/purchase/77"), HasSubstr(R"("City":"Riga")"));
 }
