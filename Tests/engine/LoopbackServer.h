@@ -10,6 +10,7 @@
 #include "runtime/text/Strings.h"
 
 #include <arpa/inet.h>
+#include <atomic>
 #include <charconv>
 #include <chrono>
 #include <cstdlib>
@@ -18,6 +19,7 @@
 #include <optional>
 #include <poll.h>
 #include <string>
+#include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
@@ -83,9 +85,11 @@ public:
         _url = "http://127.0.0.1:" + std::to_string(_port);
         _thread = std::thread([this] { Serve(); });
     }
-    ~LoopbackServer() {
-        ::shutdown(_socket, SHUT_RDWR);
+    ~LoopbackServer() { // who has asked by now gets his answer
+        _isClosing = true;
+        ::eventfd_write(_wake, 1);
         _thread.join();
+        ::close(_wake);
         ::close(_socket);
     }
 
@@ -95,6 +99,7 @@ public:
 private:
     static constexpr size_t cMostBytes = 64 << 20; // of a request
     static constexpr std::chrono::seconds cPatience{10};
+    static constexpr int cMostWait = 1000, cLastWait = 50; // milliseconds
 
     struct Visitor {
         int Socket;
@@ -107,12 +112,13 @@ private:
     // One who says nothing, or doesn't listen, keeps nobody waiting.
     void Serve() {
         std::vector<Visitor> visitors;
-        for (bool isOpen = true; isOpen;) {
-            std::vector<pollfd> lines{{_socket, POLLIN, 0}};
+        for (;;) {
+            const bool isClosing = _isClosing;
+            std::vector<pollfd> lines{{_socket, POLLIN, 0}, {isClosing ? -1 : _wake, POLLIN, 0}};
             for (const Visitor& visitor : visitors)
                 lines.push_back({visitor.Socket, static_cast<short>(visitor.Answer.empty() ? POLLIN : POLLOUT), 0});
-            ::poll(lines.data(), lines.size(), 1000);
-            size_t line = 0;
+            if (::poll(lines.data(), lines.size(), isClosing ? cLastWait : cMostWait) == 0 && isClosing) break;
+            size_t line = 1;
             std::erase_if(visitors, [&](Visitor& visitor) {
                 const bool isDone = lines[++line].revents == 0
                                         ? std::chrono::steady_clock::now() - visitor.Came > cPatience
@@ -122,8 +128,7 @@ private:
             });
             if (lines[0].revents == 0) continue;
             const int visitor = ::accept(_socket, nullptr, nullptr);
-            isOpen = visitor >= 0 || errno != EINVAL; // too many visitors are no reason to close
-            if (visitor >= 0) visitors.push_back({visitor, {}});
+            if (visitor >= 0) visitors.push_back({visitor, {}}); // else there are too many
         }
         for (const Visitor& visitor : visitors) ::close(visitor.Socket);
     }
@@ -158,7 +163,8 @@ private:
     }
 
     const Reply _reply;
-    const int _socket = ::socket(AF_INET, SOCK_STREAM, 0);
+    const int _socket = ::socket(AF_INET, SOCK_STREAM, 0), _wake = ::eventfd(0, 0);
+    std::atomic<bool> _isClosing = false;
     int _port = 0;
     std::string _url;
     std::thread _thread;

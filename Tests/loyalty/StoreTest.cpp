@@ -199,8 +199,13 @@ TEST_F(StoreTest, APurchaseWhoseAnswerGetsLostIsMadeOnce) {
     AwaitEvent("view:Home");
     service->Heard();
     buy();
-    AwaitEvent("view:Celebrate");
-    EXPECT_THAT(service->Heard(), testing::Not(testing::Contains(StartsWith("POST"))));
+    std::vector<std::string> heard;
+    Await([&] { // until it asks for his points, which comes last
+        std::ranges::move(service->Heard(), std::back_inserter(heard));
+        return std::ranges::count(heard, "GET awards/loyalty Token T") > 0;
+    });
+    EXPECT_THAT(events, HasSubstr("view:Celebrate"));
+    EXPECT_THAT(heard, testing::Not(testing::Contains(StartsWith("POST"))));
 }
 
 TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
