@@ -2,7 +2,8 @@
 // Makes the telemetry's records of what happens in the player's simulation. The simulation has one, on the client as on
 // the server. It changes nothing.
 //
-// Where resources come from and go to is what the last SetSourceSinkFieldsEvent said (SourceSinkEvents.h).
+// Where resources come from and go to is what the last SetSourceSinkFieldsEvent said (SourceSinkEvents.h), or else the
+// name of the command that runs.
 #include "core/events/Subscriber.h"
 #include "game/commands/ProtoSimCommand.h"
 #include "game/telemetry/SourceSinkEvents.h"

@@ -35,7 +35,7 @@ struct ZidorGameSession {
     static void Describe(DescriptionOf<ZidorGameSession>& type);
 };
 
-// Games that gave no tickets yet have left rounds and results. This one, which no new round gets, belongs to both.
+// Older games gave no tickets. Their rounds and results find each other by this one, which no new round gets.
 int64_t TicketOfOldRound(std::string_view sessionID);
 
 } // namespace Brackwen::Sim::Meta

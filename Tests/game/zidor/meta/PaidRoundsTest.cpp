@@ -35,6 +35,13 @@ struct PaidRoundsTest : testing::Test {
         events.SubscribeGlobal(sim.EventDispatcher(),
                                [this](const RequestDeleteMessages& request) { deleted = request.MessageIds; });
     }
+    int32_t CountPaid(const std::vector<std::string>& results) {
+        int32_t paid = 0;
+        Subscriber reports;
+        reports.SubscribeGlobal(sim.EventDispatcher(), [&](const RewardsReportGenerated&) { ++paid; });
+        player.Award(results);
+        return paid;
+    }
 };
 
 TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
@@ -76,15 +83,12 @@ TEST_F(PaidRoundsTest, GoFromTheWalletToTheWallet) {
 }
 
 TEST_F(PaidRoundsTest, PayOnceAlsoToWhoFoundNoRoomAtFirst) {
-    int32_t reports = 0;
-    events.SubscribeGlobal(sim.EventDispatcher(), [&](const RewardsReportGenerated&) { ++reports; });
     player.Do(player.NewStart("hall", 2));
     player.Start(player.NewStart("hall", 2));
     player.Play(2);
     player.round->SetConnected();
     const std::string result = player.ResultOf(player.round);
-    player.Award({result, result});
-    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(CountPaid({result, result}), 1);
     EXPECT_THAT(deleted, ElementsAre("m0", "m1"));
     EXPECT_EQ(player.Send(), "");
 }
@@ -318,10 +322,7 @@ TEST_F(PaidRoundsTest, PayInEachRoomOfTheSameSession) {
         player.round->SetConnected();
         results.push_back(player.ResultOf(player.round));
     }
-    int32_t reports = 0;
-    events.SubscribeGlobal(sim.EventDispatcher(), [&](const RewardsReportGenerated&) { ++reports; });
-    player.Award(results);
-    EXPECT_EQ(reports, 2);
+    EXPECT_EQ(CountPaid(results), 2);
     EXPECT_EQ(sim.GameSessionsCount(), 0);
 }
 
@@ -421,10 +422,7 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
         player.round->SetConnected();
         results.push_back(player.ResultOf(player.round));
     }
-    int32_t reports = 0;
-    events.SubscribeGlobal(sim.EventDispatcher(), [&](const RewardsReportGenerated&) { ++reports; });
-    player.Award(results);
-    EXPECT_EQ(reports, 1) << "the second was won with the first one's powerups";
+    EXPECT_EQ(CountPaid(results), 1) << "the second was won with the first one's powerups";
 }
 
 // As after an update.
