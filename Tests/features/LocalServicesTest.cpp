@@ -3,8 +3,10 @@
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
+#include "serialization/SerializationUtil.h"
 #include "service/Letters.h"
 #include "service/Scoreboards.h"
+#include "simulation/commands/TimeStampedSimCommand.h"
 
 #include <gmock/gmock.h>
 
@@ -42,6 +44,11 @@ struct LocalServicesTest : testing::Test {
     std::string Post(const std::string& path, const std::string& form) const {
         return Send("POST " + path + " HTTP/1.1\r\nContent-Length: " + std::to_string(form.size()) + "\r\n\r\n" + form);
     }
+    std::string SignIn() const { // gives the field that says who asks
+        const std::string created = Post("/accounts/create", "provider=guest&uuid=ann");
+        const JsonValue ann = JsonValue::Parse(created.substr(created.find("\r\n\r\n") + 4));
+        return "&access_token=" + ann["token"].As<std::string>();
+    }
 };
 
 TEST_F(LocalServicesTest, OutliveWhatTheyAreSent) {
@@ -61,12 +68,28 @@ TEST_F(LocalServicesTest, OutliveWhatTheyAreSent) {
 }
 
 TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {
-    const std::string created = Post("/accounts/create", "provider=guest&uuid=ann");
-    const JsonValue ann = JsonValue::Parse(created.substr(created.find("\r\n\r\n") + 4));
     const std::string message = R"(json={"text": "Hello"})";
-    EXPECT_THAT(Post("/game/groups/guild/chat", message + "&access_token=" + ann["token"].As<std::string>()),
-                HasSubstr("He is in no club."));
+    EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("He is in no club."));
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
+}
+
+TEST_F(LocalServicesTest, KeepNothingThatNobodyCouldRead) {
+    const std::string message = R"(json={"text": )" + std::string(200, '[') + std::string(200, ']') + "}";
+    EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("too deep"));
+}
+
+// He could make up seasons until his own is forgotten, and claim all of its rewards once more.
+TEST_F(LocalServicesTest, NoteNoClaimWithoutItsCommand) {
+    const std::string ann = SignIn();
+    const std::string claim = R"(fetch={"claim_zidor_pass_milestone": {"zidor_pass_event_id": "spring",
+        "tier_index": "0", "mileStone_configs": [{"normal_reward": "chips"}]}})" + ann;
+    const auto look = [&] { return Post("/game/fetch", claim); };
+    EXPECT_THAT(look(), HasSubstr(R"(:"chips")"));
+    Post("/game/create_session", "time_coord={}" + ann);
+    const std::string nothing =
+        Serialization::SerializationUtil::SerializeToBase64(SimCommandBatch{clock.UtcNow(), {}, "", 1});
+    EXPECT_THAT(Post("/game/simulate/server", "batch_id=1&commands=" + nothing + "&" + claim), HasSubstr("no such"));
+    EXPECT_THAT(look(), HasSubstr(R"(:"chips")"));
 }
 
 // Else the next request would put a new player in the place of the one who can't be read.

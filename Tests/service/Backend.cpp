@@ -124,7 +124,7 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     const JsonObject fetch =
         form.Contains("fetch") ? JsonValue::Parse(form.At("fetch")).As<JsonObject>() : JsonObject();
     const SimResult result = isServerFirst ? _server.RunServerFirst(state.As<std::string>(), form.At("commands"), fetch,
-                                                                    FetchDocuments(fetch))
+                                                                    FetchDocuments(fetch, true))
                                            : _server.RunCommands(state.As<std::string>(), form.At("commands"));
     if (!result.Success()) {
         Undo();
@@ -132,6 +132,9 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
         if (result.Error.empty() && isServerFirst) return {{"sync_commands", JsonArray()}, {"failure", result.Failure}};
         return {{"error", result.ErrorCode.empty() ? result.ErrorOrFailure() : result.ErrorCode}};
     }
+    // The server hasn't looked at what was fetched for others, and some documents are claimed by that.
+    if (isServerFirst && !result.ResponseMap.Contains("sync_commands"))
+        throw InvalidOperationException("The server applies no such command first.");
     // Who leaves has his last word in the club.
     const JsonValue now = ClubOf(_player), &told = now["id"].IsNull() ? club : now;
     const auto channel = Json::GetValue<std::string>(told, "chat_channel"); // empty if the club has ended
@@ -145,15 +148,15 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
 
 // Documents.
 
-JsonObject Backend::FetchDocuments(const JsonObject& requests) {
+JsonObject Backend::FetchDocuments(const JsonObject& requests, bool isForCommand) {
     const std::string club = Club();
     return _server.Fetch(
         requests, {{"qzid", _player}, {"groups", JsonObject{{"guild", club.empty() ? "-1" : club}}}},
         [this](const std::string& name) { return _shared->FetchSharedValue(name); },
-        [this](const std::string& kind, const JsonValue& request) { return FindDocument(kind, request); });
+        [&](const std::string& kind, const JsonValue& request) { return FindDocument(kind, request, isForCommand); });
 }
 
-JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& request) {
+JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& request, bool isForCommand) {
     if (kind == "group") return ClubAsToldTo(_player);
     if (kind == "group_members") return JsonObject{{"group_members", ClubOf(_player)["members"]}};
     if (kind == "group_scoreboard_entry") return FindClubsEntry(_records, request);
@@ -166,7 +169,8 @@ JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& reques
     OfflineSharedDataProvider own(_messages, Json::GetValue<JsonObject>(Player(), "documents"));
     JsonValue document = own.FetchExternalValue(kind, request);
     if (kind == "all_messages") TellEnds(document);
-    if (std::optional<JsonObject> changed = own.Changed()) Player().Set("documents", std::move(*changed));
+    if (std::optional<JsonObject> changed = own.Changed(); changed && isForCommand)
+        Player().Set("documents", std::move(*changed));
     return document;
 }
 

@@ -42,8 +42,9 @@ private:
 
     JsonObject CreateSession(const Form& form);
     JsonObject Simulate(const Form& form, bool isServerFirst);
-    JsonObject FetchDocuments(const JsonObject& requests);
-    JsonValue FindDocument(const std::string& kind, const JsonValue& request);
+    // Some are claimed by that, if a command asks for them.
+    JsonObject FetchDocuments(const JsonObject& requests, bool isForCommand = false);
+    JsonValue FindDocument(const std::string& kind, const JsonValue& request, bool isForCommand);
     void Keep();
     void Undo();
 

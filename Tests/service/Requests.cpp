@@ -73,7 +73,9 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
         {"/chat/poll", [](Backend& self, const Form& form) -> JsonValue { return PollChat(self._records, form); }},
         {"/game/groups/guild/chat",
          [](Backend& self, const Form& form) -> JsonValue {
-             return JsonObject{{"idx", self.SayInClub(JsonValue::Parse(form.At("json")).As<JsonObject>())}};
+             // All members get it in an answer, and it is kept: neither can be read if it is nested too deeply.
+             const JsonValue message = JsonValue::Parse(form.At("json"), {.depth = 8});
+             return JsonObject{{"idx", self.SayInClub(message.As<JsonObject>())}};
          }},
 
         // Reports, which nobody here reads.

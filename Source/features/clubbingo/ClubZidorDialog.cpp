@@ -43,6 +43,7 @@ void ClubZidorDialog::Enabled() {
     _waitingForInitialFetch = true;
     _waitingForLoadingScreen =
         _ui.Lock()->StackPanelManager->IsPanelActive("GenericLoadingPanels/BallTransitionDialog");
+    _actionRegistry->TryTriggerAction("club_zidor_shown");
 }
 
 void ClubZidorDialog::Listen() {

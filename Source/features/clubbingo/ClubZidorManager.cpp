@@ -46,6 +46,7 @@ void ClubZidorManager::Init() {
 void ClubZidorManager::Listen() {
     using Self = ClubZidorManager;
     _actions.On(_services.Actions, "show_club_zidor", this, &Self::OnShowClubZidor);
+    _actions.On(_services.Actions, "club_zidor_shown", this, &Self::TellStartMode);
     _actions.On(_services.Actions, "hide_club_zidor", this, &Self::OnCloseClubZidor);
 
     const auto told = _services.Player->EventDispatcher();
@@ -107,6 +108,7 @@ Ref<ClubZidorUpdateSharedDocCmd> ClubZidorManager::UpdateWithPortrait() const {
 
 void ClubZidorManager::OnShowClubZidor() {
     _isFetchingForDialogShow = true;
+    _startMode.reset();
     if (!std::exchange(_isOpen, true)) _services.Audio->LoadBankAsync(cVoices);
     _services.Audio->PostEvent("Play_ambience_crowd_chatter");
     _services.Audio->SetSwitch("ambience_crowd_chatter", "excitement_01");
@@ -115,7 +117,13 @@ void ClubZidorManager::OnShowClubZidor() {
     Send(New<ClubZidorFetchSharedDataCmd>());
 }
 
+// The document may have come before the dialog was there to hear of it.
+void ClubZidorManager::TellStartMode() {
+    if (_startMode) _services.Actions->TryTriggerAction("club_zidor_initial_fetch_complete", *_startMode);
+}
+
 void ClubZidorManager::OnCloseClubZidor() {
+    _startMode.reset();
     if (!std::exchange(_isOpen, false)) return;
     _services.Audio->UnloadBank(cVoices);
     _services.Audio->PostEvent("Play_ambience_street_loop_distant");
@@ -143,10 +151,10 @@ void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocum
     if (std::exchange(_isFetchingForDialogShow, false)) {
         const bool isWeekOver = AgeOfLastSessionsGame == ClubZidorGameAge::Previous ||
                                 AgeOfLastSessionsGame == ClubZidorGameAge::BeforePrevious;
-        _services.Actions->TryTriggerAction("club_zidor_initial_fetch_complete",
-                                            isWeekOver            ? ClubZidorMode::EndWeekFlow
-                                            : UnseenBallCalls < 1 ? ClubZidorMode::CallBalls
-                                                                  : ClubZidorMode::ResolveClubmateBalls);
+        _startMode = isWeekOver            ? ClubZidorMode::EndWeekFlow
+                     : UnseenBallCalls < 1 ? ClubZidorMode::CallBalls
+                                           : ClubZidorMode::ResolveClubmateBalls;
+        TellStartMode();
     }
     _services.Actions->TryTriggerAction("club_zidor_data_updated");
     ForgetTask(UpdateGuildSocialProfiles());

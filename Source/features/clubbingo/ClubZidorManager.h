@@ -88,6 +88,7 @@ private:
     void ForgetGame();
     void Listen();
     void OnShowClubZidor();
+    void TellStartMode();
     void OnCloseClubZidor();
     void OnFetchedSharedDocument(const ClubZidorFetchedSharedDocumentEvent& fetched);
     void OnGeneratedCards(const ClubZidorGenerateZidorCardEvent& generated);
@@ -125,6 +126,7 @@ private:
     bool _hasLocalChanges = false; // his record has to be written
     bool _isOpen = false;          // the dialog
     bool _isFetchingForDialogShow = false;
+    std::optional<ClubZidorMode> _startMode; // of the dialog, once the document has come
     int32_t _cardExchanges = 0; // that go on
 
     ActionSubscriber _actions;
