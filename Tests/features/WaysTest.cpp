@@ -172,10 +172,20 @@ TEST_F(WaysTest, FromTheQuestsAPopupLeadsIntoARound) {
 TEST_F(WaysTest, WhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
     Start().Play(4);
     Do(New<DEBUG_DisableFTUECmd>());
-    for (const char* action : {"enter_slots_select", "enter_quest_state", "exit_quest_state"}) Trigger(action);
-    game->Tap(std::string(cCity) + "/First");
-    game->Play(2);
-    EXPECT_EQ(Where(*game), "Territory: PreZidorRoomSelectDialog ");
+    Do(New<DEBUG_GainPlayerLevelCmd>(5));
+    for (const bool isPlaying : {false, true}) {
+        SCOPED_TRACE(isPlaying);
+        Trigger("enter_slots_select");
+        if (isPlaying) {
+            game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/Options/Option/Play");
+            ExpectToReach("Territory: MinigameSelectDialog SlotsMinigameDialog ");
+        }
+        for (const char* action : {"enter_quest_state", "exit_quest_state"}) Trigger(action);
+        game->Tap(std::string(cCity) + "/First");
+        ExpectToReach("Territory: PreZidorRoomSelectDialog ");
+        game->Run("back");
+        ExpectToReach("Territory: ");
+    }
 }
 
 TEST_F(WaysTest, ALinkTurnsToAnotherPageOfTheQuests) {

@@ -61,7 +61,9 @@ void MinigameSelectDataProvider::OnAdd() {
     _actions.On(_actionRegistry, this,
                 {{"play_minigame", &Self::OnEnterMinigame},
                  {"download_minigame", &Self::OnDownloadMinigame},
-                 {"exit_minigame", &Self::OnExitMinigame}});
+                 {"exit_minigame", &Self::OnExitMinigame},
+                 // With the list closed, as when a notice leads to the quests, a machine doesn't lead back to it.
+                 {"minigame_select_closed", [](Self& self) { self._actions.UnsubscribeAll(); }}});
 }
 
 void MinigameSelectDataProvider::OnRemove() {

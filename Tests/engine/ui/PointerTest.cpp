@@ -184,6 +184,15 @@ TEST_F(Pointers, ASecondTapIsMeantForWhatTheFirstOnePressed) {
         EXPECT_THAT(tap({460, 640}), testing::EndsWith("b!")) << "there was no cross";
         tap({360, 640});
         EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!")) << "it was there before";
+
+        cross->SetActive(true);
+        stage.Play(0.6);
+        tap({360, 640});
+        for (const int32_t frame : {1, 2}) { // the phone hangs, and he taps again before he sees what has come
+            SCOPED_TRACE(frame);
+            stage.Frame(0.4);
+            EXPECT_EQ(tap({360, 640}), "");
+        }
     }
 }
 
