@@ -161,6 +161,24 @@ TEST_F(ClubBingoTest, EachFullCardIsPaidOnce) {
     bingo->Clean();
 }
 
+TEST_F(ClubBingoTest, EachClubCountsItsOwnFullCards) {
+    std::vector<int32_t> all(25);
+    std::iota(all.begin(), all.end(), 1);
+    Give(42, all);
+    const auto bingo = Begin();
+    for (int call = 0; call < 25; ++call) bingo->CallZidorBall();
+    stage.Play(0.5);
+    EXPECT_EQ(bingo->Blackouts(), 1);
+    PublishGlobal(sim->EventDispatcher(), GuildLeaveEvent());
+    sim->Guild()->Descriptor.GroupId = "bears";
+    Save(New<ClubZidorSharedView>());
+    PublishGlobal(sim->EventDispatcher(), GuildJoinedEvent());
+    stage.Play(0.5);
+    EXPECT_TRUE(bingo->Card());
+    EXPECT_EQ(bingo->Blackouts(), 0);
+    bingo->Clean();
+}
+
 TEST_F(ClubBingoTest, WhatIsPaidBeforeTheDialogOpensIsCountedAtOnce) {
     const auto bingo = Begin();
     std::vector<int32_t> all(25);

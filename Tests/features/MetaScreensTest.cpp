@@ -636,12 +636,13 @@ TEST_F(MetaScreensTest, ACompleteCollectionBringsAStar) {
     EXPECT_EQ(page->Stickers->At<StickerModel>(1)->Quantity->Value(), 3);
     Play(0.5);
     for (int tap = 0; tap < 2; ++tap) stage.Tap("LocalPopupLayer3/StickerBookDialog/Card/Foot/Collect");
-    Play(1);
+    Play(0.6);
     EXPECT_THAT(Take(), ElementsAre("ClaimStickerCollectionCmd", "SeenRoomUnlockCmd", "SeenRoomUnlockCmd"));
     EXPECT_TRUE(IsOpen("StarUpDialog"));
     stage.Tap("LocalPopupLayer5/StarUpDialog/Collect");
     Play(1);
     EXPECT_EQ(page->Stars->Value(), 1);
+    EXPECT_EQ(hud->MetaHudData->playerStarLevel->Value(), 1) << "he hasn't waited for the star's flight";
     EXPECT_EQ(page->Title->Value(), "Tea time");
     Actions()->TriggerAction("Next");
     EXPECT_EQ(page->IndexValue->Value(), 2);

@@ -260,9 +260,11 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     EXPECT_TRUE(data->SpinBtnActiveState->Value());
     Take();
     stage.Tap(rolls + "Play");
+    stage.Tap(rolls + "Info");
     Play(1.5);
     EXPECT_THAT(Take(), ElementsAre("start_zidor_game"));
     EXPECT_FALSE(IsOpen("PowerupRollPanel"));
+    EXPECT_FALSE(IsOpen("PowerupsPaytableDialog")) << "it would lie over the round";
 }
 
 TEST_F(PrebingoScreensTest, WhoLeavesTheDrawKeepsHisBundles) {

@@ -75,6 +75,7 @@ void ClubZidorManager::ForgetGame() {
     _clubGameCard = nullptr;
     AvailableBalls.clear();
     _ballCallsSinceLastFlush.clear();
+    _blackouts = 0;
     _hasLocalChanges = false;
 }
 

@@ -97,6 +97,7 @@ void StarUpDataProvider::OnAdd() {
 }
 
 void StarUpDataProvider::OnRemove() {
+    _actionRegistry->TryTriggerAction("HUD_update_stars"); // nobody has to wait until the star arrives there
     if (Services().Reviews) Services().Reviews->ShowRateUsPopupImmediately();
     _actions.UnsubscribeAll();
     MetaDataProvider::OnRemove();

@@ -404,6 +404,31 @@ TEST_F(ClubsTest, MembersHelpEachOther) {
     Reach([&] { return Sees(chat + "Window"); });
 }
 
+TEST_F(ClubsTest, WhoChangesClubsIsAskedByTheNewOneOnly) {
+    TakeName();
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ben.Do(New<ReserveGuildNameCmd>("Axes"));
+    ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    ben.Do(New<FetchGuildCmd>(true));
+    ben.Do(New<RequestCollectableFromGuildCmd>(
+        Sim()->ProtoResolver()->GetByID<ProtoSticker>(ProtoIDGen::FromPath("stickers.tower"))));
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = ben.Ask([](HeadlessClient& other) { return other.sim->Guild()->Descriptor.GroupId; });
+    join->GuildName = "Axes";
+    Do(join);
+    Do(New<FetchGuildCmd>());
+    const auto requests =
+        Get<IDataProvidingService>()->GetDataProvider<GuildCollectableRequestsDataProvider>()->GuildCollectableRequests;
+    Reach([&] { return requests->Requests->Count() == 1; });
+
+    Do(New<LeaveGuildCmd>());
+    Do(New<ReserveGuildNameCmd>("Bears"));
+    Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    Do(New<FetchGuildCmd>());
+    EXPECT_TRUE(Sim()->Guild()->PlayerIsMember());
+    EXPECT_EQ(requests->Requests->Count(), 0);
+}
+
 TEST_F(ClubsTest, BallsCountForTheWholeClub) {
     const std::string bingo = cChat + std::string("Bingo/");
     TakeName();

@@ -5,7 +5,10 @@
 #include "game/resources/ProtoResource.h"
 #include "screens/ui/actions/ActionParams.h"
 #include "screens/ui/effects/FlyoffManager.h"
+#include "screens/ui/effects/LootVomitPieces.h"
 #include "screens/ui/effects/LootVomitTarget.h"
+
+#include <set>
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -120,6 +123,26 @@ TEST_F(ScreenEffectsTest, EachKindOfBurstArrivesAndEnds) {
     EXPECT_EQ(ended, std::size(bursts));
     EXPECT_EQ(pulled, 1u) << "icons and the sparks with them are pulled, and more than stand for the chips";
     EXPECT_FALSE(rewards.IsLootVomitActive());
+}
+
+// The pieces of a burst have flown for others before.
+TEST_F(ScreenEffectsTest, EachIconLooksAsItsOwnBurstSays) {
+    const auto fly = [&](LootVomitType type, const char* icon, Vec2 size) {
+        const auto burst = LootVomitProvider::GenerateGenericLootVomitData("", icon, 100, type, 1, 1);
+        burst->TargetScreenPosition = {360, 1200, 0};
+        burst->Size = size;
+        rewards.QueueLoot(burst);
+        stage.Play(0.4);
+        std::set<std::pair<std::string, float>> looks;
+        for (const auto* piece : rewards.Owner().GetAllBelow<LootVomitBase>(Among::Active))
+            if (piece->Icon) looks.emplace(piece->Icon->_picture, piece->Icon->Owner().Area.size.x);
+        stage.Play(3);
+        return looks;
+    };
+    using testing::Pair;
+    EXPECT_THAT(fly(LootVomitType::SingleRoomItemFlyToProgressBar, "cup", {190, 190}), ElementsAre(Pair("cup", 190)));
+    EXPECT_THAT(fly(LootVomitType::ResourceSplashSmall, "diamonds", {}), ElementsAre(Pair("diamonds", 58)));
+    EXPECT_THAT(fly(LootVomitType::ClubZidorUnshownBallMeteor, "", {}), IsEmpty()) << "it were a white box";
 }
 
 TEST_F(ScreenEffectsTest, WhatNobodyCanShowHasArrivedAllTheSame) {

@@ -57,11 +57,23 @@ bool GuildCollectableRequestsModel::IsOutdated() const {
     return _services.Player->Now().ToDateTime() >= _lastRequestsUpdate + cBackgroundInterval;
 }
 
+void GuildCollectableRequestsModel::FollowClub() {
+    const std::string& club = _services.Player->Guild()->Descriptor.GroupId;
+    if (_club == club) return;
+    _club = club;
+    Clear();
+    _cachedView = nullptr;
+    _lastRequestsUpdate = {};
+}
+
 Task<> GuildCollectableRequestsModel::UpdateCollectableRequestData(bool forceUpdate) {
+    FollowClub();
     if (!_services.Player->Guild()->PlayerIsMember() || !RequestOrDonateStickersFeatureEnabled->Value())
         co_return Clear();
+    const std::string club = _club;
     const Task<View> fetch = _lastFetch = FetchGuildCollectableRequests(_lastFetch, forceUpdate);
     const View view = co_await fetch;
+    if (club != _club) co_return; // he has left it
     ShowRequests(*view);
     ShowCooldown();
 }
@@ -220,6 +232,7 @@ void GuildCollectableRequestsDataProvider::Initialize(const Ref<IIntent>&) {
 }
 
 void GuildCollectableRequestsDataProvider::Update() {
+    GuildCollectableRequests->FollowClub();
     if (_isUpdating || !GuildCollectableRequests->RequestOrDonateStickersFeatureEnabled->Value() ||
         !Services().Player->Guild()->PlayerIsMember() || !GuildCollectableRequests->IsOutdated())
         return;

@@ -29,6 +29,7 @@ public:
     Task<> UpdateCollectableRequestData(bool forceUpdate);
     // Old enough to ask again by itself.
     bool IsOutdated() const;
+    void FollowClub(); // what another club has asked for is forgotten
 
     Own<ArrayModel> Requests; // the oldest first
     Own<BoolModel> RequestOnCooldown;
@@ -55,6 +56,7 @@ private:
     const MetaServices _services;
     const Ref<SharedValueFetcher> _fetcher;
     const WeakRef<Container> _container;
+    std::string _club; // whose requests these are
     View _cachedView;
     DateTime _lastRequestsUpdate; // when the server was last asked
     Task<View> _lastFetch;        // none at first

@@ -157,7 +157,9 @@ Task<> PrebingoPowerupRollsDataProvider::IntroducePlayButton() {
     ShowPlayButtonIntro->Set(true);
 }
 
+// It would lie over the round.
 void PrebingoPowerupRollsDataProvider::OnShowPaytable() {
+    if (IsGoingToGame->Value()) return;
     _preferences->SetInt("has_seen_powerups_paytable", 1);
     ShowPaytableCTA->Set(false);
     const auto paytable = New<PayTableIntent>();

@@ -28,9 +28,17 @@ void LootVomitBase::Set(const Ref<LootVomitData>& data, LootVomitProvider& provi
     const auto target = PositionAt(Owner(), data->GetTargetScreenPosition());
     if (!start || !target) return Finish();
     _start = *start, _target = *target;
-    if (Icon && !data->SpriteId.empty()) Icon->_picture = data->SpriteId;
+    if (Icon) DressIcon();
     Owner().Place.position = _start;
     Init(provider);
+}
+
+// Pieces fly again and again, each time for another burst.
+void LootVomitBase::DressIcon() {
+    Vec2& size = Icon->Owner().Place.size;
+    if (!_ownIcon) _ownIcon.emplace(Icon->_picture, size);
+    Icon->_picture = _data->SpriteId.empty() ? _ownIcon->first : _data->SpriteId;
+    size = _ownIcon->second;
 }
 
 void LootVomitBase::Finish() {

@@ -33,7 +33,10 @@ protected:
     Vec2 _start, _target; // positions
 
 private:
+    void DressIcon();
+
     Finished _onFinish;
+    std::optional<std::pair<std::string, Vec2>> _ownIcon; // the template's picture and its size
 };
 
 // Flies in a bow, each its own.
