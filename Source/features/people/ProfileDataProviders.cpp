@@ -112,7 +112,12 @@ static Ref<SocialPlayerProfile> OwnProfile(const MetaSimulation& player) {
 Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
     if (playerId == _services.Player->Player()->QzID()) co_return Profile->Init(*OwnProfile(*_services.Player));
     const auto people = _container.Lock()->Resolve<SocialPlayerManager>();
-    if (const auto profile = co_await people->GetSocialPlayerProfile(playerId)) Profile->Init(*profile);
+    auto profile = co_await people->FindProfile(playerId);
+    if (!profile) { // the server forgets who hasn't come for long
+        profile = New<SocialPlayerProfile>(playerId);
+        profile->Name = "???";
+    }
+    Profile->Init(*profile);
 }
 
 // The clubs' pages show it, wherever he is in the city.

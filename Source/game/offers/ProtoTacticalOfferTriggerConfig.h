@@ -38,6 +38,9 @@ class ProtoTacticalOfferTriggerConfig final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoTacticalOfferTriggerConfig>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    std::vector<Ref<IProtoValidated>> ProtosToValidate() override {
+        return {OfferTriggers.begin(), OfferTriggers.end()};
+    }
 
     std::vector<Ref<ProtoTacticalOfferTriggerSet>> OfferTriggers; // events that nobody knows are left out
 };

@@ -285,6 +285,16 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     EXPECT_EQ(Pages()->JoinModel->GuildInfo->Name->Value(), "Axes");
 }
 
+TEST_F(ClubsTest, WhoNobodyKnowsHasAProfileToo) {
+    {
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        Get<UIActionRegistry>()->TriggerAction("show_social_profile",
+                                               ActionParams{Ref<ModelBase>(New<LongModel>(987'654))});
+    }
+    const std::string name = "UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Name";
+    Reach([&] { return Sees(name) && game->Get<Label>(name)._text == "???"; });
+}
+
 TEST_F(ClubsTest, MembersHelpEachOther) {
     const std::string pages = cPages, chat = cChat;
     TakeName();

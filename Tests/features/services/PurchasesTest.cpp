@@ -211,6 +211,13 @@ const Kill cKills[] = {
          game.client.main.Post([&] { game.purchases->Acknowledge({.ProductId = game.claimed.at(0)}); });
          game.Until([&] { return game.store->Completed == 1; });
      }},
+    {"he has got it, and the store has heard of it, but not the server",
+     [](Session& game) {
+         EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+         game.Claim();
+         game.client.main.Post([&] { game.purchases->Acknowledge({.ProductId = game.claimed.at(0)}); });
+         game.Until([&] { return game.store->Completed == 1; });
+     }},
     {"nothing is left to do",
      [](Session& game) {
          EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);

@@ -128,6 +128,8 @@ TEST(TacticalOfferTriggerTest, AListTellsWhatAnEventCallsFor) {
     EXPECT_EQ(offersOf(PlayerLevelUpEvent{}), "ladder ");
     EXPECT_EQ(offersOf(SegmentationTreeEvaluatedEvent()), "starter ");
     EXPECT_EQ(offersOf(NewDayEvent()), "");
+    EXPECT_THAT(CompileGameContentWith(R"({"offer_triggers": {"NewDayEvent": {"offers": [{}]}}})").messages,
+                testing::HasSubstr("must specify an offer"));
 }
 
 TEST(TacticalOfferLimitTest, ItemsMayShareOne) {

@@ -66,10 +66,15 @@ bool IAPManager::CanBeVerified(const std::string& productId) const {
 
 bool IAPManager::HasFoundOutstandingPurchase() const {
     if (!_player->Sim()) return false;
-    return std::ranges::any_of(_payments, [this](const auto& found) {
-        const IAPVerifiedTransaction* verified = Records().GetVerifiedTransaction(found.first);
-        return verified ? verified->CurrentStep == PurchaseStep::Default : CanBeVerified(found.first);
+    // The store forgets a payment when the player has got something for it. If the game ended before the server heard of
+    // that, only the server knows of both.
+    const bool isUnclaimed = std::ranges::any_of(Records().GetVerifiedTransactions(), [this](const auto& verified) {
+        const IAPVerifiedTransaction& paid = verified.second;
+        return paid.CurrentStep == PurchaseStep::Default && _player->Sim()->Shop()->IsItemValid(paid.StoreItem);
     });
+    return isUnclaimed || std::ranges::any_of(_payments, [this](const auto& found) {
+               return !Records().HasVerifiedTransaction(found.first) && CanBeVerified(found.first);
+           });
 }
 
 Task<> IAPManager::ContinueOutstandingPurchases() {
