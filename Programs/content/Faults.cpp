@@ -1,9 +1,11 @@
 #include "Faults.h"
 
 #include "core/localization/LocalizedString.h"
+#include "core/localization/QzLocale.h"
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Strings.h"
+#include "runtime/text/Utf.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -12,7 +14,8 @@
 
 namespace Brackwen {
 
-using Qz::Core::LocalizedString;
+using Qz::Core::LocalizedString, Qz::Core::QzLocale;
+namespace LocalizationUtils = Qz::Core::LocalizationUtils;
 
 namespace {
 
@@ -23,11 +26,15 @@ bool HasAsset(const std::string& name) {
         cPlaces, [&](const char* place) { return FileExists(Engine::InProject("Data/" + Format(place, name))); });
 }
 
-// Whatever the key: texts in the form of a path, such as 'UI/Store/Item', name templates and pictures alone.
-std::string FaultOfContent(const std::string& line) {
-    static const std::regex cAsset(R"re(["']((?:[A-Za-z]\w*/)+\w+)["']|_prefab": *["']+(\w+)["'])re");
-    for (std::sregex_iterator found(line.begin(), line.end(), cAsset), end; found != end; ++found)
-        if (const std::string name = (*found)[1].str() + (*found)[2].str(); !HasAsset(name))
+// Whatever the key: texts in the form of a path, such as 'UI/Store/Item', name templates and pictures. Others are names
+// that players read, the beginning of a longer path ('store/' + …), numbers ("Level/2") or comments.
+std::string FaultOfContent(std::string_view line) {
+    static const std::regex cComment("(^|[^:])//.*");
+    static const std::regex cAsset(R"re(["']((?:[A-Za-z]\w*/)+[A-Za-z]\w*)["'](?! *\+)|_prefab": *["']+(\w+)["'])re");
+    const std::string code = std::regex_replace(std::string(line), cComment, "");
+    for (std::sregex_iterator found(code.begin(), code.end(), cAsset), end; found != end; ++found)
+        if (const std::string name = (*found)[1].str() + (*found)[2].str();
+            !HasAsset(name) && !LocalizedString::Table().Find(LocalizedString::ComputeHash(name)))
             return Format("no template or picture is named \"{0}\"", name);
     return {};
 }
@@ -42,34 +49,51 @@ std::optional<std::set<char>> ValuesIn(std::string_view text) {
     return values;
 }
 
-std::string FaultOfTranslation(const std::string& line) {
+std::string FaultOfTranslation(std::string_view line) {
     if (IsBlank(line)) return {};
+    if (MendUtf8(std::string(line)) != line) return "the text isn't UTF-8";
     Qz::Core::TextTable table; // which reads it as the game does
     table.Load(line);
     const auto entries = table.Texts();
     if (entries.Count() != 1 || !Trim(line).ends_with('"')) return R"(the line isn't "id","text")";
     const auto& [id, text] = *entries.begin();
     const std::optional<std::string> source = LocalizedString::Table().Find(id);
-    if (!source) return Format("the game has no text {0} any more", id);
+    if (!source)
+        return Format("the game has no text {0} any more; without this line it builds, and loc_en.txt has the new text",
+                      id);
     if (ValuesIn(text) != ValuesIn(*source))
         return Format("\"{0}\" has other placeholders than \"{1}\"", text, *source);
     return {};
+}
+
+// Such as loc_de.txt. English is read from where it is written.
+bool IsTranslation(const std::string& file) {
+    if (!file.starts_with("loc_")) return false;
+    QzLocale language = QzLocale::English;
+    const std::string prefix = file.substr(4, file.size() - 8);
+    return LocalizationUtils::TryConvertPrefixToLocale(prefix, language) && language != QzLocale::English;
 }
 
 } // namespace
 
 std::vector<std::string> FindFaults(const std::string& sources) {
     std::vector<std::string> faults;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(sources)) {
-        const auto ending = file.path().extension();
-        const auto faultOf = ending == ".json" ? &FaultOfContent : ending == ".txt" ? &FaultOfTranslation : nullptr;
-        if (!faultOf) continue;
-        const std::string text = ReadTextFile(file.path().string());
+    for (std::filesystem::recursive_directory_iterator file(sources), end; file != end; ++file) {
+        const std::string path = file->path().string();
+        const bool hasTexts = path.ends_with(".txt");
+        if (hasTexts && (file.depth() > 0 || !IsTranslation(file->path().filename().string()))) {
+            faults.push_back(Format("{0}: translations are loc_fr.txt, loc_it.txt, loc_de.txt and loc_es.txt in {1}; "
+                                    "English texts are changed where they are written",
+                                    path, sources));
+            continue;
+        }
+        if (!hasTexts && !path.ends_with(".json")) continue;
+        const std::string text = ReadTextFile(path);
         int32_t number = 0;
         for (const std::string_view line : Split(text, '\n')) {
             ++number;
-            if (const std::string fault = faultOf(std::string(line)); !fault.empty())
-                faults.push_back(Format("{0}:{1}: {2}", file.path().string(), number, fault));
+            const std::string fault = hasTexts ? FaultOfTranslation(line) : FaultOfContent(line);
+            if (!fault.empty()) faults.push_back(Format("{0}:{1}: {2}", path, number, fault));
         }
     }
     return faults;

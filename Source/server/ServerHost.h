@@ -19,6 +19,8 @@
 // - One transaction of the service locks the player, calls, does the answer's "dependent_action" (without which a
 //   letter would pay at each start), and stores the state, the batch's number and the answer. If that number comes
 //   again in the same session, the client has missed the answer: the stored one goes out, and nothing is called.
+// - The action "publish_stats" has the records of all that a call did. Games send theirs, too, but they don't know what
+//   the server gave before they began, such as the bet of a round that broke down.
 // - Rounds are played in rooms, which another program of the service hosts. The dependent action
 //   "gamelift_start_matchmaking" asks for a seat, and the document "gamelift_matchmaking_status" says where it is.
 //   Tests/service/Rooms.h does both; without them players read that the room is closed.

@@ -70,6 +70,20 @@ TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
     for (const std::string& wrong : {start + "von {1} noch {2}\"", start + "noch {0}\"", start + "{0} von {1}",
                                      start + "{0} von {1\"", std::string("\"1\",\"Alt\"")})
         EXPECT_THAT(compile(source, "\n" + wrong), testing::HasSubstr("loc_de.txt:2: ")) << wrong;
+    Write("loc_en.txt", start + "{0} of {1}\"\n"); // would be all that the game can say in English
+    EXPECT_THAT(compile(source, ""), testing::HasSubstr("loc_en.txt: "));
+}
+
+TEST_F(ContentProgramTest, LetsAuthorsWriteWhatOnlyLooksLikeAPicture) {
+    Write("texts.json", R"({
+        // "old": "store/no_longer_there"
+        "shop_items": {"chips": {
+            "images": {"icon": "'store/chips_' + 'small'"}, "loot": {"roll_strategy": "SelectAll"}}},
+        "loading_tip_config": {"meta_tips": {
+            "roll_strategy": "SelectAll", "table_entries": [{"message": "Day/Night"}]}},
+        "event_loot_tables": {"harvest": {"loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "PlayerExperience", "min_amount": "AmountOfDaubs/8"}]}}}})");
+    EXPECT_EQ(Compile(), "");
 }
 
 } // namespace
