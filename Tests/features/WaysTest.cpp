@@ -188,6 +188,15 @@ TEST_F(WaysTest, WhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
     }
 }
 
+TEST_F(WaysTest, TheMinigamesCoverTheQuestsFromWhichHeHasCome) {
+    Start().Play(4);
+    Do(New<DEBUG_DisableFTUECmd>());
+    for (const char* action : {"enter_quest_state", "enter_slots_select"}) Trigger(action);
+    game->Tap("UI/FullScreenOverlayLayer/Quests/Achievement");
+    const auto quests = Ui().DataProvidingService->GetDataProvider<QuestsDataProvider>();
+    EXPECT_EQ(quests->QuestData->CurrentQuestCategory->Name->Value(), "Daily");
+}
+
 TEST_F(WaysTest, ALinkTurnsToAnotherPageOfTheQuests) {
     Start().Play(4);
     Trigger("enter_quest_state");

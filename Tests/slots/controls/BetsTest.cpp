@@ -89,6 +89,16 @@ TEST_F(BetsTest, AreChangedByAllControlsWithinThePlayersLevel) {
     EXPECT_EQ(Bet() + Text("Value") + heard, "BET: 5005spin ");
 }
 
+TEST_F(BetsTest, TheBetIsNamedInThePlayersLanguage) {
+    const auto translate = [](const char* text) {
+        LocalizedString::Table().Load(Format("\"{0}\",\"{1}\"", LocalizedString::ComputeHash("BET: {0:N0}"), text));
+    };
+    translate("EINSATZ: {0:N0}");
+    Tap("More");
+    translate("BET: {0:N0}");
+    EXPECT_EQ(Bet(), "EINSATZ: 200");
+}
+
 TEST_F(BetsTest, TheMessageBarTellsWinsAndPassesTheTime) {
     const std::string bar = "StrategyNode/Betsicle/Messages/";
     auto& messages = stage.Get<MessageBarStrategy>("Bar");

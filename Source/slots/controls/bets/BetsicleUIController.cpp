@@ -1,5 +1,6 @@
 #include "slots/controls/bets/BetsicleUIController.h"
 
+#include "core/localization/Translated.h"
 #include "engine/animation/Animator.h"
 #include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
@@ -85,7 +86,7 @@ void BetsicleUIController::OnHelpButtonPress(Ref<BaseButton>) {
 void BetsicleUIController::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
     if (!data.Is<BetResponse>() || data.As<BetResponse>()._totalBet < 0) return;
     const int64_t bet = data.As<BetResponse>()._totalBet;
-    if (betAmountText) betAmountText->_text = Format(DeviceCulture(), "BET: {0:N0}", bet);
+    if (betAmountText) betAmountText->_text = Translated("BET: {0:N0}", bet);
     ShowSteps(bet);
 }
 
