@@ -72,8 +72,7 @@ TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
     stage.Release();
     Play(0.3);
     EXPECT_EQ(Collected(), 0); // as before the round
-    Tap("Collect");
-    Play(0.4);
+    Play(0.4);                 // they go by themselves
     EXPECT_TRUE(data->AnimationRunning->Value());
     PressBack();
     Play(7);

@@ -236,7 +236,7 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     Play(0.5);
     ASSERT_TRUE(IsOpen("PowerupRollPanel"));
     const auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
-    EXPECT_EQ(data->SelectedBundle->Count(), 2);
+    EXPECT_EQ(data->SelectedBundle->Count(), 3);
     Take();
     stage.Tap(rolls + "Premium");
     stage.Tap(rolls + "Standard"); // it is still dealing
@@ -248,7 +248,7 @@ TEST_F(PrebingoScreensTest, PowerupsAreDrawnForTheRound) {
     stage.Tap(rolls + "Standard");
     Play(2);
     EXPECT_EQ(data->NumBundles->Value(), 2);
-    EXPECT_EQ(data->StandardRerollCost->Value(), "<sprite=1> 3"); // each costs more than the one before
+    EXPECT_EQ(data->StandardRerollCost->Value(), "<sprite=1> 2"); // each costs more than the one before
     stage.Tap(rolls + "Left");
     Play(1);
     EXPECT_EQ(data->CurrentShownBundle->Value(), 1);
@@ -296,8 +296,8 @@ TEST_F(PrebingoScreensTest, TheRoomExplainsWhatItPays) {
     std::vector<std::string> powerups;
     for (const Ref<ModelBase>& each : *data->Powerups)
         powerups.push_back(each.Cast<PaytablePowerupModel>()->FriendlyName->Value());
-    EXPECT_THAT(powerups, ElementsAre("Rocket", "Bubbles", "Surprise", "Dominoes", "Clover", "Firework", "Hourglass",
-                                      "Double chips", "Free daub")); // each once, the rarest first
+    EXPECT_THAT(powerups, ElementsAre("Surprise", "Dominoes", "Rocket", "Bubbles", "Clover", "Hourglass", "Firework",
+                                      "Double chips", "Free daub", "Purse")); // each once, the rarest first
     PressBack();
     Play(0.5);
     EXPECT_FALSE(IsOpen("PaytableDialog"));

@@ -75,7 +75,7 @@ struct ReturnTest : GameFixture {
 
 } // namespace
 
-TEST_F(ReturnTest, PopupsComeBeforeTheNextCards) {
+TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
     BeginRound();
     ASSERT_TRUE(PlayUntil([&] { return IsThere("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
     EXPECT_GT(DaubQuest()->Progress(), 0) << "a round counts for quests";
@@ -83,16 +83,16 @@ TEST_F(ReturnTest, PopupsComeBeforeTheNextCards) {
     FindChest();
     Press("UI/LocalPopupLayer/AwardsDialog/Continue");
     const std::string album = "UI/LocalPopupLayer/PostGameStickerBookDialog/";
-    Press(album + "Foot/Collect");
-    game->Play(3);
+    game->Play(5); // it goes there by itself
     EXPECT_EQ(Text(album + "Found/AlsoFound/AwardsItem/Shown/Amount"), "25");
     Press(album + "Foot/Continue");
     game->Play(3);
+    EXPECT_TRUE(IsThere(cCards));
+    for (int32_t back = 0; back < 2; ++back) game->Run("back"), game->Play(3); // the rooms, and the town
     const std::string gift = "UI/LocalPopupLayer5/DailyRewardDialog/";
     for (const char* button : {"Box/Next", "Daily/Next", "Summary/Claim"}) Press(gift + button);
     game->Play(3);
     Press("UI/LocalPopupLayer5/PopupDialog/Okay");
-    EXPECT_TRUE(IsThere(cCards));
 }
 
 // The store lies over the powerups, and something in it leads to another casino.

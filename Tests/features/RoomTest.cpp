@@ -68,7 +68,7 @@ TEST_F(RoomTest, ARoundFromTheCountdownToItsEnd) {
         if (room->BingosRemaining->Value() != bingos)
             story.push_back(Format("{0:F1} {1} bingos left", time, room->BingosRemaining->Value()));
     }
-    EXPECT_THAT(story, ElementsAre("11.8 ActivatePowerupCmd", "18.0 2 bingos left", "18.2 play_zidor_animation 1:1",
+    EXPECT_THAT(story, ElementsAre("12.8 ActivatePowerupCmd", "18.0 2 bingos left", "18.2 play_zidor_animation 1:1",
                                    "21.2 play_jackpot_animation 1:0", "23.4 opponent_called_zidor STARSALSA",
                                    "23.4 1 bingos left", "26.0 0 bingos left", "26.2 play_zidor_animation 1:2",
                                    "28.4 zidor_round_end"));
@@ -97,7 +97,7 @@ TEST_F(RoomTest, ADaubShowsWhenItsAnimationHasEnded) {
     EXPECT_EQ(room->PowerupEnergyCount->Value(), 0);
     Play(0.8); // the energy flies to its meter
     EXPECT_EQ(room->PowerupEnergyCount->Value(), 1);
-    EXPECT_FLOAT_EQ(room->PowerupEnergy->Value(), 1 / 3.0f);
+    EXPECT_FLOAT_EQ(room->PowerupEnergy->Value(), 1 / 4.0f);
 }
 
 TEST_F(RoomTest, BallsWaitForEachOtherButNotForever) {

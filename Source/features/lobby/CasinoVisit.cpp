@@ -33,6 +33,7 @@ const CasinoVisit::Listened CasinoVisit::cActions[] = {
     {"slot_unlock_dialog_done", &CasinoVisit::OnSlotUnlockDone, true},
     {"show_ball_loading", &CasinoVisit::OnShowBallLoading},
     {"hide_ball_loading", &CasinoVisit::OnHideBallLoading},
+    {"drevask_strip_camera_zoom_out_complete", &CasinoVisit::OnBackInTown, true},
 };
 
 CasinoVisit::CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerDataProvider>& popups)

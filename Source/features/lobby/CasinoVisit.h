@@ -90,6 +90,9 @@ private:
     void OnShowBallLoading(const Value& message);
     void OnHideBallLoading(const Value&);
 
+    void OnBackInTown(const Value&);
+    Task<> ShowWhatHasWaited();
+
     // What popups lead to.
     void OnRoomUnlockDone(const Value& move);
     void OnCasinoUnlockDone(const Value& casino);
@@ -107,6 +110,7 @@ private:
     Ref<ProtoZidorRoom> _room;       // of the card select dialog, or of the last round
     int32_t _wishes = 0;             // to go somewhere: only the latest counts
     bool _isMatchMaking = false, _isInRound = false;
+    bool _hasPlayed = false;         // since he was in town
     bool _isBackFromRound = false;   // and popups hold him up
     Ref<Sim::RewardsReport> _report; // of the last round, until its stickers are shown
     bool _isOnEventPage = false;     // between the awards and the lobby

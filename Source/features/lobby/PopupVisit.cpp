@@ -15,6 +15,18 @@ void CasinoVisit::ReturnFromPopups() {
     }
 }
 
+void CasinoVisit::OnBackInTown(const Value&) {
+    _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ShowWhatHasWaited(); });
+}
+
+// Nothing holds him up who only passes on his way to another place.
+Task<> CasinoVisit::ShowWhatHasWaited() {
+    const int32_t wish = _wishes;
+    co_await Yield();
+    if (wish != _wishes || IsInRound() || _ui->StackPanelManager->HasAnyActivePanel()) co_return;
+    if (std::exchange(_hasPlayed, false)) Try("back_in_town");
+}
+
 void CasinoVisit::OnRoomUnlockDone(const Value& move) {
     if (move.Is<CameraMoveParam>()) OnSelectCasino(move.As<CameraMoveParam>().Casino);
 }

@@ -51,12 +51,12 @@ TEST_F(PowerupBundlesTest, CostMoreEachTimeAndWaitForTheRound) {
     world.Handle(Roll(true, 2));
     EXPECT_EQ(Diamonds(), 15);
     world.Handle(Roll(false, 2));
-    EXPECT_EQ(Diamonds(), 13);
-    world.Handle(Roll(false, 1)); // the room keeps them apart
-    EXPECT_EQ(Diamonds(), 12);
-    EXPECT_EQ(draws, 6);
+    EXPECT_EQ(Diamonds(), 14);
+    world.Handle(Roll(false, 1)); // the room keeps them apart, and the first is free
+    EXPECT_EQ(Diamonds(), 14);
+    EXPECT_EQ(draws, 9);
     EXPECT_EQ(sim->PowerupReinforcement()->ConsecutiveRollSkips(), 0);
-    EXPECT_THAT(Bundles(2), testing::StartsWith("premium: firework surprise\nstandard: free_daub "));
+    EXPECT_THAT(Bundles(2), testing::StartsWith("premium: firework surprise firework\nstandard: free_daub "));
 
     const auto clear = New<ClearPowerupBundleCmd>();
     clear->AdventurePoint = point;
@@ -75,7 +75,7 @@ TEST_F(PowerupBundlesTest, CanBeChosenForTests) {
     EXPECT_EQ(Bundles(1), "");
     sim->IsProcessingAdminInteraction = true;
     world.Handle(roll);
-    EXPECT_EQ(Bundles(1), "premium: purse surprise\n");
+    EXPECT_EQ(Bundles(1), "premium: purse surprise purse\n");
 }
 
 TEST_F(PowerupBundlesTest, AreRefusedBeforeAnythingIsPaid) {

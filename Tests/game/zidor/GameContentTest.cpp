@@ -68,20 +68,19 @@ TEST_F(RoomContentTest, KnowsItsPowerups) {
     for (const auto& powerup : london->AvailablePowerups()) names += std::string(powerup->ProtoName()) + ' ';
     EXPECT_EQ(
         names,
-        "free_daub firework hourglass rocket bubbles surprise dominoes clover double_chips purse chest club_ball ");
+        "free_daub purse surprise hourglass dominoes firework rocket bubbles clover double_chips chest club_ball ");
 
     const auto costOf = [&](bool isPremium, int32_t cards) {
         return london->PowerupRollSettings->GetCosts(isPremium, cards)->GetCosts(New<PowerupRollCostContext>(sim));
     };
-    EXPECT_EQ(costOf(false, 1).at(0).Amount, 1);
-    EXPECT_EQ(costOf(false, 4).at(0).Amount, 2);
+    EXPECT_EQ(costOf(false, 4).at(0).Amount, 0);
     EXPECT_EQ(costOf(true, 4).at(0).Amount, 5);
     EXPECT_TRUE(london->GetPowerupsSplitByCard(sim));
 
     // The room has no loot for it, so it gives its own.
     const auto purse = GameContent<ProtoPowerup>("power_ups.purse");
     EXPECT_EQ(london->GetLootTableForPowerup(purse), purse->BuiltInLoot);
-    EXPECT_EQ(london->PowerupCooldowns().At(2), TimeSpan::FromSeconds(1));
+    EXPECT_EQ(london->PowerupCooldowns().At(2), TimeSpan::FromSeconds(15));
     EXPECT_THROW(london->PowerupCooldowns().At(3), KeyNotFoundException);
 }
 

@@ -108,6 +108,22 @@ TEST_F(PowerupsInRoundTest, MayShareASpace) {
     EXPECT_EQ(player->PowerupManager()->GetPowerupDaubCount(Powerup("purse")), 1);
 }
 
+TEST_F(PowerupsInRoundTest, ComeToTheCardsOfWhoHasDrawnThem) {
+    for (const auto& powerup : GameContent<ProtoZidorRoom>("zidor_rooms.london")->AvailablePowerups()) {
+        const std::string name(powerup->ProtoName());
+        if (name == "chest" || name == "club_ball") continue; // nobody draws these
+        player = NewPlayer(1, "hall", name.c_str());
+        const auto count = [&] {
+            const auto& spaces = player->GetZidorCard(0)->Spaces();
+            return std::ranges::count_if(spaces, [](const auto& space) { return space->IsOccupied(); }) +
+                   std::ranges::count_if(spaces, [](const auto& space) { return space->IsSubSymbolOccupied(); });
+        };
+        const auto before = count();
+        player->Process([&] { player->PowerupManager()->ActivatePowerup(); });
+        EXPECT_GT(count(), before) << name;
+    }
+}
+
 TEST_F(PowerupsInRoundTest, WaitForEachOther) {
     player = NewPlayer(1, "hall", "firework");
     const auto& powerups = player->PowerupManager();
@@ -124,7 +140,7 @@ TEST_F(PowerupsInRoundTest, WaitForEachOther) {
     };
     EXPECT_TRUE(activate());
     EXPECT_EQ(powerups->GetTotalPlacedPowerups(), 2); // the room's purse, and this one
-    wait(TimeSpan::FromSeconds(2) - TimeSpan{1});
+    wait(TimeSpan::FromSeconds(15) - TimeSpan{1});
     EXPECT_FALSE(activate());
     EXPECT_EQ(powerups->PowerupEnergy(), 0);
     Put("hourglass", 0, 0);

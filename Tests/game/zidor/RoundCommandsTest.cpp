@@ -66,7 +66,7 @@ TEST_F(RoundCommandsTest, ActivateAPowerupThatIsCharged) {
     const Ref<ZidorSimDTO> dto = RoundWorld::NewRound();
     dto->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
     player = NewPlayer(*dto);
-    for (int32_t charge = 0; charge < 3; ++charge) {
+    for (int32_t charge = 0; charge < 4; ++charge) {
         EXPECT_FALSE(world.CanDo(player, New<ActivatePowerupCmd>()));
         player->PowerupManager()->AddPowerupEnergy();
     }

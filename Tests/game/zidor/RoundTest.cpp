@@ -68,7 +68,7 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     room->CreateBot(world.At(TimeSpan::FromSeconds(2)));
     world.PlayToTheEnd(player);
     EXPECT_THAT(story, ElementsAre("1 players, 1 bingos", "2 players, 2 bingos", "3 players, 3 bingos",
-                                   "ball 4: free daub 70, worth 10", "ball 4: free daub 16, worth 20",
+                                   "ball 6: free daub 70, worth 10", "ball 6: free daub 16, worth 20",
                                    "ball 17: 42 has place 1, rising_diagonal on card 1 for hall",
                                    "ball 23: jackpot on card 1", "ball 27: -101 has place 2, column_3 on card 0",
                                    "ball 33: 42 has place 3, row_4 on card 1 for hall_double"));
@@ -83,7 +83,7 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     EXPECT_EQ(message.ZidorBonusAwards.At(1).LootProtoRef->ProtoName(), "hall_double");
     std::vector<std::pair<int64_t, int32_t>> ranking;
     for (const RankedPlayer& each : message.RoomData.TopPlayers) ranking.push_back({each.Player.QzID, each.Score});
-    EXPECT_THAT(ranking, ElementsAre(std::pair(42, 6950), std::pair(-101, 300), std::pair(-100, 0)));
+    EXPECT_THAT(ranking, ElementsAre(std::pair(42, 6950), std::pair(-101, 75), std::pair(-100, 19)));
 }
 
 TEST(RoundTest, IsBuiltAnewFromWhatWasStored) {

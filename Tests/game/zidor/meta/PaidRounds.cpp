@@ -1,6 +1,7 @@
 #include "game/zidor/meta/PaidRounds.h"
 
 #include "game/player/Player.h"
+#include "game/settings/ProtoMiscellaneous.h"
 #include "game/shared/SessionData.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -62,7 +63,7 @@ Ref<StartZidorGameCmd> PaidRounds::NewStart(const std::string& room, int32_t car
     start->Proto = GameContent<Proto::ProtoZidorRoom>("zidor_rooms." + room);
     start->BetLevel = start->Proto->BetLevels[0];
     start->NumCards = cards;
-    start->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
+    start->Powerups = GameContent<ProtoMiscellaneous>("misc")->PreselectedPowerups;
     start->AdventurePoint = sim->AdventureManager()->GetAdventurePoints(start->Proto).at(0);
     return start;
 }

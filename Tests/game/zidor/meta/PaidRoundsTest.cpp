@@ -394,13 +394,14 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
     EXPECT_EQ(player.Chips(), 5000);
     EXPECT_EQ(sim.GameSessionsCount(), 0);
 
-    const auto start = player.NewStart("london", 2);
+    auto start = player.NewStart("london", 2);
     const auto roll = New<RollPowerupBundleCmd>();
     roll->ZidorRoomProtoRef = start->Proto;
     roll->AdventurePointRef = start->AdventurePoint;
     roll->NumCards = 2;
     const auto draw = [&] {
         player.Do(roll);
+        start = player.NewStart("london", 2); // the one before still waits to be sent
         const auto& room = *start->AdventurePoint.Instance()->ActiveZidorRooms.At(start->Proto);
         start->Powerups = room.RoomPowerups->GetPowerupsBundles(2, true).at(0)->Powerups;
     };
