@@ -5,6 +5,9 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
+# Lines are enough to read a stack by. All that a debugger can show would take a fifth of the build's time.
+set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -gline-tables-only -DNDEBUG")
+
 option(QZ_SANITIZE "Build with the address, leak and undefined-behaviour sanitizers" OFF)
 
 # -fwrapv: integers wrap, everywhere. -ffp-contract=off: client and server compute the same floats on x86 and ARM.

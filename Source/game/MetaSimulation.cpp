@@ -44,6 +44,7 @@
 #include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/TelemetryEventListener.h"
 #include "game/zidor/content/ZidorAwards.h"
+#include "game/zidor/meta/ZidorGameSession.h"
 #include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
 

@@ -15,8 +15,8 @@
 #include "game/loot/GeneratedLoot.h"
 #include "game/loot/OwnedContent.h"
 #include "game/tutorial/TutorialSimulation.h"
-#include "game/zidor/meta/ZidorGameSession.h"
 #include "runtime/collections/HashSet.h"
+#include "simulation/commands/SpendableAndAmount.h"
 #include "simulation/persistency/PersistencyRef.h"
 
 namespace DCC::Shared {
@@ -56,6 +56,7 @@ class ProtoPrizeBox;
 class ProtoResource;
 class ProtoRoomItem;
 class ProtoSticker;
+class ProtoZidorRoom;
 class ProtoZidorRoundel;
 } // namespace Brackwen::Sim::Proto
 namespace Brackwen::Sim::Quests {
@@ -63,6 +64,8 @@ class QuestManager;
 }
 
 namespace Brackwen::Sim::Meta {
+
+struct ZidorGameSession;
 
 // Buttons of the navigation bar that have to be unlocked.
 enum class NavBarIds : int32_t { Unknown, Clubs };

@@ -8,6 +8,7 @@
 #include "game/resources/ResourceInventory.h"
 #include "game/telemetry/SourceSinkEvents.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/ZidorGameSession.h"
 
 namespace Brackwen::Sim::Meta {
 

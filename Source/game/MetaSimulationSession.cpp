@@ -23,6 +23,7 @@
 #include "game/store/Shop.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/ZidorGameSession.h"
 #include "game/zidor/minigames/SlotsManager.h"
 #include "simulation/time/ISynchronizedGameSystem.h"
 

@@ -14,7 +14,6 @@
 #include "game/countdowns/VariableRateCountdown.h"
 #include "game/downloads/DCCTypes.h"
 #include "game/downloads/ProtoContentDownload.h"
-#include "game/effects/ABTestingEffects.h"
 #include "game/leagues/LeagueTypes.h"
 #include "game/liveevents/EventTypes.h"
 #include "game/loot/LootTypes.h"
@@ -101,9 +100,7 @@ void RegisterMetaTypes() {
                                     &TypeOf<ProtoSticker>(),
                                     &TypeOf<ProtoTelemetry>(),
                                     &TypeOf<GlobalContexts::Env>(),
-                                    &TypeOf<MetaSimContext>(),
-                                    &TypeOf<ActivateABTestingEffect>(),
-                                    &TypeOf<DeactivateABTestingEffect>()});
+                                    &TypeOf<MetaSimContext>()});
     // What is stored and sent. What these mention comes along.
     Types::Register("BrackwenSim",
                     {&TypeOf<MetaSimulation>(), &TypeOf<PortraitItem>(), &TypeOf<ScheduledItemCollection>(),

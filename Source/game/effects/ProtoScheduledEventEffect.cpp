@@ -12,6 +12,7 @@
 #include "game/offers/OfferCommands.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/store/ShopCommands.h"
+#include "runtime/types/Types.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -62,6 +63,11 @@ static constexpr struct EffectRow {
 void Describe(DescriptionOf<EffectType>& type) {
     type.Inside<ProtoScheduledEventEffect>();
     for (const EffectRow& row : cEffects) type.Enumerator(row.word, row.type);
+}
+
+void RegisterScheduledEventEffects() {
+    for (const EffectRow& row : cEffects)
+        if (row.effect) Types::Register("BrackwenSim", {row.effect});
 }
 
 // An object of no known type is no effect.

@@ -8,7 +8,7 @@
 //
 //     "on_activated_effects": [{"type": "GiveChips", "amount": "Event.Values.Numbers['chips'].ToInt()"}]
 //
-// Each has a row in ProtoScheduledEventEffect.cpp, by the "type" that content writes.
+// Each has a row in ProtoScheduledEventEffect.cpp, by the "type" that content writes, and no other list.
 #include "content/ProtoObject.h"
 #include "game/MetaSimContext.h"
 #include "runtime/tasks/Task.h"
@@ -66,5 +66,6 @@ public:
     virtual Task<> Execute(IContext& context) = 0;
 };
 void Describe(DescriptionOf<ProtoScheduledEventEffect::EffectType>& type);
+void RegisterScheduledEventEffects(); // by name: compiled content says what they are
 
 } // namespace Brackwen::Sim::Proto

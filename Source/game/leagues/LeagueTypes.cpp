@@ -3,19 +3,16 @@
 #include "game/clubs/ProtoGuild.h"
 #include "game/commands/SimCommandHandlers.h"
 #include "game/leagues/LeagueCommands.h"
-#include "game/leagues/LeagueEffects.h"
 #include "game/leagues/ProtoLeagueEvent.h"
 #include "runtime/types/Types.h"
 
 namespace Brackwen::Sim {
 
 void RegisterLeagueTypes() {
-    Types::Register("BrackwenSim", {&TypeOf<ProtoGuild>(), &TypeOf<ProtoLeague>(), &TypeOf<ProtoLeagueEvent>(),
-                                    &TypeOf<ProtoLeagueEventSeason>(), &TypeOf<ProtoLeagueEventMailTemplate>(),
-                                    &TypeOf<ProtoLeagueEventSeasonMailTemplate>(),
-                                    &TypeOf<ProtoLeagueEventThresholdLoot>(), &TypeOf<StartLeagueEventEffect>(),
-                                    &TypeOf<EndLeagueEventEffect>(), &TypeOf<SkipLeagueEventEffect>(),
-                                    &TypeOf<StartLeagueEventSeasonEffect>(), &TypeOf<EndLeagueEventSeasonEffect>()});
+    Types::Register("BrackwenSim",
+                    {&TypeOf<ProtoGuild>(), &TypeOf<ProtoLeague>(), &TypeOf<ProtoLeagueEvent>(),
+                     &TypeOf<ProtoLeagueEventSeason>(), &TypeOf<ProtoLeagueEventMailTemplate>(),
+                     &TypeOf<ProtoLeagueEventSeasonMailTemplate>(), &TypeOf<ProtoLeagueEventThresholdLoot>()});
     Types::Register("BrackwenSim", {&TypeOf<LeagueEventMessageContent>(), &TypeOf<LeagueEventSeasonMessageContent>(),
                                     &TypeOf<LeagueEventEndedEvent>(), &TypeOf<LeagueEventRewardsGrantedEvent>(),
                                     &TypeOf<LeagueEventSeasonRewardsGrantedEvent>()});

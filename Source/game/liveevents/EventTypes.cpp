@@ -21,11 +21,7 @@ void RegisterEventTypes() {
                      &TypeOf<ProtoEventResourceList>(), &TypeOf<ProtoEventResourceAnimList>(),
                      &TypeOf<ProtoNotification>(), &TypeOf<ProtoNotificationPermissionPrompt>(), &TypeOf<ProtoPopup>(),
                      &TypeOf<ProtoPopupManager>(), &TypeOf<ProtoToaster>(), &TypeOf<ScheduledEventContext>()});
-    Types::Register("BrackwenSim", {&TypeOf<StartAdventureEffect>(), &TypeOf<AddZidorLootTableEffect>(),
-                                    &TypeOf<RemoveZidorLootTablesEffect>(), &TypeOf<AddZidorRoomRoundel>(),
-                                    &TypeOf<RemoveZidorRoundelsEffect>(), &TypeOf<SetEventResourceAmountEffect>(),
-                                    &TypeOf<ResetPopupCooldownsEffect>(), &TypeOf<StartClubZidorWeekEventEffect>(),
-                                    &TypeOf<ClubZidorResetEventEffect>()});
+    Proto::RegisterScheduledEventEffects();
     Types::Register("BrackwenSim", {&TypeOf<ScheduledEventStartedEvent>(), &TypeOf<ScheduledEventEndedEvent>(),
                                     &TypeOf<ScheduledEventActivatedEvent>(), &TypeOf<ScheduledEventDeactivatedEvent>(),
                                     &TypeOf<ClubZidorResetGameEvent>()});

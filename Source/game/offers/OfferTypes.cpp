@@ -13,8 +13,7 @@ namespace Brackwen::Sim {
 
 void RegisterOfferTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoTacticalOffer>(), &TypeOf<ProtoTacticalOfferTriggerConfig>(),
-                                    &TypeOf<Proto::TacticalOfferContext>(), &TypeOf<ActivateTacticalOfferEffect>(),
-                                    &TypeOf<DeactivateTacticalOfferEffect>()});
+                                    &TypeOf<Proto::TacticalOfferContext>()});
     OfferTrigger::RegisterContexts();
     SimCommandHandlers::Register({&TypeOf<TriggerOfferCmd>(), &TypeOf<SeenTacticalOfferCmd>(),
                                   &TypeOf<FetchTargetedOffersCmd>(), &TypeOf<ActivateFreeOfferInStoreCmd>(),

@@ -11,8 +11,7 @@
 namespace Brackwen::Sim {
 
 void RegisterPassTypes() {
-    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoZidorPass>(), &TypeOf<ProtoZidorPassReward>(),
-                                    &TypeOf<ActivateZidorPassEffect>(), &TypeOf<DeactivateZidorPassEffect>()});
+    Types::Register("BrackwenSim", {&TypeOf<Proto::ProtoZidorPass>(), &TypeOf<ProtoZidorPassReward>()});
     SimCommandHandlers::Register({&TypeOf<ClaimZidorPassMileStoneRewardCmd>(), &TypeOf<ClaimBonusBankRewardCmd>(),
                                   &TypeOf<AwardBattlePassEntryCmd>(), &TypeOf<SetBattlePassIndexCmd>()});
 }

@@ -14,8 +14,7 @@ namespace Brackwen::Sim {
 void RegisterStoreTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoEconModifiers>(), &TypeOf<ProtoIAPList>(), &TypeOf<ProtoShopItem>(),
                                     &TypeOf<ProtoShopStockProvider>(), &TypeOf<ProtoShopStorefront>(),
-                                    &TypeOf<SetPurchaseCountEffect>(), &TypeOf<Store::ShopItem>(),
-                                    &TypeOf<Store::ShopStockProviderContext>()});
+                                    &TypeOf<Store::ShopItem>(), &TypeOf<Store::ShopStockProviderContext>()});
     SimCommandHandlers::Register({&TypeOf<CloseEconEQInfoPopupCmd>(), &TypeOf<PurchaseShopItemCmd>(),
                                   &TypeOf<RestockShopStockCmd>(), &TypeOf<IAP::ReserveIAPCmd>(),
                                   &TypeOf<IAP::UnReserveIAPCmd>(), &TypeOf<IAP::FlushReserveIAPCmd>(),

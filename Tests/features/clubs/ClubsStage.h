@@ -64,13 +64,18 @@ struct ClubsStage : testing::Test {
         Come();
         Do(New<DEBUG_DisableFTUECmd>());
         Do(New<DEBUG_GainPlayerLevelCmd>(2));
-        Get<UIActionRegistry>()->TriggerAction("update_hud_resources_instant");
+        Trigger("update_hud_resources_instant");
     }
 
     void Frame() {
         game->Frame();
         clock.Advance(TimeSpan::FromMilliseconds(10));
         if (hasRooms) services.Backend().Rooms().Frame();
+    }
+    // As a button does: what waits for the network then goes on in the game's own thread.
+    void Trigger(const char* action) {
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        Get<UIActionRegistry>()->TriggerAction(action);
     }
     // The network takes its own time.
     template<class F> void Reach(const F& isThere, std::source_location at = std::source_location::current()) {

@@ -123,7 +123,7 @@ TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
     say("Two");
     say("Three");
     EXPECT_EQ(fates(), "One! Two… Three… ");
-    Get<UIActionRegistry>()->TriggerAction("guild_show_chat"); // she comes from another page
+    Trigger("guild_show_chat"); // she comes from another page
     Play(0.1);
     EXPECT_EQ(fates(), "Two… Three… ") << "nobody tells her what was said before";
 
@@ -459,7 +459,7 @@ TEST_F(ClubsTest, BallsCountForTheWholeClub) {
     // Her balls help Ben, and that pays.
     const int32_t diamonds = ownsOf(HardCodedProtoIDs::Resources::Diamonds);
     Do(New<DEBUG_GiveTenClubZidorBallsCmd>());
-    Get<UIActionRegistry>()->TriggerAction("club_zidor_fetch_latest");
+    Trigger("club_zidor_fetch_latest");
     Reach([&] { return page->_ballCurrency->Value() == 10; });
     Tap(bingo + "Calls/Call");
     Reach([&] { return page->_isCallButtonEnabled->Value(); });

@@ -41,7 +41,7 @@ struct LeagueTest : ClubsStage {
         Do(Win(*Sim(), 12000));
         Get<CommandBatch>()->FlushPendingBatch();
         Reach([&] {
-            Get<UIActionRegistry>()->TriggerAction("guild_sync_league_events");
+            Trigger("guild_sync_league_events");
             Play(0.2);
             return Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId())->Score == 12000;
         });
@@ -118,7 +118,7 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     { // once more, before the answer has come
         const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
         for (int32_t times = 0; times < 2; ++times)
-            Get<UIActionRegistry>()->TriggerAction("guild_show_league_event_page");
+            Trigger("guild_show_league_event_page");
     }
     const auto& league = *Pages()->LeagueEventModel;
     Reach([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
@@ -139,10 +139,10 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     Play(1);
     Tap(pages + "League/Card/Foot/Prizes");
     EXPECT_TRUE(Shows("league-prizes"));
-    Get<UIActionRegistry>()->TriggerAction("close_league_event_payouts");
+    Trigger("close_league_event_payouts");
     Tap(pages + "League/Card/Foot/Info");
     EXPECT_TRUE(Shows("league-info"));
-    Get<UIActionRegistry>()->TriggerAction("close_league_event_info");
+    Trigger("close_league_event_info");
     Tap(pages + "League/Card/Foot/Season");
     Reach([&] {
         return !Get<IDataProvidingService>()
@@ -151,7 +151,7 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     });
     Play(0.5);
     EXPECT_TRUE(Shows("league-season"));
-    Get<UIActionRegistry>()->TriggerAction("close_league_event_season_progress");
+    Trigger("close_league_event_season_progress");
 
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
     Get<IDeepLinks>()->OpenLink("internal://intent/go_to_league", {});

@@ -10,6 +10,7 @@
 #include "game/telemetry/StoreTelemetry.h"
 #include "game/telemetry/TelemetryChain.h"
 #include "game/zidor/GameContent.h"
+#include "game/zidor/meta/ZidorGameSession.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
 
 namespace Brackwen::Sim::MetaTest {

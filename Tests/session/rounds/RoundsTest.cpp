@@ -15,6 +15,7 @@
 #include "game/zidor/RoomHost.h"
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/StartGame.h"
+#include "runtime/tasks/UnseenFailures.h"
 #include "runtime/time/ManualClock.h"
 #include "serialization/SerializationUtil.h"
 #include "session/rounds/LocalRoom.h"
@@ -222,6 +223,7 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
 
 TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {
     client.eachFrame = [this] { clock.Advance(client.frameTime); };
+    SetUnseenFailureHandler([](const std::exception_ptr&) {}); // he may still knock when the host has gone
     const int32_t before = Chips();
     EXPECT_FALSE(client.Await(games.StartGameAsync(NewStart(1))));
     EXPECT_EQ(Chips(), before);

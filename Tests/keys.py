@@ -1,0 +1,48 @@
+#!/usr/bin/env python3
+"""Fails when an element of a template is bound to data that no screen has. It would show nothing, without a word.
+
+A key such as "Settings.PlayerName" is looked up by name while the game runs, and what it leads to may come later. So
+nothing there can tell a slip from data that isn't there yet. Here each part of a key has to be a word of the code.
+"""
+import json
+import pathlib
+import re
+import sys
+
+ROOT = pathlib.Path(__file__).resolve().parent.parent
+KEYS = {"DataKey", "DataKeys", "Key", "relativeKey", "_formattingRoots"}
+
+
+def words_of_code():
+    words = set()
+    for path in (ROOT / "Source").rglob("*"):
+        if path.suffix in (".h", ".cpp"):
+            words |= set(re.findall(r"[A-Za-z_]\w*", re.sub(r"//[^\n]*", "", path.read_text(encoding="utf-8"))))
+    return words
+
+
+def keys_in(node, name=None):
+    if isinstance(node, dict):
+        for key, value in node.items():
+            yield from keys_in(value, key)
+    elif isinstance(node, list):
+        for value in node:
+            yield from keys_in(value, name)
+    elif isinstance(node, str) and name in KEYS:
+        yield node
+
+
+def main():
+    words = words_of_code()
+    faults = []
+    for path in sorted((ROOT / "Data/screens").rglob("*.json")):
+        for key in keys_in(json.loads(path.read_text(encoding="utf-8"))):
+            unknown = [part for part in re.findall(r"[A-Za-z_]\w*", key) if part not in words]
+            if unknown:
+                faults.append(f'{path.relative_to(ROOT)}: no screen has "{unknown[0]}" of the key "{key}"')
+    print("\n".join(faults) or "keys: in order")
+    return 1 if faults else 0
+
+
+if __name__ == "__main__":
+    sys.exit(main())
