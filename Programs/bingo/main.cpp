@@ -7,6 +7,7 @@
 //     bingo tolvanebingo://coupon/WELCOME        a link, by which the desktop may open the game
 #include "client/boot/ScriptedGame.h"
 #include "client/login/LoginInstaller.h"
+#include "engine/audio/Mixer.h"
 #include "engine/device/Files.h"
 #include "features/links/OutsideLinks.h"
 #include "runtime/io/Files.h"

@@ -2,11 +2,15 @@
 // What the shell asks of other parts of the client. Each is a service of the container; where there is none, the shell
 // does without.
 #include "content/Names.h"
+#include "runtime/objects/Ref.h"
 #include "runtime/time/DateTime.h"
-#include "simulation/telemetry/TelemetryEvent.h"
 
 #include <map>
 #include <string>
+
+namespace Qz::DeferredSim {
+class TelemetryEvent;
+}
 
 namespace Brackwen::Client {
 

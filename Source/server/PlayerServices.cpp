@@ -6,6 +6,7 @@
 #include "game/shared/MetaSharedKeys.h"
 #include "game/telemetry/TelemetryChain.h"
 #include "serialization/SerializationUtil.h"
+#include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
 
 namespace Brackwen::Server {

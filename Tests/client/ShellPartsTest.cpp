@@ -1,6 +1,7 @@
 #include "client/fixtures/ClientFixtures.h"
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
+#include "engine/audio/AudioEvents.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/audio/QzAudioManager.h"

@@ -31,6 +31,8 @@
 #include "screens/ui/actions/ActionParams.h"
 #include "session/LoginServices.h"
 #include "session/SessionEvents.h"
+#include "simulation/telemetry/TelemetryEvent.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 #include <filesystem>
 
@@ -221,6 +223,58 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
     EXPECT_TRUE(has("gift_chips")) << "on Mondays";
 }
 
+// Some never close the game.
+TEST_F(LobbyTest, EachMidnightBringsANewGift) {
+    Start().Play(3);
+    Do(New<DEBUG_GainPlayerLevelCmd>(1));
+    const auto gift = [this](const char* name) { return Sim()->TacticalOfferManager()->GetTacticalOffer(name); };
+    Container& services = game->Played.Services();
+    const auto actionsOf = services.Resolve<UIActionRegistry>();
+    actionsOf->TriggerAction("enter_store_state_to_chips");
+    game->Play(1);
+    game->Run("back");
+    game->Play(1);
+    EXPECT_FALSE(game->Find("UI/HUDLayer/MetaHUD/Top/Gift").IsActive()) << "he has seen that of Monday";
+    game->Clock.Advance(TimeSpan::FromDays(1));
+    game->Play(1);
+    EXPECT_TRUE(gift("gift_hints"));
+    EXPECT_TRUE(game->Find("UI/HUDLayer/MetaHUD/Top/Gift").IsActive());
+
+    actionsOf->TriggerAction("enter_store_state_to_chips");
+    game->Play(1);
+    game->Clock.Advance(TimeSpan::FromDays(1));
+    game->Play(1);
+    const auto store = services.Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
+    actionsOf->TriggerAction("purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->At(0)});
+    game->Play(1);
+    ASSERT_TRUE(gift("gift_voucher"));
+    EXPECT_FALSE(gift("gift_voucher")->HasShopStockRemaining()) << "he found it in the store, which was open";
+}
+
+TEST_F(LobbyTest, LiveEventsGoOnForWhoNeverClosesTheGame) {
+    constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox";
+    Start().Play(3);
+    Do(New<DEBUG_GainPlayerLevelCmd>(2));
+    const auto isHarvest = [&] {
+        return std::ranges::any_of(Sim()->EventScheduler()->GetActiveEventProtos(),
+                                   [](const auto& event) { return event->ProtoName() == "apple_harvest"; });
+    };
+    for (int32_t month = 0; month < 2; ++month) {
+        int32_t days = 0;
+        for (; days < 30 && !IsOpen(cBox); ++days) {
+            EXPECT_TRUE(isHarvest()) << days;
+            game->Clock.Advance(TimeSpan::FromDays(1));
+            game->Play(1);
+        }
+        EXPECT_EQ(days, 7);
+        game->Clock.Advance(TimeSpan::FromDays(30)); // nobody is there
+        game->Play(1);
+        game->Tap(cBox + std::string("/Card/Buttons/One"));
+        game->Play(3);
+        EXPECT_TRUE(IsInLobby());
+    }
+}
+
 // The sticker book closes first, and takes its time.
 TEST_F(LobbyTest, AnEventsPageTellsWhenItHasClosedThoughItHadToWait) {
     Start().Play(3);
@@ -408,7 +462,8 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
     game->Play(5);
     EXPECT_EQ(Sim()->Resources()->Chips()->Current(), 4800);
     EXPECT_FALSE(game->Find(cCity).IsActive());
-    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state"); // by a notice in the round
+    for (const char* action : {"enter_quest_state", "enter_slots_select"}) // by a notice in the round
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
     game->Tap("UI/FullScreenOverlayLayer/ZidorRoomDialog/Top/Settings");
     game->Play(1);
     EXPECT_TRUE(IsOpen("UI/LocalPopupLayer5/SettingsDialog"));

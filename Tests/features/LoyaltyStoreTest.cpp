@@ -2,6 +2,7 @@
 #include "client/fixtures/CityPicture.h"
 #include "client/fixtures/GameFixture.h"
 #include "core/config/QzConfig.h"
+#include "engine/render/PixelFiles.h"
 #include "engine/testing/Pictures.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "loyalty/LoyaltyService.h"

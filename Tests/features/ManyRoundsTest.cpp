@@ -6,6 +6,7 @@
 #include "client/fixtures/GameFixture.h"
 #include "client/fixtures/ScreenWatch.h"
 #include "core/random/LCGRandom.h"
+#include "engine/render/PixelFiles.h"
 #include "engine/ui/Canvas.h"
 #include "game/zidor/round/ZidorSim.h"
 #include "simulation/ISimulationProvider.h"

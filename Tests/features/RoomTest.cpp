@@ -5,7 +5,9 @@
 #include "game/MetaSimBuilder.h"
 #include "screens/navigation/TerritorySubstate.h"
 #include "session/diagnostics/ExceptionManager.h"
+#include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
+#include "simulation/telemetry/TelemetryType.h"
 #include "simulation/time/WallClockSimTimePolicy.h"
 
 namespace Brackwen::Client {

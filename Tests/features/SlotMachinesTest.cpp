@@ -5,6 +5,7 @@
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameFixture.h"
 #include "core/random/LCGRandom.h"
+#include "engine/render/PixelFiles.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Particles.h"

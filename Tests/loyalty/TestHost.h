@@ -1,6 +1,7 @@
 #pragma once
 // The device D1, on a folder of its own.
 #include "engine/TestWorld.h"
+#include "engine/device/Files.h"
 #include "loyalty/LoyaltyService.h"
 #include "loyalty/network/Settings.h"
 

@@ -11,6 +11,7 @@
 #include "server/ServerHost.h"
 #include "server/actions/ServerActionHandler.h"
 #include "simulation/telemetry/TelemetryEvent.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,6 @@
 #include "engine/assets/Assets.h"
+#include "engine/audio/AudioEvents.h"
+#include "engine/audio/Mixer.h"
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Label.h"

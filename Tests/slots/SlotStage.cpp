@@ -3,6 +3,7 @@
 #include "core/config/Json.h"
 #include "engine/assets/Assets.h"
 #include "engine/device/Files.h"
+#include "engine/device/Preferences.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Types.h"
 #include "runtime/io/Files.h"

@@ -4,6 +4,8 @@
 #include "client/boot/PlayersGame.h"
 #include "client/boot/SessionRestartListener.h"
 #include "content/compiler/ProtoDataStore.h"
+#include "engine/audio/AudioEvents.h"
+#include "engine/audio/Mixer.h"
 #include "engine/device/Http.h"
 #include "features/loading/LoadingScreenLogic.h"
 #include "features/lobby/MetaGameState.h"

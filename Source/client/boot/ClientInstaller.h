@@ -7,9 +7,12 @@
 #include "core/injection/Container.h"
 #include "engine/animation/AnimationFiles.h"
 #include "engine/assets/Assets.h"
-#include "engine/audio/Mixer.h"
 #include "engine/templates/Templates.h"
 #include "screens/EngineNames.h"
+
+namespace Qz::Engine {
+enum class MixerOutput;
+}
 
 namespace Brackwen::Client {
 
@@ -23,7 +26,7 @@ struct ClientParts {
     std::string installedFiles; // the compiled content, and texts
     std::string playerFolder;
     std::function<void()> quit;
-    Engine::MixerOutput sound = Engine::MixerOutput::None;
+    Engine::MixerOutput sound = {}; // none
     bool isForTesters = false;
 };
 

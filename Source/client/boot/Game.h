@@ -10,11 +10,14 @@
 #include "client/boot/Main.h"
 #include "core/config/QzConfig.h"
 #include "engine/animation/AnimationFiles.h"
-#include "engine/audio/Mixer.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Screen.h"
 
 #include <memory>
+
+namespace Qz::Engine {
+enum class MixerOutput;
+}
 
 namespace Brackwen::Client {
 
@@ -26,8 +29,8 @@ struct GameSettings {
     std::string player;    // where it keeps what the player owns and chose
     Vec2 size{720, 1280};  // of the screen
     std::function<void(Container&)> install = nullptr;
-    Engine::MixerOutput sound = Engine::MixerOutput::None;
-    bool isForTesters = false; // who plays without a network may cheat then
+    Engine::MixerOutput sound = {}; // none
+    bool isForTesters = false;      // who plays without a network may cheat then
 };
 
 class Game {

@@ -3,6 +3,8 @@
 #include "client/boot/MainState.h"
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
+#include "engine/audio/AudioEvents.h"
+#include "engine/audio/Mixer.h"
 #include "engine/ui/Screen.h"
 #include "features/settings/GlobalDataProviders.h"
 #include "game/EventDomains.h"

@@ -1,5 +1,6 @@
 #include "client/boot/ScriptedGame.h"
 
+#include "engine/render/PixelFiles.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Label.h"
 #include "game/MetaSimulation.h"

@@ -1,6 +1,7 @@
 #include "engine/assets/Assets.h"
 
 #include "core/logging/QzLogger.h"
+#include "engine/audio/SoundBank.h"
 #include "engine/space/Mesh.h"
 #include "engine/templates/FieldReader.h"
 #include "runtime/io/Files.h"

@@ -10,13 +10,14 @@
 // What isn't there raises an IOException.
 #include "engine/assets/Picture.h"
 #include "engine/assets/ProvidedFiles.h"
-#include "engine/audio/SoundBank.h"
+#include "engine/audio/Sound.h"
 #include "engine/text/Font.h"
 #include "runtime/tasks/ThreadPool.h"
 
 namespace Qz::Engine {
 
 class Mesh;
+class SoundBank;
 
 class Assets {
 public:
@@ -61,7 +62,7 @@ private:
     std::string FindPicture(const std::string& name) const; // empty if there is none
     std::vector<std::string> SoundFolders() const;
     std::vector<std::string> FoldersOf(const std::string& bank) const;
-    SoundBank::LooseFiles ProvidedFor(const std::string& bank) const;
+    std::unordered_map<std::string, std::string> ProvidedFor(const std::string& bank) const;
 
     std::string _folder;
     std::unordered_map<std::string, Ref<Picture>> _pictures;

@@ -1,5 +1,6 @@
 #include "engine/assets/Picture.h"
 
+#include "engine/render/PixelFiles.h"
 #include "engine/render/Surface.h"
 #include "runtime/io/Files.h"
 

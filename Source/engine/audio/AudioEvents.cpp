@@ -2,6 +2,8 @@
 
 #include "core/logging/QzLogger.h"
 #include "engine/assets/Assets.h"
+#include "engine/audio/Mixer.h"
+#include "engine/audio/SoundBank.h"
 
 namespace Qz::Engine {
 
@@ -23,6 +25,8 @@ Ref<const SoundBank> AudioEvents::FindBank(const std::string& event) const {
         if (bank->FindEvent(event)) return bank;
     return nullptr;
 }
+
+bool AudioEvents::Playing::FollowsSwitch() const { return event && !event->group.empty(); }
 
 uint32_t AudioEvents::Post(const std::string& event, const SceneObject* source, Ended ended) {
     if (!Knows(event)) return 0;

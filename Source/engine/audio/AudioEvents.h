@@ -11,14 +11,19 @@
 // Who plays something has an id that is never 0 for it. The end is told once, from a later frame, never inside a call.
 // Of two that begin nearly together only the first is heard. Without a mixer every event is known, and has ended by the
 // next frame.
-#include "engine/audio/SoundBank.h"
 #include "engine/scene/SceneObject.h"
 #include "runtime/tasks/SynchronizationContext.h"
 #include "runtime/tasks/Task.h"
 
+#include <unordered_map>
+
 namespace Qz::Engine {
 
 class Assets;
+class Mixer;
+class SoundBank;
+class Voice;
+struct SoundEvent;
 
 class AudioEvents : public Object {
 public:
@@ -65,7 +70,7 @@ private:
         std::string stateSound = {};
         float volume = 1, pitch = 1;
 
-        bool FollowsSwitch() const { return event && !event->group.empty(); } // also while its state is silent
+        bool FollowsSwitch() const; // also while its state is silent
     };
     struct Setting {
         std::string name;

@@ -9,9 +9,9 @@
 //       "Stop_ui_bonus_idle": {"stops": ["Play_ui_bonus_idle"], "fade": 0.3},
 //       "stop_music": {"sets": [["music", "music_silent"]]}
 //     }
-#include "engine/audio/Mixer.h"
+#include "engine/audio/Sound.h"
 
-#include <string>
+#include <string_view>
 #include <unordered_map>
 
 namespace Qz::Engine {

@@ -2,6 +2,7 @@
 
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
+#include "engine/device/Files.h"
 #include "engine/device/KeptFiles.h"
 
 namespace Qz::Engine {
@@ -9,6 +10,9 @@ namespace Qz::Engine {
 Preferences::Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread, FileAccess access)
     : _path(std::move(path)), _clock(clock), _mainThread(mainThread), _access(access),
       _values(ReadObject(_path).value_or(JsonObject())) {}
+
+Preferences::Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread)
+    : Preferences(std::move(path), clock, mainThread, FileAccess::Everyone) {}
 
 Preferences::~Preferences() { Save(); }
 

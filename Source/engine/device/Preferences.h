@@ -8,7 +8,6 @@
 //     int32_t accepted = preferences->GetInt("has_accepted_terms_of_service", -1);
 //
 // They are saved a second after a change, and with the last holder's end; call Save() when the game is paused or quits.
-#include "engine/device/Files.h"
 #include "runtime/json/JsonValue.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/SynchronizationContext.h"
@@ -16,12 +15,14 @@
 
 namespace Qz::Engine {
 
+enum class FileAccess : uint16_t;
+
 class Preferences : public Object {
 public:
     // A file that can't be read counts as empty: a player must not be locked out by it. It is kept beside the new one,
     // as it may have his account.
-    Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread,
-                FileAccess access = FileAccess::Everyone);
+    Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread, FileAccess access);
+    Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread); // everyone may read the file
     ~Preferences() override;
 
     bool Has(std::string_view key) const { return _values.Contains(key); }

@@ -1,5 +1,6 @@
 #include "engine/testing/Pictures.h"
 
+#include "engine/render/PixelFiles.h"
 #include "runtime/io/Files.h"
 
 #include <cmath>

@@ -8,6 +8,8 @@
 #include "screens/ShellServices.h"
 #include "screens/assets/DataAsset.h"
 #include "screens/ui/root/UIManager.h"
+#include "simulation/telemetry/TelemetryEvent.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 namespace Brackwen::Client {
 

@@ -7,6 +7,7 @@
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "game/zidor/round/PowerupManager.h"
 #include "screens/frame/TaskExtensions.h"
+#include "simulation/telemetry/TelemetryReceiver.h"
 
 namespace Brackwen::Client {
 

@@ -25,40 +25,41 @@ void ScheduledEventContext::Describe(DescriptionOf<ScheduledEventContext>& type)
     type.Field("Event", &ScheduledEventContext::Event);
 }
 
-using EffectType = ProtoScheduledEventEffect::EffectType;
-
 // What content writes as the type, and the class that it makes. Content has no other words.
+#define EFFECTS(EFFECT)                                                                                                \
+    EFFECT(StartAdventure, StartAdventureEffect)                                                                       \
+    EFFECT(AddZidorLootTable, AddZidorLootTableEffect)                                                                 \
+    EFFECT(RemoveZidorLootTables, RemoveZidorLootTablesEffect)                                                         \
+    EFFECT(RemoveZidorRoundels, RemoveZidorRoundelsEffect)                                                             \
+    EFFECT(StartLeagueEvent, StartLeagueEventEffect)                                                                   \
+    EFFECT(EndLeagueEvent, EndLeagueEventEffect)                                                                       \
+    EFFECT(StartLeagueEventSeason, StartLeagueEventSeasonEffect)                                                       \
+    EFFECT(EndLeagueEventSeason, EndLeagueEventSeasonEffect)                                                           \
+    EFFECT(SkipLeagueEvent, SkipLeagueEventEffect)                                                                     \
+    EFFECT(ResetClubZidorWeekEvent, ClubZidorResetEventEffect)                                                         \
+    EFFECT(StartClubZidorWeekEvent, StartClubZidorWeekEventEffect)                                                     \
+    EFFECT(ActivateTacticalOffer, ActivateTacticalOfferEffect)                                                         \
+    EFFECT(DeactivateTacticalOffer, DeactivateTacticalOfferEffect)                                                     \
+    EFFECT(AddZidorRoomRoundel, AddZidorRoomRoundel)                                                                   \
+    EFFECT(SetEventResourceAmount, SetEventResourceAmountEffect)                                                       \
+    EFFECT(ResetPopupCooldowns, ResetPopupCooldownsEffect)                                                             \
+    EFFECT(ActivateZidorPass, ActivateZidorPassEffect)                                                                 \
+    EFFECT(DeactivateZidorPass, DeactivateZidorPassEffect)                                                             \
+    EFFECT(ActivateABTesting, ActivateABTestingEffect)                                                                 \
+    EFFECT(DeactivateABTesting, DeactivateABTestingEffect)                                                             \
+    EFFECT(SetPurchaseCount, SetPurchaseCountEffect)
+
+#define WORD_OF(WORD, CLASS) WORD,
+enum class EffectType : int32_t { Invalid, EFFECTS(WORD_OF) };
+#undef WORD_OF
+
+#define ROW_OF(WORD, CLASS) {#WORD, EffectType::WORD, &TypeOf<CLASS>()},
 static constexpr struct EffectRow {
     const char* word;
     EffectType type;
     const Type* effect;
-} cEffects[] = {
-    {"Invalid", EffectType::Invalid, nullptr},
-#define EFFECT(WORD, CLASS)                                                                                            \
-    EffectRow { #WORD, EffectType::WORD, &TypeOf<CLASS>() }
-    EFFECT(StartAdventure, StartAdventureEffect),
-    EFFECT(AddZidorLootTable, AddZidorLootTableEffect),
-    EFFECT(RemoveZidorLootTables, RemoveZidorLootTablesEffect),
-    EFFECT(RemoveZidorRoundels, RemoveZidorRoundelsEffect),
-    EFFECT(StartLeagueEvent, StartLeagueEventEffect),
-    EFFECT(EndLeagueEvent, EndLeagueEventEffect),
-    EFFECT(StartLeagueEventSeason, StartLeagueEventSeasonEffect),
-    EFFECT(EndLeagueEventSeason, EndLeagueEventSeasonEffect),
-    EFFECT(SkipLeagueEvent, SkipLeagueEventEffect),
-    EFFECT(ResetClubZidorWeekEvent, ClubZidorResetEventEffect),
-    EFFECT(StartClubZidorWeekEvent, StartClubZidorWeekEventEffect),
-    EFFECT(ActivateTacticalOffer, ActivateTacticalOfferEffect),
-    EFFECT(DeactivateTacticalOffer, DeactivateTacticalOfferEffect),
-    EFFECT(AddZidorRoomRoundel, AddZidorRoomRoundel),
-    EFFECT(SetEventResourceAmount, SetEventResourceAmountEffect),
-    EFFECT(ResetPopupCooldowns, ResetPopupCooldownsEffect),
-    EFFECT(ActivateZidorPass, ActivateZidorPassEffect),
-    EFFECT(DeactivateZidorPass, DeactivateZidorPassEffect),
-    EFFECT(ActivateABTesting, ActivateABTestingEffect),
-    EFFECT(DeactivateABTesting, DeactivateABTestingEffect),
-    EFFECT(SetPurchaseCount, SetPurchaseCountEffect),
-#undef EFFECT
-};
+} cEffects[] = {{"Invalid", EffectType::Invalid, nullptr}, EFFECTS(ROW_OF)};
+#undef ROW_OF
 
 void Describe(DescriptionOf<EffectType>& type) {
     type.Inside<ProtoScheduledEventEffect>();

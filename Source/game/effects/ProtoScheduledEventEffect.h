@@ -36,36 +36,10 @@ class ProtoScheduledEventEffect : public ProtoComponent {
 public:
     using IContext = ScheduledEventContext;
 
-    enum class EffectType : int32_t {
-        Invalid,
-        StartAdventure,
-        AddZidorLootTable,
-        RemoveZidorLootTables,
-        RemoveZidorRoundels,
-        StartLeagueEvent,
-        EndLeagueEvent,
-        StartLeagueEventSeason,
-        EndLeagueEventSeason,
-        SkipLeagueEvent,
-        ResetClubZidorWeekEvent,
-        StartClubZidorWeekEvent,
-        ActivateTacticalOffer,
-        DeactivateTacticalOffer,
-        AddZidorRoomRoundel,
-        SetEventResourceAmount,
-        ResetPopupCooldowns,
-        ActivateZidorPass,
-        DeactivateZidorPass,
-        ActivateABTesting,
-        DeactivateABTesting,
-        SetPurchaseCount,
-    };
-
     static void Describe(DescriptionOf<ProtoScheduledEventEffect>& type);
 
     virtual Task<> Execute(IContext& context) = 0;
 };
-void Describe(DescriptionOf<ProtoScheduledEventEffect::EffectType>& type);
 void RegisterScheduledEventEffects(); // by name: compiled content says what they are
 
 } // namespace Brackwen::Sim::Proto

@@ -3,6 +3,7 @@
 #include "core/localization/LocalizedString.h"
 #include "runtime/text/TimeText.h"
 #include "runtime/time/SystemClock.h"
+#include "simulation/telemetry/TelemetryEvent.h"
 
 #include <algorithm>
 #include <array>

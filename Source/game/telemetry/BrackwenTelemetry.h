@@ -7,7 +7,9 @@
 //
 // Nothing happens without a receiver.
 #include "content/Names.h"
+#include "runtime/json/JsonValue.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
+#include "simulation/telemetry/TelemetryType.h"
 #include "simulation/time/SimTime.h"
 
 namespace Brackwen::Sim::BrackwenTelemetry {

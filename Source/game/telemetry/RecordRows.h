@@ -5,6 +5,7 @@
 //         for (const RecordField& write : row->Fields) write({*record, sim, links});
 #include "content/Names.h"
 #include "simulation/telemetry/TelemetryEvent.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 #include <functional>
 

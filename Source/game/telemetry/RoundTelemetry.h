@@ -6,7 +6,11 @@
 //     telemetry.End({.NumberOfBallsCalled = 40, .BetAmount = 100, .CasinoName = "London"});
 #include "core/events/Subscriber.h"
 #include "game/zidor/round/ZidorSim.h"
-#include "simulation/telemetry/TelemetryReceiver.h"
+#include "runtime/json/JsonValue.h"
+
+namespace Qz::DeferredSim {
+class TelemetryReceiver;
+}
 
 namespace Brackwen::Sim {
 

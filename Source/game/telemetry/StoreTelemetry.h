@@ -10,7 +10,7 @@
 #include "game/offers/OfferTrigger.h"
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/TimeSpan.h"
-#include "simulation/telemetry/TelemetryEvent.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 namespace Brackwen::Sim::Store {
 class ShopItem;

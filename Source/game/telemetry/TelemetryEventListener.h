@@ -7,7 +7,9 @@
 #include "core/events/Subscriber.h"
 #include "game/commands/ProtoSimCommand.h"
 #include "game/telemetry/SourceSinkEvents.h"
+#include "runtime/json/JsonValue.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 namespace Brackwen::Sim::Meta {
 

@@ -4,7 +4,7 @@
 #include "engine/animation/AnimationFiles.h"
 #include "engine/assets/Assets.h"
 #include "engine/device/Files.h"
-#include "engine/render/Bitmap.h"
+#include "engine/render/PixelFiles.h"
 #include "engine/templates/Templates.h"
 #include "runtime/io/Files.h"
 #include "runtime/tasks/Delay.h"

@@ -1,6 +1,7 @@
 #include "screens/audio/QzAudioManager.h"
 
 #include "core/logging/QzLogger.h"
+#include "engine/audio/AudioEvents.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
@@ -19,6 +20,11 @@ uint32_t QzAudioManager::PostEvent(const std::string& name, float volume, float 
     if (pitch != 1) SetGameParameterForPlaybackId("PerSoundPitch", pitch, playing);
     return playing;
 }
+
+void QzAudioManager::StopPlayingID(uint32_t playing, int32_t fadeMilliseconds) {
+    _events->Stop(playing, fadeMilliseconds / 1000.0);
+}
+void QzAudioManager::StopAll() { _events->StopAll(); }
 
 void QzAudioManager::Cleanup() {
     StopAll();
@@ -108,6 +114,26 @@ void QzAudioManager::UnloadAllBanks() {
         _banks[name].wanted = 1;
         UnloadBank(name);
     }
+}
+
+void QzAudioManager::SetGameParameter(const std::string& name, float value, const SceneObject* source) {
+    _events->SetParameter(name, value, source);
+}
+void QzAudioManager::SetGameParameter(const std::string& name, float value, int32_t milliseconds,
+                                      const SceneObject* source) {
+    _events->GlideParameter(name, value, milliseconds / 1000.0, source);
+}
+void QzAudioManager::SetGameParameterForPlaybackId(const std::string& name, float value, uint32_t playing) {
+    _events->SetParameterOf(playing, name, value);
+}
+float QzAudioManager::GetGameParameter(const std::string& name, const SceneObject* source) const {
+    return _events->GetParameter(name, source);
+}
+void QzAudioManager::SetSwitch(const std::string& group, const std::string& state, const SceneObject* source) {
+    _events->SetSwitch(group, state, source);
+}
+std::string QzAudioManager::GetSwitch(const std::string& group, const SceneObject* source) const {
+    return _events->GetSwitch(group, source);
 }
 
 void QzAudioManager::AddListener(const SceneObject& listener) {

@@ -9,15 +9,20 @@
 //
 // It is a service of the container. Values and switches without an object are those of the whole game.
 #include "content/Names.h"
-#include "engine/audio/AudioEvents.h"
+#include "engine/scene/SceneObject.h"
 #include "runtime/collections/Dictionary.h"
+#include "runtime/tasks/Task.h"
+
+namespace Qz::Engine {
+class AudioEvents;
+}
 
 namespace Brackwen::Client {
 
 class QzAudioManager final : public Object {
 public:
     using SceneObject = Engine::SceneObject;
-    using Ended = Engine::AudioEvents::Ended;
+    using Ended = std::function<void(uint32_t playing)>;
 
     explicit QzAudioManager(Ref<Engine::AudioEvents> events) : _events(std::move(events)) {}
 
@@ -29,10 +34,8 @@ public:
                                   Ended ended = nullptr) {
         return condition ? PostEvent(name, source, std::move(ended)) : 0;
     }
-    void StopPlayingID(uint32_t playing, int32_t fadeMilliseconds = 0) {
-        _events->Stop(playing, fadeMilliseconds / 1000.0);
-    }
-    void StopAll() { _events->StopAll(); }
+    void StopPlayingID(uint32_t playing, int32_t fadeMilliseconds = 0);
+    void StopAll();
     void Cleanup(); // silence, and no banks
 
     // Fetches a bank that may not be on the device yet, before it is loaded in the background; never fails. May be
@@ -49,24 +52,12 @@ public:
     const std::string& CurrentLocFolder() const noexcept { return _locFolder; }
     void SetCurrentLocFolder(std::string folder); // with or without a slash at its end
 
-    void SetGameParameter(const std::string& name, float value, const SceneObject* source = nullptr) {
-        _events->SetParameter(name, value, source);
-    }
-    void SetGameParameter(const std::string& name, float value, int32_t milliseconds, const SceneObject* source) {
-        _events->GlideParameter(name, value, milliseconds / 1000.0, source);
-    }
-    void SetGameParameterForPlaybackId(const std::string& name, float value, uint32_t playing) {
-        _events->SetParameterOf(playing, name, value);
-    }
-    float GetGameParameter(const std::string& name, const SceneObject* source = nullptr) const {
-        return _events->GetParameter(name, source);
-    }
-    void SetSwitch(const std::string& group, const std::string& state, const SceneObject* source = nullptr) {
-        _events->SetSwitch(group, state, source);
-    }
-    std::string GetSwitch(const std::string& group, const SceneObject* source = nullptr) const {
-        return _events->GetSwitch(group, source);
-    }
+    void SetGameParameter(const std::string& name, float value, const SceneObject* source = nullptr);
+    void SetGameParameter(const std::string& name, float value, int32_t milliseconds, const SceneObject* source);
+    void SetGameParameterForPlaybackId(const std::string& name, float value, uint32_t playing);
+    float GetGameParameter(const std::string& name, const SceneObject* source = nullptr) const;
+    void SetSwitch(const std::string& group, const std::string& state, const SceneObject* source = nullptr);
+    std::string GetSwitch(const std::string& group, const SceneObject* source = nullptr) const;
     // The newest of them hears the sounds of objects from where it stands.
     void AddListener(const SceneObject& listener);
     void RemoveListener(const SceneObject& listener);

@@ -3,6 +3,7 @@
 //
 //     services->AddInstance(New<SecureStorage>(playerFolder, clock, mainThread));
 //     services->Resolve<SecureStorage>()->SetText("account_login_credentials", credentials);
+#include "engine/device/Files.h"
 #include "engine/device/Preferences.h"
 
 namespace Brackwen::Client {

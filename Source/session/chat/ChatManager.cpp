@@ -10,6 +10,8 @@
 #include "screens/frame/TaskExtensions.h"
 #include "session/chat/ChatPoll.h"
 #include "session/online/QzNetworkingExtensions.h"
+#include "simulation/telemetry/TelemetryEvent.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 #include <algorithm>
 #include <cmath>

@@ -9,6 +9,7 @@
 #include "runtime/tasks/Task.h"
 #include "screens/ShellServices.h"
 #include "simulation/telemetry/TelemetryEvent.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 namespace Brackwen::Client {
 

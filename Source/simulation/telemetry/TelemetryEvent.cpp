@@ -1,6 +1,7 @@
 #include "simulation/telemetry/TelemetryEvent.h"
 
 #include "runtime/types/Describe.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 namespace Qz::DeferredSim {
 

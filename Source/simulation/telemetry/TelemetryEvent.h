@@ -9,11 +9,12 @@
 // One thread at a time may use an event. A receiver that needs it later keeps a Ref to it.
 #include "runtime/json/JsonValue.h"
 #include "runtime/objects/Ref.h"
-#include "simulation/telemetry/TelemetryType.h"
 
 #include <optional>
 
 namespace Qz::DeferredSim {
+
+enum class TelemetryType : int32_t; // TelemetryType.h has its words
 
 class TelemetryEvent final : public Object {
 public:

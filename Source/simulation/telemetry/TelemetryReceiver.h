@@ -8,9 +8,11 @@
 //     filter->HandleEvent(event);
 //
 // The ready-made links are in TelemetryReceivers.h.
-#include "simulation/telemetry/TelemetryEvent.h"
+#include "runtime/objects/Ref.h"
 
 namespace Qz::DeferredSim {
+
+class TelemetryEvent;
 
 class TelemetryReceiver : public Object {
 public:

@@ -4,6 +4,7 @@
 #include "core/logging/QzLogger.h"
 #include "runtime/collections/HashSet.h"
 #include "runtime/types/Delegate.h"
+#include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
 
 #include <functional>

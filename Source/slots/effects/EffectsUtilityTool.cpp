@@ -3,6 +3,8 @@
 #include "engine/templates/IgnoredKeys.h"
 #include "slots/scene/SceneObjects.h"
 
+#include <cmath>
+
 namespace ZodaDerira2 {
 
 QZ_ENUMERATION(EffectsUtilityTool::AdjustValueOption, Add, Subtract, Multiply)

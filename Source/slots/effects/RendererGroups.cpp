@@ -4,6 +4,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Screen.h"
 
+#include <cmath>
+
 namespace ZodaDerira2 {
 
 QZ_COMPONENT(MultiObjectColorControl, Component, colorPicker)

@@ -1,6 +1,8 @@
 #include "slots/game/GameApi.h"
 
 #include "core/injection/Container.h"
+#include "engine/audio/AudioEvents.h"
+#include "engine/device/Preferences.h"
 #include "engine/ui/Image.h"
 #include "slots/game/SlotServices.h"
 #include "slots/model/CurrencyClaimer.h"

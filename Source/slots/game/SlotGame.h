@@ -12,8 +12,6 @@
 // the start on is asked for in SlotServices.cpp.
 #include "core/random/LCGRandom.h"
 #include "core/weak/WeakEvent.h"
-#include "engine/audio/AudioEvents.h"
-#include "engine/device/Preferences.h"
 #include "slots/config/GameConfiguration.h"
 #include "slots/events/EventSystem.h"
 #include "slots/game/IGameApiContract.h"
@@ -21,6 +19,11 @@
 #include "slots/model/ComponentModel.h"
 #include "slots/model/WritableModel.h"
 #include "slots/scene/TagRegistry.h"
+
+namespace Qz::Engine {
+class AudioEvents;
+class Preferences;
+} // namespace Qz::Engine
 
 namespace ZodaDerira2 {
 

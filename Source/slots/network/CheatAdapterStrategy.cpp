@@ -1,5 +1,6 @@
 #include "slots/network/CheatAdapterStrategy.h"
 
+#include "engine/device/Preferences.h"
 #include "slots/model/SpinModels.h"
 #include "slots/network/NetworkController.h"
 

@@ -9,6 +9,8 @@
 #include "slots/scripts/LuaList.h"
 #include "slots/scripts/ServiceFaces.h"
 
+#include <cmath>
+
 namespace ZodaDerira2 {
 
 template<LoggingLevel cLevel> static void WriteLine(const std::optional<std::string>& text) {

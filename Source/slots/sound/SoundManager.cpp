@@ -1,5 +1,7 @@
 #include "slots/sound/SoundManager.h"
 
+#include "engine/audio/AudioEvents.h"
+
 #include <cmath>
 
 namespace ZodaDerira2 {

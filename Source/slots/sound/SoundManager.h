@@ -11,7 +11,7 @@
 // Volumes go from 0 to 1, below those that the player has chosen for all music and all sounds. Times are seconds of
 // real time, also while the game's time runs slower; a fade's duration is that of the whole way from 0 to 1.
 #include "engine/assets/Assets.h"
-#include "engine/audio/AudioEvents.h"
+#include "engine/audio/Mixer.h"
 #include "runtime/collections/HashSet.h"
 #include "slots/game/SlotGame.h"
 

@@ -1,5 +1,7 @@
 #include "engine/testing/Stage.h"
 
+#include <cmath>
+
 using namespace Qz;
 using namespace Qz::Engine;
 

@@ -1,3 +1,4 @@
+#include "engine/audio/Mixer.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioEvents.h"
 #include "runtime/time/ManualClock.h"

@@ -7,6 +7,8 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 
+#include <cmath>
+
 using namespace Qz;
 using namespace Qz::Engine;
 

@@ -3,6 +3,8 @@
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
 
+#include <cmath>
+
 using namespace Qz;
 using namespace Qz::Engine;
 

@@ -2,6 +2,8 @@
 #include "engine/testing/Stage.h"
 #include "engine/ui/Label.h"
 
+#include <cmath>
+
 using namespace Qz;
 using namespace Qz::Engine;
 

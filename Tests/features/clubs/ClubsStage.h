@@ -10,6 +10,7 @@
 #include "client/fixtures/OnlinePlayer.h"
 #include "client/login/LoginInstaller.h"
 #include "engine/TestWorld.h"
+#include "engine/animation/TimelinePlayer.h"
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/InputField.h"
@@ -24,6 +25,7 @@
 #include "game/tutorial/TutorialCommands.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/ui/effects/LootVomitProvider.h"
 #include "screens/ui/toasts/Toaster.h"
 #include "screens/ui/toasts/ToasterManager.h"
 #include "service/LocalServices.h"
@@ -73,9 +75,9 @@ struct ClubsStage : testing::Test {
         if (hasRooms) services.Backend().Rooms().Frame();
     }
     // As a button does: what waits for the network then goes on in the game's own thread.
-    void Trigger(const char* action) {
+    void Trigger(const char* action, const Value& parameter = {}) {
         const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-        Get<UIActionRegistry>()->TriggerAction(action);
+        Get<UIActionRegistry>()->TriggerAction(action, parameter);
     }
     // The network takes its own time.
     template<class F> void Reach(const F& isThere, std::source_location at = std::source_location::current()) {
@@ -119,9 +121,14 @@ struct ClubsStage : testing::Test {
         Reach([&] { return Sees(cBox) && game->Get<Label>(cBox + std::string("/Title/Text"))._text == title; });
         Tap(cBox + std::string("/Buttons/One"));
     }
-    // A notice that began before she wanted quiet still lies over the picture.
+    // What comes when it likes lies over the picture: notices that began before she wanted quiet, and loyalty points,
+    // which the server gives to whoever has been here for long.
+    bool IsUndisturbed() {
+        return game->Find("").GetAllBelow<Toaster>().empty() && !Get<LootVomitProvider>()->IsLootVomitActive() &&
+               !game->Get<TimelinePlayer>("UI/HUDLayer/MetaHUD/Top/Points").IsPlaying();
+    }
     testing::AssertionResult Shows(const std::string& name) {
-        Reach([this] { return game->Find("").GetAllBelow<Toaster>().empty(); });
+        Reach([this] { return IsUndisturbed(); });
         const bool isRight = LooksLike(Engine::InProject("Tests/pictures/" + name + ".png"), CityPicture(*game));
         return isRight ? testing::AssertionSuccess() : testing::AssertionFailure() << name;
     }

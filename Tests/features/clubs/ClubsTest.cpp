@@ -157,11 +157,14 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     ben.Do(New<InitializeGuildCmd>(club));
     ben.Do(New<FetchGuildCmd>(true));
 
+    const auto search = [&] {
+        Tap(pages + "Search/Field");
+        Write(pages + "Search/Field", "axes");
+        Tap(pages + "Search/Go"); // the keyboard goes away, too: both search
+        Reach([&] { return Pages()->SearchModel->_searchResults->Count() > 0; });
+    };
     Tap(cClubs);
-    Tap(pages + "Search/Field");
-    Write(pages + "Search/Field", "axes");
-    Tap(pages + "Search/Go"); // the keyboard goes away, too: both search
-    Reach([&] { return Pages()->SearchModel->_searchResults->Count() > 0; });
+    search();
     Play(1);
     ASSERT_EQ(Pages()->SearchModel->_searchResults->Count(), 1);
     const auto found = Pages()->SearchModel->_searchResults->At<GuildInfoModel>(0);
@@ -222,6 +225,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     ben.Do(New<UpdateGuildInfoCmd>(club));
     const std::string waits = pages + "Search/Home/Waiting";
     Tap(cClubs);
+    search(); // closed clubs are found by their names alone
     Tap(pages + "Search/List/Rows/FoundClub/Look");
     Tap(pages + "Join/Card/Join");
     Confirm("Request Pending");
@@ -230,6 +234,7 @@ TEST_F(ClubsTest, AMemberComesAndGoes) {
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
     Reach([&] { return Sees(pages + "Search") && !Sees(waits); });
+    search();
     Tap(pages + "Search/List/Rows/FoundClub/Look");
     Tap(pages + "Join/Card/Join");
     Confirm("Request Pending");
@@ -265,6 +270,7 @@ TEST_F(ClubsTest, WhoWasRefusedCanStillTakeBackHisRequest) {
     EXPECT_FALSE(Sim()->Guild()->IsGroupIdSet());
     Tap(cClubs);
     Reach([&] { return Sees(pages + "Search/Nobody"); }); // the only club is closed
+    EXPECT_FALSE(Sees(pages + "Search/Home/Waiting"));
 }
 
 TEST_F(ClubsTest, AProfileLeadsToItsClub) {
@@ -273,26 +279,71 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     ben.Do(New<ReserveGuildNameCmd>("Axes"));
     ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     ben.Do(New<FetchGuildCmd>(true));
-    {
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-        Get<UIActionRegistry>()->TriggerAction("show_social_profile",
-                                               ActionParams{Ref<ModelBase>(New<LongModel>(ben.ID()))});
-    }
+    Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(ben.ID()))});
     const std::string club = "UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Club";
     Reach([&] { return Sees(club); });
     Tap(club);
     Reach([&] { return Sees(cPages + std::string("Join/Card")); });
-    EXPECT_EQ(Pages()->JoinModel->GuildInfo->Name->Value(), "Axes");
+    const auto shown = Pages()->JoinModel->GuildInfo;
+    EXPECT_EQ(shown->Name->Value(), "Axes");
+    Reach([&] { return HasFace(*shown->LeaderPortrait->Portrait); });
+
+    const auto other = New<GuildInfoModel>(ClubSystems(game->Played.Services()));
+    other->InitFrom({.GroupId = "bears", .Name = "Bears", .LeaderId = 987'654}, 1);
+    Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(other)});
+    EXPECT_EQ(shown->Name->Value(), "Bears");
+    EXPECT_FALSE(HasFace(*shown->LeaderPortrait->Portrait)) << "this club has another leader";
+}
+
+TEST_F(ClubsTest, EachVisitBeginsAnew) {
+    const std::string pages = cPages, form = pages + "Create/Card/";
+    TakeName();
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ben.Do(New<ReserveGuildNameCmd>("Axes"));
+    ben.Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    ben.Do(New<FetchGuildCmd>(true));
+
+    Tap(cClubs);
+    Tap(pages + "Search/Field");
+    Write(pages + "Search/Field", "nobody");
+    Tap(pages + "Search/Go");
+    Reach([&] { return Sees(pages + "Search/Nobody"); });
+    Tap(pages + "Search/Home/Found/Create");
+    Write(form + "Name", "Bears");
+    Write(form + "Text", "For all who like honey");
+    Tap(form + "Play/Value/More");
+    Tap(form + "Found");
+    Confirm("Create Club");
+    Tap(cChat + std::string("Club/Menu"));
+    Tap(pages + "Menu/Card/Stickers");
+    Trigger("enter_quest_state"); // she taps a notice
+    Play(1);
+    Tap(cClubs);
+    EXPECT_FALSE(Sees(pages + "Stickers"));
+
+    Do(New<LeaveGuildCmd>());
+    Trigger("guild_leave");
+    Tap(cClubs);
+    Reach([&] { return Sees(pages + "Search/List/Rows/FoundClub"); });
+    const auto written = [&](const std::string& field) { return game->Get<InputField>(field).Text(); };
+    EXPECT_EQ(written(pages + "Search/Field"), "");
+    Tap(pages + "Search/Home/Found/Create");
+    EXPECT_EQ(written(form + "Name"), "");
+    EXPECT_EQ(written(form + "Text"), "");
+    EXPECT_EQ(game->Get<Label>(form + "Play/Value/Text")._text, "Daily");
 }
 
 TEST_F(ClubsTest, WhoNobodyKnowsHasAProfileToo) {
-    {
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-        Get<UIActionRegistry>()->TriggerAction("show_social_profile",
-                                               ActionParams{Ref<ModelBase>(New<LongModel>(987'654))});
-    }
     const std::string name = "UI/LocalPopupLayer6/SocialProfileDialog/Card/Who/Name";
-    Reach([&] { return Sees(name) && game->Get<Label>(name)._text == "???"; });
+    const auto look = [&](int64_t player, const char* called) {
+        Trigger("show_social_profile", ActionParams{Ref<ModelBase>(New<LongModel>(player))});
+        Reach([&] { return Sees(name) && game->Get<Label>(name)._text == called; });
+        Trigger("Close");
+        Reach([&] { return !game->Find("").Find(name); });
+    };
+    look(987'654, "???");
+    Sim()->Guild()->AddMember({.MemberId = 987'655, .Name = "Cleo"}); // who hasn't come for long
+    look(987'655, "Cleo");
 }
 
 TEST_F(ClubsTest, MembersHelpEachOther) {

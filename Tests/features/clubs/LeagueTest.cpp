@@ -53,8 +53,7 @@ struct LeagueTest : ClubsStage {
         clock.Advance(rest);
         Reach([&] { return CupOf(*Sim())->RewardsGranted; });
         Get<CommandBatch>()->FlushPendingBatch(); // the server has the letters
-        Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
-        Tap("UI/NavHUDLayer/NavigationHUD/Side/Mail");
+        Trigger("show_mailbox");                  // not from the street, where news of the new day wait for her
         Reach([&] { return !Mailbox()._isLoadingMail->Value() && Letter(); });
     }
     Ref<Sim::Mail::Message> Letter() {
@@ -64,10 +63,9 @@ struct LeagueTest : ClubsStage {
     }
     MailboxDataModel& Mailbox() { return *Get<IDataProvidingService>()->GetDataProvider<MailDataProvider>()->Mailbox; }
     void AskForPrizes() {
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
         for (const Ref<ModelBase>& row : *Mailbox()._messages)
             if (row.Cast<MailMessageModel>()->Message == Letter())
-                return Get<UIActionRegistry>()->TriggerAction("league_event_show_results", ActionParams{row});
+                return Trigger("league_event_show_results", ActionParams{row});
         FAIL() << "no such letter";
     }
 };
@@ -115,11 +113,7 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     Compete();
     Tap(chat + "Club/Menu");
     Tap(pages + "Menu/Card/League");
-    { // once more, before the answer has come
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-        for (int32_t times = 0; times < 2; ++times)
-            Trigger("guild_show_league_event_page");
-    }
+    for (int32_t times = 0; times < 2; ++times) Trigger("guild_show_league_event_page"); // before the answer has come
     const auto& league = *Pages()->LeagueEventModel;
     Reach([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
     Play(1);

@@ -11,6 +11,7 @@
 #include "game/telemetry/TelemetryChain.h"
 #include "game/zidor/GameContent.h"
 #include "game/zidor/meta/ZidorGameSession.h"
+#include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
 
 namespace Brackwen::Sim::MetaTest {

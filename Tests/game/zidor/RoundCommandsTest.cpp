@@ -1,5 +1,6 @@
 #include "game/telemetry/RoundTelemetry.h"
 #include "game/zidor/RoundWorld.h"
+#include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
 
 namespace Vintrel::Sim::ZidorSim {

@@ -1,3 +1,4 @@
+#include "engine/device/Files.h"
 #include "runtime/time/ManualClock.h"
 #include "screens/assets/Pref.h"
 #include "screens/assets/StreamingAssets.h"

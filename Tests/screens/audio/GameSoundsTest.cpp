@@ -1,4 +1,6 @@
 #include "engine/assets/Assets.h"
+#include "engine/audio/AudioEvents.h"
+#include "engine/audio/Mixer.h"
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Format.h"

@@ -1,5 +1,6 @@
 #include "screens/audio/SceneAudio.h"
 #include "client/fixtures/UIFixture.h"
+#include "engine/audio/AudioEvents.h"
 #include "screens/audio/QzAudioManager.h"
 
 using testing::ElementsAre;

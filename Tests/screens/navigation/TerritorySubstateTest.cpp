@@ -1,4 +1,5 @@
 #include "screens/navigation/TerritorySubstate.h"
+#include "engine/audio/AudioEvents.h"
 
 #include "client/fixtures/UIFixture.h"
 #include "screens/audio/QzAudioManager.h"

@@ -108,14 +108,26 @@ TEST_F(PanelsTest, ADialogCanBeClosedWhileItLoads) {
     EXPECT_EQ(dialogs.ActivatePanel("Proof", "NoSuchLayer"), BrackwenStackPanelManager::cNotOpened);
 }
 
-TEST_F(PanelsTest, ADialogThatFailsMakesWayForTheNext) {
+TEST_F(PanelsTest, ADialogThatFailsIsDestroyedAndMakesWayForTheNext) {
+    const auto fail = [](auto&) { throw InvalidOperationException("There is no offer."); };
+    const std::function<void(BrackwenStackedPanel&)> failures[] = {
+        fail,                                                         // before it stands on its layer
+        [&](BrackwenStackedPanel& panel) { panel.OnShow.Add(fail); }, // and when it does
+    };
     const int32_t first = Open();
     stage.Play(0.3);
-    dialogs.ActivatePanel("Proof", UILayerId::LocalPopupLayer, {}, StackInsertPosition::Active,
-                          [](BrackwenStackedPanel&) { throw InvalidOperationException("There is no offer."); });
-    stage.Play(0.6);
-    EXPECT_TRUE(dialogs.IsPanelDisplayed(first));
-    EXPECT_EQ(Layer(UILayerId::LocalPopupLayer).Children().size(), 2u);
+    for (const auto& failure : failures) {
+        WeakRef<BrackwenStackedPanel> failed;
+        dialogs.ActivatePanel("Proof", UILayerId::LocalPopupLayer, {}, StackInsertPosition::Active,
+                              [&](BrackwenStackedPanel& panel) {
+                                  failed = WeakTo(&panel);
+                                  failure(panel);
+                              });
+        stage.Play(0.6);
+        EXPECT_FALSE(failed.IsAlive());
+        EXPECT_TRUE(dialogs.IsPanelDisplayed(first));
+        EXPECT_EQ(Layer(UILayerId::LocalPopupLayer).Children().size(), 2u);
+    }
 }
 
 TEST_F(PanelsTest, ALayerHasOneShadeForAllThatWantIt) {

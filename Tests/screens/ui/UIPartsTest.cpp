@@ -1,6 +1,7 @@
 // The smaller parts of the screen, each by itself.
 #include "client/fixtures/UIFixture.h"
 #include "core/events/Publish.h"
+#include "engine/audio/AudioEvents.h"
 #include "engine/templates/TemplateCheck.h"
 #include "game/EventDomains.h"
 #include "screens/audio/QzAudioManager.h"

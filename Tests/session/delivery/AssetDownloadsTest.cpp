@@ -6,7 +6,10 @@
 #include "core/config/QzConfig.h"
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
-#include "engine/render/Bitmap.h"
+#include "engine/audio/AudioEvents.h"
+#include "engine/audio/Mixer.h"
+#include "engine/device/Files.h"
+#include "engine/render/PixelFiles.h"
 #include "engine/templates/Templates.h"
 #include "game/EventDomains.h"
 #include "game/liveevents/EventScheduler.h"
@@ -19,6 +22,8 @@
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/FrameUpdates.h"
 #include "session/delivery/assets/MissingContent.h"
+#include "simulation/telemetry/TelemetryEvent.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 #include <filesystem>
 #include <gmock/gmock.h>

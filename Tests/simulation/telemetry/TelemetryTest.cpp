@@ -1,6 +1,7 @@
 #include "core/events/Subscriber.h"
 #include "core/logging/BufferedChannelLogger.h"
 #include "simulation/telemetry/TelemetryReceivers.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 using namespace Qz;
 using namespace Qz::DeferredSim;

@@ -2,6 +2,8 @@
 #include "slots/effects/BezierCurve.h"
 #include "slots/reels/ReelMachine.h"
 
+#include <cmath>
+
 namespace ZodaDerira2::Testing {
 namespace {
 

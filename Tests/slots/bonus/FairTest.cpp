@@ -1,3 +1,4 @@
+#include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "slots/FaultLog.h"
 #include "slots/bonus/FairMachine.h"

@@ -1,3 +1,4 @@
+#include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Label.h"
 #include "slots/bonus/boost/BetTierController.h"

@@ -7,6 +7,8 @@
 #include "slots/effects/RendererGroups.h"
 #include "slots/scene/MaterialOverrideController.h"
 
+#include <cmath>
+
 namespace ZodaDerira2::Testing {
 namespace {
 

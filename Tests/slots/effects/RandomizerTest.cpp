@@ -3,6 +3,8 @@
 #include "engine/ui/Label.h"
 #include "slots/SlotStage.h"
 
+#include <cmath>
+
 namespace ZodaDerira2::Testing {
 namespace {
 

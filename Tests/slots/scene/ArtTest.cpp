@@ -3,6 +3,8 @@
 #include "slots/scene/SpriteFades.h"
 #include "slots/scene/TaggedObjects.h"
 
+#include <cmath>
+
 namespace ZodaDerira2::Testing {
 namespace {
 

@@ -1,3 +1,6 @@
+#include "engine/audio/AudioEvents.h"
+#include "engine/audio/Mixer.h"
+#include "engine/device/Files.h"
 #include "engine/scene/MethodCall.h"
 #include "runtime/io/Files.h"
 #include "slots/SlotStage.h"

@@ -1,6 +1,8 @@
 #include "slots/effects/DooberToTargetEffect.h"
 #include "slots/reels/ReelMachine.h"
 
+#include <cmath>
+
 namespace ZodaDerira2::Testing {
 namespace {
 

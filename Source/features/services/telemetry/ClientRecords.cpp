@@ -7,6 +7,7 @@
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoDeviceLevels.h"
 #include "runtime/text/Strings.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 #include <algorithm>
 #include <arpa/inet.h>

@@ -7,6 +7,7 @@
 #include "screens/frame/TaskExtensions.h"
 #include "session/accounts/QzAuth.h"
 #include "session/online/OnlineSession.h"
+#include "simulation/telemetry/TelemetryType.h"
 
 namespace Brackwen::Client {
 

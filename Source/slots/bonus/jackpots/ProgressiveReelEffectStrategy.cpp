@@ -3,6 +3,8 @@
 #include "slots/effects/RendererGroups.h"
 #include "slots/scene/SceneObjects.h"
 
+#include <cmath>
+
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(ProgressiveReelEffectStrategy, AViewStrategy,

@@ -2,6 +2,7 @@
 
 #include "core/localization/Translated.h"
 #include "engine/animation/Animator.h"
+#include "engine/device/Preferences.h"
 #include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"

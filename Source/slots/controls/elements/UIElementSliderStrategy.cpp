@@ -2,6 +2,8 @@
 
 #include "slots/model/WagerController.h"
 
+#include <cmath>
+
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(UIElementSliderStrategy, UIElementHideableStrategy,

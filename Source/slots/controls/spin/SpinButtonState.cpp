@@ -1,5 +1,6 @@
 #include "slots/controls/spin/SpinButtonState.h"
 
+#include "engine/device/Preferences.h"
 #include "slots/controls/spin/SpinButtonStrategy.h"
 #include "slots/events/AnalyticsEventData.h"
 #include "slots/game/StoredValues.h"

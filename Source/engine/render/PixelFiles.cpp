@@ -1,4 +1,4 @@
-#include "engine/render/Bitmap.h"
+#include "engine/render/PixelFiles.h"
 
 #include "engine/render/Surface.h"
 #include "runtime/io/Files.h"

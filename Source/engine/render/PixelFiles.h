@@ -1,0 +1,18 @@
+#pragma once
+// Pixels in files.
+//
+//     Bitmap seen = ReadPng("seen.png");
+//     WritePng("copy.png", seen);
+#include "engine/render/Bitmap.h"
+
+#include <string>
+#include <string_view>
+
+namespace Qz::Engine {
+
+bool IsPixels(std::string_view content);     // begins as a PNG or JPEG does
+int LongestSideOf(std::string_view content); // of one, before its pixels take any memory; 0 if it can't be read
+Bitmap ReadPng(const std::string& path);     // IOException if there is none
+void WritePng(const std::string& path, const Bitmap& bitmap);
+
+} // namespace Qz::Engine
