@@ -17,13 +17,24 @@
 //   installed/serialization.json, which is made with the game's content. Without {"game_sim": {"logging_level":
 //   "Warning"}} the library prints each event.
 // - One transaction of the service locks the player, calls, does the answer's "dependent_action" (without which a
-//   letter would pay at each start), and stores the state, the batch's number and the answer. If that number comes
-//   again in the same session, the client has missed the answer: the stored one goes out, and nothing is called.
-// - The action "publish_stats" has the records of all that a call did. Games send theirs, too, but they don't know what
-//   the server gave before they began, such as the bet of a round that broke down.
+//   letter would pay at each start) and "actions", and stores the state, the batch's number and the answer. If that
+//   number comes again in the same session, the client has missed the answer: the stored one goes out, and nothing is
+//   called. Not only commands have actions, but also the start of a session and what the customer support does.
+// - The action "publish_stats" has the records of all that a call did, and so each chip that came or went. Games send
+//   theirs, too, but they don't know what the server gave before they began, and those that break down lose some.
+//   "update_dll_data" has the number of the last record: the next session's JSON has it in "dll_data".
+// - A command that needs documents comes with a list of them, "fetch". The service writes them into the state
+//   (UpdateSessionData), and gives RunSimCommands the list: session/offline/ServerCalls.h does both. Some are claimed
+//   by that, such as a reward of the season pass. The claim is stored with the state, and only if the response has
+//   "sync_commands": for other commands nobody looks at the list. Who asks without a command claims nothing.
+// - Players' games name documents, clubs and letters as they like. The service gives a player his own, and those of the
+//   club that has him as a member.
 // - Rounds are played in rooms, which another program of the service hosts. The dependent action
 //   "gamelift_start_matchmaking" asks for a seat, and the document "gamelift_matchmaking_status" says where it is.
 //   Tests/service/Rooms.h does both; without them players read that the room is closed.
+// - The rooms' hosts are of the same build as the servers, for neither can read what a newer one writes: an older host
+//   lets nobody in, and of a newer host's results players get nothing but their bets back. Whoever updates them opens
+//   no more rooms, waits until the last round has been paid, and then replaces both.
 // - A host takes one call after the other, so a process for each core serves most players. It works for about a second
 //   on a megabyte of commands, and nobody has to send more than some kilobytes: the service refuses requests of players
 //   that are longer than cLongestRequest.

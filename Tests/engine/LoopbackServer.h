@@ -97,7 +97,7 @@ public:
     int Port() const { return _port; }
 
 private:
-    static constexpr size_t cMostBytes = 64 << 20; // of a request
+    static constexpr size_t cMostBytes = 64 << 20, cLongestHead = 64 << 10; // of a request
     static constexpr std::chrono::seconds cPatience{10};
     static constexpr int cMostWait = 1000, cLastWait = 50; // milliseconds
 
@@ -153,7 +153,7 @@ private:
     // None yet if more is to come; without a line if it never becomes one.
     static std::optional<Request> Read(const std::string& text) {
         const size_t end = text.find("\r\n\r\n"), head = end + 4, line = text.find("\r\n");
-        if (text.size() > cMostBytes) return Request();
+        if (text.size() > (end == text.npos ? cLongestHead : cMostBytes)) return Request();
         if (end == text.npos) return std::nullopt;
         const size_t field = ToLower(text.substr(0, head)).find("content-length:");
         const size_t length = field < head ? std::strtoul(text.c_str() + field + 15, nullptr, 10) : 0;

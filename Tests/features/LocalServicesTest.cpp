@@ -1,7 +1,14 @@
 // The services of this machine answer whoever finds them, and tell nobody what is another's.
 #include "service/LocalServices.h"
+#include "client/fixtures/OnlinePlayer.h"
+#include "content/compiler/ProtoIDGen.h"
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
+#include "game/adventures/AdventureManager.h"
+#include "game/resources/ResourceInventory.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
+#include "game/zidor/meta/GameChoices.h"
+#include "game/zidor/meta/StartGame.h"
 #include "runtime/io/Files.h"
 #include "serialization/SerializationUtil.h"
 #include "service/Letters.h"
@@ -75,14 +82,15 @@ TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {
 
 TEST_F(LocalServicesTest, KeepNothingThatNobodyCouldRead) {
     const std::string message = R"(json={"text": )" + std::string(200, '[') + std::string(200, ']') + "}";
-    EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("too deep"));
+    EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("consist of texts"));
 }
 
 // He could make up seasons until his own is forgotten, and claim all of its rewards once more.
 TEST_F(LocalServicesTest, NoteNoClaimWithoutItsCommand) {
     const std::string ann = SignIn();
     const std::string claim = R"(fetch={"claim_zidor_pass_milestone": {"zidor_pass_event_id": "spring",
-        "tier_index": "0", "mileStone_configs": [{"normal_reward": "chips"}]}})" + ann;
+        "tier_index": "0", "mileStone_configs": [{"normal_reward": "chips"}]}})" +
+                              ann;
     const auto look = [&] { return Post("/game/fetch", claim); };
     EXPECT_THAT(look(), HasSubstr(R"(:"chips")"));
     Post("/game/create_session", "time_coord={}" + ann);
@@ -90,6 +98,16 @@ TEST_F(LocalServicesTest, NoteNoClaimWithoutItsCommand) {
         Serialization::SerializationUtil::SerializeToBase64(SimCommandBatch{clock.UtcNow(), {}, "", 1});
     EXPECT_THAT(Post("/game/simulate/server", "batch_id=1&commands=" + nothing + "&" + claim), HasSubstr("no such"));
     EXPECT_THAT(look(), HasSubstr(R"(:"chips")"));
+}
+
+// All that a game names could be gone, or be something else.
+TEST_F(LocalServicesTest, LetNobodyTouchWhatIsNoDocument) {
+    const std::string ann = SignIn(), start = "time_coord={}" + ann;
+    Post("/game/create_session", start);
+    for (const std::string name : {"meta_sim", "time_provider", "telemetry_session"})
+        EXPECT_THAT(Post("/game/fetch_session_data", "fetch={\"" + name + "\": {}}" + ann), HasSubstr("no document"));
+    EXPECT_THAT(Post("/game/fetch_session_data", R"(fetch={"group": {}})" + ann), HasSubstr("session_data"));
+    EXPECT_THAT(Post("/game/create_session", start), HasSubstr("session_token"));
 }
 
 // Else the next request would put a new player in the place of the one who can't be read.
@@ -135,6 +153,44 @@ TEST_F(LocalServicesTest, ThrowLettersAndScoreboardsAwayInTime) {
     score("ever", later, nullptr);
     EXPECT_EQ(rows("day"), 0u);
     EXPECT_EQ(rows("ever"), 1u);
+}
+
+// Each time she goes away in the midst of her first round. Its bet comes back before the next game can tell anything.
+TEST_F(LocalServicesTest, TellTheStatisticsOfEachChip) {
+    int32_t chips = 0;
+    for (const char* round : {"1", "2", "3"}) {
+        Testing::OnlinePlayer ann(*services, clock, "Ann", [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); });
+        const auto start = New<StartZidorGameCmd>();
+        const auto mark = New<MarkScriptedGameInProgressCmd>();
+        ann.Ask([&](Testing::HeadlessClient& game) {
+            start->Proto = game.game.Content->GetByID<ProtoZidorRoom>(ProtoIDGen::FromPath("zidor_rooms.london"));
+            start->BetLevel = start->Proto->BetLevels[0];
+            start->NumCards = 1;
+            start->AdventurePoint = game.sim->AdventureManager()->GetAdventurePoints(start->Proto).at(0);
+            start->Offline = true;
+            mark->ProtoScriptedGame = start->Proto->ScriptedZidorGames.at(0);
+            return true;
+        });
+        for (const Ref<ISimCommand>& command :
+             {Ref<ISimCommand>(start), Ref<ISimCommand>(New<StartGameSessionCmd>(round)), Ref<ISimCommand>(mark)})
+            ann.Do(command);
+        chips = ann.Ask([](Testing::HeadlessClient& game) { return game.sim->Resources()->Chips()->Current(); });
+    }
+    const std::string text = ReadTextFile(folder.path + LocalServices::cStatistics);
+    std::optional<int64_t> balance, number;
+    for (const std::string_view line : Split(Trim(text), '\n')) {
+        const JsonValue record = JsonValue::Parse(line), details = JsonValue::Parse(record["json"].As<std::string>());
+        const auto next = record["seq"].As<int64_t>();
+        EXPECT_EQ(next, number.value_or(next - 1) + 1) << "a record is missing";
+        number = next;
+        if (details["unit_name"] != "stamina") continue;
+        const auto now = details["balance"].As<int64_t>(), value = details["value"].As<int64_t>();
+        const int64_t change = details["player_action"] == "spend" ? -value : value;
+        EXPECT_EQ(now, balance.value_or(now - change) + change) << details.ToJson();
+        balance = now;
+    }
+    EXPECT_EQ(balance, chips);
+    EXPECT_THAT(text, HasSubstr("campaign_refund"));
 }
 
 TEST_F(LocalServicesTest, AreFoundAgainAfterARestart) {

@@ -72,7 +72,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     Join("44");
     town.Do("42", New<FetchGuildCmd>());
     town.Do("42", New<PromoteGuildMemberCmd>(44));
-    town.Do("43", New<FetchGuildCmd>());
+    for (const char* player : {"43", "44"}) town.Do(player, New<FetchGuildCmd>());
 
     // Both give two at once: each sees that three are missing.
     town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
@@ -240,9 +240,14 @@ TEST_F(ClubsTest, PlayBingoTogether) {
     EXPECT_EQ(game.ClubMemberData.At(43).Contribution, 24);
     EXPECT_EQ(game.BallCalls.size(), 24u);
 
-    const int32_t chips = town.Of("42").Sim().Resources()->Chips()->Current();
+    const auto chips = [&] { return town.Of("42").Sim().Resources()->Chips()->Current(); };
+    const int32_t before = chips();
+    town.Do("42", New<DisbandGuildCmd>()); // his game has no club then, where it would note that the card has paid
+    town.Do("42", New<ClubZidorGrantWeeklyRewardsCmd>());
+    EXPECT_EQ(chips(), before);
+    town.Do("42", New<FetchGuildCmd>());
     for (int32_t times = 0; times < 2; ++times) town.Do("42", New<ClubZidorGrantWeeklyRewardsCmd>());
-    EXPECT_EQ(town.Of("42").Sim().Resources()->Chips()->Current(), chips + 2000) << "a card pays once";
+    EXPECT_EQ(chips(), before + 2000) << "a card pays once";
     const auto update = New<ClubZidorUpdateSharedDocCmd>();
     update->Blackouts = 9;
     update->QzidToDelete = 43;

@@ -30,6 +30,15 @@ void Backend::RegisterActions() {
         });
     };
 
+    // What the server tells of him. Its records are numbered through his sessions.
+    on("publish_stats", [this](const JsonValue& data) {
+        JsonArray records;
+        for (const JsonValue& record : data["stats"].As<JsonArray>())
+            if (record["type"].IsNull()) records.Add(record["data"]); // the others are the publisher's
+        _afterKeep.push_back([this, records] { _services.Statistics.Write(records); });
+    });
+    on("update_dll_data", [this](const JsonValue& data) { Player().Set("dll_data", data); });
+
     // The player.
     on("set_name", [](const JsonValue& data) { return Server::FindFaultInName(data["name"].As<std::string>(), data); });
     on("publish_sample",

@@ -20,17 +20,23 @@ Backend::Backend(Services services) : _services(std::move(services)) {
     RegisterActions();
 }
 
+// Others may only wait to be let in, or have been thrown out.
+static bool IsIn(const JsonValue& club, int64_t player) {
+    const JsonValue& member = club["members"][std::to_string(player)];
+    return !member.IsNull() && member["rank"] != "Pending";
+}
+
 JsonValue Backend::Answer(const std::string& path, const Form& form) {
     const std::lock_guard lock(_mutex);
     const Request* const request = Requests().Find(path);
     if (!request) return JsonObject{{"error", "There is nothing at " + path}};
     try {
-        _shared.emplace(_messages, _records[cShared]);
         const std::string token = FieldIn(form, "access_token");
         _player = token.empty() ? 0 : FindPlayer(_records, token);
         const std::string* session = form.Find("session_token");
         if (session && _records["player_" + std::to_string(_player)]["session"] != *session)
             throw InvalidOperationException(std::string(cSessionReplaced));
+        OpenClub();
         JsonValue answer = (*request)(*this, form);
         Keep();
         return answer;
@@ -40,14 +46,32 @@ JsonValue Backend::Answer(const std::string& path, const Form& form) {
     }
 }
 
+// Documents have the name of their club, "guild:requests:7-9", and the player's game says which one that is. Only those
+// of the club that he is in are there for him.
+static bool IsOf(const std::string& club, const std::string& document) {
+    return !club.empty() && document.ends_with(":" + club);
+}
+
+void Backend::OpenClub() {
+    const JsonValue club = ClubOf(_player);
+    _club = IsIn(club, _player) ? club["id"].As<std::string>() : "";
+    JsonObject documents;
+    for (const auto& [name, document] : _records[cShared])
+        if (IsOf(_club, name)) documents.Set(name, document);
+    _shared.emplace(_messages, std::move(documents));
+}
+
 void Backend::Keep() {
-    if (std::optional<JsonObject> documents = _shared->Changed()) _records.Edit(cShared) = std::move(*documents);
+    if (const std::optional<JsonObject> documents = _shared->Changed())
+        for (const auto& [name, document] : *documents)
+            if (IsOf(_club, name)) _records.Edit(cShared).Set(name, document);
     _records.Keep();
     for (const auto& work : std::exchange(_afterKeep, {})) work();
 }
 
 void Backend::Undo() {
     _records.Undo();
+    if (_shared) _shared->StartTransaction();
     _said.clear();
     _afterKeep.clear();
 }
@@ -59,20 +83,17 @@ void Backend::RefuseOnce(const std::string& action, const std::string& reason) {
 
 // Clubs.
 
-std::string Backend::ClubIn(int64_t player) {
-    return Json::GetValue<std::string>(_records["player_" + std::to_string(player)], "club");
-}
-
 JsonObject Backend::ClubOf(int64_t player) {
     const std::lock_guard lock(_mutex);
-    const JsonValue* club = _records["groups"].Find(ClubIn(player));
+    const auto id = Json::GetValue<std::string>(_records["player_" + std::to_string(player)], "club");
+    const JsonValue* club = _records["groups"].Find(id);
     return club ? club->As<JsonObject>() : JsonObject();
 }
 
-// Who waits to be let in doesn't hear its chat.
+// Who isn't in it doesn't hear its chat.
 JsonObject Backend::ClubAsToldTo(int64_t player) {
     JsonObject club = ClubOf(player);
-    if (JsonValue(club)["members"][std::to_string(player)]["rank"] == "Pending") club.Set("chat_channel", "closed");
+    if (!club.IsEmpty() && !IsIn(club, player)) club.Set("chat_channel", "closed");
     return club;
 }
 
@@ -91,24 +112,30 @@ std::optional<double> Backend::ChangeLoyaltyPoints(const std::string& token, dou
 JsonObject Backend::CreateSession(const Form& form) {
     const DateTime now = _services.Clock.UtcNow();
     const std::string id = std::to_string(_player);
-    const JsonValue data = JsonObject{{"sid", id},
-                                      {"name", "NonNull"},
-                                      {"time_coord", JsonValue::Parse(form.At("time_coord"))},
-                                      {"averageIap2Week", "0"},
-                                      {"dynamic_hash", FieldIn(form, "dynamic_hash")},
-                                      {"country", Statistics::Country()},
-                                      {"segmented_info", FieldIn(form, "segmented_info")},
-                                      {"schedule", MakeCalendar(now)}};
     JsonObject player = Player();
+    const auto json = [&](const char* field) {
+        const std::string* text = form.Find(field);
+        return text ? JsonValue::Parse(*text) : JsonValue();
+    };
+    const JsonObject data{{"sid", id},
+                          {"name", "NonNull"},
+                          {"time_coord", json("time_coord")},
+                          {"client_params", json("client_params")},
+                          {"averageIap2Week", "0"},
+                          {"dynamic_hash", FieldIn(form, "dynamic_hash")},
+                          {"country", Statistics::Country()},
+                          {"segmented_info", FieldIn(form, "segmented_info")},
+                          {"schedule", MakeCalendar(now)},
+                          {"dll_data", player["dll_data"]}};
     _rooms.Leave(_player);
     if (!player.Contains("state")) {
-        const SimResult created(_host.CreateNewPlayerSaveData(Format("{0:X}", now.Ticks()), id, data.ToJson()));
+        const SimResult created(
+            _host.CreateNewPlayerSaveData(Format("{0:X}", now.Ticks()), id, JsonValue(data).ToJson()));
         if (!created.Success()) return {{"error", created.ErrorOrFailure()}};
         player.Set("state", created.Data);
     }
-    SimResult started(_host.StartSession(id, player["state"].As<std::string>(), data.ToJson(), ""));
-    _actions.HandleServerActions(started);
-    if (!started.Success()) return {{"error", started.ErrorOrFailure()}};
+    const SimResult started = _server.StartSession(id, player["state"].As<std::string>(), data);
+    if (!started.Success()) throw InvalidOperationException(started.ErrorOrFailure());
     const std::string session = NewToken(); // others of the player end with it
     Player().Set("session", session);
     Player().Set("state", started.Data);
@@ -124,7 +151,7 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     const JsonObject fetch =
         form.Contains("fetch") ? JsonValue::Parse(form.At("fetch")).As<JsonObject>() : JsonObject();
     const SimResult result = isServerFirst ? _server.RunServerFirst(state.As<std::string>(), form.At("commands"), fetch,
-                                                                    FetchDocuments(fetch, true))
+                                                                    FetchDocuments(fetch))
                                            : _server.RunCommands(state.As<std::string>(), form.At("commands"));
     if (!result.Success()) {
         Undo();
@@ -132,9 +159,6 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
         if (result.Error.empty() && isServerFirst) return {{"sync_commands", JsonArray()}, {"failure", result.Failure}};
         return {{"error", result.ErrorCode.empty() ? result.ErrorOrFailure() : result.ErrorCode}};
     }
-    // The server hasn't looked at what was fetched for others, and some documents are claimed by that.
-    if (isServerFirst && !result.ResponseMap.Contains("sync_commands"))
-        throw InvalidOperationException("The server applies no such command first.");
     // Who leaves has his last word in the club.
     const JsonValue now = ClubOf(_player), &told = now["id"].IsNull() ? club : now;
     const auto channel = Json::GetValue<std::string>(told, "chat_channel"); // empty if the club has ended
@@ -148,19 +172,25 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
 
 // Documents.
 
-JsonObject Backend::FetchDocuments(const JsonObject& requests, bool isForCommand) {
-    const std::string club = Club();
-    return _server.Fetch(
-        requests, {{"qzid", _player}, {"groups", JsonObject{{"guild", club.empty() ? "-1" : club}}}},
-        [this](const std::string& name) { return _shared->FetchSharedValue(name); },
-        [&](const std::string& kind, const JsonValue& request) { return FindDocument(kind, request, isForCommand); });
+// Who only looks changes nothing.
+JsonObject Backend::ShowDocuments(const Form& form) {
+    JsonObject documents = FetchDocuments(JsonValue::Parse(form.At("fetch")).As<JsonObject>());
+    Undo();
+    return documents;
 }
 
-JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& request, bool isForCommand) {
+JsonObject Backend::FetchDocuments(const JsonObject& requests) {
+    return _server.Fetch(
+        requests, {{"qzid", _player}, {"groups", JsonObject{{"guild", _club.empty() ? "-1" : _club}}}},
+        [this](const std::string& name) { return _shared->FetchSharedValue(name); },
+        [this](const std::string& kind, const JsonValue& request) { return FindDocument(kind, request); });
+}
+
+JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& request) {
     if (kind == "group") return ClubAsToldTo(_player);
     if (kind == "group_members") return JsonObject{{"group_members", ClubOf(_player)["members"]}};
     if (kind == "group_scoreboard_entry") return FindClubsEntry(_records, request);
-    if (kind == "guild_season_tournament_bucket") return FindClubsBucket(_records, request, Club());
+    if (kind == "guild_season_tournament_bucket") return FindClubsBucket(_records, request, _club);
     if (kind == "gamelift_matchmaking_status") return _rooms.StatusOf(_player);
     if (kind == "corvath_player_loyalty") return Player()[cLoyaltyPoints];
     const auto box = Json::GetValue<std::string>(request, "box_id");
@@ -169,8 +199,7 @@ JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& reques
     OfflineSharedDataProvider own(_messages, Json::GetValue<JsonObject>(Player(), "documents"));
     JsonValue document = own.FetchExternalValue(kind, request);
     if (kind == "all_messages") TellEnds(document);
-    if (std::optional<JsonObject> changed = own.Changed(); changed && isForCommand)
-        Player().Set("documents", std::move(*changed));
+    if (std::optional<JsonObject> changed = own.Changed()) Player().Set("documents", std::move(*changed));
     return document;
 }
 

@@ -10,6 +10,7 @@
 #include "server/ServerHost.h"
 #include "service/Accounts.h"
 #include "service/Rooms.h"
+#include "service/Statistics.h"
 #include "session/offline/ServerCalls.h"
 
 namespace Brackwen::Client::Testing {
@@ -20,6 +21,7 @@ public:
         const IClock& Clock; // outlives the backend
         std::string Folder;
         StreamingAssets Files; // with the compiled content
+        Testing::Statistics& Statistics;
     };
     explicit Backend(Services services);
 
@@ -42,9 +44,10 @@ private:
 
     JsonObject CreateSession(const Form& form);
     JsonObject Simulate(const Form& form, bool isServerFirst);
-    // Some are claimed by that, if a command asks for them.
-    JsonObject FetchDocuments(const JsonObject& requests, bool isForCommand = false);
-    JsonValue FindDocument(const std::string& kind, const JsonValue& request, bool isForCommand);
+    JsonObject ShowDocuments(const Form& form);
+    JsonObject FetchDocuments(const JsonObject& requests); // for a command: some are claimed by that
+    JsonValue FindDocument(const std::string& kind, const JsonValue& request);
+    void OpenClub();
     void Keep();
     void Undo();
 
@@ -55,9 +58,7 @@ private:
         if (_player == 0) throw InvalidOperationException("Unauthorized");
         return _records.Edit("player_" + std::to_string(_player));
     }
-    std::string Club() { return ClubIn(_player); }
     JsonObject ClubAsToldTo(int64_t player);
-    std::string ClubIn(int64_t player);
     int64_t SayInClub(JsonObject message);
 
     const Services _services;
@@ -70,7 +71,8 @@ private:
     Testing::Rooms _rooms{_services.Files, _services.Clock, _messages};
 
     int64_t _player = 0;                              // none if the request names nobody
-    std::optional<OfflineSharedDataProvider> _shared; // the clubs' documents, as the request changes them
+    std::string _club;                                // that he was in when he asked; empty without one
+    std::optional<OfflineSharedDataProvider> _shared; // its documents, as the request changes them
     std::vector<JsonObject> _said;                    // in his club, by the server
     std::vector<std::function<void()>> _afterKeep;
     Dictionary<std::string, std::string> _refusals; // by action

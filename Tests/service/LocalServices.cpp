@@ -13,6 +13,7 @@ namespace Brackwen::Client::Testing {
 namespace fs = std::filesystem;
 
 static constexpr std::string_view cStatisticsFolder = "/statistics";
+static constexpr size_t cLongestStatistics = 8 << 20; // bytes: a game may have waited long for the network
 
 // Games that play meanwhile, or start anew, find the services again after these were started anew.
 static constexpr const char *cPort = "/port", *cAssetPort = "/asset_port";
@@ -21,8 +22,9 @@ static int LastPort(const std::string& file) {
 }
 
 LocalServices::LocalServices(const IClock& clock, const std::string& folder, const std::string& installed)
-    : _backend({.Clock = clock, .Folder = folder, .Files = StreamingAssets(installed)}),
-      _assets(LastPort(folder + cAssetPort)), _statistics(folder + "/" + cStatistics),
+    : _statistics(folder + "/" + cStatistics),
+      _backend({.Clock = clock, .Folder = folder, .Files = StreamingAssets(installed), .Statistics = _statistics}),
+      _assets(LastPort(folder + cAssetPort)),
       _http([this](const LoopbackServer::Request& request) { return Reply(request); }, LastPort(folder + cPort)) {
     fs::create_directories(folder);
     Engine::WriteFileWhole(folder + cPort, std::to_string(_http.Port()));
@@ -50,6 +52,7 @@ std::string LocalServices::Reply(const LoopbackServer::Request& request) {
     if (isOfStatistics || path.starts_with(_loyalty.cFolder)) {
         try {
             if (!isOfStatistics) return _loyalty.Reply(request);
+            if (request.Content.size() > cLongestStatistics) return LoopbackServer::Answer(413, "{}");
             const JsonObject answer = _statistics.Answer(path.substr(cStatisticsFolder.size()), request.Content);
             return LoopbackServer::Answer(200, JsonValue(answer).ToJson());
         } catch (const std::exception&) {

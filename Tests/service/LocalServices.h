@@ -37,10 +37,10 @@ private:
     std::string Reply(const LoopbackServer::Request& request);
     JsonObject Settings() const;
 
+    Statistics _statistics;
     Testing::Backend _backend;
     AssetServer _assets;
     Orvenna::Testing::LoyaltyService _loyalty;
-    Statistics _statistics;
     const LoopbackServer _http;
 };
 

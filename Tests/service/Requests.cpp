@@ -6,6 +6,8 @@
 #include "service/Scoreboards.h"
 #include "session/offline/OfflineSeasonPass.h"
 
+#include <algorithm>
+
 namespace Brackwen::Client::Testing {
 
 const Dictionary<std::string, Backend::Request>& Backend::Requests() {
@@ -30,13 +32,10 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
         {"/game/simulate", [](Backend& self, const Form& form) -> JsonValue { return self.Simulate(form, false); }},
         {"/game/simulate/server",
          [](Backend& self, const Form& form) -> JsonValue { return self.Simulate(form, true); }},
-        {"/game/fetch",
-         [](Backend& self, const Form& form) -> JsonValue {
-             return self.FetchDocuments(JsonValue::Parse(form.At("fetch")).As<JsonObject>());
-         }},
+        {"/game/fetch", [](Backend& self, const Form& form) -> JsonValue { return self.ShowDocuments(form); }},
         {"/game/fetch_session_data",
          [](Backend& self, const Form& form) -> JsonValue {
-             const JsonObject documents = self.FetchDocuments(JsonValue::Parse(form.At("fetch")).As<JsonObject>());
+             const JsonObject documents = self.ShowDocuments(form);
              const SimResult updated(
                  self._host.UpdateSessionData(self.Player()["state"].As<std::string>(), JsonValue(documents).ToJson()));
              if (!updated.Success()) return JsonObject{{"error", updated.ErrorOrFailure()}};
@@ -73,9 +72,7 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
         {"/chat/poll", [](Backend& self, const Form& form) -> JsonValue { return PollChat(self._records, form); }},
         {"/game/groups/guild/chat",
          [](Backend& self, const Form& form) -> JsonValue {
-             // All members get it in an answer, and it is kept: neither can be read if it is nested too deeply.
-             const JsonValue message = JsonValue::Parse(form.At("json"), {.depth = 8});
-             return JsonObject{{"idx", self.SayInClub(message.As<JsonObject>())}};
+             return JsonObject{{"idx", self.SayInClub(JsonValue::Parse(form.At("json")).As<JsonObject>())}};
          }},
 
         // Reports, which nobody here reads.
@@ -86,8 +83,11 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
 }
 
 int64_t Backend::SayInClub(JsonObject message) {
-    static constexpr size_t cLongest = 10'000; // all members get it, and it is kept
+    // All members get it, and it is kept.
+    static constexpr size_t cLongest = 10'000;
     if (JsonValue(message).ToJson().size() > cLongest) throw InvalidOperationException("That is too long.");
+    const auto isText = [](const auto& field) { return field.second.template Is<std::string>(); };
+    if (!std::ranges::all_of(message, isText)) throw InvalidOperationException("Messages consist of texts.");
     const JsonValue club = ClubOf(_player), member = club["members"][std::to_string(_player)];
     if (member.IsNull()) throw InvalidOperationException("He is in no club.");
     message.Set("qzid", _player);

@@ -11,13 +11,17 @@ static constexpr uintmax_t cMaxSize = 20'000'000; // bytes
 
 JsonObject Statistics::Answer(const std::string& path, const std::string& content) {
     if (path == "/session") return {{"sid", "local"}, {"country", Country()}};
-    const JsonValue sent = JsonValue::Parse(content);
+    Write(JsonValue::Parse(content)["events"].As<JsonArray>());
+    return {};
+}
+
+void Statistics::Write(const JsonArray& records) {
+    const std::lock_guard lock(_mutex);
     std::error_code isNew;
     if (std::filesystem::file_size(_file, isNew) > cMaxSize && !isNew)
         std::filesystem::rename(_file, _file + ".old"); // in place of the one before
     std::ofstream file(_file, std::ios::app);
-    for (const JsonValue& record : sent["events"].As<JsonArray>()) file << record.ToJson() << "\n";
-    return {};
+    for (const JsonValue& record : records) file << record.ToJson() << "\n";
 }
 
 std::string Statistics::Country() {

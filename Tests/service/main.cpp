@@ -2,7 +2,7 @@
 //
 //     qz_service FOLDER                          keeps what it knows there, and says each request in a line
 //     cd FOLDER && bingo --player PLAYERS/A      a game that finds it, with a player of its own
-//     tail -F FOLDER/service/statistics.txt      what these games record for the statistics
+//     tail -F FOLDER/service/statistics.txt      what these games and their server record for the statistics
 //     cd FOLDER && loyalty_demo loyalty.json     its loyalty store alone
 #include "core/logging/QzLogger.h"
 #include "core/logging/SystemConsoleLogger.h"

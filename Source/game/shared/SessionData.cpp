@@ -27,7 +27,15 @@ void UpdateDocuments(IPersistencyStore& store, const SharedKeyRegistry& keys, co
         if (name != cSharedValues) UpdateJson(store, PersistenceID(name), json);
 }
 
+// Games say by name which documents they want. All others in the store are objects: the player himself.
+static void RequireDocument(IPersistencyStore& store, const PersistenceID& id) {
+    Value known;
+    if (store.TryLoad<Value>(id, PersistentLoadOp::ReadOnly, known) && !known.Is<std::string>())
+        throw ArgumentException(Format("'{0}' is no document of the server's", id.Name()));
+}
+
 void UpdateJson(IPersistencyStore& store, const PersistenceID& id, const JsonValue& json, PersistenceFlags flags) {
+    RequireDocument(store, id);
     store.Drop(id);
     if (!json.IsNull()) store.Save<Value>(id, Value(json.ToJson()), flags);
 }

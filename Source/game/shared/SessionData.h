@@ -14,7 +14,8 @@ inline constexpr std::string_view LogChannel = "SessionData";
 // {"group": {…}, "shared_values": {"-1093231": {…}}}: by name, or by the id of a shared key.
 void UpdateDocuments(IPersistencyStore& store, const SharedKeyRegistry& keys, const JsonValue& sessionData);
 
-// Takes the place of what is stored under the id; null only removes that.
+// Takes the place of the document that is stored under the id; null only removes that. ArgumentException if what is
+// there belongs to the player's state.
 void UpdateJson(IPersistencyStore& store, const PersistenceID& id, const JsonValue& json,
                 PersistenceFlags flags = PersistenceFlags::SessionData);
 JsonValue Load(IPersistencyStore& store, const PersistenceID& id);

@@ -162,15 +162,14 @@ SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::
     for (const auto& [key, value] : _sessionData)
         if (!options.Contains(key)) options.Set(key, value);
     if (!options.Contains("schedule")) options.Set("schedule", OfflineCalendar(_services.Clock.UtcNow() + timeOffset));
-    const std::string optionsJson = JsonValue(options).ToJson();
 
     if (isNew) {
         const std::string seed = Format("{0:X}", _services.Clock.UtcNow().Ticks());
-        SimResult created(_host.CreateNewPlayerSaveData(seed, player, optionsJson));
+        SimResult created(_host.CreateNewPlayerSaveData(seed, player, JsonValue(options).ToJson()));
         if (!created.Success()) return created;
         _remote.SetEncodedGameState(created.Data.As<std::string>());
     }
-    SimResult started(_host.StartSession(player, _remote.EncodedGameState(), optionsJson, ""));
+    SimResult started = _server.StartSession(player, _remote.EncodedGameState(), options);
     if (started.Success())
         _remote.SetEncodedGameState(started.Data.As<std::string>());
     else

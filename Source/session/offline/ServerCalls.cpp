@@ -13,11 +13,19 @@ static JsonValue Require(const SimResult& result) {
     return result.Data;
 }
 
-SimResult ServerCalls::RunCommands(const std::string& state, const std::string& batch,
-                                   const std::string& additionalData) const {
-    SimResult result(Host.RunSimCommands(state, batch, additionalData));
+SimResult ServerCalls::DoWhatItWants(std::string_view answer) const {
+    SimResult result(answer);
     Actions.HandleServerActions(result);
     return result;
+}
+
+SimResult ServerCalls::StartSession(const std::string& player, const std::string& state, const JsonObject& data) const {
+    return DoWhatItWants(Host.StartSession(player, state, JsonValue(data).ToJson(), ""));
+}
+
+SimResult ServerCalls::RunCommands(const std::string& state, const std::string& batch,
+                                   const std::string& additionalData) const {
+    return DoWhatItWants(Host.RunSimCommands(state, batch, additionalData));
 }
 
 // What is recorded of the state after the command has to have the documents that come with it.
@@ -54,6 +62,11 @@ SimResult ServerCalls::RunServerFirst(const std::string& state, const std::strin
     const JsonValue asked = JsonObject{{"fetch", fetch}};
     SimResult result = RunCommands(update(state, documents), batch, fetch.IsEmpty() ? "" : asked.ToJson());
     if (!result.Success()) return result;
+    // The server looks at what was fetched for such commands alone, and some documents are claimed by that.
+    if (!result.ResponseMap.Contains("sync_commands")) {
+        result.Error = "The server applies no such command first.";
+        return result;
+    }
 
     const auto changed = Json::GetValue<JsonObject>(result.ResponseMap, "session_data");
     const std::string next = update(result.Data.As<std::string>(), changed);

@@ -1,9 +1,11 @@
 #pragma once
-// What a service around the game's server does for a command: the documents that this asks for go into the player's
-// state before it runs, and what it wants of other services is done before the answer counts.
+// What a service around the game's server does for a player's session and its commands: the documents that a command
+// asks for go into the player's state before it runs, and what any call wants of other services is done before its
+// answer counts.
 //
 //     const ServerCalls server{host, actions};
-//     const SimResult result = server.RunServerFirst(state, batch, fetch, documents);
+//     SimResult result = server.StartSession("42", state, {{"country", "DE"}, …});
+//     result = server.RunServerFirst(state, batch, fetch, documents);
 //     if (result.Success()) state = result.Data.As<std::string>();        // result.ResponseMap is for the client
 #include "server/ServerHost.h"
 #include "session/offline/OfflineServerActions.h"
@@ -14,6 +16,7 @@ struct ServerCalls {
     Server::ServerHost& Host;
     const OfflineServerActions& Actions;
 
+    SimResult StartSession(const std::string& player, const std::string& state, const JsonObject& data) const;
     SimResult RunCommands(const std::string& state, const std::string& batch,
                           const std::string& additionalData = {}) const;
     // `documents` are those that `fetch` asks for. The client gets them, and those that have changed.
@@ -26,6 +29,9 @@ struct ServerCalls {
     using FindOther = std::function<JsonValue(const std::string& kind, const JsonValue& request)>;
     JsonObject Fetch(const JsonObject& requests, const JsonObject& player, const FindShared& shared,
                      const FindOther& other) const;
+
+private:
+    SimResult DoWhatItWants(std::string_view answer) const;
 };
 
 } // namespace Brackwen::Client

@@ -95,7 +95,10 @@ struct EveningTest : ClubsStage {
     void ReadNews() {
         const std::string text = ReadTextFile(folder.path + "services/" + LocalServices::cStatistics);
         const auto lines = Split(text, '\n'); // the last one may still be written
-        for (size_t i = records.size(); i + 1 < lines.size(); ++i) records.push_back(JsonValue::Parse(lines[i]));
+        for (size_t i = records.size() + toldByServer.size(); i + 1 < lines.size(); ++i) {
+            const JsonValue record = JsonValue::Parse(lines[i]);
+            (record["seq"].IsNull() ? records : toldByServer).push_back(record);
+        }
     }
     static bool IsOf(const JsonValue& record, TelemetryType type) {
         static constexpr const char* cNames[] = {"cat_01", "cat_02", "cat_03"};
@@ -157,9 +160,9 @@ struct EveningTest : ClubsStage {
     }
 
     // Each change of what she has is told, with where it comes from or goes to.
-    void ExpectAllOf(const std::string& currency) {
+    void ExpectAllOf(const std::string& currency, const std::vector<JsonValue>& told) {
         std::optional<int64_t> balance;
-        for (const JsonValue& record : records) {
+        for (const JsonValue& record : told) {
             const JsonValue details = JsonValue::Parse(record["json"].As<std::string>());
             if (!IsOf(record, ItemDelta) || details["unit_name"] != JsonValue(currency)) continue;
             const auto value = details["value"].As<int64_t>();
@@ -173,7 +176,7 @@ struct EveningTest : ClubsStage {
         EXPECT_EQ(balance, Sim()->Resources()->At(resource->ProtoID())->Current());
     }
 
-    std::vector<JsonValue> records;
+    std::vector<JsonValue> records, toldByServer;
 };
 
 TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
@@ -268,8 +271,8 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
         if (details["stats_sid"] == JsonValue("local"))
             EXPECT_EQ(details["country"], JsonValue("US")) << record.ToJson();
     }
-    ExpectAllOf("stamina");
-    ExpectAllOf("gold");
+    for (const auto& told : {records, toldByServer})
+        for (const char* currency : {"stamina", "gold"}) ExpectAllOf(currency, told);
 }
 
 } // namespace
