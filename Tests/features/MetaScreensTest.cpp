@@ -421,9 +421,11 @@ TEST_F(MetaScreensTest, ACasinoOpensWithItsLevel) {
     bool goesThere = false;
     Actions()->AddActionListener("slot_unlock_dialog_done",
                                  [&](const std::string&, const Value& param) { goesThere = param.As<bool>(); });
+    Hear({"cancel_all_popup_queues"});
     stage.Tap("LocalPopupLayer3/SlotUnlockDialog/Go");
     Play(1);
     EXPECT_TRUE(goesThere);
+    EXPECT_THAT(Take(), ElementsAre("cancel_all_popup_queues")) << "they would open over the game";
     EXPECT_FALSE(IsOpen("SlotUnlockDialog"));
 
     Open<ClubsUnlockDataProvider>("ClubsUnlockDialog", nullptr);
@@ -576,10 +578,12 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     Play(2);
     const auto prize = shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0);
     EXPECT_TRUE(prize->ReadyToUnlock->Value()); // a third of the day's quests
+    EXPECT_EQ(shown.DailyQuestPipCount->Value(), 1);
     prize->TryDefaultActionHandling("claim_quest_progress_award", {});
     Play(1);
     EXPECT_THAT(Take(), ElementsAre("ClaimQuestProgressAwardCmd"));
     EXPECT_TRUE(shown.CurrentQuestCategory->NormalPrizes->At<QuestPrizeModel>(0)->IsClaimed->Value());
+    EXPECT_EQ(shown.DailyQuestPipCount->Value(), 0);
 
     Data()->HandleDataAction(DataKey{"QuestData"}, "QuestCategory_Achievement", {});
     EXPECT_EQ(shown.CurrentQuestCategory->Name->Value(), "Achievement");

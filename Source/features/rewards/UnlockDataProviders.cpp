@@ -84,9 +84,13 @@ void SlotUnlockDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void SlotUnlockDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
-    for (const auto& [action, goesThere] : {std::pair("close_slot_unlock", false), {"slot_unlock_goto", true}})
-        _actions.On(_actionRegistry, action, this,
-                    [goesThere](SlotUnlockDataProvider& self) { self.Trigger("slot_unlock_dialog_done", goesThere); });
+    using Self = SlotUnlockDataProvider;
+    _actions.On(_actionRegistry, "close_slot_unlock", this,
+                [](Self& self) { self.Trigger("slot_unlock_dialog_done", false); });
+    _actions.On(_actionRegistry, "slot_unlock_goto", this, [](Self& self) {
+        self.Trigger("cancel_all_popup_queues"); // nothing opens over the game that he wants to play
+        self.Trigger("slot_unlock_dialog_done", true);
+    });
 }
 
 void ClubsUnlockDataProvider::Describe(DescriptionOf<ClubsUnlockDataProvider>& type) {

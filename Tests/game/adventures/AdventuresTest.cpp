@@ -3,6 +3,7 @@
 #include "game/adventures/AdventureCommands.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/loot/LootPreview.h"
 #include "game/player/PortraitItems.h"
 #include "game/quests/AdventureQuest.h"
 #include "game/quests/QuestCommands.h"
@@ -109,10 +110,17 @@ TEST_F(AdventuresTest, TheTourEndsWithTheLastStar) {
         world.Handle(badge);
         return sim->PortraitItems()->OwnsPortraitItem(ProtoIDGen::FromPath("portrait_options.badge_12"));
     };
-    EXPECT_EQ(tour->CompletionQuest()->GetAdventurePoint(), protoLondon);
+    const Ref<AdventureQuest> quest = tour->CompletionQuest();
+    std::vector<std::pair<int32_t, int32_t>> promised;
+    for (const PotentialLoot& loot : PreviewLoot(*quest->Rewards(), quest->Context()))
+        promised.emplace_back(loot.ProtoID, loot.LowerRange);
+    EXPECT_THAT(promised, ElementsAre(std::pair(IDs::Resources::Diamonds, 10),
+                                      std::pair(ProtoIDGen::FromPath("portrait_options.badge_12"), 0),
+                                      std::pair(IDs::Resources::Chips, 5000)));
+    EXPECT_EQ(quest->GetAdventurePoint(), protoLondon);
     Do([&] { london->SetStars(2); });
-    EXPECT_EQ(tour->CompletionQuest()->Progress(), 2);
-    EXPECT_EQ(tour->CompletionQuest()->GetAdventurePoint(), paris->Proto());
+    EXPECT_EQ(quest->Progress(), 2);
+    EXPECT_EQ(quest->GetAdventurePoint(), paris->Proto());
     Do([&] { paris->SetStars(3); });
     EXPECT_FALSE(tour->IsCompleted() || ownsBadge());
     Do([&] { paris->SetStars(4); });

@@ -1,6 +1,7 @@
 #include "game/zidor/GameContent.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventurePoint.h"
+#include "game/loot/LootPreview.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -40,6 +41,21 @@ TEST_F(RoomContentTest, TellsWhatBingosAreWorth) {
     EXPECT_THAT(cards, ElementsAre(0, 500, 1500, 1500));
     EXPECT_EQ(ProtoZidorRoom::GetChipCount(bet, hall->DaubReward), 50);
     EXPECT_THROW(hall->GetZidorPlaceReward(0), ArgumentOutOfRangeException);
+}
+
+// Also where the amounts are drawn, and however late the place is.
+TEST_F(RoomContentTest, ABetterPlaceNeverBringsLess) {
+    const auto rooms =
+        GameContentFolder().root->GetByID<ProtoCollection<ProtoZidorRoom>>(ProtoIDGen::FromPath("zidor_rooms"));
+    for (const Ref<ProtoZidorRoom>& room : *rooms)
+        for (const ProtoRef<ProtoZidorBetLevel>& bet : room->BetLevels) {
+            const auto rewardOf = [&](int32_t place) {
+                return PreviewLoot(*room->GetZidorPlaceReward(place), New<BetContext>(nullptr, bet.Proto())).at(0);
+            };
+            for (int32_t place = 1; place <= room->MaxPlayers; ++place)
+                EXPECT_GE(rewardOf(place).LowerRange, rewardOf(place + 1).UpperRange)
+                    << bet->ProtoPath() << ", place " << place;
+        }
 }
 
 TEST_F(RoomContentTest, CostsWhatTheBetSaysForEachCard) {

@@ -83,7 +83,7 @@ TEST(RoundTest, GoesAsItsSeedSays) {
     EXPECT_EQ(message.ZidorBonusAwards.At(1).LootProtoRef->ProtoName(), "hall_double");
     std::vector<std::pair<int64_t, int32_t>> ranking;
     for (const RankedPlayer& each : message.RoomData.TopPlayers) ranking.push_back({each.Player.QzID, each.Score});
-    EXPECT_THAT(ranking, ElementsAre(std::pair(42, 6950), std::pair(-101, 75), std::pair(-100, 19)));
+    EXPECT_THAT(ranking, ElementsAre(std::pair(42, 6950), std::pair(-101, 799), std::pair(-100, 230)));
 }
 
 TEST(RoundTest, IsBuiltAnewFromWhatWasStored) {
