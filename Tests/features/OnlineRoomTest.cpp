@@ -35,6 +35,15 @@ struct OnlineRoomTest : ClubsStage {
         services.Backend().Rooms().Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
+    void ComeBack() { // after her game was killed
+        game.reset();
+        hasRooms = true;
+        game.emplace(GameSettings{.data = folder.path + "data",
+                                  .installed = "installed",
+                                  .player = folder.path + "player",
+                                  .install = &InstallLogin});
+        Come();
+    }
     void Break(double seconds) {
         for (const TimeSpan end = clock.Elapsed() + TimeSpan::FromSeconds(seconds); clock.Elapsed() < end; GoOn(true))
             services.Backend().Rooms().HangUp();
@@ -49,6 +58,13 @@ struct OnlineRoomTest : ClubsStage {
     // What she does begins in her game's thread.
     SynchronizationContext::Scope Hers() const {
         return SynchronizationContext::Scope(game->Played.Device().GetWorld().MainThread);
+    }
+    void Leave() {
+        for (const char* action : {"exit_zidor", "GENERIC_MESSAGEBOX_BUTTON_1"}) {
+            const auto hers = Hers();
+            Get<UIActionRegistry>()->TriggerAction(action);
+            Play(0.5);
+        }
     }
     void DaubAll() {
         const auto hers = Hers();
@@ -101,6 +117,29 @@ TEST_F(OnlineRoomTest, WhoseRoomBreaksDownHasHisBetBack) {
     EXPECT_EQ(Chips(), before);
 }
 
+TEST_F(OnlineRoomTest, WhoIsGoneBeforeTheFirstDaubReadsOnceWhatThatCosts) {
+    ChooseCards();
+    const int32_t before = Chips();
+    Enter();
+    ComeBack();
+    Confirm("An earlier round");
+    EXPECT_LT(Chips(), before);
+    ComeBack();
+    Play(3);
+    EXPECT_FALSE(Sees(cBox));
+}
+
+TEST_F(OnlineRoomTest, WhoHasChosenToLeaveReadsItNoSecondTime) {
+    ChooseCards();
+    Enter();
+    hasRooms = false; // nobody says yet what she has won
+    Leave();
+    ComeBack();
+    Reach([this] { return Sim()->GameSessionsCount() == 0; });
+    Play(1);
+    EXPECT_FALSE(Sees(cBox));
+}
+
 TEST_F(OnlineRoomTest, WhoGoesOnElsewhereReadsItAndMayComeBack) {
     ChooseCards();
     Enter();
@@ -116,11 +155,7 @@ TEST_F(OnlineRoomTest, WhoLeavesEarlyHasHisWinningsAtOnce) {
     ChooseCards();
     Enter();
     PlayUntil([this] { return BallsCalled() >= 8; });
-    for (const char* action : {"exit_zidor", "GENERIC_MESSAGEBOX_BUTTON_1"}) {
-        const auto hers = Hers();
-        Get<UIActionRegistry>()->TriggerAction(action);
-        Play(0.5);
-    }
+    Leave();
     Reach([this] { return Sees(cAwards); });
 }
 

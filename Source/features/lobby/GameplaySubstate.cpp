@@ -39,6 +39,12 @@ GameplaySubstate::GameplaySubstate(const Ref<Container>& services)
     _panels->AddPanels({{"ZidorRoomDialog"}});
 }
 
+// Who was gone before his first daub hasn't, and no awards tell him of the round.
+static bool HasWon(const RewardsReportGenerated& round) {
+    const auto isAny = [](const GeneratedLoot& loot) { return loot.WholeAmount() > 0; };
+    return !round.LootContainers.empty() || std::ranges::any_of(round.AllZidorLoot, isAny);
+}
+
 void GameplaySubstate::Begin() {
     const auto& presentation = Sim::ClientEventDomains::Presentation();
     _subscriber.SubscribeGlobal(presentation, [this](const ZidorSimInitialized&) {
@@ -51,6 +57,13 @@ void GameplaySubstate::Begin() {
     _subscriber.SubscribeGlobal(player->EventDispatcher(), [this](const RoundRefundedEvent&) {
         Try("update_hud_resources_instant");
         ShowNotice(Strings::ZidorRefundedTitle, Strings::ZidorRefundedMessage, BuiltInLocStrings::OK, {});
+    });
+    _subscriber.SubscribeGlobal(player->EventDispatcher(), [this](const RewardsReportGenerated& round) {
+        const auto preferences = _services.Lock()->Resolve<Engine::Preferences>();
+        const std::string& session = round.EndOfGame->RoomData.SessionID;
+        const auto isKnownAs = [&](const char* key) { return session == preferences->GetText(key); };
+        if (!HasWon(round) && !isKnownAs("left_round") && !isKnownAs("awarded_round"))
+            ShowNotice(Strings::ZidorMissedTitle, Strings::ZidorMissedMessage, BuiltInLocStrings::OK, {});
     });
     _actions.On(_ui->UIActionRegistry, "awards_over", this, &GameplaySubstate::OnAwardsOver);
 }
@@ -137,6 +150,12 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
     const auto scripted = round->RoomSim()->ProtoScriptedGame();
     const Ref<Sim::EndOfGameMessage> result = scripted ? round->GetEndOfGameMessageForOffline(round.Get()) : nullptr;
     co_await _games->EndGameAsync();
+    const TimeSpan patience = TimeSpan::FromSeconds(hasLeft ? 2 : 15);
+    if (!scripted && !co_await _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience)) {
+        QzLogger::LogWarning(cChannel, "CheckMessageReady did not find the rewards data");
+        co_return nullptr;
+    }
+    _services.Lock()->Resolve<Engine::Preferences>()->SetText("awarded_round", session); // he sees its awards
     const auto report = New<RewardsReport>(session, sim->EventDispatcher());
     report->HasLeft = hasLeft;
     if (scripted) {
@@ -149,10 +168,6 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
             RoundResults::AreWaiting(_services.Lock()->Resolve<SharedValueFetcher>(), sim->Player()->QzID());
         co_await others.End();
         if (!others.HasSucceeded() || !others.Result()) co_return report;
-    } else if (const TimeSpan patience = TimeSpan::FromSeconds(hasLeft ? 2 : 15);
-               !co_await _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience)) {
-        QzLogger::LogWarning(cChannel, "CheckMessageReady did not find the rewards data");
-        co_return nullptr;
     }
     co_await _commands->CheckAndDispatchAsync(New<AwardLootCmd>());
     co_return report;

@@ -81,6 +81,7 @@ void ZidorRoomDataProvider::OnExitZidor() {
         const auto room = self.Lock();
         if (!room || room->_round->HasEnded()) return; // it has ended meanwhile
         QzLogger::LogNormal("ZidorRoomDataProvider", "OnExitZidor");
+        room->_round->Preferences->SetText("left_round", room->_round->Room()->SessionID()); // he has read the price
         room->ZidorRoundEnded(true, "User Pressed Exit Button");
         RoundContext::Run(room->_round->CheckAndDispatchAsync(New<Vintrel::Sim::ZidorSim::ExitGameCmd>()));
     };

@@ -30,14 +30,20 @@ static bool IsRoomThere(const Adventures::AdventurePoint& point, const ProtoRef<
            Refuse(failed, Format("There is no room '{0}' at '{1}'", room, point.Proto()->ProtoPath()));
 }
 
+int32_t CountBundles(const Adventures::AdventurePoint& point, const ProtoRef<ProtoZidorRoom>& room, int32_t numCards) {
+    const Ref<ZidorRoom>* own = room ? point.ActiveZidorRooms.Find(room) : nullptr;
+    if (!own) return 0;
+    const Ref<MetaSimulation> sim = point.MetaSim();
+    const bool isSplit = room->GetPowerupsSplitByCard(sim);
+    const auto waiting = static_cast<int32_t>((*own)->RoomPowerups->GetPowerupsBundles(numCards, isSplit).size());
+    return std::max(waiting, sim->MayGiveBackPowerups(room, numCards, isSplit) ? 1 : 0);
+}
+
 RollPowerupBundleContext::RollPowerupBundleContext(Ref<MetaSimulation> sim, const RollPowerupBundleCmd& command)
     : PowerupRollCostContext(sim), Command(RefTo(const_cast<RollPowerupBundleCmd*>(&command))) {
     const Adventures::AdventurePoint& point = *command.AdventurePointRef.Instance();
     NumRoundsPlayed = point.CompletionCount();
-    const Ref<ZidorRoom>* room = point.ActiveZidorRooms.Find(command.ZidorRoomProtoRef);
-    if (!room || !command.ZidorRoomProtoRef) return; // which is refused
-    const bool isSplit = command.ZidorRoomProtoRef->GetPowerupsSplitByCard(sim);
-    NumBundles = static_cast<int32_t>((*room)->RoomPowerups->GetPowerupsBundles(command.NumCards, isSplit).size());
+    NumBundles = CountBundles(point, command.ZidorRoomProtoRef, command.NumCards);
 }
 void RollPowerupBundleContext::Describe(DescriptionOf<RollPowerupBundleContext>& type) {
     type.Base<PowerupRollCostContext>().Field("Command", &RollPowerupBundleContext::Command);
@@ -121,8 +127,13 @@ ProtoRef<ProtoPowerup> DEBUG_CheatRollPowerupBundleCmd::Draw(const RollTables& t
 }
 
 QZ_COMMAND(ClearPowerupBundleCmd, "meta_sim_commands.clear_powerup_bundle", AdventurePoint, ZidorRoom, NumCards)
-bool ClearPowerupBundleCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPreconditionHandler& failed) const {
-    return IsRoomThere(*AdventurePoint.Instance(), ZidorRoom, failed);
+bool ClearPowerupBundleCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
+                                                         IFailedPreconditionHandler& failed) const {
+    const Adventures::AdventurePoint& point = *AdventurePoint.Instance();
+    if (!IsRoomThere(point, ZidorRoom, failed)) return false;
+    const ZidorRoomPowerups& powerups = *point.ActiveZidorRooms.At(ZidorRoom)->RoomPowerups;
+    return !powerups.HasPowerupsBundle(NumCards, ZidorRoom->GetPowerupsSplitByCard(RefTo(&sim))) ||
+           Refuse(failed, "The powerups wait for a round");
 }
 void ClearPowerupBundleCmd::Apply(MetaSimulation&) const {
     AdventurePoint.Instance()->ClearPowerupsBundles(ZidorRoom, NumCards);

@@ -41,6 +41,10 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class RollPowerupBundleCmd;
 
+// How many the next bundle's price counts: those that wait for the round. There is at least one while an earlier round
+// may give back those that it took: else whoever never reaches his rounds would draw for free each time.
+int32_t CountBundles(const Adventures::AdventurePoint& point, const ProtoRef<ProtoZidorRoom>& room, int32_t numCards);
+
 // The prices in the room's content see it as a PowerupRollCostContext.
 class RollPowerupBundleContext final : public PowerupRollCostContext {
 public:
@@ -86,7 +90,8 @@ protected:
                                 const Ref<PowerupRollContext>& context) const override;
 };
 
-// The round has begun, with one of the bundles or without.
+// The round has begun, with one of the bundles or without. Its payment has taken them all. Those that still wait are
+// for another round: who could throw them away would draw for free again and again.
 class ClearPowerupBundleCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<ClearPowerupBundleCmd>& type);

@@ -62,10 +62,10 @@ TEST_F(PowerupBundlesTest, CostMoreEachTimeAndWaitForTheRound) {
     clear->AdventurePoint = point;
     clear->ZidorRoom = london;
     clear->NumCards = 2;
-    world.Handle(clear);
-    EXPECT_EQ(Bundles(2), "");
-    EXPECT_NE(Bundles(1), "");
-    EXPECT_EQ(powerups.TotalRollCounter, 0);
+    world.Handle(clear); // which is for those that a round has used
+    world.Handle(Roll(false, 2));
+    EXPECT_EQ(Diamonds(), 12);
+    EXPECT_EQ(powerups.GetPowerupsBundles(2, true).size(), 3u);
 }
 
 TEST_F(PowerupBundlesTest, CanBeChosenForTests) {

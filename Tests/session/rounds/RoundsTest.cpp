@@ -295,6 +295,10 @@ TEST_F(YesterdaysPlayerTest, PlaysOnInTodaysGame) {
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(2))));
     RunOfflineZidorRoom(*Round()->RoomSim(), 1);
     EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
+    const auto star = New<DEBUG_CheatDaubSpaceCmd>(); // of the season: the balls may leave out all of them
+    for (const Ref<SpaceData>& space : Round()->GetZidorCard(0)->Spaces())
+        if (space->SubSymbolPowerup()) star->Index = space->Index();
+    EXPECT_TRUE(client.Do(star));
     Play();
     const std::string session = Round()->RoomSim()->SessionID();
     client.Await(games.EndGameAsync());

@@ -58,9 +58,11 @@ void PrebingoPowerupRollsDataProvider::ShowBundleCount() {
     CurrentShownBundle->Set(_shownBundle + 1);
     CanScrollLeft->Set(_shownBundle > 0);
     CanScrollRight->Set(_shownBundle < count - 1);
-    _costContext->NumBundles = count;
+    _costContext->NumBundles = CountBundles(*_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards);
+    const RollSettings::Costs& standard = Settings().GetCosts(false, _intent->NumCards);
+    IsStandardFree->Set(std::ranges::none_of(standard->GetCosts(_costContext), &SpendableAndAmount::Amount));
     if (StandardRerollCost) return StandardRerollCost->Update(), PremiumRerollCost->Update();
-    StandardRerollCost = New<RollCost>(Settings().GetCosts(false, _intent->NumCards), _costContext, _protoResolver);
+    StandardRerollCost = New<RollCost>(standard, _costContext, _protoResolver);
     PremiumRerollCost = New<RollCost>(Settings().GetCosts(true, _intent->NumCards), _costContext, _protoResolver);
 }
 

@@ -25,8 +25,8 @@ void PrebingoPowerupRollsDataProvider::Describe(DescriptionOf<PrebingoPowerupRol
     using Self = PrebingoPowerupRollsDataProvider;
     type.Base<BrackwenDataProviderBase>();
     type.Constructor<>();
-    QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, StandardRerollCost, PremiumRerollCost, CurrentShownBundle, NumBundles,
-                      SelectedBundle, CanScrollLeft, CanScrollRight, ShowScrollCTA, BundleScore, MeterFill,
+    QZ_EXPAND(QZ_EACH(QZ_RECORD_FIELD, StandardRerollCost, PremiumRerollCost, IsStandardFree, CurrentShownBundle,
+                      NumBundles, SelectedBundle, CanScrollLeft, CanScrollRight, ShowScrollCTA, BundleScore, MeterFill,
                       BundleRatingText, BundleRatingImage, SpinBtnActiveState, IsPremiumDraw, IsDealingCards,
                       IsGoingToGame, SlideOffScreen, ShowPlayButtonIntro, ShowPaytableCTA, ShowPowerupDetails,
                       CardIndex, ConnectivityModel, CheatPowerUpCount))

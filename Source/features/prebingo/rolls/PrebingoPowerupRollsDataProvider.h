@@ -35,6 +35,7 @@ public:
 
     using RollCost = CostModel<PowerupRollCostContext>;
     Ref<RollCost> StandardRerollCost, PremiumRerollCost;
+    Own<BoolModel> IsStandardFree;
     Own<IntModel> CurrentShownBundle{1}, NumBundles; // the shown one counts from 1
     Own<ArrayModel> SelectedBundle;                  // of RolledPowerupModels, as many as the room has places
     Own<BoolModel> CanScrollLeft, CanScrollRight, ShowScrollCTA;

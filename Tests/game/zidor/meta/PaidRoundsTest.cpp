@@ -152,12 +152,14 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
     }
     player.Start(start);
     EXPECT_TRUE(drawn().empty());
+    player.Do(roll);
+    EXPECT_EQ(player.Has(IDs::Resources::Diamonds), 19) << "or each round that he never reaches brings a free draw";
     player.Play(2);
     const std::string lost = player.ResultOf(player.round); // he was never there
     player.Award({lost, lost});
     EXPECT_EQ(player.Chips(), 5000);
-    ASSERT_EQ(drawn().size(), 1u);
-    EXPECT_EQ(drawn()[0]->Powerups, start->Powerups);
+    ASSERT_EQ(drawn().size(), 2u);
+    EXPECT_EQ(drawn()[1]->Powerups, start->Powerups);
     EXPECT_EQ(player.Send(), "");
 }
 
