@@ -88,8 +88,17 @@ TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
     Press(album + "Foot/Continue");
     game->Play(3);
     EXPECT_TRUE(IsThere(cCards));
-    for (int32_t back = 0; back < 2; ++back) game->Run("back"), game->Play(3); // the rooms, and the town
     const std::string gift = "UI/LocalPopupLayer5/DailyRewardDialog/";
+    const auto lookAt = [&](const char* action) { // before the camera is back in the street
+        game->Play(0.2);
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction(action);
+        game->Play(3);
+        EXPECT_FALSE(IsThere(gift)) << action;
+    };
+    game->Run("back"), game->Play(3); // the rooms
+    game->Run("back"), lookAt("enter_quest_state");
+    game->Run("back"), lookAt("show_mailbox");
+    game->Run("back"), game->Play(3);
     for (const char* button : {"Box/Next", "Daily/Next", "Summary/Claim"}) Press(gift + button);
     game->Play(3);
     Press("UI/LocalPopupLayer5/PopupDialog/Okay");

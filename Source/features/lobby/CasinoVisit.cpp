@@ -6,6 +6,7 @@
 #include "features/prebingo/PreZidorRoomSelectDataProvider.h"
 #include "screens/assets/GearUtils.h"
 #include "screens/frame/CommandDispatcher.h"
+#include "screens/navigation/Intents.h"
 
 namespace Brackwen::Client {
 
@@ -33,7 +34,7 @@ const CasinoVisit::Listened CasinoVisit::cActions[] = {
     {"slot_unlock_dialog_done", &CasinoVisit::OnSlotUnlockDone, true},
     {"show_ball_loading", &CasinoVisit::OnShowBallLoading},
     {"hide_ball_loading", &CasinoVisit::OnHideBallLoading},
-    {"drevask_strip_camera_zoom_out_complete", &CasinoVisit::OnBackInTown, true},
+    {"drevask_strip_camera_zoom_out_initiated", &CasinoVisit::OnBackInTown, true},
 };
 
 CasinoVisit::CasinoVisit(const Ref<Container>& services, const Ref<PopupManagerDataProvider>& popups)
@@ -87,9 +88,10 @@ void CasinoVisit::OnSelectCasino(const Value& place) {
 }
 
 // The dialogs are closing with the page on which they stood.
-void CasinoVisit::OnPageChanged(const Value&) {
+void CasinoVisit::OnPageChanged(const Value& page) {
     ++_wishes;
     _cardSelectDialog = _roomSelectDialog = BrackwenStackPanelManager::cNotOpened;
+    if (page.Is<MetaGameSubState>() && page.As<MetaGameSubState>() == MetaGameSubState::Territory) OnBackInTown({});
 }
 
 // Whatever he looks at closes, and the camera takes him along the street, if it is given the time.
@@ -113,6 +115,7 @@ Task<> CasinoVisit::GoTo(CameraMoveParam place) {
     const Ref<Container> services = _services.Lock();
     if (!place.Casino->IsOpen()) {
         Try("show_navigationhud");
+        OnBackInTown({});
         co_return ShowLockedTip(MetaServices(*services), Translated(place.Casino->Proto()->FriendlyName));
     }
     const auto rooms = services->Resolve<GearUtils>()->GetListActiveRoomHasFinishedToDownloadAB(*place.Casino);

@@ -80,7 +80,7 @@ void MetaGameState::EnterClubs(const std::string& page) {
 }
 
 void MetaGameState::OnEnterSlots() {
-    if (!IsOpen(Misc()->MinigamesUnlockReqs, "SlotsLocked")) return;
+    if (_visit->IsInRound() || !IsOpen(Misc()->MinigamesUnlockReqs, "SlotsLocked")) return;
     Services()->Resolve<QzAudioManager>()->SetMusic("music_slots_lobby");
     UI().StackPanelManager->Open<MinigameSelectDataProvider>();
     Actions().TryTriggerAction("enter_slots_state");

@@ -15,16 +15,23 @@ void CasinoVisit::ReturnFromPopups() {
     }
 }
 
-void CasinoVisit::OnBackInTown(const Value&) {
-    _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ShowWhatHasWaited(); });
+void CasinoVisit::ExpectNews(bool isInStreet) {
+    _hasNews = true;
+    if (isInStreet) OnBackInTown({});
 }
 
-// Nothing holds him up who only passes on his way to another place.
+void CasinoVisit::OnBackInTown(const Value&) {
+    if (_hasNews) _sequencer->RunUnsequenced([self = RefTo(this)] { return self->ShowWhatHasWaited(); });
+}
+
+// Once he has closed what he opens there. It holds nobody up who goes on to another place.
 Task<> CasinoVisit::ShowWhatHasWaited() {
+    static constexpr int32_t cRest = 700; // milliseconds: the camera has come back to the street
     const int32_t wish = _wishes;
-    co_await Yield();
-    if (wish != _wishes || IsInRound() || _ui->StackPanelManager->HasAnyActivePanel()) co_return;
-    if (std::exchange(_hasPlayed, false)) Try("back_in_town");
+    do co_await _sequencer->ScaledDelay(cRest);
+    while (wish == _wishes && _ui->StackPanelManager->HasAnyActivePanel());
+    if (wish != _wishes || HasCasino() || IsInRound()) co_return;
+    if (std::exchange(_hasNews, false)) Try("back_in_town");
 }
 
 void CasinoVisit::OnRoomUnlockDone(const Value& move) {

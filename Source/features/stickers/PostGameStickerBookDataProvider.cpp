@@ -85,7 +85,9 @@ void PostGameStickerBookDataProvider::ShowAlsoFound() {
     }
 }
 
+// It comes by itself, too, maybe in the moment of his tap.
 void PostGameStickerBookDataProvider::OnCollect() {
+    if (!ShowCollectButton->Value()) return;
     ShowAlsoFound();
     ShowCollectButton->Set(false);
     AnimationRunning->Set(true);
