@@ -169,13 +169,29 @@ TEST_F(ClubBingoTest, EachClubCountsItsOwnFullCards) {
     for (int call = 0; call < 25; ++call) bingo->CallZidorBall();
     stage.Play(0.5);
     EXPECT_EQ(bingo->Blackouts(), 1);
-    PublishGlobal(sim->EventDispatcher(), GuildLeaveEvent());
-    sim->Guild()->Descriptor.GroupId = "bears";
+    sim->Guild()->Descriptor.GroupId = "bears"; // others have removed him from the first one
     Save(New<ClubZidorSharedView>());
     PublishGlobal(sim->EventDispatcher(), GuildJoinedEvent());
     stage.Play(0.5);
     EXPECT_TRUE(bingo->Card());
     EXPECT_EQ(bingo->Blackouts(), 0);
+    bingo->Clean();
+}
+
+TEST_F(ClubBingoTest, WhoLeavesWithoutALineIsntBothered) {
+    const auto bingo = Begin();
+    const auto visit = [&] {
+        Actions()->TriggerAction("show_club_zidor");
+        stage.Play(0.1);
+        Actions()->TriggerAction("hide_club_zidor");
+        stage.Play(0.1);
+    };
+    const auto known = std::exchange(session->documents, {});
+    visit();
+    session->documents = known;
+    EXPECT_EQ(Document()->ClubMemberData.At(42).LastSessionTime, DateTime());
+    visit();
+    EXPECT_NE(Document()->ClubMemberData.At(42).LastSessionTime, DateTime()) << "he was here";
     bingo->Clean();
 }
 
@@ -205,6 +221,8 @@ TEST_F(ClubBingoTest, TheDialogBeginsWithWhatHasHappened) {
     const auto bingo = Begin();
     const auto show = [&] {
         Actions()->TriggerAction("show_club_zidor");
+        stage.Play(0.1);
+        Actions()->TriggerAction("club_zidor_shown"); // by the dialog
         stage.Play(0.1);
     };
     show();

@@ -100,6 +100,8 @@ TEST(QzNetworkingTest, KnowsWhenTheNetworkIsToBlame) {
     };
     EXPECT_TRUE(isWithoutAnswer(0));
     EXPECT_TRUE(isWithoutAnswer(200)); // it has been broken off
+    EXPECT_TRUE(isWithoutAnswer(502)); // only a gateway is there
+    EXPECT_FALSE(isWithoutAnswer(500));
     EXPECT_FALSE(isWithoutAnswer(404));
 }
 

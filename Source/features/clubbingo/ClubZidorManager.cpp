@@ -46,7 +46,7 @@ void ClubZidorManager::Init() {
 void ClubZidorManager::Listen() {
     using Self = ClubZidorManager;
     _actions.On(_services.Actions, "show_club_zidor", this, &Self::OnShowClubZidor);
-    _actions.On(_services.Actions, "club_zidor_shown", this, &Self::TellStartMode);
+    _actions.On(_services.Actions, "club_zidor_shown", this, &Self::OnDialogShown);
     _actions.On(_services.Actions, "hide_club_zidor", this, &Self::OnCloseClubZidor);
 
     const auto told = _services.Player->EventDispatcher();
@@ -57,10 +57,8 @@ void ClubZidorManager::Listen() {
         told, {this, [](Self& self, const FlushClubZidorBallsEvent&) { ForgetTask(self.FlushBallCalls()); }});
     _subscriber.Subscribe(Player(),
                           {this, [](Self& self, const PlayerPortraitChangedEvent&) { self.OnPortraitUpdated(); }});
-    _subscriber.SubscribeGlobal(
-        told, {this, [](Self& self, const GuildJoinedEvent&) { ForgetTask(self.InitGuildMembership()); }});
-    _subscriber.SubscribeGlobal(
-        told, {this, [](Self& self, const GuildInitializedEvent&) { ForgetTask(self.InitGuildMembership()); }});
+    _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildJoinedEvent&) { self.OnJoined(); }});
+    _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildInitializedEvent&) { self.OnJoined(); }});
     // The command that leaves a club also takes the player out of its game.
     _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildLeaveEvent&) { self.ForgetGame(); }});
 }
@@ -77,6 +75,12 @@ void ClubZidorManager::ForgetGame() {
     _ballCallsSinceLastFlush.clear();
     _blackouts = 0;
     _hasLocalChanges = false;
+}
+
+// However he came out of the last club: others may have removed him.
+void ClubZidorManager::OnJoined() {
+    ForgetGame();
+    ForgetTask(InitGuildMembership());
 }
 
 // Who is in no club has no game to ask for.
@@ -108,23 +112,20 @@ Ref<ClubZidorUpdateSharedDocCmd> ClubZidorManager::UpdateWithPortrait() const {
 // The dialog.
 
 void ClubZidorManager::OnShowClubZidor() {
-    _isFetchingForDialogShow = true;
-    _startMode.reset();
     if (!std::exchange(_isOpen, true)) _services.Audio->LoadBankAsync(cVoices);
     _services.Audio->PostEvent("Play_ambience_crowd_chatter");
     _services.Audio->SetSwitch("ambience_crowd_chatter", "excitement_01");
     BallCurrency = _services.AmountOf(IDs::Resources::ClubZidorBall);
     _sessionStartTime = _services.Player->Now().ToDateTime();
+}
+
+// The dialog listens from here on: it would miss a document that came before.
+void ClubZidorManager::OnDialogShown() {
+    _isFetchingForDialogShow = true;
     Send(New<ClubZidorFetchSharedDataCmd>());
 }
 
-// The document may have come before the dialog was there to hear of it.
-void ClubZidorManager::TellStartMode() {
-    if (_startMode) _services.Actions->TryTriggerAction("club_zidor_initial_fetch_complete", *_startMode);
-}
-
 void ClubZidorManager::OnCloseClubZidor() {
-    _startMode.reset();
     if (!std::exchange(_isOpen, false)) return;
     _services.Audio->UnloadBank(cVoices);
     _services.Audio->PostEvent("Play_ambience_street_loop_distant");
@@ -152,10 +153,10 @@ void ClubZidorManager::OnFetchedSharedDocument(const ClubZidorFetchedSharedDocum
     if (std::exchange(_isFetchingForDialogShow, false)) {
         const bool isWeekOver = AgeOfLastSessionsGame == ClubZidorGameAge::Previous ||
                                 AgeOfLastSessionsGame == ClubZidorGameAge::BeforePrevious;
-        _startMode = isWeekOver            ? ClubZidorMode::EndWeekFlow
-                     : UnseenBallCalls < 1 ? ClubZidorMode::CallBalls
-                                           : ClubZidorMode::ResolveClubmateBalls;
-        TellStartMode();
+        _services.Actions->TryTriggerAction("club_zidor_initial_fetch_complete",
+                                            isWeekOver            ? ClubZidorMode::EndWeekFlow
+                                            : UnseenBallCalls < 1 ? ClubZidorMode::CallBalls
+                                                                  : ClubZidorMode::ResolveClubmateBalls);
     }
     _services.Actions->TryTriggerAction("club_zidor_data_updated");
     ForgetTask(UpdateGuildSocialProfiles());
@@ -338,10 +339,15 @@ void ClubZidorManager::OnGeneratedCards(const ClubZidorGenerateZidorCardEvent& g
     if (!generated.Cards.empty()) _clubGameCard = generated.Cards.front();
 }
 
+// If the server doesn't answer, his record is written the next time.
 Task<> ClubZidorManager::UpdateSharedDataAsync() {
     co_await FlushBallCalls();
-    const auto latest = co_await _sharedValueFetcher->FetchViewAsync<ClubZidorSharedView>(
+    const auto answer = _sharedValueFetcher->FetchViewAsync<ClubZidorSharedView>(
         New<SharedKeyFetchRequest>(MetaSharedKeys::ClubZidor), FetchOption::RetrieveValuesOnly);
+    co_await answer.End();
+    if (answer.HasFailed())
+        co_return QzLogger::LogNormal(LogChannel, "The club doesn't answer: {0}", MessageOf(answer.Failure()));
+    const Ref<ClubZidorSharedView> latest = answer.Result();
     CalledBalls = latest->BallCalls;
     const ClubZidorMember* own = latest->ClubMemberData.Find(Qzid());
     if (own && own->ZidorCard && _clubGameCard && own->Blackouts == _blackouts) // it is still the same card

@@ -5,7 +5,8 @@
 //
 //     const auto bingo = New<ClubZidorManager>(services);
 //     bingo->Init();
-//     actions->TriggerAction("show_club_zidor");         // fetches, and answers "club_zidor_initial_fetch_complete"
+//     actions->TriggerAction("show_club_zidor");
+//     actions->TriggerAction("club_zidor_shown");        // fetches, and answers "club_zidor_initial_fetch_complete"
 //     if (bingo->CanCallBall() && bingo->CallZidorBall()) CelebrateBlackout();
 //     actions->TriggerAction("hide_club_zidor");         // brings home what hasn't been sent yet
 //     bingo->Clean();
@@ -87,8 +88,9 @@ private:
 
     void ForgetGame();
     void Listen();
+    void OnJoined();
     void OnShowClubZidor();
-    void TellStartMode();
+    void OnDialogShown();
     void OnCloseClubZidor();
     void OnFetchedSharedDocument(const ClubZidorFetchedSharedDocumentEvent& fetched);
     void OnGeneratedCards(const ClubZidorGenerateZidorCardEvent& generated);
@@ -126,7 +128,6 @@ private:
     bool _hasLocalChanges = false; // his record has to be written
     bool _isOpen = false;          // the dialog
     bool _isFetchingForDialogShow = false;
-    std::optional<ClubZidorMode> _startMode; // of the dialog, once the document has come
     int32_t _cardExchanges = 0; // that go on
 
     ActionSubscriber _actions;

@@ -24,17 +24,18 @@ static Engine::Color ReadColor(const std::string& text) {
     return UI::ColorUtils::GetColorFromHex(text);
 }
 
-GuildInsigniaModel::GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules) {
-    InitFrom({rules.DefaultInsigniaPattern, rules.DefaultInsigniaEmblem, rules.DefaultInsigniaColor});
+GuildInsigniaModel::GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules)
+    : _newClubs{rules.DefaultInsigniaPattern, rules.DefaultInsigniaEmblem, rules.DefaultInsigniaColor} {
+    InitFrom(_newClubs);
 }
 
-// Where a club has said nothing, or wants a picture from elsewhere, the banner stays that of a new club.
+// Where a club has said nothing, or wants a picture from elsewhere, the banner is that of a new club.
 void GuildInsigniaModel::InitFrom(const Guild::Insignia& insignia) {
     static constexpr std::string_view cUnset = "default";
     const auto isOurs = [](const std::string& name) { return name != cUnset && !AssetManager::IsInWeb(name); };
-    if (insignia.Color != cUnset) Color->Set(ReadColor(insignia.Color));
-    if (isOurs(insignia.Emblem)) Emblem->Set(insignia.Emblem);
-    if (isOurs(insignia.Pattern)) Pattern->Set(insignia.Pattern);
+    Color->Set(ReadColor(insignia.Color != cUnset ? insignia.Color : _newClubs.Color));
+    Emblem->Set(isOurs(insignia.Emblem) ? insignia.Emblem : _newClubs.Emblem);
+    Pattern->Set(isOurs(insignia.Pattern) ? insignia.Pattern : _newClubs.Pattern);
 }
 
 void GuildInsigniaModel::InitFrom(const GuildInsigniaModel& other) {

@@ -10,7 +10,6 @@ namespace Brackwen::Client {
 
 class GuildInsigniaModel final : public NamedModelCollection {
 public:
-    GuildInsigniaModel() = default;
     explicit GuildInsigniaModel(const Sim::Proto::ProtoGuild& rules); // that of a new club
     static void Describe(DescriptionOf<GuildInsigniaModel>& type);
 
@@ -20,6 +19,9 @@ public:
 
     Own<SpriteModel> Pattern, Emblem;
     Own<ColorModel> Color;
+
+private:
+    const Guild::Insignia _newClubs;
 };
 
 class GuildLocationModel final : public NamedModelCollection {

@@ -99,6 +99,7 @@ void GuildDataProvider::OnAdd() {
     on("guild_hide_league_event_page", [](Self& self) { self.LeagueEventPage->Visible->Set(false); });
     on("guild_show_home_page", [](Self& self) { self.ShowHomePage->Set(true); });
     on("guild_hide_home_page", [](Self& self) { self.ShowHomePage->Set(false); });
+    on("close_chat", &Self::HideMaintenancePages); // they lie over it
     on("guild_refresh_info", &Self::UpdateGuildInfo);
     on("guild_show_chat", &Self::ShowChat);
     on("guild_chat_message_sent", &Self::ToggleChatPip);

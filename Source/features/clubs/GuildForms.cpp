@@ -58,6 +58,22 @@ void GuildFormModel::SetDescription(const std::string& description) {
     OnTextChanged();
 }
 
+void GuildFormModel::Fill(InputModel& name, const Guild::GuildDescriptor& club) {
+    name.Set(club.Name);
+    SetName(club.Name);
+    Description->Set(club.Description);
+    SetDescription(club.Description);
+    Banner->InitFrom(club.Insignia);
+    const auto choose = [](ChoiceModel& options, const std::string& text) {
+        options.SetIndex(0); // for a text that isn't among them
+        options.InitFromValue(Translated(text));
+    };
+    choose(*_frequencyOptions, club.PlayFrequency);
+    choose(*_levelRequiredOptions, club.LevelRequirement);
+    choose(*_privacyOptions, TextOf(club.Privacy));
+    Trigger("Reset");
+}
+
 // What is stored is what the content says: others read it in languages of their own.
 Guild::GuildDescriptor GuildFormModel::Read() const {
     const auto chosen = [](const ChoiceModel& options, const Array<std::string>& texts) {
@@ -93,9 +109,11 @@ Task<> GuildCreationModel::Found() {
     Guild::GuildDescriptor club = Read();
     if (Locations->Count() > 0) club.Nationality = Locations->At<GuildLocationModel>(0)->Name->Value();
     if (!co_await Send(New<ReserveGuildNameCmd>(_name), "ReserveGuildNameCmd") ||
-        !co_await Send(New<InitializeGuildCmd>(club), "InitializeGuildCmd") ||
-        !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
+        !co_await Send(New<InitializeGuildCmd>(club), "InitializeGuildCmd"))
         co_return;
+    const bool isFetched = co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd");
+    Fill(*RequestedName, {}); // for his next club
+    if (!isFetched) co_return;
     Tell(Translated("Create Club"), Translated("You are now the leader of {0}!", _systems.Club()->Descriptor.Name));
     Trigger("guild_show_chat");
     Trigger("guild_sync_league_events");
@@ -109,7 +127,8 @@ GuildEditModel::GuildEditModel(const ClubSystems& systems) : GuildFormModel(syst
 
 void GuildEditModel::OnAdd() {
     GuildFormModel::OnAdd();
-    _actions.On(_systems.Actions, "guild_show_edit_page", this, &GuildEditModel::Show);
+    _actions.On(_systems.Actions, "guild_show_edit_page", this,
+                [](GuildEditModel& self) { self.Fill(*self.GuildName, self._systems.Club()->Descriptor); });
     _actions.On(_systems.Actions, "submit_guild_edit_request", this, [](GuildEditModel& self) {
         if (!self.IsSubmitting()) ForgetTask(self.Save());
     });
@@ -117,19 +136,6 @@ void GuildEditModel::OnAdd() {
 
 void GuildEditModel::OnTextChanged() {
     CanSaveChanges->Set(NameMeetsMinRequirements->Value() && DescriptionMeetsMinRequirements->Value());
-}
-
-void GuildEditModel::Show() {
-    const Guild::GuildDescriptor& club = _systems.Club()->Descriptor;
-    GuildName->Set(club.Name);
-    SetName(club.Name);
-    Description->Set(club.Description);
-    SetDescription(club.Description);
-    Banner->InitFrom(club.Insignia);
-    _frequencyOptions->InitFromValue(Translated(club.PlayFrequency));
-    _levelRequiredOptions->InitFromValue(Translated(club.LevelRequirement));
-    _privacyOptions->InitFromValue(Translated(TextOf(club.Privacy)));
-    Trigger("Reset");
 }
 
 Task<> GuildEditModel::Save() {

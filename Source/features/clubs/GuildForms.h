@@ -25,6 +25,7 @@ public:
 
 protected:
     void ListenTo(InputModel& name);
+    void Fill(InputModel& name, const Guild::GuildDescriptor& club); // nothing is left of the one before
     void SetName(const std::string& name);
     void SetDescription(const std::string& description);
     virtual void OnTextChanged() {}
@@ -57,7 +58,6 @@ public:
 
 private:
     void OnTextChanged() override;
-    void Show();
     Task<> Save();
 };
 

@@ -44,7 +44,7 @@ void GuildInfoModel::InitFrom(const Guild::GuildDescriptor& club, int64_t member
     IsFull->Set(MemberCount->Value() == MaxMembers->Value());
     Banner->InitFrom(club.Insignia);
     Location->Name->Set(Translated(club.Nationality));
-    _leaderId = club.LeaderId;
+    if (std::exchange(_leaderId, club.LeaderId) != club.LeaderId) LeaderPortrait->Set({}, {}, {}, false);
 }
 
 void GuildInfoModel::InitFrom(const GuildInfoModel& other) {
@@ -61,6 +61,7 @@ void GuildInfoModel::InitFrom(const GuildInfoModel& other) {
     IsRecommended->Set(other.IsRecommended->Value());
     Banner->InitFrom(*other.Banner);
     Location->Name->Set(other.Location->Name->Value());
+    LeaderPortrait->Set(*other.LeaderPortrait);
     _leaderId = other._leaderId;
 }
 

@@ -99,8 +99,10 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
                                        member.Name + " has been elevated to Club Leader! All hail the Leader!");
 }
 
+// Until the server has answered, he sees those who are known to him, and can do nothing to them.
 Task<> GuildMemberPage::FetchAndList(Ref<ArrayModel> rows) {
-    for (const Ref<ModelBase>& row : *rows) row.As<GuildMemberModel>()->DisableControls(); // until they are made anew
+    List();
+    for (const Ref<ModelBase>& row : *rows) row.As<GuildMemberModel>()->DisableControls();
     if (!co_await Send(New<FetchGuildCmd>(_changedRoster), "FetchGuildCmd")) co_return;
     _changedRoster = false;
     List();

@@ -23,15 +23,13 @@ GuildSearchModel::GuildSearchModel(const ClubSystems& systems)
 
 void GuildSearchModel::OnAdd() {
     GuildModelBase::OnAdd();
-    for (const char* action : {"guild_show_search_page", "submit_guild_search_request"})
-        _actions.On(_systems.Actions, action, this, [](GuildSearchModel& self) { ForgetTask(self.Search()); });
+    for (const char* action : {"guild_show_search_page", "Clear"})
+        _actions.On(_systems.Actions, action, this, [](GuildSearchModel& self) { ForgetTask(self.SearchForAny()); });
+    _actions.On(_systems.Actions, "submit_guild_search_request", this,
+                [](GuildSearchModel& self) { ForgetTask(self.Search()); });
     // Any field tells of it, also that of the chat.
     _actions.On(_systems.Actions, "onscreen_input_dismissed", this, [](GuildSearchModel& self) {
         if (self._searchCriteria != self._lastCriteria) ForgetTask(self.Search());
-    });
-    _actions.On(_systems.Actions, "Clear", this, [](GuildSearchModel& self) {
-        self.SetSearchCriteria("");
-        ForgetTask(self.Search());
     });
 }
 
@@ -40,6 +38,12 @@ void GuildSearchModel::SetSearchCriteria(const std::string& value) {
     const bool isValid = length >= 3 && length <= 255;
     _searchCriteriaIsValid->Set(isValid);
     _searchCriteria = isValid ? value : "";
+}
+
+Task<> GuildSearchModel::SearchForAny() {
+    SearchCriteria->Set("");
+    SetSearchCriteria("");
+    return Search();
 }
 
 Task<> GuildSearchModel::Search() {

@@ -1,8 +1,8 @@
 #pragma once
 // Finds clubs that would take the player: by their ids, or else by their names. The first one is recommended.
 //
-//     "guild_show_search_page", "submit_guild_search_request", "onscreen_input_dismissed"       search
-//     "Clear"                                                                                   searches for any club
+//     "submit_guild_search_request", "onscreen_input_dismissed"       search
+//     "guild_show_search_page", "Clear"                               search for any club
 #include "features/clubs/GuildInfoModel.h"
 
 namespace Brackwen::Client {
@@ -20,6 +20,7 @@ public:
 
 private:
     void SetSearchCriteria(const std::string& value);
+    Task<> SearchForAny();
     Task<> Search();
     bool IsOpen(const Guild::GuildDescriptor& club) const; // for this player, with what he looks for
 

@@ -68,10 +68,10 @@ Task<bool> GuildDataProvider::Sync() {
         return systems.Commands->CheckAndDispatchAsync(command);
     };
     IsLeagueEventAvailable->Set(false);
-    if (!club->IsGroupIdSet() || !systems.Player->Player()->IsNameSet()) co_return false;
-    co_await FetchClub();
+    const bool mayBeMember = club->IsGroupIdSet() && systems.Player->Player()->IsNameSet();
+    if (mayBeMember) co_await FetchClub();
     UpdateGuildInfo(); // also if he isn't in it any more
-    if (!club->IsValid()) co_return false;
+    if (!mayBeMember || !club->IsValid()) co_return false;
     if (club->SyncPlayerLevel(systems.Player->Player())) co_await dispatch(New<SyncGuildMemberCmd>());
     co_await SyncLeagueEvents();
     if (!_needsRefresh || !club->IsValid()) co_return false;

@@ -38,6 +38,11 @@ void PlayerPortraitModel::Set(const SocialPlayerProfile& profile, IProtoResolver
         PictureOf(content, profile.FrameKey), profile.BadgeSet);
 }
 
+void PlayerPortraitModel::Set(const PlayerPortraitModel& other) {
+    Set(other.Portrait->ResourceIDModel->Value(), other.Badge->ResourceIDModel->Value(),
+        other.Frame->ResourceIDModel->Value(), other.BadgeSet->Value());
+}
+
 PlayerModel::PlayerModel(const MetaSimulation& sim)
     : Name(sim.Player()->Name()), Username(sim.Player()->Name()), Title(sim.Player()->Title()),
       BadgesEarned(static_cast<int32_t>(sim.PortraitItems()->GetByCategory(ePortraitOptionType::Badge).size())),

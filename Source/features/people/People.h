@@ -22,6 +22,7 @@ public:
     void Set(std::string portrait, std::string badge, std::string frame, bool isBadgeSet);
     void Set(const Sim::Meta::Player& player, IProtoResolver& content);
     void Set(const SocialPlayerProfile& profile, IProtoResolver& content);
+    void Set(const PlayerPortraitModel& other);
 
     Own<SpriteModel> Portrait, Badge, Frame;
     Own<BoolModel> BadgeSet; // he shows the badge

@@ -99,25 +99,37 @@ void SocialProfilePageModelData::OnRemove() {
     NamedModelCollection::OnRemove();
 }
 
+static void AddClub(SocialPlayerProfile& profile, const Guild& club) {
+    profile.GroupId = club.Descriptor.GroupId;
+    profile.GroupName = club.Descriptor.Name;
+}
+
 // As he is now: the server may know of his latest changes a little later.
 static Ref<SocialPlayerProfile> OwnProfile(const MetaSimulation& player) {
     auto profile =
         SocialPlayerProfile::FromPlayer(*player.Player(), player.Stats()->Stats(),
                                         player.PortraitItems()->GetByCategory(Sim::Meta::ePortraitOptionType::Badge));
-    if (player.Guild()->IsValid()) profile->GroupId = player.Guild()->Descriptor.GroupId;
-    if (player.Guild()->IsValid()) profile->GroupName = player.Guild()->Descriptor.Name;
+    if (player.Guild()->IsValid()) AddClub(*profile, *player.Guild());
+    return profile;
+}
+
+// Of somebody of whom the server doesn't tell: it forgets who hasn't come for long. Clubmates still know him.
+static Ref<SocialPlayerProfile> ProfileFromClub(int64_t playerId, const Guild& club) {
+    auto profile = New<SocialPlayerProfile>(playerId);
+    profile->Name = "???";
+    if (const Guild::Member* member = club.Members().Find(playerId)) {
+        profile->Name = member->Name;
+        profile->Level = std::max(profile->Level, static_cast<int32_t>(member->Level));
+        AddClub(*profile, club);
+    }
     return profile;
 }
 
 Task<> SocialProfilePageModelData::Fetch(int64_t playerId) {
     if (playerId == _services.Player->Player()->QzID()) co_return Profile->Init(*OwnProfile(*_services.Player));
     const auto people = _container.Lock()->Resolve<SocialPlayerManager>();
-    auto profile = co_await people->FindProfile(playerId);
-    if (!profile) { // the server forgets who hasn't come for long
-        profile = New<SocialPlayerProfile>(playerId);
-        profile->Name = "???";
-    }
-    Profile->Init(*profile);
+    const auto profile = co_await people->FindProfile(playerId);
+    Profile->Init(profile ? *profile : *ProfileFromClub(playerId, *_services.Player->Guild()));
 }
 
 // The clubs' pages show it, wherever he is in the city.

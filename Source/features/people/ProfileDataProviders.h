@@ -48,7 +48,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Task<> Fetch(int64_t playerId); // without an answer the page stays empty
+    Task<> Fetch(int64_t playerId); // until there is an answer, the page is empty
 
     Ref<SocialProfileModel> Profile;
     Ref<PortraitItemDetailsModel> BadgeDetails;

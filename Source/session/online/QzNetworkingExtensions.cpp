@@ -24,7 +24,9 @@ bool IsWithoutAnswer(const std::exception_ptr& failure) {
         std::rethrow_exception(failure);
     } catch (const Engine::QzHttpException& e) {
         constexpr int32_t cNone = 0, cSuccess = 200; // a success that fails has been broken off
-        return e.Response.ResponseCode == cNone || e.Response.ResponseCode == cSuccess;
+        constexpr int32_t cBadGateway = 502, cUnavailable = 503, cGatewayTimeout = 504;
+        constexpr int32_t cSilent[] = {cNone, cSuccess, cBadGateway, cUnavailable, cGatewayTimeout};
+        return std::ranges::find(cSilent, e.Response.ResponseCode) != std::end(cSilent);
     } catch (const Exception& e) {
         return IsWithoutAnswer(e.Cause());
     } catch (...) {

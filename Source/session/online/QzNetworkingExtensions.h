@@ -14,7 +14,8 @@ QZ_EXCEPTION(FetchConfigException, Exception, "Failed to get API");
 Task<Engine::QzHttpResponse> StartRequestWithRetryAsync(IClock& clock, Ref<Engine::IQzHttpClient> client,
                                                         Engine::QzHttpRequest request);
 
-// Whether the network is to blame: nobody answered the request, or the last one of several, or not to the end.
+// Whether the network is to blame: nobody answered the request, or the last one of several, or not to the end, or only
+// a gateway that doesn't reach the server either.
 bool IsWithoutAnswer(const std::exception_ptr& failure);
 
 } // namespace Brackwen::Client
