@@ -8,7 +8,7 @@ namespace Brackwen::Sim::Proto {
 void ProtoPlayer::Describe(DescriptionOf<ProtoPlayer>& type) {
     ProtoDescription b(type);
     b.Instance("player");
-    QZ_KEY(DefaultName, "default_name");
+    QZ_KEY(DefaultName, "default_name").Translated();
     QZ_KEY(MinNameLength, "min_name_length").UpTo("max_name_length");
     QZ_KEY(MaxNameLength, "max_name_length");
     QZ_KEY(LevelProgressionVersion, "level_progression_version");

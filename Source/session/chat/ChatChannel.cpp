@@ -5,6 +5,7 @@
 #include "runtime/text/Parse.h"
 #include "runtime/text/Strings.h"
 #include "runtime/text/Utf.h"
+#include "session/chat/ClubNews.h"
 
 namespace Brackwen::Client {
 
@@ -23,16 +24,18 @@ std::optional<ChatMessage> ChatMessage::FromJson(const JsonObject& json) {
         return GetAndConvert<std::string>(json, key, otherwise);
     };
     try {
+        const bool isNews = read("category") == "system-message";
+        const std::string text(CutToUtf16(read("text"), cLongestText));
         return ChatMessage{.QzID = GetAndConvert<int64_t>(json, "qzid", 0),
                            .TargetId = GetAndConvert<int64_t>(json, "target", 0),
                            .Timestamp = GetAndConvert<int64_t>(json, "ts", 0),
                            .Received = true,
-                           .Username = read("category") == "system-message" ? "Club" : read("user", "unknown"),
+                           .Username = isNews ? "Club" : read("user", "unknown"),
                            .Avatar = read("avatar"),
                            .Badge = read("badge"),
                            .BadgeSet = GetAndConvert<bool>(json, "badgeSet", false),
                            .Frame = read("frame"),
-                           .Message = std::string(CutToUtf16(read("text"), cLongestText)),
+                           .Message = isNews ? TranslateClubNews(text) : text,
                            .Event = ReadEvent(json)};
     } catch (const Exception& e) {
         QzLogger::LogWarning("Chat", "Failed to create chat message.\n{0}", e.Message());

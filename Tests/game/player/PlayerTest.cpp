@@ -2,6 +2,7 @@
 
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
+#include "game/player/DefaultNames.h"
 
 namespace Brackwen::Sim::MetaTest {
 
@@ -45,6 +46,22 @@ struct PlayerTest : testing::Test {
     }
     std::unique_ptr<MetaWorld> next;
 };
+
+TEST_F(PlayerTest, WhoHasNoNameIsCalledInEachReadersLanguage) {
+    const auto speak = [](const char* form) {
+        const int32_t id = LocalizedString::ComputeHash("Player {0}");
+        LocalizedString::LoadLocFromCSV("\"" + std::to_string(id) + "\",\"" + form + "\"");
+    };
+    const auto read = [&](const char* text) { return TranslateDefaultNames(text, sim->ProtoResolver()); };
+    EXPECT_EQ(read("Player 42"), "Player 42");
+    speak("Spieler {0}");
+    EXPECT_EQ(player.Name(), "Player 42") << "this is stored and sent";
+    EXPECT_EQ(read("Player 42"), "Spieler 42");
+    EXPECT_EQ(read("Player 7 thanks Player 42!"), "Spieler 7 thanks Spieler 42!");
+    EXPECT_EQ(read("Player One"), "Player One") << "he has chosen it";
+    EXPECT_EQ(TranslateDefaultNames("Player 42", nullptr), "Player 42");
+    speak("Player {0}");
+}
 
 TEST_F(PlayerTest, RisesWithHisExperience) {
     const struct {

@@ -171,6 +171,22 @@ TEST_F(ScreenEffectsTest, LootSaysHowItFlies) {
     EXPECT_EQ(LootVomitProvider::GenerateLootVomitData({.Type = LootType::Mail})->TargetId, "");
 }
 
+// It may be longer in another language than the way from its origin to the edge.
+TEST_F(ScreenEffectsTest, MessagesAreReadWholeWhereverTheyComeFrom) {
+    for (const float x : {-350.0f, 0.0f, 350.0f}) {
+        const SceneObject& origin = AddTarget("here", {x, 0}).Owner();
+        flyoffs.FlyFrom(origin, {.Text = "Noch nicht gerufen!", .Scale = 0.8f}, true);
+        stage.Play(0.5);
+        auto* flyoff = flyoffs.Owner().GetBelow<GenericFlyoff>(Among::Active);
+        ASSERT_TRUE(flyoff);
+        const float half = flyoff->_text[0]->PreferredSize().x * 0.8f / 2, at = flyoff->Owner().Place.position.x;
+        EXPECT_GE(at - half, -360);
+        EXPECT_LE(at + half, 360);
+        if (x == 0) EXPECT_FLOAT_EQ(at, 0);
+        stage.Play(2);
+    }
+}
+
 TEST_F(ScreenEffectsTest, MessagesFromOnePlaceFollowEachOther) {
     SceneObject& here = AddTarget("here", {}).Owner();
     SceneObject& there = AddTarget("there", {0, 300}).Owner();

@@ -110,6 +110,22 @@ TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
                 ElementsAre("chan=owls&lang", "idx=4&chan=owls&lang", "idx=6&chan=owls&lang", "idx=6&chan=owls&lang"));
 }
 
+TEST_F(ChatManagerTest, TellsTheNewsInThePlayersLanguage) {
+    const auto speak = [](const char* german) {
+        const int32_t id = LocalizedString::ComputeHash("{0} has been promoted to Officer.");
+        LocalizedString::LoadLocFromCSV("\"" + std::to_string(id) + "\",\"" + german + "\"");
+    };
+    const auto hear = [](const std::string& category) {
+        const std::string text = "Bo Bee has been promoted to Officer.";
+        return ChatMessage::FromJson({{"category", category}, {"text", text}})->Message;
+    };
+    EXPECT_EQ(hear("system-message"), "Bo Bee has been promoted to Officer.");
+    speak("{0} ist jetzt im Vorstand.");
+    EXPECT_EQ(hear("system-message"), "Bo Bee ist jetzt im Vorstand.");
+    EXPECT_EQ(hear("chat"), "Bo Bee has been promoted to Officer.") << "somebody has written it";
+    speak("{0} has been promoted to Officer.");
+}
+
 TEST_F(ChatManagerTest, SaysWhatThePlayerSays) {
     const SynchronizationContext::Scope scope(client.main);
     chat->StartClient("owls");

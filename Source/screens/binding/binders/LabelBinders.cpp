@@ -1,7 +1,9 @@
 #include "screens/binding/binders/LabelBinders.h"
 
+#include "core/injection/Container.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
+#include "game/player/DefaultNames.h"
 #include "runtime/text/Culture.h"
 #include "runtime/text/Utf.h"
 
@@ -10,19 +12,32 @@
 
 namespace Brackwen::Client {
 
-QZ_COMPONENT(LabelBinder, SmartBinder<PrimitiveModel>)
 QZ_COMPONENT(LabelSpriteBinder, SmartBinder<PrimitiveModel>)
 QZ_COMPONENT(LabelColorBinder, SmartBinder<ColorModel>)
-QZ_COMPONENT(TruncatedTextBinder, SmartBinder<StringModel>, Delimiter, ReplacementText, MaxSegments)
 QZ_COMPONENT(NumberChangeAnimationBinder, SmartBinder<PrimitiveModel>, increaseColor, decreaseColor, isStaticTextValue,
              label)
+
+void LabelBinder::Describe(DescriptionOf<LabelBinder>& type) {
+    type.Base<SmartBinder<PrimitiveModel>>();
+    type.Constructor<>();
+    type.InjectsIfThere(&LabelBinder::_content);
+}
+
+void TruncatedTextBinder::Describe(DescriptionOf<TruncatedTextBinder>& type) {
+    type.Base<SmartBinder<StringModel>>();
+    type.Constructor<>();
+    type.Field("Delimiter", &TruncatedTextBinder::Delimiter);
+    type.Field("ReplacementText", &TruncatedTextBinder::ReplacementText);
+    type.Field("MaxSegments", &TruncatedTextBinder::MaxSegments);
+    type.InjectsIfThere(&TruncatedTextBinder::_content);
+}
 
 static void Write(const SceneObject& object, const std::string& text) {
     auto* label = object.Get<Label>();
     if (label && label->_text != text) label->_text = text;
 }
 
-void LabelBinder::Apply() { Write(Owner(), DataContext()->AsString()); }
+void LabelBinder::Apply() { Write(Owner(), TranslateDefaultNames(DataContext()->AsString(), _content)); }
 
 void LabelSpriteBinder::Apply() {
     std::string sprites;
@@ -55,7 +70,8 @@ std::string TruncatedTextBinder::Truncate(const std::string& source, const std::
 }
 
 void TruncatedTextBinder::Apply() {
-    Write(Owner(), Truncate(DataContext()->Value(), Delimiter, ReplacementText, MaxSegments));
+    const std::string text = TranslateDefaultNames(DataContext()->Value(), _content);
+    Write(Owner(), Truncate(text, Delimiter, ReplacementText, MaxSegments));
 }
 
 void NumberChangeAnimationBinder::Created() {

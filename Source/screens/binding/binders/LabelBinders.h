@@ -3,6 +3,7 @@
 //
 //     {"type": "LabelBinder", "DataKey": "Hud.Coins"}
 //     {"type": "TruncatedTextBinder", "DataKey": ".Title", "MaxSegments": 2, "ReplacementText": "…"}
+#include "content/IProtoResolver.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/ColorModel.h"
 #include "screens/binding/models/PrimitiveModel.h"
@@ -19,6 +20,9 @@ public:
 
 protected:
     void Apply() override;
+
+private:
+    Ref<IProtoResolver> _content; // may be missing
 };
 
 // Each character as the picture of that name: "25" as <sprite=2><sprite=5>.
@@ -51,6 +55,9 @@ public:
 
 protected:
     void Apply() override;
+
+private:
+    Ref<IProtoResolver> _content; // may be missing
 };
 
 // By how much a number has changed, in a label that jumps and fades: "+5".

@@ -1,12 +1,19 @@
 #include "screens/binding/binders/TextLocalizer.h"
 
+#include "core/injection/Container.h"
 #include "core/logging/QzLogger.h"
-#include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
+#include "game/player/DefaultNames.h"
 
 namespace Brackwen::Client {
 
-QZ_COMPONENT(TextLocalizer, SmartBinderBase, _generatedLocId, _formattingRoots)
+void TextLocalizer::Describe(DescriptionOf<TextLocalizer>& type) {
+    type.Base<SmartBinderBase>();
+    type.Constructor<>();
+    type.Field("_generatedLocId", &TextLocalizer::_generatedLocId);
+    type.Field("_formattingRoots", &TextLocalizer::_formattingRoots);
+    type.InjectsIfThere(&TextLocalizer::_content);
+}
 
 void TextLocalizer::Created() {
     const auto* label = Owner().Get<Label>();
@@ -49,7 +56,8 @@ void TextLocalizer::LateUpdate() {
     std::vector<Value> values;
     for (const auto& model : _resolvedModels) values.push_back(model ? model->AsObject() : Value());
     const std::vector<TextArgument> arguments(values.begin(), values.end());
-    label->_text = TextOf(values.empty() ? _formattingString : _formattingString->FormatWith(arguments));
+    const std::string text = TextOf(values.empty() ? _formattingString : _formattingString->FormatWith(arguments));
+    label->_text = TranslateDefaultNames(text, _content);
 }
 
 } // namespace Brackwen::Client

@@ -5,6 +5,7 @@
 //     {"type": "TextLocalizer", "_formattingRoots": [".Level", "Rooms.Count"]}
 //
 // The label's own text is the one that is translated.
+#include "content/IProtoResolver.h"
 #include "core/localization/LocalizedString.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/PrimitiveModel.h"
@@ -33,6 +34,7 @@ protected:
 private:
     void OnValueChanged(ModelBase&, const std::string&) { _isDirty = true; }
 
+    Ref<IProtoResolver> _content; // may be missing
     Ref<LocalizedString> _formattingString;
     std::vector<Ref<PrimitiveModel>> _resolvedModels; // one for each key; empty if it led nowhere
     bool _isBound = false, _isDirty = true;

@@ -9,6 +9,7 @@ namespace Brackwen::Client {
 QZ_COMPONENT(GenericFlyoff, Component, _icon, _text, _coloredText, _sizeScaleRoot, _animations)
 
 static constexpr float cUsualLength = 2.5f; // seconds
+static constexpr float cMargin = 14;        // from the screen's edge: texts have outlines, and spring as they appear
 
 void GenericFlyoff::Created() {
     for (const auto& player : _animations)
@@ -63,10 +64,26 @@ void GenericFlyoff::Begin(bool instant) {
 
 void GenericFlyoff::Place() {
     if (HasLostOrigin()) return;
-    if (!_origin && !_camera) return Owner().SetWorldPosition(_worldPosition);
-    const Vec3 seen = _origin ? ScreenPointOf(*_origin, nullptr) : _camera->WorldToScreen(_worldPosition);
-    if (!_origin && seen.z <= 0) return; // behind the camera
-    if (const auto position = PositionAt(Owner(), seen)) Owner().Place.position = *position;
+    if (!_origin && !_camera) {
+        Owner().SetWorldPosition(_worldPosition);
+    } else {
+        const Vec3 seen = _origin ? ScreenPointOf(*_origin, nullptr) : _camera->WorldToScreen(_worldPosition);
+        if (!_origin && seen.z <= 0) return; // behind the camera
+        if (const auto position = PositionAt(Owner(), seen)) Owner().Place.position = *position;
+    }
+    KeepTextOnScreen();
+}
+
+void GenericFlyoff::KeepTextOnScreen() {
+    float width = 0;
+    for (Label* label : Owner().GetAllBelow<Label>()) width = std::max(width, label->PreferredSize().x);
+    if (_sizeScaleRoot) width *= _sizeScaleRoot->Place.scale.x;
+
+    const Rect& screen = Owner().Parent()->Area;
+    const float middle = screen.Center().x - Owner().Place.AnchorIn(screen).x;
+    const float room = std::max(0.0f, (screen.size.x - width) / 2 - cMargin);
+    float& x = Owner().Place.position.x;
+    x = std::clamp(x, middle - room, middle + room);
 }
 
 void GenericFlyoff::Dispatch() {

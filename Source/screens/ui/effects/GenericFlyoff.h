@@ -49,6 +49,7 @@ public:
 private:
     void Begin(bool instant);
     void Place();
+    void KeepTextOnScreen(); // the text may be wider than the way from its origin to the edge
 
     Handle<const SceneObject> _origin;
     Handle<Camera> _camera;

@@ -3,6 +3,7 @@
 #include "core/injection/Container.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Selectable.h"
+#include "game/player/DefaultNames.h"
 #include "screens/ui/panels/PanelServices.h"
 #include "screens/ui/transitions/TransitionManager.h"
 
@@ -20,7 +21,7 @@ void Toaster::Describe(DescriptionOf<Toaster>& type) {
     type.Field("_group", &Toaster::_group);
     type.Field("_holdTime", &Toaster::_holdTime);
     type.Field("_moveUpSpeed", &Toaster::_moveUpSpeed);
-    type.Injects(&Toaster::_manager).InjectsIfThere(&Toaster::_tutorial);
+    type.Injects(&Toaster::_manager).InjectsIfThere(&Toaster::_tutorial, &Toaster::_content);
 }
 
 void ToasterStack::Describe(DescriptionOf<ToasterStack>& type) {
@@ -35,7 +36,7 @@ void ToasterStack::Describe(DescriptionOf<ToasterStack>& type) {
 
 void Toaster::Show(ToasterData data) {
     if (_titleLabel) _titleLabel->_text = data.title;
-    if (_messageLabel) _messageLabel->_text = data.message;
+    if (_messageLabel) _messageLabel->_text = TranslateDefaultNames(data.message, _content);
     if (_iconImage) {
         _iconImage->_picture = data.iconName;
         _iconImage->Owner().SetActive(!data.iconName.empty());

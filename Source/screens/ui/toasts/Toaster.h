@@ -7,6 +7,7 @@
 // They wait while the tutorial speaks, or something that can be tapped or read lies in their place, and make way for
 // it. A toast's template has a TransitionManager: whatever transitions stand below it bring it in and take it away. The
 // toast's own object moves up when one above it has gone, so they stand on a child of it.
+#include "content/IProtoResolver.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/PointerEvents.h"
@@ -45,6 +46,7 @@ private:
     TweenId _hold, _move;
     Ref<ToasterManager> _manager;
     Ref<ITutorialState> _tutorial;
+    Ref<IProtoResolver> _content; // may be missing
 };
 
 class ToasterStack final : public Component {

@@ -1,0 +1,30 @@
+#include "session/chat/ClubNews.h"
+
+#include "content/Names.h"
+#include "core/localization/Translated.h"
+
+namespace Brackwen::Client {
+
+// They begin with the member's name. The server writes them in server/actions/ClubActions.cpp.
+static constexpr const char* cNews[] = {
+    Translatable("{0} would like to join."),
+    Translatable("{0} has joined."),
+    Translatable("{0} has left."),
+    Translatable("{0} has been removed."),
+    Translatable("{0} has been promoted to Member."),
+    Translatable("{0} has been promoted to Officer."),
+    Translatable("{0} has been promoted to Leader."),
+    Translatable("{0} has been demoted to Officer."),
+    Translatable("{0} has been demoted to Member."),
+};
+
+std::string TranslateClubNews(const std::string& sentence) {
+    for (const std::string_view news : cNews) {
+        const std::string_view afterName = news.substr(std::string_view("{0}").size());
+        if (sentence.ends_with(afterName))
+            return Translated(news, sentence.substr(0, sentence.size() - afterName.size()));
+    }
+    return sentence;
+}
+
+} // namespace Brackwen::Client
