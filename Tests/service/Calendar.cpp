@@ -16,15 +16,18 @@ static JsonObject Event(const char* event, const std::string& id, DateTime start
 }
 
 JsonArray MakeCalendar(DateTime now) {
-    static constexpr int64_t cWeek = TimeSpan::FromDays(7).ticks;
-    const DateTime week = DateTime::UnixEpoch + TimeSpan{(now - DateTime::UnixEpoch).ticks / cWeek * cWeek};
-    const std::string name = Format("{0:yyyy_MM_dd}", week);
+    static constexpr TimeSpan cWeek = TimeSpan::FromDays(7);
+    const int64_t weeks = (now - DateTime::UnixEpoch).ticks / cWeek.ticks;
+    const DateTime thisWeek = DateTime::UnixEpoch + TimeSpan{weeks * cWeek.ticks};
     JsonArray calendar = OfflineCalendar(now);
-    calendar.Add(
-        Event("scheduled_events.cup_season", "season_" + name, week, TimeSpan{cWeek}, {{"season", name}, {"cups", 1}}));
-    calendar.Add(Event("scheduled_events.weekend_cup", "cup_" + name, week, TimeSpan::FromDays(6),
-                       {{"season", name}, {"index", 0}}));
-    calendar.Add(Event("scheduled_events.club_bingo_week", "club_bingo_" + name, week, TimeSpan{cWeek}, {}));
+    for (const DateTime week : {thisWeek, thisWeek + cWeek}) {
+        const std::string name = Format("{0:yyyy_MM_dd}", week);
+        calendar.Add(
+            Event("scheduled_events.cup_season", "season_" + name, week, cWeek, {{"season", name}, {"cups", 1}}));
+        calendar.Add(Event("scheduled_events.weekend_cup", "cup_" + name, week, TimeSpan::FromDays(6),
+                           {{"season", name}, {"index", 0}}));
+        calendar.Add(Event("scheduled_events.club_bingo_week", "club_bingo_" + name, week, cWeek, {}));
+    }
     return calendar;
 }
 

@@ -31,6 +31,7 @@ void MetaGameState::ListenToEvents() {
     };
     on(&Self::OnAppStateChanged);
     on(&Self::OnLevelUp);
+    on(&Self::OnNewDay);
     on([](Self& self, const AdventurePointCompletedEvent&) { self.CheckEnableDailyRewards(); });
     on([](Self& self, const AdventurePointStarsUpdatedEvent&) { self.CheckEnableDailyRewards(); });
     on([](Self& self, const CheckEnableDailyRewardsEvent&) { self.CheckEnableDailyRewards(); });
@@ -83,6 +84,16 @@ void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
     Actions().TryTriggerAction("player_level_up", player.Level());
     Dispatch(New<SeenPlayerLevelUpCmd>(player.Level(), player.LastSeenLevelUpEvent));
     CheckEnableDailyRewards();
+}
+
+// A session knows the live events of its own week and the next. Who plays on gets those that follow with a new one.
+void MetaGameState::OnNewDay(const NewDayEvent& event) {
+    BeginGiftOfTheDay();
+    const DateTime session = Sim()->LatestSessionDate;
+    if (event.NewDay - session >= TimeSpan::FromDays(7))
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent());
+    else if (event.NewDay.Date() > session.Date()) // on its first day a session has popups of its own
+        _visit->ExpectNews(_currentSubstate == MetaGameSubState::Territory);
 }
 
 void MetaGameState::BeginGiftOfTheDay() {

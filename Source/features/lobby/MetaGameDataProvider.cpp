@@ -163,7 +163,9 @@ void MetaGameDataModel::OnUpdatePips() {
 }
 
 void MetaGameDataModel::UpdateQuestPip() {
-    _pipQuests->Set(std::min(_services.Player->QuestManager()->GetTotalClaimableQuestCount(), 99));
+    int32_t waiting = 0;
+    for (const auto& slot : _services.Player->QuestManager()->GetActiveQuestSlots()) waiting += slot->ClaimableCount();
+    _pipQuests->Set(std::min(waiting, 99));
 }
 
 void MetaGameDataModel::UpdateUnreadMailCount() {

@@ -92,6 +92,7 @@ private:
     void ListenToEvents();
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void OnLevelUp(const PlayerLevelUpEvent&);
+    void OnNewDay(const NewDayEvent& event);
     void CheckEnableDailyRewards();
     void BeginGiftOfTheDay();
 

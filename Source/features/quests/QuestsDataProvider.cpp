@@ -47,7 +47,10 @@ void QuestsDataModel::Listen() {
     const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "claim_quest", this, &Self::OnClaimQuest);
     _actions.On(actions, "go_to_quest_casino", this, &Self::OnGoToQuestCasino);
-    _actions.On(actions, "update_pips", this, &Self::UpdatePrizes);
+    _actions.On(actions, "update_pips", this, [](Self& self) {
+        self.CurrentQuestCategory->UpdatePrizeProgress();
+        self.UpdatePips();
+    });
 
     const Ref<DirectEventDispatcher>& game = _services.Player->EventDispatcher();
     _subscriber.SubscribeGlobal(game, {this, [](Self& self, const QuestUpdateEvent&) { self.RefreshQuestList(); }});
@@ -106,7 +109,6 @@ std::vector<Ref<QuestBase>> QuestsDataModel::QuestsOf(Category category) const {
 void QuestsDataModel::RefreshQuestList() {
     UpdateCategories();
     const auto shown = static_cast<Category>(CategoryShown->Value());
-    const Ref<QuestManager>& manager = _services.Player->QuestManager();
     ShowRefreshTimer->Set(CurrentQuestCategory->Slot() && (shown == Category::Daily || shown == Category::Weekly));
     const NewDayEventScheduler& calendar = *_services.Player->NewDayEventScheduler();
     RefreshesIn->Set(_services.Time->CoordinatedNow(),
@@ -118,18 +120,19 @@ void QuestsDataModel::RefreshQuestList() {
     });
     Quests->Clear();
     for (const Ref<QuestBase>& quest : quests) Quests->Add(New<QuestModel>(quest, _services));
+    UpdatePips();
+}
 
-    const auto count = [&](IntModel& pips, Category category) {
-        pips.Set(static_cast<int32_t>(std::ranges::count_if(
-            manager->GetQuests(category), [](const Ref<QuestBase>& quest) { return quest->ReadyToCollect(); })));
+void QuestsDataModel::UpdatePips() {
+    const auto count = [this](IntModel& pips, Category category) {
+        const Ref<QuestSlot> slot = _services.Player->QuestManager()->GetQuestSlot(category);
+        pips.Set(slot ? slot->ClaimableCount() : 0);
     };
     count(*DailyQuestPipCount, Category::Daily);
     count(*WeeklyQuestPipCount, Category::Weekly);
     count(*AchievementQuestPipCount, Category::Achievement);
     count(*EventQuestPipCount, Category::Event);
 }
-
-void QuestsDataModel::UpdatePrizes() { CurrentQuestCategory->UpdatePrizeProgress(); }
 
 bool QuestsDataModel::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     static constexpr std::string_view cPrefix = "QuestCategory_";

@@ -47,7 +47,7 @@ private:
     CameraMoveParam PlaceOf(const Ref<QuestBase>& quest) const;
     void UpdateCategories();
     std::vector<Ref<QuestBase>> QuestsOf(Category category) const;
-    void UpdatePrizes();
+    void UpdatePips();
 
     const MetaServices _services;
     const Ref<IDeepLinks> _links;

@@ -3,6 +3,7 @@
 #include "features/ModelParam.h"
 #include "game/EventDomains.h"
 #include "game/liveevents/NewDayEventScheduler.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/stats/ReportStatCmd.h"
 #include "game/store/Shop.h"
 #include "screens/frame/TaskExtensions.h"
@@ -175,11 +176,10 @@ void StoreDataProvider::ListenToEvents() {
     on(std::type_identity<NewWeekEvent>(), &Self::ShowRefreshTimes);
     on(std::type_identity<NewBiWeekEvent>(), &Self::ShowRefreshTimes);
     on(std::type_identity<NewMonthEvent>(), &Self::ShowRefreshTimes);
+    on(std::type_identity<ShopStockRestocked>(), &Self::ShowNewStock);
+    on(std::type_identity<TacticalOfferActivatedEvent>(), &Self::ShowNewStock);
+    on(std::type_identity<TacticalOfferDeactivatedEvent>(), &Self::ShowNewStock);
     _subscriber.SubscribeGlobal(_store->Player->EventDispatcher(), {this, &Self::OnPurchased});
-    _subscriber.SubscribeGlobal(_store->Player->EventDispatcher(), [this](const ShopStockRestocked&) {
-        if (const auto shown = StoreData->ShowingCategory()) shown->SendImpressionsForShopItems();
-        StoreData->Refill();
-    });
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAppStateChanged});
 }
 
@@ -189,14 +189,17 @@ void StoreDataProvider::OnAppStateChanged(const AppStateChangedEvent& event) {
     if (const auto shown = StoreData->ShowingCategory()) shown->SendImpressionsForShopItems();
 }
 
+void StoreDataProvider::ShowNewStock() {
+    if (const auto shown = StoreData->ShowingCategory()) shown->SendImpressionsForShopItems();
+    StoreData->Refill();
+}
+
 // The last piece of something, and what stood in the way of others, makes room for them.
 void StoreDataProvider::OnPurchased(const PurchaseShopItemCompletedEvent& event) {
     if (!event.Item) return;
-    const auto shown = StoreData->ShowingCategory();
-    if (shown) shown->PurchaseShopItemCompleted(event.Item->UniqueID());
+    if (const auto shown = StoreData->ShowingCategory()) shown->PurchaseShopItemCompleted(event.Item->UniqueID());
     if (event.Item->Proto()->Suppress.empty() && !Sim::Store::Shop::IsItemSoldOut(event.Item)) return;
-    if (shown) shown->SendImpressionsForShopItems();
-    StoreData->Refill();
+    ShowNewStock();
 }
 
 std::string StoreDataProvider::SourceOfPurchase() const {

@@ -67,6 +67,7 @@ private:
     void ListenToActions();
     void ListenToEvents();
     void ShowRefreshTimes();
+    void ShowNewStock();
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void OnPurchased(const PurchaseShopItemCompletedEvent& event);
     std::string SourceOfPurchase() const;

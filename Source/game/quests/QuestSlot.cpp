@@ -61,6 +61,14 @@ int32_t QuestSlot::ClaimableQuestCount() const {
         ActiveQuests(), [&](const QuestData& entry) { return entry.IsReadyToCollect() && entry.IsActive(sim); }));
 }
 
+int32_t QuestSlot::ClaimableCount() const {
+    const Ref<ProtoQuestSlot> proto = Proto();
+    if (!proto) return 0;
+    const auto rewards =
+        std::ranges::count_if(proto->NormalRewards, [this](const auto& each) { return CanClaim(each); });
+    return ClaimableQuestCount() + static_cast<int32_t>(rewards);
+}
+
 void QuestSlot::CompleteQuest(const Ref<QuestBase>& quest) {
     for (const Ref<QuestLine>& line : std::vector(_activeQuestLines)) {
         if (!line->TryCompleteQuest(quest)) continue;

@@ -34,6 +34,7 @@ public:
     bool HasActiveQuest(const Ref<QuestBase>& quest) const;          // also if it is done
     bool HasUnClaimedActiveQuest(const Ref<QuestBase>& quest) const; // not if it is
     int32_t ClaimableQuestCount() const;
+    int32_t ClaimableCount() const; // the quests, and the slot's own rewards
     bool HasQuestToClaim() const { return ClaimableQuestCount() > 0; }
     void CompleteQuest(const Ref<QuestBase>& quest); // if it is done
     bool RemoveQuest(const Ref<QuestBase>& quest);
