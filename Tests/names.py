@@ -57,7 +57,7 @@ FOR_DESIGNERS = {
 TOLD_TO_DESIGNERS = {
     "after_load_finish": "the lobby is there",
     "app_state_focus": "the player is back from another program",
-    "back_in_town": "the player is in the street again, for the first time since a round",
+    "back_in_town": "the player is in the street, for the first time since a round or midnight",
     "bet_level_changed": "the player bets something else",
     "director_played": "a timeline with a reporter began",
     "drevask_strip_camera_zoom_in_complete": "the camera stands before a casino",

@@ -182,6 +182,8 @@ public:
     bool EndGameSession(int64_t ticket, bool refundCosts);
     void RemoveOldGameSessions(SimTime threshold); // those that began then or earlier
     int32_t GameSessionsCount() const;
+    // A round in which he used drawn powerups is still open: if he never got to play, he has them back.
+    bool MayGiveBackPowerups(const ProtoRef<Proto::ProtoZidorRoom>& room, int32_t numCards, bool isSplitByCard) const;
     Ref<Adventures::AdventurePoint> LastAdventurePointPlayed() const; // empty if there is none, or no longer
     void SetLastAdventurePointPlayed(const Ref<Adventures::AdventurePoint>& point);
 

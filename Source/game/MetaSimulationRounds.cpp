@@ -104,6 +104,13 @@ int32_t MetaSimulation::GameSessionsCount() const {
     return ids.Count();
 }
 
+bool MetaSimulation::MayGiveBackPowerups(const ProtoRef<ProtoZidorRoom>& room, int32_t numCards,
+                                         bool isSplitByCard) const {
+    return std::ranges::any_of(_gameSessions, [&](const ZidorGameSession& each) {
+        return each.RoomProto == room && (!isSplitByCard || each.NumCards == numCards) && !each.Powerups.empty();
+    });
+}
+
 Ref<Adventures::AdventurePoint> MetaSimulation::LastAdventurePointPlayed() const {
     if (_lastAdventurePointPlayed.IsNull()) return {};
     return GetSimInstance<Adventures::AdventurePoint>(_lastAdventurePointPlayed);

@@ -33,6 +33,8 @@ public:
     void Resume(); // opens them again
     void ForgetCasino() { _casino = nullptr; }
     bool IsInRound() const noexcept { return _isMatchMaking || _isInRound; } // until he is on his way back
+    // Popups wait for him in the street: those of a new day, and after a round.
+    void ExpectNews(bool isInStreet);
     // To where he was before popups came, be it a casino or the whole map.
     void ReturnFromPopups();
 
@@ -90,6 +92,7 @@ private:
     void OnShowBallLoading(const Value& message);
     void OnHideBallLoading(const Value&);
 
+    // In the street.
     void OnBackInTown(const Value&);
     Task<> ShowWhatHasWaited();
 
@@ -110,7 +113,7 @@ private:
     Ref<ProtoZidorRoom> _room;       // of the card select dialog, or of the last round
     int32_t _wishes = 0;             // to go somewhere: only the latest counts
     bool _isMatchMaking = false, _isInRound = false;
-    bool _hasPlayed = false;         // since he was in town
+    bool _hasNews = false;           // that wait until he is in the street
     bool _isBackFromRound = false;   // and popups hold him up
     Ref<Sim::RewardsReport> _report; // of the last round, until its stickers are shown
     bool _isOnEventPage = false;     // between the awards and the lobby

@@ -233,7 +233,7 @@ Task<> CasinoVisit::ReturnToLobby() {
     _services.Lock()->Resolve<ToasterManager>()->ResumeToasters(RefTo(this));
     _services.Lock()->Resolve<TemporaryDataStoreService>()->SetData(
         TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON, true);
-    _isBackFromRound = _hasPlayed = true;
+    _isBackFromRound = _hasNews = true;
     Try("return_from_game");
     if (!_lastPlayed || _popups->IsPopupQueueActive() || wish != _wishes) co_return;
     if (_room)

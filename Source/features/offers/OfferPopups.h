@@ -7,7 +7,7 @@
 //
 // Content opens them by itself, too. It sends the name of the moment, and waits for "popup_done":
 //
-//     "pop_ups": {"treasure": {"event_names": ["return_from_game"], "on_show_event": "offer_show_popup"}}
+//     "pop_ups": {"treasure": {"event_names": ["back_in_town"], "on_show_event": "offer_show_popup"}}
 #include "features/offers/TacticalOfferDataProvider.h"
 
 namespace Brackwen::Client {

@@ -15,6 +15,7 @@ Trigger TriggerOf(std::string_view eventName) {
         {"leave_clubs", Trigger::LeaveClubs},
         {"close_store_panel", Trigger::ExitShop},
         {"return_from_game", Trigger::PostZidorGame},
+        {"back_in_town", Trigger::PostZidorGame},
         {"on_activate", Trigger::OnActivate},
         {"post_zidor_game", Trigger::PostZidorGame},
         {"fail_start_game_not_enough_chips", Trigger::StartZidorGameFailNotEnoughChips},

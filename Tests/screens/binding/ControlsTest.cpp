@@ -167,6 +167,11 @@ TEST_F(ControlsTest, WhatIsWrittenReachesTheModelOnce) {
     EXPECT_THAT(keyboard->Take(), ElementsAre("onscreen_input:", "onscreen_input_dismissed:"));
     ui->UIActionRegistry->TriggerAction("Reset");
     EXPECT_EQ(field.Text(), "Anne");
+    stage.Device->Input.Select(&element);
+    stage.Device->Input.Press(Key::End);
+    for (int32_t letter = 0; letter < 4; ++letter) stage.Device->Input.Press(Key::Backspace);
+    stage.Frame();
+    EXPECT_EQ(name->Value->Value(), "");
 }
 
 TEST_F(ControlsTest, SlidersDontHearThemselves) {

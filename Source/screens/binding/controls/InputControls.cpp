@@ -66,8 +66,9 @@ void InputControl::OnEndEdit(const std::string& ended) {
     if (ClearTextOnEndEdit) OnClear();
 }
 
+// Also that it is empty: else the model would keep the last letter of what he has deleted.
 void InputControl::OnInputTextChanged(const std::string& text) {
-    if (text.empty() || OnValueChangeActionName.empty()) return;
+    if (OnValueChangeActionName.empty()) return;
     const Value param(StringParam{text});
     if (DataKey.Empty())
         ActionRegistry->TriggerAction(OnValueChangeActionName, param);

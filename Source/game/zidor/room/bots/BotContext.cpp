@@ -21,10 +21,15 @@ void BotContext::Describe(DescriptionOf<BotContext>& type) {
 Ref<ZidorRoomSim> BotContext::Sim() const { return _room.Lock(); }
 Ref<ProtoZidorBetLevel> BotContext::BetLevel() const { return _betLevel; }
 
-int32_t BotContext::Rank(int32_t winnings) {
-    AmountOfDaubs = _settings->AmountOfDaubs->Evaluate(this);
-    AmountOfPowerups = _settings->AmountOfPowerups->Evaluate(this);
-    CasinoMultiplier = _settings->CasinoMultiplier->Evaluate(this);
+int32_t BotContext::Rank(int64_t bot, int32_t winnings) {
+    if (const Round* known = _rounds.Find(bot)) {
+        std::tie(AmountOfDaubs, AmountOfPowerups, CasinoMultiplier) = *known;
+    } else {
+        AmountOfDaubs = _settings->AmountOfDaubs->Evaluate(this);
+        AmountOfPowerups = _settings->AmountOfPowerups->Evaluate(this);
+        CasinoMultiplier = _settings->CasinoMultiplier->Evaluate(this);
+        _rounds.Add(bot, {AmountOfDaubs, AmountOfPowerups, CasinoMultiplier});
+    }
     ZidorWinnings = winnings;
     return _settings->RankValue->Evaluate(this);
 }

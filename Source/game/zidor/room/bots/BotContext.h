@@ -3,6 +3,9 @@
 // share one.
 #include "game/zidor/content/BetContext.h"
 #include "game/zidor/room/bots/ProtoBotSettings.h"
+#include "runtime/collections/Dictionary.h"
+
+#include <tuple>
 
 namespace Vintrel::Sim::ZidorSim {
 
@@ -19,9 +22,12 @@ public:
     Ref<ProtoZidorBetLevel> BetLevel() const override;
     const Ref<ProtoBotSettings>& Settings() const noexcept { return _settings; }
 
-    int32_t Rank(int32_t winnings); // gives the value by which a bot with these winnings is ranked
+    // Gives the value by which the bot is ranked with these winnings. Whoever asks hears of the same daubs and bet.
+    int32_t Rank(int64_t bot, int32_t winnings);
 
 private:
+    using Round = std::tuple<int32_t, int32_t, FixedPointNumber>; // daubs, powerups and multiplier, which may be drawn
+
     WeakRef<ZidorRoomSim> _room;
     Ref<IRandomNumberGenerator> _random;
     Ref<ProtoBotSettings> _settings;
@@ -31,6 +37,7 @@ private:
     int32_t AmountOfDaubs = 0, AmountOfPowerups = 0;
     FixedPointNumber CasinoMultiplier = FixedPointNumber::One;
     int32_t ChipsPerDaub = 0, ChipsPerPowerup = 0;
+    Dictionary<int64_t, Round> _rounds; // of the bots that have been ranked
 };
 
 } // namespace Vintrel::Sim::ZidorSim
