@@ -110,6 +110,8 @@ std::string TextTable() {
     Client::BuiltInLocStrings::SynchronizeStrings();
     for (const std::string& path : FilesBelow("Data/screens", ".json"))
         AddLabels(JsonValue::Parse(ReadTextFile(path)), "_text");
+    for (const std::string& path : FilesBelow("Data/ProtoData", ".json"))
+        AddLabels(JsonValue::Parse(ReadTextFile(path)), "");            // whatever the key
     for (const std::string& path : FilesBelow("Data/Bundles", ".json")) // the slot machines
         AddLabels(JsonValue::Parse(ReadTextFile(path)), "Text");
     for (const char* ending : {".cpp", ".h"})

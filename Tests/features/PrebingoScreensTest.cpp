@@ -339,7 +339,7 @@ TEST_F(PrebingoScreensTest, TheBestPlayersStandOnAScoreboard) {
     EXPECT_EQ(board->_nonTopThreeEntries->Count(), 1);
     const auto self = board->_entries->At<ScoreboardEntryModel>(3);
     EXPECT_TRUE(self->IsSelf->Value());
-    EXPECT_EQ(self->PlayerName->Value(), "Player");
+    EXPECT_EQ(self->PlayerName->Value(), "Player 42");
     EXPECT_FALSE(board->_isLoading->Value());
 
     auto tabs = stage.Find("LocalPopupLayer5/ScoreboardDialog/Card/Tabs").Children();

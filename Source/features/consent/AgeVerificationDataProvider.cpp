@@ -1,6 +1,7 @@
 #include "features/consent/AgeVerificationDataProvider.h"
 
 #include "core/helpers/UntypedData.h"
+#include "core/localization/LocalizedString.h"
 #include "core/logging/QzLogger.h"
 #include "features/WebLinks.h"
 #include "screens/EnginePrefsDrivenConfig.h"
@@ -80,7 +81,8 @@ void AgeVerificationDataProvider::FillTexts() {
         {"error_message", ErrorMessageModel},
         {"exit_game_button_text", ExitGameButtonTextModel},
     };
-    for (const auto& [key, model] : models) model->Set(GetAndConvert<std::string>(texts.As<JsonObject>(), key));
+    for (const auto& [key, model] : models)
+        model->Set(Translated(GetAndConvert<std::string>(texts.As<JsonObject>(), key)));
 }
 
 void AgeVerificationDataProvider::OnAdd() {
