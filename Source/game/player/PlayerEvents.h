@@ -10,6 +10,7 @@ class ProtoPlayerTitleOption;
 namespace Brackwen::Sim::Meta {
 
 enum class NavBarIds : int32_t;
+void Describe(DescriptionOf<NavBarIds>& type);
 
 struct PlayerLevelUpEvent {
     int32_t PreviousLevel = 0; // maybe several levels below

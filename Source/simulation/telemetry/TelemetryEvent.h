@@ -14,7 +14,9 @@
 
 namespace Qz::DeferredSim {
 
-enum class TelemetryType : int32_t; // TelemetryType.h has its words
+// TelemetryType.h has its words. Wherever it is known it has to have its description, or it would have two.
+enum class TelemetryType : int32_t;
+void Describe(DescriptionOf<TelemetryType>& type);
 
 class TelemetryEvent final : public Object {
 public:
