@@ -181,7 +181,7 @@ Ref<StartGameSessionContext> StartGameSessionCmd::CreateContext(const Ref<MetaSi
 
 bool StartGameSessionCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
     static constexpr size_t cLongestID = 200; // it is kept until the round is settled
-    if (SessionID.empty() || SessionID.size() > cLongestID) return Refuse(failed, "No room has such an id");
+    if (SessionID.size() > cLongestID) return Refuse(failed, "No room has such an id");
     const Ref<ZidorSimDTO>& round = context.Round();
     if (!round || !round->Proto) return Refuse(failed, "No round was started");
     const Ref<MetaSimulation> sim = context.Sim();
