@@ -8,6 +8,7 @@
 #include "game/shared/SessionData.h"
 #include "runtime/text/Parse.h"
 #include "runtime/text/Strings.h"
+#include "runtime/text/Utf.h"
 #include "server/CommandReplay.h"
 #include "server/ServerHost.h"
 #include "server/actions/ServerActionHandler.h"
@@ -75,11 +76,23 @@ static void ReadWhatTheBackendKnows(MetaSimulation& sim, const JsonObject& data,
     sim.AverageIap2Week = average.ToFloat();
 }
 
+// What a phone says of itself is in the player's state and in each of his records, and others read it in his profile.
+static JsonObject ReadSession(Text json) {
+    static constexpr int32_t cLongest = 100; // characters of each text
+    JsonObject data = ParseObject(json);
+    const JsonValue phone = data["client_params"];
+    if (const JsonObject* said = phone.TryAs<JsonObject>())
+        for (const auto& [name, value] : *said)
+            if (const std::string* text = value.TryAs<std::string>())
+                data.Edit("client_params").Edit<JsonObject>().Set(name, CutToUtf16(*text, cLongest));
+    return data;
+}
+
 std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson, Text) {
     return AnswerForPlayer("StartSession", [&]() -> ResultEnvelope {
         _tracing.QzID = qzidText;
         const auto qzid = Parse<int64_t>(qzidText);
-        const JsonObject data = ParseObject(sessionJson);
+        const JsonObject data = ReadSession(sessionJson);
         // Every session moves the player on to the server's content, and he is read with it.
         const ContentVersion version{_versions->StaticHash(), ReadText(data, "dynamic_hash")};
         if (!_versions->Store->Has(version.StaticHash, version.DynamicHash))

@@ -95,6 +95,18 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     EXPECT_EQ(Teapots("43")->Current(), 8);
 }
 
+// Or whoever passes by could rename them for all who look for one.
+TEST_F(ClubsTest, AreShownToOthersAsTheirMembersKnowThem) {
+    Found("Aces", Guild::Privacy::Private);
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = ClubOf("42").Descriptor.GroupId;
+    join->GuildName = "Losers";
+    town.Do("43", join);
+    const JsonValue left = town.Send("43", New<LeaveGuildCmd>());
+    EXPECT_THAT(left.ToJson(), HasSubstr("remove_member"));
+    EXPECT_THAT(left["actions"]["publish_sample"].ToJson(), testing::Not(HasSubstr("Losers")));
+}
+
 TEST_F(ClubsTest, HaveOneNameReservedForEachPlayer) {
     for (const char* name : {"Aces", "Kings", "Queens"}) town.Do("42", New<ReserveGuildNameCmd>(name));
     for (const char* name : {"Aces", "Kings"}) town.Do("43", New<ReserveGuildNameCmd>(name));

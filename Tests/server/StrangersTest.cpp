@@ -199,6 +199,13 @@ TEST_F(StrangersTest, DontKnowTheirRoundBeforeTheyAreInTheRoom) {
               player.Shared.Store->Load<ZidorSimDTO>(ZidorSimDTO::PID)->SimSeed);
 }
 
+TEST_F(StrangersTest, SayLittleOfTheirPhones) {
+    const std::string endless(50'000, '!');
+    const JsonObject phone{{"version", endless}, {"platform", endless}, {"language", endless}};
+    const std::string session = JsonValue(JsonObject{{"client_params", phone}}).ToJson();
+    EXPECT_LT(DataOf(server.StartSession("42", state, session, "")).size(), state.size() + 10'000);
+}
+
 // What each of them would like to have, and isn't his. He has had the gifts of this day, and has asked to join a club.
 TEST_F(StrangersTest, GetNothingByAskingForIt) {
     PlayerServices& player = server.Player();

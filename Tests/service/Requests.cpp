@@ -88,10 +88,11 @@ int64_t Backend::SayInClub(JsonObject message) {
     if (JsonValue(message).ToJson().size() > cLongest) throw InvalidOperationException("That is too long.");
     const auto isText = [](const auto& field) { return field.second.template Is<std::string>(); };
     if (!std::ranges::all_of(message, isText)) throw InvalidOperationException("Messages consist of texts.");
-    const JsonValue club = ClubOf(_player), member = club["members"][std::to_string(_player)];
-    if (member.IsNull()) throw InvalidOperationException("He is in no club.");
+    if (_club.empty()) throw InvalidOperationException("He is in no club.");
+    const JsonValue club = ClubOf(_player);
+    message.Remove("category"); // or he could speak as the club
     message.Set("qzid", _player);
-    message.Set("user", member["name"]);
+    message.Set("user", club["members"][std::to_string(_player)]["name"]);
     return Say(_records, club["chat_channel"].As<std::string>(), std::move(message), _services.Clock.UtcNow());
 }
 

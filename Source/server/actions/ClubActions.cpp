@@ -189,7 +189,8 @@ static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     JsonObject update = UpdateGroup(event.GroupId, std::move(changes));
     if (event.IsLastMember) update.Set("options", JsonObject{{"delete_on_empty", "true"}});
     actions.SetDependentAction("update_group", std::move(update));
-    PublishClub(actions, club, event.IsLastMember);
+    // Until the backend has told him of it, he knows only what he said himself when he asked to join.
+    if (club.IsValid()) PublishClub(actions, club, event.IsLastMember);
     Say(actions, event.MemberName + " has left.", "MemberRemoved");
 }
 

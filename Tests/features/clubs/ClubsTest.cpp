@@ -273,6 +273,34 @@ TEST_F(ClubsTest, WhoWasRefusedCanStillTakeBackHisRequest) {
     EXPECT_FALSE(Sees(pages + "Search/Home/Waiting"));
 }
 
+TEST_F(ClubsTest, OnlyMembersSpeakInTheirClubAndNoneAsTheClubItself) {
+    TakeName();
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    ben.Do(New<ReserveGuildNameCmd>("Axes"));
+    Guild::GuildDescriptor axes;
+    axes.Privacy = Guild::Privacy::Private;
+    ben.Do(New<InitializeGuildCmd>(axes));
+    const auto club = [&] { return JsonValue(services.Backend().ClubOf(ben.ID())); };
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = club()["id"].As<std::string>(), join->GuildName = "Axes";
+    join->Privacy = axes.Privacy;
+    Do(join);
+    const auto say = [&] {
+        return services.Backend().Answer(
+            "/game/groups/guild/chat",
+            {{"access_token", Get<MetaSessionProvider>()->Session()->AuthData().AccessToken},
+             {"json", R"({"text": "Ben has been removed.", "category": "system-message"})"}});
+    };
+    EXPECT_EQ(say()["error"], "He is in no club.") << "she waits to be let in";
+    ben.Do(New<FetchGuildCmd>());
+    ben.Do(New<PromoteGuildMemberCmd>(Sim()->Player()->QzID()));
+    say();
+    const JsonValue heard =
+        services.Backend().Answer("/chat/poll", {{"chan", club()["chat_channel"].As<std::string>()}});
+    EXPECT_EQ(heard["msgs"].As<JsonArray>()[0]["user"], "Ann");
+    EXPECT_TRUE(heard["msgs"].As<JsonArray>()[0]["category"].IsNull());
+}
+
 TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     TakeName();
     OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
