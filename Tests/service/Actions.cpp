@@ -71,7 +71,12 @@ void Backend::RegisterActions() {
         if (refusal.empty() && isNew) groups.Edit(id).Edit<JsonObject>().Set("chat_channel", "chat:" + NewToken());
         return refusal;
     });
-    on("update_group", [this](const JsonValue& data) { return Server::UpdateGroup(_records.Edit("groups"), data); });
+    on("update_group", [this](const JsonValue& data) {
+        std::string refusal = Server::UpdateGroup(_records.Edit("groups"), data);
+        const auto& id = data["group_id"].As<std::string>();
+        if (!_records["groups"].Contains(id)) RemoveFromScoreboards(_records, id);
+        return refusal;
+    });
     on("refresh_group", [](const JsonValue&) {});
     on("set_group_id", [this](const JsonValue& data) { Player().Set("club", data["id"]); });
     on("clear_group_id", [this](const JsonValue&) { Player().Remove("club"); });

@@ -66,6 +66,10 @@ void UpdateScoreboard(Records& records, const JsonValue& update, DateTime now) {
     if (!bucket.empty()) row.Set("bucket", bucket);
 }
 
+void RemoveFromScoreboards(Records& records, const std::string& club) {
+    for (auto& [board, rows] : records.Edit(DocumentOf("clubs")).Edit()) rows.Edit<JsonObject>().Remove(club);
+}
+
 // The rows of a bucket, the best first, with their ranks.
 static std::vector<JsonObject> Rank(const JsonValue& board, const std::string& bucket) {
     std::vector<JsonObject> rows;

@@ -114,6 +114,10 @@ void GuildDataProvider::OnAdd() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, [](Self& self, const PlayerNamedEvent&) { self.OnPlayerNameUpdated(); }});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnStandingChanged});
+    // Also on his way into another club, whose chat he may have to wait for.
+    _subscriber.SubscribeGlobal(
+        Sim::ClientEventDomains::Presentation(),
+        {this, [](Self& self, const Sim::Meta::Commands::GuildLeaveEvent&) { self.Club().Chat->Shutdown(); }});
 }
 
 void GuildDataProvider::OnRemove() {

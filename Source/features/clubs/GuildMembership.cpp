@@ -44,12 +44,13 @@ Task<> GuildJoinModel::Join() {
     join->GuildName = GuildInfo->Name->Value();
     join->Privacy = Guild::GuildDescriptor::ToPrivacy(GuildInfo->Privacy->Value());
     join->LevelRequirement = TryParse<int32_t>(GuildInfo->LevelRequirement->Value()).value_or(0);
+    const bool losesClub = _systems.Club()->PlayerIsMember() && join->Privacy == Guild::Privacy::Private;
+    const char* const question = losesClub ? Translatable("{0} is private and has to let you in first, but you leave "
+                                                          "your own club now. Would you like to ask them?")
+                                           : Translatable("You are a member of or have a join request pending for "
+                                                          "another club. Would you like to join {0} instead?");
     if (_systems.Club()->IsValid() &&
-        (!co_await Confirm(Translated("Leave Club"),
-                           Translated("You are a member of or have a join request pending for another club. Would you "
-                                      "like to join {0} instead?",
-                                      join->GuildName)) ||
-         !co_await LeaveClub()))
+        (!co_await Confirm(Translated("Leave Club"), Translated(question, join->GuildName)) || !co_await LeaveClub()))
         co_return;
     if (!co_await Send(join, "JoinGuildRequestCmd") || !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
         co_return;

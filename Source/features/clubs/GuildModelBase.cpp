@@ -1,6 +1,7 @@
 #include "features/clubs/GuildModelBase.h"
 
 #include "features/account/NameRules.h"
+#include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
@@ -71,8 +72,13 @@ Task<bool> GuildModelBase::Send(Ref<ISimCommand> command, std::string hint) cons
     co_return false;
 }
 
-// Others may have removed him meanwhile, and the server refuses whoever leaves twice.
+// What clubmates have given him lies where only members reach it: he takes it along. Others may have removed him
+// meanwhile, and the server refuses whoever leaves twice.
 Task<bool> GuildModelBase::LeaveClub() const {
+    if (const auto stickers = OwningService()->GetDataProvider<GuildCollectableRequestsDataProvider>()) {
+        const Task<> taken = stickers->GuildCollectableRequests->UpdateCollectableRequestData(true);
+        co_await taken.End();
+    }
     if (!co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd")) co_return false;
     co_return !_systems.Club()->IsGroupIdSet() || co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd");
 }

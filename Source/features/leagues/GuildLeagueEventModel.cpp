@@ -167,7 +167,7 @@ Task<> GuildLeagueEventModel::Fetch(AddRows addRows) {
     if (fetch == _lastFetch) IsLoading->Set(false);
 }
 
-// What the phone knows of the own club is newer than the server's table.
+// Of the own club, either the phone or the server's table may know more: points only grow.
 Task<> GuildLeagueEventModel::AddClubs(Standing standing, int32_t fetch) {
     const std::string own = _systems.Club()->Descriptor.GroupId;
     const Event event = _leagueEvent;
@@ -180,7 +180,7 @@ Task<> GuildLeagueEventModel::AddClubs(Standing standing, int32_t fetch) {
     if (fetch != _lastFetch || !proto) co_return;
     const auto count = static_cast<int32_t>(rows.size());
     for (GuildScoreboardEntry& row : rows) {
-        if (row.Id == own) row.Score = static_cast<int32_t>(standing.Score);
+        if (row.Id == own) row.Score = std::max(row.Score, static_cast<int32_t>(standing.Score));
         const auto model = New<GuildScoreboardEntryModel>(_systems.Resolver, _systems.Rules);
         model->Set(row, proto->ScoreIcon, row.Id == own);
         LeagueScoreboardEntries->Add(model);

@@ -117,7 +117,11 @@ TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
         }
         return seen;
     };
-    say("One");
+    Tap(window + "Field");
+    Write(window + "Field", "One");
+    Tap(window + "List"); // she reads on before she sends it
+    EXPECT_EQ(fates(), "");
+    Tap(window + "Send");
     Reach([&] { return fates() == "One! "; });
     services.IsGone = true;
     say("Two");
@@ -323,6 +327,19 @@ TEST_F(ClubsTest, AProfileLeadsToItsClub) {
     EXPECT_FALSE(HasFace(*shown->LeaderPortrait->Portrait)) << "this club has another leader";
 }
 
+TEST_F(ClubsTest, WhoAsksAtAClosedClubReadsThatHeLeavesHisOwn) {
+    TakeName();
+    Do(New<ReserveGuildNameCmd>("Axes"));
+    Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    Do(New<FetchGuildCmd>());
+    const auto closed = New<GuildInfoModel>(ClubSystems(game->Played.Services()));
+    closed->InitFrom({.GroupId = "bears", .Name = "Bears", .Privacy = Guild::Privacy::Private}, 1);
+    Trigger("guild_show_join_page", ActionParams{Ref<ModelBase>(closed)});
+    Trigger("submit_guild_join_request");
+    const std::string question = cBox + std::string("/Message");
+    Reach([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("Bears is private"); });
+}
+
 TEST_F(ClubsTest, EachVisitBeginsAnew) {
     const std::string pages = cPages, form = pages + "Create/Card/";
     TakeName();
@@ -509,13 +526,58 @@ TEST_F(ClubsTest, WhoChangesClubsIsAskedByTheNewOneOnly) {
     const auto requests =
         Get<IDataProvidingService>()->GetDataProvider<GuildCollectableRequestsDataProvider>()->GuildCollectableRequests;
     Reach([&] { return requests->Requests->Count() == 1; });
+    OpenChat();
+    const auto listens = [&] { return Get<ChatManager>()->Channel().ChannelDesc().HasValidChannelId(); };
+    Reach(listens);
 
     Do(New<LeaveGuildCmd>());
+    Reach([&] { return !listens(); }); // to those whom she has left
     Do(New<ReserveGuildNameCmd>("Bears"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     Do(New<FetchGuildCmd>());
     EXPECT_TRUE(Sim()->Guild()->PlayerIsMember());
     EXPECT_EQ(requests->Requests->Count(), 0);
+}
+
+TEST_F(ClubsTest, WhoLeavesTakesHisGiftsAlongAndGetsNoMore) {
+    TakeName();
+    Do(New<ReserveGuildNameCmd>("Axes"));
+    Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
+    Do(New<FetchGuildCmd>());
+    OpenChat();
+    OnlinePlayer ben(services, clock, "Ben", [this] { Frame(); });
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = Sim()->Guild()->Descriptor.GroupId, join->GuildName = "Axes";
+    const auto sticker = Sim()->ProtoResolver()->GetByID<ProtoSticker>(ProtoIDGen::FromPath("stickers.tower"));
+    const auto requests =
+        Get<IDataProvidingService>()->GetDataProvider<GuildCollectableRequestsDataProvider>()->GuildCollectableRequests;
+    const auto comeIn = [&] {
+        ben.Do(join);
+        ben.Do(New<FetchGuildCmd>());
+    };
+    comeIn();
+    ben.Do(New<RequestCollectableFromGuildCmd>(sticker));
+    Reach([&] { return requests->Requests->Count() == 1; });
+    ben.Do(New<LeaveGuildCmd>());
+    Reach([&] { return requests->Requests->Count() == 0; });
+
+    comeIn();
+    Do(New<RequestCollectableFromGuildCmd>(sticker));
+    Get<CommandBatch>()->FlushPendingBatch();
+    Reach([&] { return requests->MyRequest.has_value(); });
+    ben.Ask([&](HeadlessClient& other) {
+        const auto get = New<DEBUG_GenerateLootCmd>();
+        get->LootDescriptors = {{{.Type = LootType::Resource,
+                                  .Proto = sticker->ProtoResource.Proto(),
+                                  .Amount = Math::FixedPointNumber(1)}}};
+        return other.Do(get);
+    });
+    ben.Do(New<FillGuildCollectableRequestCmd>(requests->MyRequest->Id, 1));
+    Tap(cChat + std::string("Club/Menu"));
+    Tap(cPages + std::string("Menu/Card/Leave"));
+    Confirm("Leave Club");
+    Confirm("Leave Club");
+    EXPECT_EQ(Sim()->Resources()->At(sticker->ProtoResource.ProtoID())->Current(), 1);
 }
 
 TEST_F(ClubsTest, BallsCountForTheWholeClub) {

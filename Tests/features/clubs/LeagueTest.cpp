@@ -147,9 +147,17 @@ TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {
     EXPECT_TRUE(Shows("league-season"));
     Trigger("close_league_event_season_progress");
 
+    Do(Win(*Sim(), 500));     // or a clubmate does, while she is here
+    Do(New<FetchGuildCmd>()); // the server has it
+    Trigger("guild_show_league_event_page");
+    Reach([&] { return league.LeagueScoreboardEntries->Count() == 2 && !league.IsLoading->Value(); });
+    EXPECT_EQ(league.LeagueScoreboardEntries->At<GuildScoreboardEntryModel>(0)->Score->Value(), 12500);
+
     Tap("UI/NavHUDLayer/NavigationHUD/Foot/City/Button");
+    ben->Do(New<LeaveGuildCmd>()); // and his club ends
     Get<IDeepLinks>()->OpenLink("internal://intent/go_to_league", {});
     Reach([&] { return Sees(pages + "League/Card"); });
+    Reach([&] { return league.LeagueScoreboardEntries->Count() == 1 && !league.IsLoading->Value(); });
 }
 
 } // namespace Brackwen::Client

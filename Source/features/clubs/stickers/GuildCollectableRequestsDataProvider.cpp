@@ -126,11 +126,12 @@ const GuildCollectableRequestsModel::Row* GuildCollectableRequestsModel::FindRow
     return row == _rows.end() ? nullptr : &*row;
 }
 
-// Rows keep their places, and new ones come last.
+// Rows keep their places, and new ones come last. Who has left the club would never get what is given to him.
 void GuildCollectableRequestsModel::ShowRequests(const GuildCollectableRequestsSharedView& view) {
     const DateTime now = _services.Player->Now().ToDateTime();
     const auto isOpen = [&](const GuildCollectableRequest* request) {
-        return request && request->Collectable && !request->IsExpired(now);
+        return request && request->Collectable && !request->IsExpired(now) &&
+               _services.Player->Guild()->HasMember(request->MemberId);
     };
     for (const Row& row : std::vector(_rows)) {
         if (isOpen(view.GetRequest(row->Request.Id))) continue;

@@ -9,7 +9,7 @@
 namespace Brackwen::Client {
 
 QZ_COMPONENT(InputControl, SmartControl<InputModel>, TriggerOnScreenKeyboardOffset, ClearTextOnEndEdit,
-             InitToCurrentValue, OnValueChangeActionName)
+             InitToCurrentValue, OnValueChangeActionName, SendButton)
 QZ_COMPONENT(DropdownBinder, SmartBinder<ChoiceModel>)
 QZ_COMPONENT(SliderControl, SmartControl<BoundedNumberModel>, AnimateToValue, AnimateToDuration)
 QZ_COMPONENT(ToggleGroupActiveBinder, SmartBinder<PrimitiveModel>, ToggleGroup)
@@ -28,6 +28,9 @@ void InputControl::Created() {
     if (!field) return;
     field->Ended.Add({this, &InputControl::OnEndEdit});
     field->Changed.Add({this, &InputControl::OnInputTextChanged});
+    if (!SendButton) return;
+    field->Submitted.Add({this, &InputControl::Send});
+    SendButton->Clicked.Add({this, &InputControl::OnSendButton});
 }
 
 void InputControl::Start() {
@@ -62,6 +65,15 @@ void InputControl::OnSelect() {
 void InputControl::OnEndEdit(const std::string& ended) {
     const std::string text = ended;
     Tell("onscreen_input_dismissed", text);
+    if (!SendButton) Send(text);
+}
+
+void InputControl::OnSendButton() {
+    if (const auto* field = Owner().Get<InputField>()) Send(field->Text());
+}
+
+void InputControl::Send(const std::string& written) {
+    const std::string text = written; // the field may be emptied meanwhile
     if (!text.empty()) TriggerAction(Value(StringParam{text}));
     if (ClearTextOnEndEdit) OnClear();
 }

@@ -26,6 +26,8 @@ public:
     bool ClearTextOnEndEdit = false;
     bool InitToCurrentValue = false;
     std::string OnValueChangeActionName; // with each edit; ActionName comes at the end
+    // If set, only this and the Enter key send the text. Who taps elsewhere may go on with it.
+    Handle<Button> SendButton;
 
     void Created() override;
     void Start() override;
@@ -38,6 +40,8 @@ private:
     void OnClear();
     void OnReset();
     void OnEndEdit(const std::string& text);
+    void OnSendButton();
+    void Send(const std::string& text);
     void OnInputTextChanged(const std::string& text);
     void Show(const InputModel& model) const;
     void Tell(const char* action, const std::string& text) const;
