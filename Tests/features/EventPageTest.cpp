@@ -239,9 +239,18 @@ TEST_F(EventPageTest, ABonusRoundPaysWhatTheBetsHaveSaved) {
     Until([&] { return Page().TotalStickerProgress->Current->AsInt() == 0; });
     EXPECT_EQ(Chips(), before + 540);
     EXPECT_EQ(Page().BonusRoundPiggyLootItem->At<PotentialLootItemData>(0)->quantity->Value(), "500");
-    game->Run("back");
-    game->Play(1);
-    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer4/BonusRound"));
+    const auto leave = [&] {
+        ASSERT_TRUE(IsOpen("UI/LocalPopupLayer4/BonusRound"));
+        game->Run("back");
+        game->Play(1);
+        EXPECT_FALSE(IsOpen("UI/LocalPopupLayer4/BonusRound"));
+    };
+    leave();
+    for (const auto& [run, event] : Sim()->EventScheduler()->Events())
+        if (event->IsBonusRoundEvent() && event->IsActive()) // from its popup
+            Actions()->TriggerAction("event_show_main_page", EventPopupParam{event, "other"});
+    game->Play(2);
+    leave();
 }
 
 TEST_F(EventPageTest, ARoundThatFillsTheBasketEndsOnThePage) {

@@ -540,6 +540,27 @@ TEST_F(LobbyTest, ANewDayBringsItsQuestsWhileHeLooksAtThem) {
     EXPECT_EQ(lobby->_pipQuests->Value(), 0);
 }
 
+TEST_F(LobbyTest, QuestsThatWereFinishedInARoundOverMidnightArePaid) {
+    Start().Play(3);
+    const Ref<QuestBase> done = Sim()->QuestManager()->GetQuests(Sim::Proto::eQuestCategory::Daily).front();
+    Do(New<DEBUG_IncrementQuestProgressCmd>(done, done->Goal()));
+    OpenCards();
+    game->Tap(cCards);
+    game->Play(5);
+    game->Clock.Advance(TimeSpan::FromDays(1));
+    game->Play(1);
+    EXPECT_TRUE(Sim()->QuestManager()->CanClaim(done));
+    const int32_t chips = Sim()->Resources()->Chips()->Current();
+    const std::string onward = "UI/LocalPopupLayer/AwardsDialog/Continue";
+    const auto hasSeenAwards = [&] { return IsOpen(onward) && game->Find(onward).IsActive(); };
+    for (int32_t seconds = 0; seconds < 300 && !hasSeenAwards(); ++seconds) game->Play(1);
+    game->Play(1);
+    game->Tap(onward);
+    game->Play(5);
+    EXPECT_FALSE(Sim()->QuestManager()->CanClaim(done));
+    EXPECT_GE(Sim()->Resources()->Chips()->Current(), chips + 1500) << "the quest, and a chest for it";
+}
+
 TEST_F(LobbyTest, TheLoginTellsWhatItWaitsFor) {
     Start().Play(3);
     EXPECT_THAT(telemetry->milestones, testing::IsSupersetOf({"load_localization", "load_proto_data", "authentication",

@@ -17,6 +17,7 @@
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
 #include "game/rewards/TimeBonus.h"
+#include "game/store/EconEQMetaData.h"
 
 namespace Brackwen::Client {
 
@@ -133,6 +134,17 @@ TEST_F(PopupsTest, AStarOpensARoom) {
     EXPECT_TRUE(stage.LooksLike("room-unlock"));
     Trigger("close_room_unlock");
     Trigger("check_for_room_unlock_popup");
+    EXPECT_THAT(Open(), IsEmpty());
+}
+
+TEST_F(PopupsTest, NewsOfTheEconomyIsForgottenOnceClosed) {
+    Reach(9);
+    PublishGlobal(Sim::ClientEventDomains::Presentation(),
+                  EconEQChangedEvent{GameContent<ProtoPopup>("pop_ups.ninth_level")});
+    Play();
+    EXPECT_THAT(Open(), ElementsAre("EconEQInforPopup"));
+    Trigger("close_econ_eq_infor_popup");
+    Trigger("ninth_level");
     EXPECT_THAT(Open(), IsEmpty());
 }
 

@@ -104,6 +104,17 @@ TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
     Press("UI/LocalPopupLayer5/PopupDialog/Okay");
 }
 
+TEST_F(ReturnTest, WhoFollowsOnePopupHasTheOthersLater) {
+    Start().Play(3);
+    Do(New<DEBUG_DisableFTUECmd>());
+    Do(New<DEBUG_GainPlayerLevelCmd>(5));
+    Start().Play(4);
+    Press("UI/LocalPopupLayer5/CasinoUnlockDialog/Later");
+    Press("UI/LocalPopupLayer5/SlotUnlockDialog/Go");
+    Press("UI/LocalPopupLayer2/MinigameSelectDialog/Card/Close");
+    EXPECT_TRUE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog"));
+}
+
 // The store lies over the powerups, and something in it leads to another casino.
 TEST_F(ReturnTest, PowerupsGoWithTheCardsThatHeLeft) {
     const std::string powerups = "UI/LocalPopupLayer3/PowerupRollPanel", store = "UI/LocalPopupLayer3/StoreDialog";

@@ -197,7 +197,7 @@ void EventPageDataProvider::OnSimpleRewardsClosed() {
 }
 
 void EventPageDataProvider::CloseBonusRoundMainScreen() {
-    if (_entryType != EventPageIntent::cBonusRound) return;
+    if (_entryType != EventPageIntent::cBonusRound) return Trigger("event_popup_close");
     Trigger("event_bonus_round_popup_close");
     Trigger("set_global_powerup_position");
     if (!std::exchange(EventStickers->IsTurnInRunningBonusRound, false)) return;

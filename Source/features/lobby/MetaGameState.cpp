@@ -12,6 +12,8 @@
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/QuestManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/EnginePrefsDrivenConfig.h"
@@ -249,11 +251,35 @@ void MetaGameState::OnUpdate(float seconds) {
     if (Loaded()) BeginNewDay();
 }
 
+// Finished quests go with their day, and until the end of a round nobody can claim them.
+static Task<> ClaimQuestsThatEnd(Ref<CommandDispatcher> commands, Ref<MetaSimulation> sim) {
+    const Ref<QuestManager> quests = sim->QuestManager();
+    const bool isWeekOver = sim->Now().ToDateTime() > sim->NewDayEventScheduler()->NextWeekTime();
+    for (const auto category : {eQuestCategory::Daily, eQuestCategory::Weekly}) {
+        const Ref<QuestSlot> slot = quests->GetQuestSlot(category);
+        const auto proto = slot ? slot->Proto() : nullptr;
+        if (!proto || (category == eQuestCategory::Weekly && !isWeekOver)) continue;
+        for (const Ref<QuestBase>& quest : quests->GetQuests(category))
+            if (quests->CanClaim(quest)) co_await commands->CheckAndDispatchAsync(New<ClaimQuestRewardsCmd>(quest));
+        for (const auto& reward : proto->NormalRewards)
+            if (slot->CanClaim(reward))
+                co_await commands->CheckAndDispatchAsync(New<ClaimQuestProgressAwardCmd>(slot, reward));
+    }
+}
+
+static Task<> ChangeDay(Ref<CommandDispatcher> commands, Ref<MetaSimulation> sim, bool wasInRound) {
+    if (wasInRound) co_await ClaimQuestsThatEnd(commands, sim);
+    co_await commands->CheckAndDispatchAsync(New<NewDayStartedCmd>());
+}
+
 // Whatever he looks at. In a round he still works on the quests of the day before.
 void MetaGameState::BeginNewDay() {
-    if (!Sim()->NewDayEventScheduler()->IsNextDay() || _visit->IsInRound()) return;
-    if (_newDay && !_newDay.HasEnded()) return;
-    _newDay = Services()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(New<NewDayStartedCmd>());
+    if (!Sim()->NewDayEventScheduler()->IsNextDay() || (_newDay && !_newDay.HasEnded())) return;
+    if (_visit->IsInRound()) {
+        _isRoundOverMidnight = true;
+        return;
+    }
+    _newDay = ChangeDay(Services()->Resolve<CommandDispatcher>(), Sim(), std::exchange(_isRoundOverMidnight, false));
     ForgetTask(_newDay);
 }
 

@@ -113,7 +113,8 @@ private:
     int32_t _loyaltyAdPanelId = -1;
     DateTime _lastLPIntervalReward;
     bool _isGrantingLP = false;
-    Task<> _newDay; // the command that begins it
+    Task<> _newDay; // the commands that begin it
+    bool _isRoundOverMidnight = false;
 };
 
 } // namespace Brackwen::Client

@@ -51,6 +51,7 @@ void CasinoVisit::OnSlotUnlockDone(const Value& goesThere) {
     CloseCardSelectDialog(true);
     Try("drevask_strip_camera_zoom_out_instant", CameraMoveParam{});
     Try("enter_slots_select");
+    ExpectNews(true); // the popups that would have opened over it
 }
 
 } // namespace Brackwen::Client

@@ -1,6 +1,7 @@
 #include "features/offers/EconEQInforPopup.h"
 
 #include "game/HardCodedStrings.h"
+#include "game/liveevents/Popups.h"
 #include "game/store/EconEQMetaData.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 #include "screens/frame/TaskExtensions.h"

@@ -126,7 +126,7 @@ void PopupManagerDataProvider::ListenToEvents() {
     });
     on([](Self& self, const ZidorPassEventDeactivated& event) { self.Remove(PopupsOf(event.ProtoZidorPass.Proto())); });
     on([](Self& self, const EconEQChangedEvent& event) {
-        if (event.CurrentEconEqInfoPopup) self.Add({event.CurrentEconEqInfoPopup.Cast<ProtoPopup>()}, {}, true);
+        if (event.CurrentEconEqInfoPopup) self.Add({event.CurrentEconEqInfoPopup}, {}, true);
     });
 }
 

@@ -43,7 +43,7 @@ void EconEQMetaData::CheckUpdateModifier(bool isLevelUp) {
         _currentModifier = modifier;
         ReachNewModifierEqRange |= isLevelUp;
         const Ref<EconEQInfoPopup>& popup = modifier->EconEqInfoPopup;
-        return Publish(EconEQChangedEvent{popup ? popup->ActivePopup : ProtoRef<ProtoIdentifiable>()});
+        return Publish(EconEQChangedEvent{popup ? popup->ActivePopup : ProtoRef<Proto::ProtoPopup>()});
     }
 }
 

@@ -13,7 +13,7 @@
 namespace Brackwen::Sim {
 
 struct EconEQChangedEvent {
-    ProtoRef<ProtoIdentifiable> CurrentEconEqInfoPopup; // may be empty
+    ProtoRef<Proto::ProtoPopup> CurrentEconEqInfoPopup; // may be empty
 };
 
 } // namespace Brackwen::Sim

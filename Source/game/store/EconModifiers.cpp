@@ -1,6 +1,7 @@
 #include "game/store/EconModifiers.h"
 
 #include "game/MetaSimulation.h"
+#include "game/liveevents/Popups.h"
 
 namespace Brackwen::Sim::Proto {
 

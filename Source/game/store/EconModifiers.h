@@ -29,6 +29,8 @@ inline constexpr const char* HOURLY_BONUS = "hourly_bonus";
 
 namespace Brackwen::Sim::Proto {
 
+class ProtoPopup;
+
 enum class EconEQPopupState : int32_t { HasPurchase = 1, ClubAndDaily = 2, HasZidor = 4 };
 void Describe(DescriptionOf<EconEQPopupState>& type);
 
@@ -38,7 +40,7 @@ public:
     static void Describe(DescriptionOf<EconEQInfoPopup>& type);
 
     Array<EconEQPopupState> InforSourceNames; // that it speaks of
-    ProtoRef<ProtoIdentifiable> ActivePopup;
+    ProtoRef<ProtoPopup> ActivePopup;
 };
 
 class SlotChipModifier final : public ProtoComponent {

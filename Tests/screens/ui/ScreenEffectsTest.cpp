@@ -185,6 +185,10 @@ TEST_F(ScreenEffectsTest, MessagesAreReadWholeWhereverTheyComeFrom) {
         if (x == 0) EXPECT_FLOAT_EQ(at, 0);
         stage.Play(2);
     }
+    flyoffs.FlyFrom(AddTarget("beside", {720, 0}).Owner(), {.Text = "5 XP"}, true);
+    stage.Play(0.1);
+    EXPECT_FLOAT_EQ(flyoffs.Owner().GetBelow<GenericFlyoff>(Among::Active)->Owner().Place.position.x, 720)
+        << "it is told of a card on another page";
 }
 
 TEST_F(ScreenEffectsTest, MessagesFromOnePlaceFollowEachOther) {

@@ -51,9 +51,10 @@ Routine ZidorCard::Celebrate() {
     while (Room() && (_isJackpotDue || _bingosDue)) {
         if (std::exchange(_isJackpotDue, false)) {
             static const Celebration cJackpot{"jackpot", "Flyoffs/JackpotFlyoff", "jackpot",
-                                              "Play_ui_loot_vomit_level_03", "Play_ui_jackpot"};
+                                              "Play_ui_loot_vomit_level_03", ""};
             _isJackpotShown = true;
             Play(cJackpot);
+            Post("Play_ui_jackpot"); // heard from every page of cards
             const TimeSpan end = GetWorld().GameTime.Elapsed() + cLongestJackpot;
             while (_isJackpotShown && GetWorld().GameTime.Elapsed() < end) co_await NextFrame();
             if (std::exchange(_isJackpotShown, false)) _bingosDue.reset();
@@ -71,10 +72,11 @@ void ZidorCard::Play(const Celebration& celebration) {
     if (!ShowBanner(celebration)) _isJackpotShown = false;
     const auto room = Room();
     const bool isSingle = room->RoomType == ProtoZidorRoom::ERoomType::Single;
-    const std::string* cue = room->VOAudioCues.Find(celebration.voiceCue);
-    if (cue && !(isSingle && celebration.voiceCue == std::string_view("zidor"))) Post(*cue);
-    Post(celebration.sound);
-    if (CardIsOnScreen()) Post(celebration.soundOnScreen);
+    if (!isSingle || celebration.voiceCue != std::string_view("zidor")) { // else the room plays its own
+        if (const std::string* cue = room->VOAudioCues.Find(celebration.voiceCue)) Post(*cue);
+        Post(celebration.sound);
+        if (CardIsOnScreen()) Post(celebration.soundOnScreen);
+    }
     ShowLoot();
 }
 

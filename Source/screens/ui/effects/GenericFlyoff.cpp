@@ -4,6 +4,8 @@
 #include "screens/ui/effects/FlyoffManager.h"
 #include "screens/ui/effects/LootVomitData.h"
 
+#include <cmath>
+
 namespace Brackwen::Client {
 
 QZ_COMPONENT(GenericFlyoff, Component, _icon, _text, _coloredText, _sizeScaleRoot, _animations)
@@ -74,15 +76,17 @@ void GenericFlyoff::Place() {
     KeepTextOnScreen();
 }
 
+// What comes from beside the screen, such as a card on another page, stays there.
 void GenericFlyoff::KeepTextOnScreen() {
+    const Rect& screen = Owner().Parent()->Area;
+    const float middle = screen.Center().x - Owner().Place.AnchorIn(screen).x;
+    float& x = Owner().Place.position.x;
+    if (std::abs(x - middle) > screen.size.x / 2) return;
+
     float width = 0;
     for (Label* label : Owner().GetAllBelow<Label>()) width = std::max(width, label->PreferredSize().x);
     if (_sizeScaleRoot) width *= _sizeScaleRoot->Place.scale.x;
-
-    const Rect& screen = Owner().Parent()->Area;
-    const float middle = screen.Center().x - Owner().Place.AnchorIn(screen).x;
     const float room = std::max(0.0f, (screen.size.x - width) / 2 - cMargin);
-    float& x = Owner().Place.position.x;
     x = std::clamp(x, middle - room, middle + room);
 }
 
