@@ -17,7 +17,8 @@ def words_of_code():
     words = set()
     for path in (ROOT / "Source").rglob("*"):
         if path.suffix in (".h", ".cpp"):
-            words |= set(re.findall(r"[A-Za-z_]\w*", re.sub(r"//[^\n]*", "", path.read_text(encoding="utf-8"))))
+            text = re.sub(r"(//|#include)[^\n]*", "", path.read_text(encoding="utf-8"))
+            words |= set(re.findall(r"[A-Za-z_]\w*", text))
     return words
 
 
@@ -36,7 +37,11 @@ def main():
     words = words_of_code()
     faults = []
     for path in sorted((ROOT / "Data/screens").rglob("*.json")):
-        for key in keys_in(json.loads(path.read_text(encoding="utf-8"))):
+        try:
+            screen = json.loads(path.read_text(encoding="utf-8"))
+        except json.JSONDecodeError as slip:
+            sys.exit(f"{path.relative_to(ROOT)}: {slip}")
+        for key in keys_in(screen):
             unknown = [part for part in re.findall(r"[A-Za-z_]\w*", key) if part not in words]
             if unknown:
                 faults.append(f'{path.relative_to(ROOT)}: no screen has "{unknown[0]}" of the key "{key}"')

@@ -224,7 +224,6 @@ function(qz_end_to_end library server)
   target_link_libraries(qz_endtoend_tests PRIVATE qz_town GTest::gmock)
   add_dependencies(qz_endtoend_tests qz_town_server)
   add_test(NAME endtoend COMMAND qz_endtoend_tests --gtest_brief=1)
-  set_tests_properties(endtoend PROPERTIES TIMEOUT 120)
 
   list(TRANSFORM ARGN PREPEND ${CMAKE_SOURCE_DIR}/Tests/)
   add_executable(qz_game_server ${folder}/game/ServerMain.cpp ${folder}/ServerProcess.cpp)

@@ -1,5 +1,6 @@
 #include "Faults.h"
 
+#include "content/Names.h"
 #include "core/localization/LocalizedString.h"
 #include "core/localization/QzLocale.h"
 #include "engine/device/Files.h"
@@ -26,11 +27,13 @@ bool HasAsset(const std::string& name) {
         cPlaces, [&](const char* place) { return FileExists(Engine::InProject("Data/" + Format(place, name))); });
 }
 
-// Whatever the key: texts in the form of a path, such as 'UI/Store/Item', name templates and pictures. Others are names
-// that players read, the beginning of a longer path ('store/' + …), numbers ("Level/2") or comments.
+// Whatever the key: texts in the form of a path, such as 'UI/Store/Item', name templates and pictures. So do the single
+// words of icons and templates. Others are names that players read, the beginning of a longer path ('store/' + …),
+// numbers ("Level/2") or comments.
 std::string FaultOfContent(std::string_view line) {
     static const std::regex cComment("(^|[^:])//.*");
-    static const std::regex cAsset(R"re(["']((?:[A-Za-z]\w*/)+[A-Za-z]\w*)["'](?! *\+)|_prefab": *["']+(\w+)["'])re");
+    static const std::regex cAsset(
+        R"re(["']((?:[A-Za-z]\w*/)+[A-Za-z]\w*)["'](?! *\+)|(?:_prefab|icon)": *["']+(\w+)["'])re");
     const std::string code = std::regex_replace(std::string(line), cComment, "");
     for (std::sregex_iterator found(code.begin(), code.end(), cAsset), end; found != end; ++found)
         if (const std::string name = (*found)[1].str() + (*found)[2].str();

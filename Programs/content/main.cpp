@@ -31,20 +31,21 @@ using Utils::LoggingLevel;
 
 namespace {
 
-// Says what the compiler has to say, and remembers whether that were errors: a source that can't be read is left out,
-// and the rest would compile all the same.
+// Says what the compiler has to say, but errors at the end: of a source that can't be read the rest may miss so much
+// that nobody would look for the reason above it.
 class AuthorsLog final : public Object, public Utils::IChannelLogger {
 public:
     void Log(std::string_view, LoggingLevel level, std::string_view message) override {
-        if (level > LoggingLevel::Warning) return;
-        std::cerr << message << '\n';
-        if (level <= LoggingLevel::Error) hasErrors = true;
+        if (level <= LoggingLevel::Error)
+            errors += Format("{0}\n", message);
+        else if (level == LoggingLevel::Warning)
+            std::cerr << message << '\n';
     }
     void Log(std::string_view channel, LoggingLevel level, std::string_view format, TextArguments args) override {
         Log(channel, level, FormatOrRawWith(InvariantCulture(), format, args));
     }
 
-    bool hasErrors = false;
+    std::string errors;
 };
 
 void RequireNoErrors(bool hasErrors, const std::string& sources) {
@@ -52,11 +53,10 @@ void RequireNoErrors(bool hasErrors, const std::string& sources) {
 }
 
 // The content names its types by the same versions as the game.
-Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVersions) {
+Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVersions, const Ref<AuthorsLog>& log) {
     Server::RegisterServerTypes();
     Serialization::TypeRegistry::RegisterSerializedTypes(&JsonValue::Parse(typeVersions).As<JsonObject>());
     const ProtoTypeRegistry types(Types::In("BrackwenSim"));
-    const auto log = New<AuthorsLog>();
     QzLogger::DefaultLogger = log;
     ProtoRawData raw;
     ReadSources(sources, types, raw);
@@ -64,7 +64,7 @@ Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVe
     config.AssetRootDir = Engine::InProject("Data/screens");
     Ref<ProtoDataRoot> root = ProtoDataCompiler(config, types).Compile(raw);
     QzLogger::DefaultLogger = nullptr;
-    RequireNoErrors(!root || log->hasErrors, sources);
+    RequireNoErrors(!root || !log->errors.empty(), sources);
     return root;
 }
 
@@ -105,15 +105,22 @@ std::set<std::string> FilesBelow(const std::string& folder, std::string_view end
     return files;
 }
 
+void AddLabelsBelow(const std::string& folder, std::string_view keysEnd) {
+    for (const std::string& path : FilesBelow(folder, ".json")) {
+        try {
+            AddLabels(JsonValue::Parse(ReadTextFile(path)), keysEnd);
+        } catch (const FormatException& failure) {
+            throw FormatException(path + ": " + failure.Message());
+        }
+    }
+}
+
 // All that players read: the texts of the content, which is compiled already, of the screens, and the program's own.
 std::string TextTable() {
     Client::BuiltInLocStrings::SynchronizeStrings();
-    for (const std::string& path : FilesBelow("Data/screens", ".json"))
-        AddLabels(JsonValue::Parse(ReadTextFile(path)), "_text");
-    for (const std::string& path : FilesBelow("Data/ProtoData", ".json"))
-        AddLabels(JsonValue::Parse(ReadTextFile(path)), "");            // whatever the key
-    for (const std::string& path : FilesBelow("Data/Bundles", ".json")) // the slot machines
-        AddLabels(JsonValue::Parse(ReadTextFile(path)), "Text");
+    AddLabelsBelow("Data/screens", "_text");
+    AddLabelsBelow("Data/ProtoData", "");   // whatever the key
+    AddLabelsBelow("Data/Bundles", "Text"); // the slot machines
     for (const char* ending : {".cpp", ".h"})
         for (const std::string& path : FilesBelow("Source", ending))
             for (const char* call : {"Translated(", "Translatable("}) AddTextsAfter(call, ReadTextFile(path));
@@ -146,14 +153,15 @@ void Install(ProtoDataRoot& root, std::string_view typeVersions, const std::stri
 } // namespace
 
 int main(int count, char** arguments) {
+    const auto log = New<AuthorsLog>();
     try {
         if (count != 3) throw ArgumentException("content SOURCES INSTALLED");
         const std::string typeVersions =
             ReadTextFile(Engine::InProject("Source/serialization/data/serialization.json"));
-        Install(*Compile(arguments[1], typeVersions), typeVersions, arguments[1], arguments[2]);
+        Install(*Compile(arguments[1], typeVersions, log), typeVersions, arguments[1], arguments[2]);
         return 0;
     } catch (const std::exception& failure) {
-        std::cerr << failure.what() << '\n';
+        std::cerr << log->errors << failure.what() << '\n';
         return 1;
     }
 }

@@ -235,7 +235,7 @@ TEST_F(SlotMachinesTest, TheFruitReelsPayWhatTheirTableSays) {
     Start().Play(3);
     const auto reels = FruitReels();
     const auto lines = {"11111", "00000", "22222", "01210", "21012"}; // the row on each reel
-    const int32_t jackpot = 10, bet = 10;
+    const int32_t bet = 10;
     double paid = 0;
     for (const auto& packed : reels->ResultsEntries) {
         const auto result = UnpackSpinResult(packed, reels->PaylineKindValues, reels->PaylinePayValues);
@@ -256,7 +256,9 @@ TEST_F(SlotMachinesTest, TheFruitReelsPayWhatTheirTableSays) {
         }
         EXPECT_EQ(result.PLW, wins);
         int32_t pots = 0;
-        for (int32_t i = 0; i < 15; ++i) pots += std::max(symbol(i / 3, i % 3) - jackpot + 1, 0);
+        for (int32_t i = 0; i < 15; ++i)
+            for (size_t pot = 0; pot < reels->JackpotSymbols.size(); ++pot)
+                if (symbol(i / 3, i % 3) == reels->JackpotSymbols[pot]) pots += reels->JackpotSymbolValues[pot];
         if (pots >= reels->JackpotThresholds[0]) paid += reels->JackpotValues[pots >= reels->JackpotThresholds[1]];
     }
     const double share = paid / bet / static_cast<double>(reels->ResultsEntries.size());

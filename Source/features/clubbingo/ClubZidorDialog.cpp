@@ -49,23 +49,22 @@ void ClubZidorDialog::Enabled() {
 void ClubZidorDialog::Listen() {
     using Self = ClubZidorDialog;
     const auto on = [&](const char* action, auto handler) { _actions.On(_actionRegistry, action, this, handler); };
-    const auto onValue = [&](const char* action, auto handler) { _actions.On(_actionRegistry, action, this, handler); };
-    onValue("club_zidor_initial_fetch_complete", &Self::OnInitialFetchComplete);
+    on("club_zidor_initial_fetch_complete", &Self::OnInitialFetchComplete);
     on("ball_loading_hide_complete", &Self::OnBallLoadingScreenHidden);
     on("club_zidor_call_ball_success", [](Self& self) { Restart(self.BallCallDirector); });
-    onValue("club_zidor_fire_ball_at_cell", &Self::OnBallFired);
+    on("club_zidor_fire_ball_at_cell", &Self::OnBallFired);
     on("club_zidor_fire_ball_at_cell_reset", &Self::OnBallFiredReset);
-    onValue("club_zidor_daubed_guildmates_board", &Self::OnClubMateBoardDaubed);
+    on("club_zidor_daubed_guildmates_board", &Self::OnClubMateBoardDaubed);
     on("club_zidor_ball_missed", &Self::OnBallMissed);
     on("club_zidor_splash_ball_pile", &Self::SplashBallPile);
-    onValue("club_zidor_board_shake", &Self::ShakeBoard);
+    on("club_zidor_board_shake", &Self::ShakeBoard);
     on("club_zidor_finished_resolving_clubmate_balls",
        [](Self& self) { self.PlayMode(self.TransitionToCallBallsMode); });
     on("club_zidor_week_end_skip_page_anim", [](Self& self) {
         if (self._currentEndWeekPageTimeline && self._currentEndWeekPageTimeline->IsPlaying())
             ShowEnd(self._currentEndWeekPageTimeline);
     });
-    onValue("club_zidor_week_end_finish", [](Self& self, const Value& mode) {
+    on("club_zidor_week_end_finish", [](Self& self, const Value& mode) {
         self.PlayIntro(mode.Is<ClubZidorMode>() ? mode.As<ClubZidorMode>() : ClubZidorMode::CallBalls);
     });
     on("hide_club_zidor", &Self::OnLeaveClubZidor);

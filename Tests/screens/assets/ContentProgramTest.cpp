@@ -46,10 +46,11 @@ TEST_F(ContentProgramTest, GivesTheSameVersionToTheSameContentAlone) {
 
 TEST_F(ContentProgramTest, SaysAllThatIsWrongAndInstallsNothing) {
     Write("broken.json", "{\"strings\": ");
-    Write("names.json", R"({"romms": {}, "colors": {"red": {"_import_": "colors.blue"}}})");
+    Write("names.json", R"({"romms": {}, "colors": {"red": {"_import_": "colors.blue"}}, "power_ups": {"a": {}}})");
     const std::string said = Compile();
     EXPECT_THAT(said, testing::HasSubstr("broken.json"));
     EXPECT_THAT(said, testing::HasSubstr("line 1"));
+    EXPECT_GT(said.find("broken.json"), said.rfind("power_ups.a: ")) << "most of what is missing follows from that";
     EXPECT_THAT(said, testing::HasSubstr("romms"));
     EXPECT_THAT(said, testing::HasSubstr("colors.blue"));
     EXPECT_THAT(said, testing::HasSubstr("nothing was written"));
@@ -58,7 +59,7 @@ TEST_F(ContentProgramTest, SaysAllThatIsWrongAndInstallsNothing) {
 
 TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
     const std::string source = R"({"strings": {"left": "^{0} left of {1}^"}, "event_hud_data": {
-        "fair": {"special_bet_bar_modifier_prefab": "UI/PreZidor/FairBonus"}}})";
+        "fair": {"special_bet_bar_modifier_prefab": "UI/PreZidor/FairBonus", "boost_timer_icon": "chips"}}})";
     const auto compile = [this](std::string_view source, std::string_view translation) {
         Write("texts.json", source);
         Write("loc_de.txt", translation);
@@ -66,7 +67,8 @@ TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
     };
     const std::string start = Format("\"{0}\",\"", LocalizedString::ComputeHash("{0} left of {1}"));
     EXPECT_EQ(compile(source, start + "von {1} noch {0:N0}\"\n"), "");
-    EXPECT_THAT(compile(Replace(source, "FairBonus", "Bonus"), ""), testing::HasSubstr("texts.json:2: "));
+    for (const auto& [asset, slip] : {std::pair("FairBonus", "Bonus"), {"chips", "chip"}})
+        EXPECT_THAT(compile(Replace(source, asset, slip), ""), testing::HasSubstr("texts.json:2: ")) << slip;
     for (const std::string& wrong : {start + "von {1} noch {2}\"", start + "noch {0}\"", start + "{0} von {1}",
                                      start + "{0} von {1\"", std::string("\"1\",\"Alt\"")})
         EXPECT_THAT(compile(source, "\n" + wrong), testing::HasSubstr("loc_de.txt:2: ")) << wrong;

@@ -19,6 +19,7 @@ std::set<std::string> EventsIn(const std::string& text) {
     std::set<std::string> names;
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line);) {
+        if (line.find("\"Play_") == line.npos && line.find("\"Stop_") == line.npos) continue; // most have none
         const size_t comment = line.find("//");
         const std::string said = line.substr(0, comment);
         for (std::sregex_iterator found(said.begin(), said.end(), cEvent), end; found != end; ++found)
@@ -43,11 +44,11 @@ protected:
 
 TEST_F(GameSoundsTest, WhateverTheGamePostsIsHeard) {
     std::set<std::string> silent;
-    for (const char* folder : {"Source/client", "Data/content", "Data/screens", "Data/animations"})
+    for (const char* folder : {"Source", "Data/content", "Data/screens", "Data/animations"})
         for (const auto& file : std::filesystem::recursive_directory_iterator(Engine::InProject(folder)))
             if (file.is_regular_file())
                 for (const std::string& name : EventsIn(ReadTextFile(file.path())))
-                    if (!events->Knows(name)) silent.insert(name);
+                    if (!events->Knows(name) && !events->Knows(name + '1')) silent.insert(name); // or the first of some
     EXPECT_THAT(silent, testing::IsEmpty());
 }
 

@@ -86,13 +86,13 @@ void ZidorRoomScene::SetCardPage(int32_t page, bool instant) {
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(pages);
     const Vec3 to = _cardPageOffset * static_cast<float>(-page);
-    const float seconds = instant ? 0 : 0.16f;
     if (instant) {
         pages.Place.position = {to.x, to.y}, pages.Place.depth = to.z;
         return;
     }
-    tweens.Start(Toward(pages, &Placement::position, {to.x, to.y}, seconds));
-    tweens.Start(Toward(pages, &Placement::depth, to.z, seconds));
+    constexpr float cSeconds = 0.16f;
+    tweens.Start(Toward(pages, &Placement::position, {to.x, to.y}, cSeconds));
+    tweens.Start(Toward(pages, &Placement::depth, to.z, cSeconds));
 }
 
 void ZidorRoomScene::OnSetCardPage(const std::string&, const Value& param) {
