@@ -77,22 +77,20 @@ static void ReadWhatTheBackendKnows(MetaSimulation& sim, const JsonObject& data,
 }
 
 // What a phone says of itself is in the player's state and in each of his records, and others read it in his profile.
-static JsonObject ReadSession(Text json) {
+static JsonObject ReadPhone(const JsonValue& said) {
     static constexpr int32_t cLongest = 100; // characters of each text
-    JsonObject data = ParseObject(json);
-    const JsonValue phone = data["client_params"];
-    if (const JsonObject* said = phone.TryAs<JsonObject>())
-        for (const auto& [name, value] : *said)
-            if (const std::string* text = value.TryAs<std::string>())
-                data.Edit("client_params").Edit<JsonObject>().Set(name, CutToUtf16(*text, cLongest));
-    return data;
+    JsonObject phone{{"install_ts", said["install_ts"]}};
+    for (const char* name : {"version", "environment", "platform", "device_model", "language"})
+        phone.Set(name, CutToUtf16(Json::GetValue<std::string>(said, name), cLongest));
+    return phone;
 }
 
 std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson, Text) {
     return AnswerForPlayer("StartSession", [&]() -> ResultEnvelope {
         _tracing.QzID = qzidText;
         const auto qzid = Parse<int64_t>(qzidText);
-        const JsonObject data = ReadSession(sessionJson);
+        JsonObject data = ParseObject(sessionJson);
+        data.Set("client_params", ReadPhone(data["client_params"]));
         // Every session moves the player on to the server's content, and he is read with it.
         const ContentVersion version{_versions->StaticHash(), ReadText(data, "dynamic_hash")};
         if (!_versions->Store->Has(version.StaticHash, version.DynamicHash))

@@ -11,6 +11,7 @@
 #include "game/zidor/meta/StartGame.h"
 #include "runtime/io/Files.h"
 #include "serialization/SerializationUtil.h"
+#include "service/Chats.h"
 #include "service/Letters.h"
 #include "service/Scoreboards.h"
 #include "simulation/commands/TimeStampedSimCommand.h"
@@ -78,11 +79,6 @@ TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {
     const std::string message = R"(json={"text": "Hello"})";
     EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("He is in no club."));
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
-}
-
-TEST_F(LocalServicesTest, KeepNothingThatNobodyCouldRead) {
-    const std::string message = R"(json={"text": )" + std::string(200, '[') + std::string(200, ']') + "}";
-    EXPECT_THAT(Post("/game/groups/guild/chat", message + SignIn()), HasSubstr("consist of texts"));
 }
 
 // He could make up seasons until his own is forgotten, and claim all of its rewards once more.
@@ -153,6 +149,27 @@ TEST_F(LocalServicesTest, ThrowLettersAndScoreboardsAwayInTime) {
     score("ever", later, nullptr);
     EXPECT_EQ(rows("day"), 0u);
     EXPECT_EQ(rows("ever"), 1u);
+}
+
+TEST_F(LocalServicesTest, KeepTheLatestOfWhatIsSaid) {
+    std::optional<Testing::Records> records(std::in_place, folder.path + "chats");
+    const auto say = [&](int32_t number) {
+        return Testing::Say(*records, "tea", {{"text", std::to_string(number)}}, clock.UtcNow());
+    };
+    const auto read = [&](const char* index) { // gives how many messages are news, the oldest of them and the new index
+        const JsonObject news = Testing::PollChat(*records, {{"chan", "tea"}, {"idx", index}});
+        const auto& all = news["msgs"].As<JsonArray>();
+        return Format("{0} {1} {2}", all.Count(), all.IsEmpty() ? "-" : all[all.Count() - 1]["text"].As<std::string>(),
+                      news["idx"]);
+    };
+    for (int32_t number = 1; number < 1000; ++number) say(number);
+    records->Keep();
+    records.emplace(folder.path + "chats");
+    EXPECT_EQ(say(1000), 1000);
+    EXPECT_EQ(read(""), "40 961 1000");
+    EXPECT_EQ(read("998"), "2 999 1000");
+    EXPECT_EQ(read("1000"), "0 - 1000");
+    EXPECT_EQ(read("7"), "200 801 1000") << "who was away for long";
 }
 
 // Each time she goes away in the midst of her first round. Its bet comes back before the next game can tell anything.

@@ -59,7 +59,7 @@ private:
         return _records.Edit("player_" + std::to_string(_player));
     }
     JsonObject ClubAsToldTo(int64_t player);
-    int64_t SayInClub(JsonObject message);
+    int64_t SayInClub(const JsonValue& written);
 
     const Services _services;
     std::recursive_mutex _mutex;

@@ -1,36 +1,48 @@
 #include "service/Chats.h"
 
+#include "core/config/Json.h"
 #include "runtime/text/Parse.h"
 
 namespace Brackwen::Client::Testing {
 
 static constexpr const char* cChats = "chats";
+static constexpr ptrdiff_t cKept = 200; // messages of each channel: all of them are written with every new one
 static constexpr int64_t cAtFirst = 40; // messages for who comes into the channel
+
+// The latest message has the number of all that were said, most of which may be gone.
+static int64_t CountSaid(const JsonArray& kept) {
+    const auto count = static_cast<int64_t>(kept.Count());
+    return count == 0 ? 0 : Json::GetValue(kept[kept.Count() - 1], "idx", count);
+}
 
 int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now) {
     JsonValue& said = records.Edit(cChats).Edit(channel);
     if (said.IsNull()) said = JsonArray();
-    const auto& messages = said.As<JsonArray>();
+    std::vector<JsonValue>& messages = said.Edit<JsonArray>().Edit();
     if (message.Contains("ts")) {
         const auto isSame = [&](const JsonValue& each) {
             return each["qzid"] == message["qzid"] && each["written"] == message["ts"];
         };
-        const auto known = std::find_if(messages.begin(), messages.end(), isSame);
-        if (known != messages.end()) return known - messages.begin() + 1;
+        const auto known = std::ranges::find_if(messages, isSame);
+        if (known != messages.end()) return Json::GetValue<int64_t>(*known, "idx");
         message.Set("written", message["ts"]);
     }
+    const int64_t index = CountSaid(said.As<JsonArray>()) + 1;
+    message.Set("idx", index);
     message.Set("ts", std::to_string(now.Ticks()));
-    said.Edit<JsonArray>().Add(std::move(message));
-    return static_cast<int64_t>(said.As<JsonArray>().Count());
+    messages.emplace_back(std::move(message));
+    if (std::ssize(messages) > cKept) messages.erase(messages.begin(), messages.end() - cKept);
+    return index;
 }
 
 JsonObject PollChat(Records& records, const Form& form) {
     const std::string channel = FieldIn(form, "chan");
-    const JsonArray* said = records[cChats][channel].TryAs<JsonArray>();
-    const int64_t count = said ? static_cast<int64_t>(said->Count()) : 0;
-    const int64_t known = std::max<int64_t>(0, TryParse<int64_t>(FieldIn(form, "idx")).value_or(count - cAtFirst));
+    const auto said = Json::GetValue<JsonArray>(records[cChats], channel);
+    const int64_t count = CountSaid(said);
+    const int64_t known = TryParse<int64_t>(FieldIn(form, "idx")).value_or(count - cAtFirst);
+    const auto missing = static_cast<size_t>(std::max<int64_t>(0, count - known));
     JsonArray news;
-    for (int64_t i = count; i-- > known;) news.Add((*said)[static_cast<size_t>(i)]);
+    for (size_t i = said.Count(); i-- > 0 && news.Count() < missing;) news.Add(said[i]);
     return {{"chan", channel}, {"idx", count}, {"msgs", news}};
 }
 

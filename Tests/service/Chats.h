@@ -1,5 +1,5 @@
 #pragma once
-// What is said in the chats, by channel. Who asks for news gets them at once, also when there are none.
+// What was said last in the chats, by channel. Who asks for news gets them at once, also when there are none.
 //
 //     const int64_t index = Say(records, "chat:7-9", {{"text", "Hello!"}, …}, clock.UtcNow());
 //     JsonObject news = PollChat(records, fields);                 // {"chan", "idx", "msgs"}: the latest first

@@ -6,8 +6,6 @@
 #include "service/Scoreboards.h"
 #include "session/offline/OfflineSeasonPass.h"
 
-#include <algorithm>
-
 namespace Brackwen::Client::Testing {
 
 const Dictionary<std::string, Backend::Request>& Backend::Requests() {
@@ -72,7 +70,7 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
         {"/chat/poll", [](Backend& self, const Form& form) -> JsonValue { return PollChat(self._records, form); }},
         {"/game/groups/guild/chat",
          [](Backend& self, const Form& form) -> JsonValue {
-             return JsonObject{{"idx", self.SayInClub(JsonValue::Parse(form.At("json")).As<JsonObject>())}};
+             return JsonObject{{"idx", self.SayInClub(JsonValue::Parse(form.At("json")))}};
          }},
 
         // Reports, which nobody here reads.
@@ -82,17 +80,16 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
     return sRequests;
 }
 
-int64_t Backend::SayInClub(JsonObject message) {
-    // All members get it, and it is kept.
+// All members get it, and it is kept. Of what a game sends only the player's own words count: news of the club come
+// from the server.
+int64_t Backend::SayInClub(const JsonValue& written) {
     static constexpr size_t cLongest = 10'000;
-    if (JsonValue(message).ToJson().size() > cLongest) throw InvalidOperationException("That is too long.");
-    const auto isText = [](const auto& field) { return field.second.template Is<std::string>(); };
-    if (!std::ranges::all_of(message, isText)) throw InvalidOperationException("Messages consist of texts.");
     if (_club.empty()) throw InvalidOperationException("He is in no club.");
     const JsonValue club = ClubOf(_player);
-    message.Remove("category"); // or he could speak as the club
-    message.Set("qzid", _player);
-    message.Set("user", club["members"][std::to_string(_player)]["name"]);
+    JsonObject message{{"qzid", _player}, {"user", club["members"][std::to_string(_player)]["name"]}};
+    for (const char* part : {"text", "avatar", "badge", "badgeSet", "frame", "ts"})
+        if (const auto* text = written[part].TryAs<std::string>()) message.Set(part, *text);
+    if (JsonValue(message).ToJson().size() > cLongest) throw InvalidOperationException("That is too long.");
     return Say(_records, club["chat_channel"].As<std::string>(), std::move(message), _services.Clock.UtcNow());
 }
 

@@ -293,16 +293,22 @@ TEST_F(ClubsTest, OnlyMembersSpeakInTheirClubAndNoneAsTheClubItself) {
         return services.Backend().Answer(
             "/game/groups/guild/chat",
             {{"access_token", Get<MetaSessionProvider>()->Session()->AuthData().AccessToken},
-             {"json", R"({"text": "Ben has been removed.", "category": "system-message"})"}});
+             {"json", R"({"text": "Ben has been removed.", "avatar": [[]], "category": "system-message",
+                          "event": "MemberRemoved", "target": "1002"})"}});
     };
     EXPECT_EQ(say()["error"], "He is in no club.") << "she waits to be let in";
+    const int64_t ann = Sim()->Player()->QzID();
     ben.Do(New<FetchGuildCmd>());
-    ben.Do(New<PromoteGuildMemberCmd>(Sim()->Player()->QzID()));
+    ben.Do(New<PromoteGuildMemberCmd>(ann));
     say();
     const JsonValue heard =
         services.Backend().Answer("/chat/poll", {{"chan", club()["chat_channel"].As<std::string>()}});
-    EXPECT_EQ(heard["msgs"].As<JsonArray>()[0]["user"], "Ann");
-    EXPECT_TRUE(heard["msgs"].As<JsonArray>()[0]["category"].IsNull());
+    const auto& line = heard["msgs"].As<JsonArray>()[0];
+    EXPECT_EQ(line["user"], "Ann");
+    for (const char* part : {"avatar", "category", "event", "target"}) EXPECT_TRUE(line[part].IsNull()) << part;
+    ben.Do(New<FetchGuildCmd>());
+    ben.Do(New<RemoveGuildMemberCmd>(ann));
+    EXPECT_EQ(say()["error"], "He is in no club.");
 }
 
 TEST_F(ClubsTest, AProfileLeadsToItsClub) {
