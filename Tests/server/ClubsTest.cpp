@@ -135,6 +135,26 @@ TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
     EXPECT_EQ(Teapots("43")->Current(), 3);
 }
 
+TEST_F(ClubsTest, LetWhoLeavesTakeHisStickersAlong) {
+    Found("Aces", Guild::Privacy::Public);
+    for (const char* player : {"43", "44"}) Join(player);
+    town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
+    for (const char* donor : {"42", "44"}) GiveTeapots(donor, 5);
+    const auto give = New<FillGuildCollectableRequestCmd>("1", 1);
+    town.Do("42", give);
+    const JsonValue left = town.Send("43", New<LeaveGuildCmd>());
+    town.Do("44", give); // at the same moment
+    town.Perform("43", left);
+    EXPECT_EQ(Teapots("43")->Current(), 1);
+
+    Join("43"); // he comes back for it
+    town.Do("43", New<ClaimGuildCollectableRequestCmd>("1"));
+    EXPECT_EQ(Teapots("43")->Current(), 2);
+    town.Do("43", New<LeaveGuildCmd>());
+    town.Do("42", give);
+    EXPECT_EQ(Teapots("42")->Current(), 4) << "nobody would ever get it";
+}
+
 // Or two of them would pass one sticker to and fro, and be rewarded each time.
 TEST_F(ClubsTest, GiveTheWaitBackOnlyToWhoGotNothing) {
     Found("Aces", Guild::Privacy::Public);

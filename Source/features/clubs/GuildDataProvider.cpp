@@ -114,10 +114,6 @@ void GuildDataProvider::OnAdd() {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, [](Self& self, const PlayerNamedEvent&) { self.OnPlayerNameUpdated(); }});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnStandingChanged});
-    // Also on his way into another club, whose chat he may have to wait for.
-    _subscriber.SubscribeGlobal(
-        Sim::ClientEventDomains::Presentation(),
-        {this, [](Self& self, const Sim::Meta::Commands::GuildLeaveEvent&) { self.Club().Chat->Shutdown(); }});
 }
 
 void GuildDataProvider::OnRemove() {
@@ -172,11 +168,18 @@ void GuildDataProvider::ShowCollectableRequestsPage() {
     CollectableRequestsPageVisible->Set(true);
 }
 
+// One that is over may still be there until the player has heard of its end.
+Ref<Sim::Meta::LeagueEvent> GuildDataProvider::FindLeagueEvent() const {
+    for (const auto& [id, event] : Club().Player->Leagues()->Events())
+        if (event->IsValid()) return event;
+    return nullptr;
+}
+
 void GuildDataProvider::ShowLeagueEventPage() {
-    const auto& events = Club().Player->Leagues()->Events();
-    if (events.IsEmpty() || !events.begin()->second->IsValid()) return;
+    const auto event = FindLeagueEvent();
+    if (!event) return;
     HideMaintenancePages();
-    LeagueEventModel->InitFrom(events.begin()->second);
+    LeagueEventModel->InitFrom(event);
     LeagueEventPage->Visible->Set(true);
 }
 

@@ -93,6 +93,7 @@ private:
     void ShowSearchPage();
     void HideSearchPage();
     void ShowCollectableRequestsPage();
+    Ref<Sim::Meta::LeagueEvent> FindLeagueEvent() const; // that the page shows; empty between two
     void ShowLeagueEventPage();
     void ShowChat();
     void ShowClubZidor();

@@ -8,6 +8,7 @@
 #include "game/player/PlayerEvents.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/chat/ChatManager.h"
+#include "session/chat/ClubNews.h"
 
 namespace Brackwen::Client {
 
@@ -40,7 +41,7 @@ static const GuildMemberPage::Decision cRosterDecisions[] = {
      Translatable("An error occurred while trying to demote member: {0}"), Translatable("{0} has been demoted to {1}."),
      &CommandFor<DemoteGuildMemberCmd>, Guild::RankAction::Demote},
     {"submit_guild_member_remove_request", Translatable("Remove Member"),
-     Translatable("Are you sure you want to remove this member from the club?"),
+     Translatable("{0}\nAre you sure you want to remove this member from the club?"),
      Translatable("An error occurred while trying to remove member: {0}"),
      Translatable("{0} is no longer a member of {2}."), &CommandFor<RemoveGuildMemberCmd>}};
 
@@ -95,8 +96,7 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
         self->Trigger("update_pips");
     });
     if (rank == Guild::MemberRank::Leader && decision.rank)
-        _systems.Chat->SendChatMessage(ChatChannelType::System,
-                                       member.Name + " has been elevated to Club Leader! All hail the Leader!");
+        _systems.Chat->SendChatMessage(ChatChannelType::System, Format(cNewLeaderNews, member.Name));
 }
 
 // Until the server has answered, he sees those who are known to him, and can do nothing to them.

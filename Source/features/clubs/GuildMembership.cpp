@@ -6,6 +6,7 @@
 #include "game/clubs/GuildCommands.h"
 #include "runtime/text/Parse.h"
 #include "screens/frame/TaskExtensions.h"
+#include "session/MetaSessionProvider.h"
 
 namespace Brackwen::Client {
 
@@ -50,7 +51,8 @@ Task<> GuildJoinModel::Join() {
                                            : Translatable("You are a member of or have a join request pending for "
                                                           "another club. Would you like to join {0} instead?");
     if (_systems.Club()->IsValid() &&
-        (!co_await Confirm(Translated("Leave Club"), Translated(question, join->GuildName)) || !co_await LeaveClub()))
+        (!co_await Confirm(Translated("Leave Club"), Translated(question, join->GuildName)) ||
+         !co_await HasRoom(join->GroupId) || !co_await LeaveClub()))
         co_return;
     if (!co_await Send(join, "JoinGuildRequestCmd") || !co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd"))
         co_return;
@@ -62,6 +64,16 @@ Task<> GuildJoinModel::Join() {
              for (const char* action : {"show_club_zidor", "guild_sync_league_events", "guild_show_chat"})
                  self->Trigger(action);
          });
+}
+
+// The club may have filled up or ended since he found it. Who had left his own for it would be in none.
+Task<bool> GuildJoinModel::HasRoom(std::string club) const {
+    const Ref<IMetaServerSession> session = _systems.Sessions->Session();
+    const auto found = co_await session->SearchGuilds(GuildSearchType::GroupId, club);
+    const int64_t members = found.empty() ? 0 : found.front().MemberCount;
+    const bool hasEnded = members < 1, isFull = members >= _systems.Rules->MaxMembers;
+    if (hasEnded || isFull) TellRefusal(hasEnded ? "GroupMissingError" : "GroupFullError");
+    co_return !hasEnded && !isFull;
 }
 
 GuildLeaveModel::GuildLeaveModel(const ClubSystems& systems) : GuildModelBase(systems, Strings::GuildGenericError) {}

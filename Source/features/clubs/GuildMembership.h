@@ -20,6 +20,7 @@ public:
 private:
     void Show(const Value& club);
     Task<> Join();
+    Task<bool> HasRoom(std::string club) const;
 };
 
 class GuildLeaveModel final : public GuildModelBase {

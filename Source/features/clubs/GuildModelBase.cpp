@@ -1,7 +1,6 @@
 #include "features/clubs/GuildModelBase.h"
 
 #include "features/account/NameRules.h"
-#include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/clubs/GuildCommands.h"
@@ -72,13 +71,8 @@ Task<bool> GuildModelBase::Send(Ref<ISimCommand> command, std::string hint) cons
     co_return false;
 }
 
-// What clubmates have given him lies where only members reach it: he takes it along. Others may have removed him
-// meanwhile, and the server refuses whoever leaves twice.
+// Others may have removed him meanwhile, and the server refuses whoever leaves twice.
 Task<bool> GuildModelBase::LeaveClub() const {
-    if (const auto stickers = OwningService()->GetDataProvider<GuildCollectableRequestsDataProvider>()) {
-        const Task<> taken = stickers->GuildCollectableRequests->UpdateCollectableRequestData(true);
-        co_await taken.End();
-    }
     if (!co_await Send(New<FetchGuildCmd>(), "FetchGuildCmd")) co_return false;
     co_return !_systems.Club()->IsGroupIdSet() || co_await Send(New<LeaveGuildCmd>(), "LeaveGuildCmd");
 }

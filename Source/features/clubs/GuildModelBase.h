@@ -55,7 +55,8 @@ protected:
     Task<bool> Confirm(const std::string& title, const std::string& message) const;
     // Whether it is done. The hint is for the report of an unexpected failure.
     Task<bool> Send(Ref<ISimCommand> command, std::string hint) const;
-    Task<bool> LeaveClub() const; // true also if he was out already
+    bool TellRefusal(std::string_view reason) const; // false if it is none that players understand
+    Task<bool> LeaveClub() const;                    // true also if he was out already
     void Tell(const std::string& title, const std::string& message, std::function<void()> onOk = nullptr) const;
     void Trigger(const char* action) const { _systems.Actions->TryTriggerAction(action); }
 
@@ -63,8 +64,6 @@ protected:
     ActionSubscriber _actions;
 
 private:
-    bool TellRefusal(std::string_view reason) const;
-
     const int32_t _errorMessageTitle;
     bool _isSubmitting = false;
 };

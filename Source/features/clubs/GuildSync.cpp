@@ -89,8 +89,7 @@ Task<> GuildDataProvider::InternalSyncLeagueEvents(Task<> former) {
     co_await FetchLeagueStandings();
     co_await EndLeagueEvents();
     co_await EnterLeagueEvents();
-    for (const auto& [id, event] : Club().Player->Leagues()->Events())
-        if (event->IsValid()) IsLeagueEventAvailable->Set(true);
+    IsLeagueEventAvailable->Set(static_cast<bool>(FindLeagueEvent()));
 }
 
 Task<> GuildDataProvider::FetchLeagueStandings() {

@@ -75,11 +75,11 @@ bool CancelGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& con
     return IsOwnRequest(context, failed) &&
            (context.Request->Contributions.empty() || Refuse(failed, "A gift waits to be claimed"));
 }
-void CancelGuildCollectableRequestCmd::Apply(Context& context) const {
-    MetaSimulation& sim = *context.Sim();
-    if (context.Request->TotalDonations() == 0) sim.LastStickerRequestTime = DateTime();
-    sim.Publish(RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(RequestID, sim.Player()->QzID())});
+static void Cancel(MetaSimulation& sim, const GuildCollectableRequest& request) {
+    if (request.TotalDonations() == 0) sim.LastStickerRequestTime = DateTime();
+    sim.Publish(RequestSharedValueOp{New<CancelGuildCollectableRequestOpCmd>(request.Id, sim.Player()->QzID())});
 }
+void CancelGuildCollectableRequestCmd::Apply(Context& context) const { Cancel(*context.Sim(), *context.Request); }
 
 int32_t FillGuildCollectableRequestContext::AmountContributed() const {
     return Request ? std::max(0, std::min(Request->RemainingDonations(), QuantityFilled)) : 0;
@@ -135,9 +135,7 @@ bool ClaimGuildCollectableRequestCmd::CheckAdditionalPreconditions(Context& cont
                                                                    IFailedPreconditionHandler& failed) const {
     return IsOwnRequest(context, failed);
 }
-void ClaimGuildCollectableRequestCmd::Apply(Context& context) const {
-    const Ref<MetaSimulation> sim = context.Sim();
-    const GuildCollectableRequest& request = *context.Request;
+static void Claim(MetaSimulation& sim, const GuildCollectableRequest& request) {
     const auto& contributions = request.Contributions;
     int32_t amount = 0;
     for (const auto& contribution : contributions) amount += contribution.Amount;
@@ -149,18 +147,27 @@ void ClaimGuildCollectableRequestCmd::Apply(Context& context) const {
         loot.push_back({.Type = LootType::Resource,
                         .Proto = request.Collectable->ProtoResource.Proto(),
                         .Amount = FixedPointNumber(amount)});
-        GrantLoot(*sim, loot, {.Celebration = false});
+        GrantLoot(sim, loot, {.Celebration = false});
     }
-    sim->Publish(ClaimedGuildCollectableRequestEvent{.Collectable = request.Collectable,
-                                                     .MultipleContributors = contributions.size() > 1,
-                                                     .ContributorQZID =
-                                                         contributions.size() == 1 ? contributions[0].MemberId : -1,
-                                                     .QuantityReceived = amount,
-                                                     .CompletedRequest = request.RemainingDonations() < 1,
-                                                     .RequestExpired = request.IsExpired(sim->Now().ToDateTime()),
-                                                     .Loot = std::move(loot)});
-    sim->Publish(RequestSharedValueOp{New<ClaimGuildCollectableRequestOpCmd>(RequestID, amount)});
-    TellQuests(*sim, request.Collectable, ClubsQuest::InteractionType::Claim);
+    sim.Publish(ClaimedGuildCollectableRequestEvent{.Collectable = request.Collectable,
+                                                    .MultipleContributors = contributions.size() > 1,
+                                                    .ContributorQZID =
+                                                        contributions.size() == 1 ? contributions[0].MemberId : -1,
+                                                    .QuantityReceived = amount,
+                                                    .CompletedRequest = request.RemainingDonations() < 1,
+                                                    .RequestExpired = request.IsExpired(sim.Now().ToDateTime()),
+                                                    .Loot = std::move(loot)});
+    sim.Publish(RequestSharedValueOp{New<ClaimGuildCollectableRequestOpCmd>(request.Id, amount)});
+    TellQuests(sim, request.Collectable, ClubsQuest::InteractionType::Claim);
+}
+void ClaimGuildCollectableRequestCmd::Apply(Context& context) const { Claim(*context.Sim(), *context.Request); }
+
+void EndGuildCollectableRequests(MetaSimulation& sim, const GuildCollectableRequestsSharedView& requests) {
+    for (const auto& [id, request] : requests.Requests()) {
+        if (request.MemberId != sim.Player()->QzID()) continue;
+        if (request.Collectable && !request.Contributions.empty()) Claim(sim, request);
+        Cancel(sim, request);
+    }
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -92,4 +92,7 @@ public:
     std::string RequestID;
 };
 
+// Of a member who leaves: he takes along what he was given, and nobody gives him more.
+void EndGuildCollectableRequests(MetaSimulation& sim, const GuildCollectableRequestsSharedView& requests);
+
 } // namespace Brackwen::Sim::Meta::Commands

@@ -57,10 +57,12 @@ void Claim(Requests& requests, const ClaimGuildCollectableRequestOpCmd& command,
     if (request && request->Contributions.empty() && (request->IsExpired(now) || request->RemainingDonations() < 1))
         requests.RemoveRequest(command.RequestID);
 }
+// What others have given since the player looked waits for him.
 void Cancel(Requests& requests, const CancelGuildCollectableRequestOpCmd& command, DateTime) {
     requests.Cleanup();
     const GuildCollectableRequest* request = requests.GetRequest(command.RequestID);
-    if (request && request->MemberId == command.SenderID) requests.RemoveRequest(command.RequestID);
+    if (request && request->MemberId == command.SenderID && request->Contributions.empty())
+        requests.RemoveRequest(command.RequestID);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "game/MetaSimulation.h"
 #include "game/clubbingo/ClubZidorOperation.h"
+#include "game/clubs/GuildCollectableCommands.h"
 #include "game/clubs/GuildEvents.h"
 #include "game/commands/Refuse.h"
 #include "game/player/Player.h"
@@ -89,8 +90,17 @@ void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "join_guild_request", PlayerID(sim));
 }
 
+LeaveGuildContext::LeaveGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command,
+                                     const SharedViews& fetched)
+    : MetaCommandContext(sim, command) {
+    if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::GuildCollectableRequests))
+        StickerRequests = view->As<GuildCollectableRequestsSharedView>();
+}
+void LeaveGuildContext::Describe(DescriptionOf<LeaveGuildContext>& type) { type.Base<MetaCommandContext>(); }
+
 QZ_COMMAND(LeaveGuildCmd, "meta_sim_commands.leave_guild")
-void LeaveGuildCmd::Apply(MetaSimulation& sim) const {
+void LeaveGuildCmd::Apply(Context& context) const {
+    MetaSimulation& sim = *context.Sim();
     Guild& club = *sim.Guild();
     const Ref<Player> player = sim.Player();
     GuildLeaveEvent leave{.GroupId = club.Descriptor.GroupId,
@@ -109,6 +119,7 @@ void LeaveGuildCmd::Apply(MetaSimulation& sim) const {
     sim.Publish(leave);
     sim.Publish(ModifyGroupIdRequest{leave.GroupId, ModifyGroupIdOp::Clear});
     // While the club is still his: its documents are found by it.
+    if (context.StickerRequests) EndGuildCollectableRequests(sim, *context.StickerRequests);
     const auto forget = New<ClubZidorUpdateSharedDataOpCmd>();
     forget->QzidToDelete = player->QzID();
     sim.Publish(RequestSharedValueOp{forget});

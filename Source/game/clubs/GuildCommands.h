@@ -8,6 +8,7 @@
 // Who manages a club believes so by Sim.Guild.IsEditingAllowed. The backend knows whether he still does: the content of
 // the commands asks for both, and tells him.
 #include "game/clubs/Guild.h"
+#include "game/clubs/GuildCollectableRequests.h"
 #include "game/clubs/GuildViews.h"
 #include "game/clubs/SocialPlayerProfile.h"
 #include "game/commands/SimCommand.h"
@@ -47,11 +48,26 @@ public:
     Guild::Privacy Privacy = Guild::Privacy::Public;
 };
 
-// Also for who still waits to be let in.
-class LeaveGuildCmd final : public MetaCommand {
+class LeaveGuildContext final : public MetaCommandContext {
+public:
+    LeaveGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command, const SharedViews& fetched);
+    static void Describe(DescriptionOf<LeaveGuildContext>& type);
+
+    Ref<GuildCollectableRequestsSharedView> StickerRequests; // empty if the backend doesn't show them to him
+};
+
+// Also for who still waits to be let in. Stickers that others have given lie with the club, where only members reach
+// them: the command that leaves takes them along.
+class LeaveGuildCmd final : public ContextualMetaCommand<LeaveGuildContext> {
 public:
     static void Describe(DescriptionOf<LeaveGuildCmd>& type);
-    void Apply(MetaSimulation& sim) const override;
+    FetchRequests MakeFetchRequests(const Ref<Simulation>&) const override {
+        return {New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests)};
+    }
+    Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override {
+        return New<Context>(sim, *this, fetched);
+    }
+    void Apply(Context& context) const override;
 };
 
 class DisbandGuildCmd final : public MetaCommand {

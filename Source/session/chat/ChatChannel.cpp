@@ -18,24 +18,24 @@ static ChatMessage::ChatEvent ReadEvent(const JsonObject& json) {
     return ChatMessage::ChatEvent::Info;
 }
 
+std::string ChatMessage::Shown() const { return TranslateClubNews(Message, QzID == 0); }
+
 std::optional<ChatMessage> ChatMessage::FromJson(const JsonObject& json) {
     static constexpr int32_t cLongestText = 1000; // the game's own field takes 200
     const auto read = [&](std::string_view key, const char* otherwise = "-") {
         return GetAndConvert<std::string>(json, key, otherwise);
     };
     try {
-        const bool isNews = read("category") == "system-message";
-        const std::string text(CutToUtf16(read("text"), cLongestText));
         return ChatMessage{.QzID = GetAndConvert<int64_t>(json, "qzid", 0),
                            .TargetId = GetAndConvert<int64_t>(json, "target", 0),
                            .Timestamp = GetAndConvert<int64_t>(json, "ts", 0),
                            .Received = true,
-                           .Username = isNews ? "Club" : read("user", "unknown"),
+                           .Username = read("category") == "system-message" ? "Club" : read("user", "unknown"),
                            .Avatar = read("avatar"),
                            .Badge = read("badge"),
                            .BadgeSet = GetAndConvert<bool>(json, "badgeSet", false),
                            .Frame = read("frame"),
-                           .Message = isNews ? TranslateClubNews(text) : text,
+                           .Message = std::string(CutToUtf16(read("text"), cLongestText)),
                            .Event = ReadEvent(json)};
     } catch (const Exception& e) {
         QzLogger::LogWarning("Chat", "Failed to create chat message.\n{0}", e.Message());

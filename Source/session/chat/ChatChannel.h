@@ -3,7 +3,7 @@
 //
 //     class ClubChat final : public Object, public IChatSubscriber { … };
 //     chat->AddSubscriber(clubChat);
-//     for (const ChatMessage& message : chat->Channel().History()) Show(message.Username, message.Message);
+//     for (const ChatMessage& message : chat->Channel().History()) Show(message.Username, message.Shown());
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"
 
@@ -27,6 +27,7 @@ struct ChatMessage {
     std::string Frame, Message;
     ChatEvent Event = ChatEvent::Info;
 
+    std::string Shown() const; // what was said, with the club's news in the player's own language
     static std::optional<ChatMessage> FromJson(const JsonObject& json); // none, and a warning, if it can't be read
     Dictionary<std::string, std::string> ToJson() const;                // for the server
 };

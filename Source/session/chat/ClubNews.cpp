@@ -1,11 +1,10 @@
 #include "session/chat/ClubNews.h"
 
-#include "content/Names.h"
-#include "core/localization/Translated.h"
+#include <span>
 
 namespace Brackwen::Client {
 
-// They begin with the member's name. The server writes them in server/actions/ClubActions.cpp.
+// They begin with the member's name. Those of the club are written in server/actions/ClubActions.cpp.
 static constexpr const char* cNews[] = {
     Translatable("{0} would like to join."),
     Translatable("{0} has joined."),
@@ -18,8 +17,9 @@ static constexpr const char* cNews[] = {
     Translatable("{0} has been demoted to Member."),
 };
 
-std::string TranslateClubNews(const std::string& sentence) {
-    for (const std::string_view news : cNews) {
+std::string TranslateClubNews(const std::string& sentence, bool isFromClub) {
+    using Sentences = std::span<const char* const>;
+    for (const std::string_view news : isFromClub ? Sentences(cNews) : Sentences(&cNewLeaderNews, 1)) {
         const std::string_view afterName = news.substr(std::string_view("{0}").size());
         if (sentence.ends_with(afterName))
             return Translated(news, sentence.substr(0, sentence.size() - afterName.size()));

@@ -1,12 +1,17 @@
 #pragma once
-// What happens in a club is told in its chat, by a sentence that the server has made in English. Each member reads it
-// in his own language:
+// What happens in a club is told in its chat, by sentences in English. Each member reads them in his own language:
 //
-//     message.Message = TranslateClubNews("Ben has joined.");       // "Ben ist beigetreten."
-#include <string>
+//     TranslateClubNews("Ben has joined.", true)                      // "Ben ist beigetreten."
+#include "content/Names.h"
+#include "core/localization/Translated.h"
 
 namespace Brackwen::Client {
 
-std::string TranslateClubNews(const std::string& sentence); // as it is, where it is no such sentence
+// The phone of the former leader says this one, in his name. The server writes the others.
+inline constexpr const char* cNewLeaderNews =
+    Translatable("{0} has been elevated to Club Leader! All hail the Leader!");
+
+// As it is, where it is no such sentence, or a member has written it himself.
+std::string TranslateClubNews(const std::string& sentence, bool isFromClub);
 
 } // namespace Brackwen::Client

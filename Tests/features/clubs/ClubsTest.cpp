@@ -344,6 +344,9 @@ TEST_F(ClubsTest, WhoAsksAtAClosedClubReadsThatHeLeavesHisOwn) {
     Trigger("submit_guild_join_request");
     const std::string question = cBox + std::string("/Message");
     Reach([&] { return Sees(question) && game->Get<Label>(question)._text.starts_with("Bears is private"); });
+    Confirm("Leave Club");
+    Confirm("Join Club"); // which has ended meanwhile
+    EXPECT_TRUE(Sim()->Guild()->PlayerIsMember()) << "she would be in none";
 }
 
 TEST_F(ClubsTest, EachVisitBeginsAnew) {
@@ -535,9 +538,12 @@ TEST_F(ClubsTest, WhoChangesClubsIsAskedByTheNewOneOnly) {
     OpenChat();
     const auto listens = [&] { return Get<ChatManager>()->Channel().ChannelDesc().HasValidChannelId(); };
     Reach(listens);
+    const std::string field = cChat + std::string("Window/Body/Field");
+    Write(field, "I wanted to");
 
     Do(New<LeaveGuildCmd>());
     Reach([&] { return !listens(); }); // to those whom she has left
+    EXPECT_EQ(game->Get<InputField>(field).Text(), "") << "it was for them";
     Do(New<ReserveGuildNameCmd>("Bears"));
     Do(New<InitializeGuildCmd>(Guild::GuildDescriptor()));
     Do(New<FetchGuildCmd>());
@@ -561,15 +567,25 @@ TEST_F(ClubsTest, WhoLeavesTakesHisGiftsAlongAndGetsNoMore) {
         ben.Do(join);
         ben.Do(New<FetchGuildCmd>());
     };
+    const auto look = [&] { // before she would by herself
+        Do(New<FetchGuildCmd>());
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        DeferredClient::ForgetTask(requests->UpdateCollectableRequestData(true));
+    };
     comeIn();
     ben.Do(New<RequestCollectableFromGuildCmd>(sticker));
+    look();
     Reach([&] { return requests->Requests->Count() == 1; });
-    ben.Do(New<LeaveGuildCmd>());
+    Do(New<RemoveGuildMemberCmd>(ben.ID()));
+    look();
     Reach([&] { return requests->Requests->Count() == 0; });
 
+    ben.Do(New<FetchGuildCmd>());
+    ben.Do(New<LeaveGuildCmd>());
     comeIn();
     Do(New<RequestCollectableFromGuildCmd>(sticker));
     Get<CommandBatch>()->FlushPendingBatch();
+    look();
     Reach([&] { return requests->MyRequest.has_value(); });
     ben.Ask([&](HeadlessClient& other) {
         const auto get = New<DEBUG_GenerateLootCmd>();

@@ -46,11 +46,12 @@ struct LeagueTest : ClubsStage {
             return Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId())->Score == 12000;
         });
     }
+    void Wait(TimeSpan time) {
+        for (ManualClock* each : {&game->Clock, &clock}) each->Advance(time + TimeSpan::FromMinutes(1));
+    }
     // The cup ends, and each member gets a letter.
     void EndCup() {
-        const TimeSpan rest = CupOf(*Sim())->TimeRemaining() + TimeSpan::FromMinutes(1);
-        game->Clock.Advance(rest);
-        clock.Advance(rest);
+        Wait(CupOf(*Sim())->TimeRemaining());
         Reach([&] { return CupOf(*Sim())->RewardsGranted; });
         Get<CommandBatch>()->FlushPendingBatch(); // the server has the letters
         Trigger("show_mailbox");                  // not from the street, where news of the new day wait for her
@@ -94,6 +95,13 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
     EXPECT_TRUE(Shows("league-promoted"));
     Tap(report + "League/Okay");
     EXPECT_FALSE(Sees(report + "League"));
+
+    const auto hasCup = [&] { return Pages()->IsLeagueEventAvailable->Value(); };
+    EXPECT_TRUE(hasCup()) << "its places are still to be seen";
+    Wait(CupOf(*Sim())->CooldownTimeRemaining());
+    Reach([&] { return !hasCup(); });
+    Wait(TimeSpan::FromDays(1));
+    Reach(hasCup); // the next one
 }
 
 TEST_F(LeagueTest, ThePrizesAreSeenWithoutTheScoreboard) {

@@ -6,6 +6,7 @@
 #include "game/clubs/Guild.h"
 #include "runtime/time/ManualClock.h"
 #include "screens/ui/actions/ActionSubscriber.h"
+#include "session/chat/ClubNews.h"
 
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -111,19 +112,21 @@ TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
 }
 
 TEST_F(ChatManagerTest, TellsTheNewsInThePlayersLanguage) {
-    const auto speak = [](const char* german) {
-        const int32_t id = LocalizedString::ComputeHash("{0} has been promoted to Officer.");
+    const std::string promoted = "{0} has been promoted to Officer.";
+    const auto speak = [](const std::string& text, const std::string& german) {
+        const int32_t id = LocalizedString::ComputeHash(text);
         LocalizedString::LoadLocFromCSV("\"" + std::to_string(id) + "\",\"" + german + "\"");
     };
-    const auto hear = [](const std::string& category) {
-        const std::string text = "Bo Bee has been promoted to Officer.";
-        return ChatMessage::FromJson({{"category", category}, {"text", text}})->Message;
+    const auto hear = [](int64_t sender, const std::string& text) {
+        return ChatMessage::FromJson({{"qzid", sender}, {"text", Format(text, "Bo Bee")}})->Shown();
     };
-    EXPECT_EQ(hear("system-message"), "Bo Bee has been promoted to Officer.");
-    speak("{0} ist jetzt im Vorstand.");
-    EXPECT_EQ(hear("system-message"), "Bo Bee ist jetzt im Vorstand.");
-    EXPECT_EQ(hear("chat"), "Bo Bee has been promoted to Officer.") << "somebody has written it";
-    speak("{0} has been promoted to Officer.");
+    EXPECT_EQ(hear(0, promoted), "Bo Bee has been promoted to Officer.");
+    speak(promoted, "{0} ist jetzt im Vorstand.");
+    speak(cNewLeaderNews, "Ein Hoch auf {0}!");
+    EXPECT_EQ(hear(0, promoted), "Bo Bee ist jetzt im Vorstand.");
+    EXPECT_EQ(hear(8, promoted), "Bo Bee has been promoted to Officer.") << "somebody has written it";
+    EXPECT_EQ(hear(8, cNewLeaderNews), "Ein Hoch auf Bo Bee!") << "his phone has";
+    for (const std::string& text : {promoted, std::string(cNewLeaderNews)}) speak(text, text);
 }
 
 TEST_F(ChatManagerTest, SaysWhatThePlayerSays) {

@@ -130,7 +130,7 @@ void ChatDataProvider::Update() {
         _previewShown += passed;
         return;
     }
-    ChatPreviewMessage->Set(_preview.front().Message);
+    ChatPreviewMessage->Set(_preview.front().Shown());
     ChatPreviewUserName->Set(_preview.front().Username);
     _preview.pop_front();
     _previewShown = {};

@@ -18,7 +18,7 @@ ChatMessageModel::ChatMessageModel(const MetaServices& services, int64_t sender,
 ChatMessageModel::ChatMessageModel(const MetaServices& services, const ChatMessage& message)
     : ChatMessageModel(services, message.QzID, DateTime(message.Timestamp)) {
     EventType->Set(static_cast<int32_t>(message.Event));
-    Message->Set(message.Message);
+    Message->Set(message.Shown());
     Sender->Set(message.Username);
     // A message may lack them. An address would make everybody's phone ask there, whatever it is.
     const auto picture = [](const std::string& name) { return name == "-" || AssetManager::IsInWeb(name) ? "" : name; };
@@ -41,7 +41,7 @@ ChatMessageModel::ChatMessageModel(const MetaServices& services, const Ref<Guild
 
 bool ChatMessageModel::Is(const ChatMessage& message) const {
     return !CollectableRequest && Sender->Value() == message.Username && TimeStamp().Ticks() == message.Timestamp &&
-           Message->Value() == message.Message;
+           Message->Value() == message.Shown();
 }
 
 std::string ChatMessageModel::GetTemplateName() const {

@@ -43,6 +43,13 @@ void GuildChatDataProvider::OnAdd() {
                                 {this, [](Self& self, const PlayerPortraitChangedEvent&) {
                                      self.StartPortraitUpdate({self.Services().Player->Player()->QzID()});
                                  }});
+    // Also on his way into another club, whose chat he may have to wait for. What he has written, but not sent, was for
+    // those whom he leaves.
+    _subscriber.SubscribeGlobal(Services().Player->EventDispatcher(),
+                                {this, [](Self& self, const GuildLeaveEvent&) {
+                                     self._chat->Shutdown();
+                                     self.Services().Actions->TryTriggerAction("Reset");
+                                 }});
 }
 
 void GuildChatDataProvider::OnRemove() {

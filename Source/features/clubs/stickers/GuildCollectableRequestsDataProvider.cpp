@@ -44,10 +44,16 @@ void GuildCollectableRequestsModel::OnAdd() {
                     else
                         ForgetTask(self.DonateCollectable(row));
                 });
+    _subscriber.SubscribeGlobal(
+        _services.Player->EventDispatcher(),
+        {this, [](GuildCollectableRequestsModel& self, const ClaimedGuildCollectableRequestEvent& received) {
+             if (const auto services = self._container.Lock()) TellOfReceivedStickers(*services, received);
+         }});
 }
 
 void GuildCollectableRequestsModel::OnRemove() {
     _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
     NamedModelCollection::OnRemove();
 }
 
@@ -109,12 +115,6 @@ Task<bool> GuildCollectableRequestsModel::TakeOwn(View view) {
             MyRequest = request;
             break;
         }
-        Subscriber subscriber;
-        subscriber.SubscribeGlobal(
-            _services.Player->EventDispatcher(),
-            {this, [](GuildCollectableRequestsModel& self, const ClaimedGuildCollectableRequestEvent& received) {
-                 if (const auto services = self._container.Lock()) TellOfReceivedStickers(*services, received);
-             }});
         co_return co_await _services.Commands->CheckAndDispatchAsync(New<ClaimGuildCollectableRequestCmd>(id),
                                                                      _services.Messages());
     }
@@ -126,7 +126,7 @@ const GuildCollectableRequestsModel::Row* GuildCollectableRequestsModel::FindRow
     return row == _rows.end() ? nullptr : &*row;
 }
 
-// Rows keep their places, and new ones come last. Who has left the club would never get what is given to him.
+// Rows keep their places, and new ones come last. Whom others have removed can't take what is given to him.
 void GuildCollectableRequestsModel::ShowRequests(const GuildCollectableRequestsSharedView& view) {
     const DateTime now = _services.Player->Now().ToDateTime();
     const auto isOpen = [&](const GuildCollectableRequest* request) {

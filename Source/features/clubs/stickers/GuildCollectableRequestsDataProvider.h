@@ -62,6 +62,7 @@ private:
     Task<View> _lastFetch;        // none at first
     std::vector<Row> _rows;       // those in `Requests`
     ActionSubscriber _actions;
+    Subscriber _subscriber;
 };
 
 class GuildCollectableRequestsDataProvider final : public MetaDataProvider, public IPerFrameDataModelUpdate {
