@@ -27,18 +27,28 @@ bool HasAsset(const std::string& name) {
         cPlaces, [&](const char* place) { return FileExists(Engine::InProject("Data/" + Format(place, name))); });
 }
 
+std::string NoAsset(const std::string& name) { return Format("no template or picture is named \"{0}\"", name); }
+
 // Whatever the key: texts in the form of a path, such as 'UI/Store/Item', name templates and pictures. So do the single
-// words of icons and templates. Others are names that players read, the beginning of a longer path ('store/' + …),
-// numbers ("Level/2") or comments.
+// words at some keys. Others are names that players read, the beginning of a longer path ('store/' + …), numbers
+// ("Level/2") or comments.
 std::string FaultOfContent(std::string_view line) {
     static const std::regex cComment("(^|[^:])//.*");
-    static const std::regex cAsset(
-        R"re(["']((?:[A-Za-z]\w*/)+[A-Za-z]\w*)["'](?! *\+)|(?:_prefab|icon)": *["']+(\w+)["'])re");
+    static const std::regex cAsset(R"re(["']((?:[A-Za-z]\w*/)+[A-Za-z]\w*)["'](?! *\+)|)re"
+                                   R"re((?:_prefab|icon|image|panel|picture|prize)": *["']+(\w+)["'])re");
     const std::string code = std::regex_replace(std::string(line), cComment, "");
-    for (std::sregex_iterator found(code.begin(), code.end(), cAsset), end; found != end; ++found)
-        if (const std::string name = (*found)[1].str() + (*found)[2].str();
-            !HasAsset(name) && !LocalizedString::Table().Find(LocalizedString::ComputeHash(name)))
-            return Format("no template or picture is named \"{0}\"", name);
+    for (std::sregex_iterator found(code.begin(), code.end(), cAsset), end; found != end; ++found) {
+        const std::string path = (*found)[1], word = (*found)[2], name = path + word;
+        const bool isRead = word.empty() && LocalizedString::Table().Find(LocalizedString::ComputeHash(path));
+        if (!isRead && !HasAsset(name)) return NoAsset(name);
+    }
+    return {};
+}
+
+std::string FaultOfScreen(std::string_view line) {
+    static const std::regex cAsset(R"re("(?:_picture|template)": "([^"]+)")re");
+    for (std::cregex_iterator found(line.data(), line.data() + line.size(), cAsset), end; found != end; ++found)
+        if (const std::string name = (*found)[1]; !HasAsset(name)) return NoAsset(name);
     return {};
 }
 
@@ -81,24 +91,28 @@ bool IsTranslation(const std::string& file) {
 
 std::vector<std::string> FindFaults(const std::string& sources) {
     std::vector<std::string> faults;
-    for (std::filesystem::recursive_directory_iterator file(sources), end; file != end; ++file) {
-        const std::string path = file->path().string();
-        const bool hasTexts = path.ends_with(".txt");
-        if (hasTexts && (file.depth() > 0 || !IsTranslation(file->path().filename().string()))) {
-            faults.push_back(Format("{0}: translations are loc_fr.txt, loc_it.txt, loc_de.txt and loc_es.txt in {1}; "
-                                    "English texts are changed where they are written",
-                                    path, sources));
-            continue;
-        }
-        if (!hasTexts && !path.ends_with(".json")) continue;
+    const auto read = [&](const std::string& path, std::string (*faultOf)(std::string_view line)) {
         const std::string text = ReadTextFile(path);
         int32_t number = 0;
         for (const std::string_view line : Split(text, '\n')) {
             ++number;
-            const std::string fault = hasTexts ? FaultOfTranslation(line) : FaultOfContent(line);
-            if (!fault.empty()) faults.push_back(Format("{0}:{1}: {2}", path, number, fault));
+            if (const std::string fault = faultOf(line); !fault.empty())
+                faults.push_back(Format("{0}:{1}: {2}", path, number, fault));
         }
+    };
+    for (std::filesystem::recursive_directory_iterator file(sources), end; file != end; ++file) {
+        const std::string path = file->path().string();
+        if (path.ends_with(".json"))
+            read(path, FaultOfContent);
+        else if (path.ends_with(".txt") && file.depth() == 0 && IsTranslation(file->path().filename().string()))
+            read(path, FaultOfTranslation);
+        else if (path.ends_with(".txt"))
+            faults.push_back(Format("{0}: translations are loc_fr.txt, loc_it.txt, loc_de.txt and loc_es.txt in {1}; "
+                                    "English texts are changed where they are written",
+                                    path, sources));
     }
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Engine::InProject("Data/screens")))
+        if (file.path().extension() == ".json") read(file.path().string(), FaultOfScreen);
     return faults;
 }
 

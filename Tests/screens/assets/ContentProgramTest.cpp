@@ -58,7 +58,7 @@ TEST_F(ContentProgramTest, SaysAllThatIsWrongAndInstallsNothing) {
 }
 
 TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
-    const std::string source = R"({"strings": {"left": "^{0} left of {1}^"}, "event_hud_data": {
+    const std::string source = R"({"strings": {"left": "^{0} left of {1}^", "all": "^Chips^"}, "event_hud_data": {
         "fair": {"special_bet_bar_modifier_prefab": "UI/PreZidor/FairBonus", "boost_timer_icon": "chips"}}})";
     const auto compile = [this](std::string_view source, std::string_view translation) {
         Write("texts.json", source);
@@ -67,7 +67,7 @@ TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
     };
     const std::string start = Format("\"{0}\",\"", LocalizedString::ComputeHash("{0} left of {1}"));
     EXPECT_EQ(compile(source, start + "von {1} noch {0:N0}\"\n"), "");
-    for (const auto& [asset, slip] : {std::pair("FairBonus", "Bonus"), {"chips", "chip"}})
+    for (const auto& [asset, slip] : {std::pair("FairBonus", "Bonus"), {"chips", "Chips"}}) // which players read
         EXPECT_THAT(compile(Replace(source, asset, slip), ""), testing::HasSubstr("texts.json:2: ")) << slip;
     for (const std::string& wrong : {start + "von {1} noch {2}\"", start + "noch {0}\"", start + "{0} von {1}",
                                      start + "{0} von {1\"", std::string("\"1\",\"Alt\"")})
