@@ -3,9 +3,11 @@
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/RecordingSession.h"
 #include "engine/device/Files.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
+#include "game/resources/ResourceInventory.h"
 #include "runtime/io/Files.h"
 #include "runtime/time/ManualClock.h"
 #include "serialization/FreshProcess.h"
@@ -76,6 +78,21 @@ TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
         const std::string before = PlayAs(folder, "Bo");
         return before + ", and " + PlayAs(folder, "Cy");
     });
+}
+
+// This player is real, and his build gave him diamonds for as long as he stayed away (Tests/session/players).
+TEST(OldSavesTest, GetNoDiamondsForStayingAway) {
+    const std::string folder = testing::TempDir() + "old_saves";
+    const auto diamondsOn = [&](const CalendarTime& day) {
+        std::filesystem::remove_all(folder);
+        std::filesystem::copy(Engine::InProject("Tests/session/players/season"), folder,
+                              std::filesystem::copy_options::recursive);
+        ManualClock clock(DateTime(day, DateTimeKind::Utc));
+        HeadlessClient client(clock);
+        client.SignInOffline(folder);
+        return client.sim->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current();
+    };
+    EXPECT_EQ(diamondsOn({2027, 1, 6}), diamondsOn({2026, 1, 6}));
 }
 
 // It keeps them aside, and begins anew.

@@ -67,9 +67,9 @@ TEST_F(RewardsOverTimeTest, TheDailyRewardGrowsWithTheStreak) {
         TimeSpan wait;
         const char* gain;
         int32_t streak;
-    } cases[] = {{TimeSpan(), "2000+2", 0},  {day, "refused", 0},
-                 {TimeSpan{1}, "2500+2", 1}, {day + TimeSpan::FromHours(9), "3000+2", 2},
-                 {day + day, "2000+2", 0},   {day + TimeSpan{1}, "2500+2", 1}};
+    } cases[] = {{TimeSpan(), "2000+10", 0},  {day, "refused", 0},
+                 {TimeSpan{1}, "2500+10", 1}, {day + TimeSpan::FromHours(9), "3000+10", 2},
+                 {day + day, "2000+10", 0},   {day + TimeSpan{1}, "2500+10", 1}};
     for (const auto& each : cases) {
         Wait(each.wait);
         EXPECT_EQ(Gain(New<ClaimDailyRewardCmd>()), each.gain);
@@ -78,7 +78,7 @@ TEST_F(RewardsOverTimeTest, TheDailyRewardGrowsWithTheStreak) {
     EXPECT_TRUE(sim->DailyRewards()->GetCollectReport().Awards.empty());
     sim->DailyRewards()->NumConsecutiveCollections = 50;
     Wait(day + TimeSpan{1});
-    EXPECT_EQ(Gain(New<ClaimDailyRewardCmd>()), "4000+2"); // the last bonus goes on
+    EXPECT_EQ(Gain(New<ClaimDailyRewardCmd>()), "4000+10"); // the last bonus goes on
 }
 
 TEST_F(RewardsOverTimeTest, TheTimeBonusComesBackAfterItsCooldown) {
