@@ -25,8 +25,10 @@
 //   "update_dll_data" has the number of the last record: the next session's JSON has it in "dll_data".
 // - A command that needs documents comes with a list of them, "fetch". The service writes them into the state
 //   (UpdateSessionData), and gives RunSimCommands the list: session/offline/ServerCalls.h does both. Some are claimed
-//   by that, such as a reward of the season pass. The claim is stored with the state, and only if the response has
+//   by that, such as a club's place in a tournament. The claim is stored with the state, and only if the response has
 //   "sync_commands": for other commands nobody looks at the list. Who asks without a command claims nothing.
+// - A reward of the season pass is claimed when the dependent action "claim_zidor_pass_reward" says that the player has
+//   got it. The document only says which one there is for him, and his command may be refused after that.
 // - Players' games name documents, clubs and letters as they like. The service gives a player his own, and those of the
 //   club that has him as a member.
 // - Rounds are played in rooms, which another program of the service hosts. The dependent action

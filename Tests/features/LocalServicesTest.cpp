@@ -4,7 +4,12 @@
 #include "content/compiler/ProtoIDGen.h"
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/loot/LootCommands.h"
+#include "game/pass/ZidorPassCommands.h"
+#include "game/pass/ZidorPassMetaData.h"
+#include "game/resources/ProtoResource.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "game/zidor/meta/GameChoices.h"
@@ -81,19 +86,45 @@ TEST_F(LocalServicesTest, KnowNobodyWhoDoesNotSayWhoHeIs) {
     EXPECT_THAT(Post("/game/simulate", "batch_id=1&commands="), HasSubstr("Unauthorized"));
 }
 
-// He could make up seasons until his own is forgotten, and claim all of its rewards once more.
-TEST_F(LocalServicesTest, NoteNoClaimWithoutItsCommand) {
+// Nobody looks at what is fetched for other commands, and some documents are claimed by that.
+TEST_F(LocalServicesTest, FetchNothingForCommandsThatNeedNothing) {
     const std::string ann = SignIn();
-    const std::string claim = R"(fetch={"claim_zidor_pass_milestone": {"zidor_pass_event_id": "spring",
-        "tier_index": "0", "mileStone_configs": [{"normal_reward": "chips"}]}})" +
-                              ann;
-    const auto look = [&] { return Post("/game/fetch", claim); };
-    EXPECT_THAT(look(), HasSubstr(R"(:"chips")"));
     Post("/game/create_session", "time_coord={}" + ann);
     const std::string nothing =
         Serialization::SerializationUtil::SerializeToBase64(SimCommandBatch{clock.UtcNow(), {}, "", 1});
-    EXPECT_THAT(Post("/game/simulate/server", "batch_id=1&commands=" + nothing + "&" + claim), HasSubstr("no such"));
-    EXPECT_THAT(look(), HasSubstr(R"(:"chips")"));
+    EXPECT_THAT(Post("/game/simulate/server", R"(fetch={"group": {}}&batch_id=1&commands=)" + nothing + ann),
+                HasSubstr("no such"));
+}
+
+// She claims a gift of the golden pass before she has that.
+TEST_F(LocalServicesTest, GiveWhatTheyHaveRefusedOnceItIsDue) {
+    Testing::OnlinePlayer ann(*services, clock, "Ann", [this] { clock.Advance(TimeSpan::FromMilliseconds(10)); });
+    const auto get = [&](const char* resource, int32_t amount) {
+        ann.Ask([=](Testing::HeadlessClient& game) {
+            const auto loot = New<DEBUG_GenerateLootCmd>();
+            loot->LootDescriptors = {
+                {{.Type = LootType::Resource,
+                  .Proto = game.game.Content->GetByID<ProtoResource>(ProtoIDGen::FromPath(resource)),
+                  .Amount = Math::FixedPointNumber(amount)}}};
+            return game.Do(loot);
+        });
+    };
+    const auto claim = [&] { // gives what she got by it
+        return ann.Ask([](Testing::HeadlessClient& game) {
+            const auto diamonds = game.sim->Resources()->At(HardCodedProtoIDs::Resources::Diamonds);
+            const int32_t before = diamonds->Current();
+            const auto command = New<ClaimZidorPassMileStoneRewardCmd>();
+            command->EventID = game.sim->ZidorPass()->EventId();
+            command->IsGolden = true;
+            game.Do(command);
+            return diamonds->Current() - before;
+        });
+    };
+    get("resources.pass_point", 30);
+    EXPECT_EQ(claim(), 0);
+    get("resources.golden_pass", 1);
+    EXPECT_EQ(claim(), 10);
+    EXPECT_EQ(claim(), 0);
 }
 
 // All that a game names could be gone, or be something else.

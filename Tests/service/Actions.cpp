@@ -5,6 +5,7 @@
 #include "service/Letters.h"
 #include "service/Samples.h"
 #include "service/Scoreboards.h"
+#include "session/offline/OfflineSeasonPass.h"
 
 namespace Brackwen::Client::Testing {
 
@@ -55,6 +56,11 @@ void Backend::RegisterActions() {
     on("update_corvath_player_loyalty", [this](const JsonValue& data) {
         const int64_t points = Json::GetValue<int64_t>(Player(), cLoyaltyPoints);
         Player().Set(cLoyaltyPoints, points + data["amount"].As<int64_t>());
+    });
+    on("claim_zidor_pass_reward", [this](const JsonValue& claim) {
+        auto documents = Json::GetValue<JsonObject>(Player(), "documents");
+        documents.Set(cPassDocument, WithPassClaim(documents[cPassDocument], claim));
+        Player().Set("documents", documents);
     });
     on("send_message", [this](const JsonValue& data) {
         const std::string id = NameLetter(_services.Clock.UtcNow(), Json::GetValue<int64_t>(data, "ttl"));

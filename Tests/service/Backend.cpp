@@ -196,10 +196,9 @@ JsonValue Backend::FindDocument(const std::string& kind, const JsonValue& reques
     const auto box = Json::GetValue<std::string>(request, "box_id");
     if (!box.empty() && !box.ends_with(":" + std::to_string(_player))) throw InvalidOperationException("Unauthorized");
     if (!box.empty()) ThrowAwayLetters(_messages, box, _services.Clock.UtcNow());
-    OfflineSharedDataProvider own(_messages, Json::GetValue<JsonObject>(Player(), "documents"));
+    const OfflineSharedDataProvider own(_messages, Json::GetValue<JsonObject>(Player(), "documents"));
     JsonValue document = own.FetchExternalValue(kind, request);
     if (kind == "all_messages") TellEnds(document);
-    if (std::optional<JsonObject> changed = own.Changed()) Player().Set("documents", std::move(*changed));
     return document;
 }
 

@@ -53,8 +53,6 @@ private:
     IClock& _clock;
 };
 
-static constexpr TimeSpan cLongestFrame = TimeSpan::FromMilliseconds(333);
-
 // What follows the player's simulation and his rounds from their beginning to their end.
 static Ref<CompositePresentation> MakePresentation(Container& services) {
     const auto all = New<CompositePresentation>();
@@ -78,7 +76,7 @@ static std::string PlaceOfPlayer(Container& services) {
 static Ref<ClientSystemManager> MakeSystems(Container& services, const World& world) {
     const auto systems = New<ClientSystemManager>(services.Resolve<IFrameUpdateRegistry>());
     systems->Register(New<GameConstruct>(services.Resolve<PlayersGame>()->Game.Frame, MakePresentation(services),
-                                         *services.Resolve<IClock>(), world.GameTime, cLongestFrame));
+                                         *services.Resolve<IClock>(), world.GameTime, World::cLongestFrame));
     systems->Register(New<PerformanceMetricsTracker>(
         services, world, [container = WeakTo(&services)] { return PlaceOfPlayer(*container.Lock()); }));
     systems->Register(New<SessionRestartListener>(RefTo(&services)));

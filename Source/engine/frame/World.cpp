@@ -48,10 +48,10 @@ void World::Frame(Pointer* pointer, Painter* painter) {
 
 void World::AdvanceTime() {
     const TimeSpan now = _clock.Elapsed(), before = GameTime.Elapsed();
-    GameTime.AdvanceScaled(now - _lastFrame);
-    _realFrameSeconds = static_cast<float>((now - _lastFrame).TotalSeconds());
+    const TimeSpan passed = std::min(now - std::exchange(_lastFrame, now), cLongestFrame);
+    GameTime.AdvanceScaled(passed);
+    _realFrameSeconds = static_cast<float>(passed.TotalSeconds());
     _frameSeconds = static_cast<float>((GameTime.Elapsed() - before).TotalSeconds());
-    _lastFrame = now;
 }
 
 void World::Refresh(SceneObject& object) {

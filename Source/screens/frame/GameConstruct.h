@@ -2,7 +2,7 @@
 // Turns each frame of the engine into a frame of the game: all that the client does in order (see
 // ThrottlingWorkloadTree.h), with the time that has really passed.
 //
-//     systems->Register(New<GameConstruct>(tree, presentation, systemClock, gameTime, TimeSpan::FromSeconds(0.333)));
+//     systems->Register(New<GameConstruct>(tree, presentation, systemClock, gameTime, World::cLongestFrame));
 #include "runtime/time/ManualClock.h"
 #include "screens/frame/ClientSystemManager.h"
 #include "screens/frame/IFramePumpedWorkload.h"

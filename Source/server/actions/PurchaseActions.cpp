@@ -2,6 +2,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"
+#include "game/player/Player.h"
 #include "game/store/IAPCommands.h"
 #include "game/store/IAPPersistence.h"
 #include "game/telemetry/LinkIdManager.h"
@@ -64,12 +65,28 @@ static void ReportPassPoints(const PassPointsEarnedEvent& event, ServerActionHan
     actions.Add("pass_point_earned", std::move(record));
 }
 
+// The backend gives him each reward once, and he has this one.
+static JsonObject WriteClaim(const std::string& season, int32_t index, const char* type, const MetaSimulation& sim) {
+    return {{"zidor_pass_event_id", season},
+            {"qzid", std::to_string(sim.Player()->QzID())},
+            {"index", index},
+            {"type", type}};
+}
+
 static const ServerActionRow cPurchaseActions[] = {
     Heard(&Acknowledge),
     Heard(&ReportPassPoints),
     DependsOn("zidor_pass_activate",
               [](const ZidorPassActivateEvent& event) {
                   return JsonObject{{"zidor_pass_event_id", event.EventId}, {"end_time", event.EndTime}};
+              }),
+    DependsOn("claim_zidor_pass_reward",
+              [](const ClaimZidorPassMileStoneRewardEvent& event, MetaSimulation& sim) {
+                  return WriteClaim(event.EventId, event.TierIndex, event.IsGolden ? "Gold" : "Free", sim);
+              }),
+    DependsOn("claim_zidor_pass_reward",
+              [](const ClaimBonusBankRewardEvent& event, MetaSimulation& sim) {
+                  return WriteClaim(event.EventId, event.TierBonusBankIndex, "BonusBank", sim);
               }),
 };
 

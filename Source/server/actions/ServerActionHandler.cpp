@@ -28,7 +28,8 @@ static constexpr std::string_view cOrder[] = {"modify_shared_state",
                                               "user_attributes"};
 
 // Of these each is about something else. Of others the latest says all.
-static constexpr std::string_view cEachCounts[] = {"acknowledge_purchase_transaction", "send_message"};
+static constexpr std::string_view cEachCounts[] = {"acknowledge_purchase_transaction", "send_message",
+                                                   "claim_zidor_pass_reward"};
 
 ServerActionHandler::ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations,
                                          EnvConfig environment)

@@ -44,6 +44,12 @@ OfflineMetaServerSession::OfflineMetaServerSession(Services services)
         UpdateOfflineScore(_remote.SharedDocuments(), update, _services.Clock.UtcNow());
         return OfflineServerActions::Outcome();
     });
+    _actions.Register("claim_zidor_pass_reward", [this](const std::string&, const JsonValue& claim) {
+        OfflineSharedDataProvider& documents = _remote.SharedDocuments();
+        documents.CommitSharedValue(std::string(cPassDocument),
+                                    WithPassClaim(documents.FetchSharedValue(cPassDocument), claim));
+        return OfflineServerActions::Outcome();
+    });
 }
 
 static JsonObject ParseObject(const std::string& text) {

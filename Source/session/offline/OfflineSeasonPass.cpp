@@ -26,28 +26,7 @@ JsonValue PassProgressIn(const JsonValue& document, const JsonValue& season) {
     return known == seasons.end() ? JsonValue() : *known;
 }
 
-static JsonObject ProgressIn(const OfflineSharedDataProvider& documents, const JsonValue& season) {
-    const JsonValue known = PassProgressIn(documents.FetchSharedValue(cPassDocument), season);
-    if (known.Is<JsonObject>()) return known.As<JsonObject>();
-    return {{cSeason, season},
-            {"CurrentSegmentId", ""},
-            {"MilestoneRewards", JsonObject()},
-            {"BonusBankRewards", JsonArray()}};
-}
-
-// The player claims in the season that runs and in the one before, in any order: of three, none of them is missing.
-static void Commit(OfflineSharedDataProvider& documents, const JsonObject& progress) {
-    static constexpr size_t cMostSeasons = 3;
-    std::vector<JsonValue> seasons = SeasonsIn(documents.FetchSharedValue(cPassDocument));
-    if (const auto known = Find(seasons, progress[cSeason]); known != seasons.end())
-        *known = progress;
-    else
-        seasons.emplace_back(progress);
-    if (seasons.size() > cMostSeasons) seasons.erase(seasons.begin());
-    documents.CommitSharedValue(std::string(cPassDocument), JsonArray(std::move(seasons)));
-}
-
-JsonValue ClaimPassMilestone(OfflineSharedDataProvider& documents, const JsonValue& request) {
+JsonValue FindPassMilestone(const JsonValue& document, const JsonValue& request) {
     const auto& milestones = request["mileStone_configs"].As<JsonArray>();
     const auto index = Json::GetValue<int32_t>(request, "tier_index", -1);
     const bool isGolden = Json::GetValue(request, "is_golden", false);
@@ -58,14 +37,9 @@ JsonValue ClaimPassMilestone(OfflineSharedDataProvider& documents, const JsonVal
         reward == JsonValue(""))
         return {};
 
-    JsonObject progress = ProgressIn(documents, request["zidor_pass_event_id"]);
-    const std::string name = std::to_string(index), side = isGolden ? "Gold" : "Free";
-    if (progress["MilestoneRewards"][name][side]["Status"] == JsonValue(cClaimed)) return {};
-    JsonValue& sides = progress.Edit("MilestoneRewards").Edit<JsonObject>().Edit(name);
-    if (sides.IsNull()) sides = JsonObject();
-    sides.Edit<JsonObject>().Set(side, JsonObject{{"Rewards", reward}, {"Status", cClaimed}});
-    Commit(documents, progress);
-    return reward;
+    const JsonValue progress = PassProgressIn(document, request["zidor_pass_event_id"]);
+    const JsonValue& status = progress["MilestoneRewards"][std::to_string(index)][isGolden ? "Gold" : "Free"]["Status"];
+    return status == JsonValue(cClaimed) ? JsonValue() : reward;
 }
 
 static bool IsFull(int32_t tier, const JsonValue& request) {
@@ -82,17 +56,38 @@ static bool IsFull(int32_t tier, const JsonValue& request) {
     return left >= 0;
 }
 
-JsonValue ClaimPassBonusBank(OfflineSharedDataProvider& documents, const JsonValue& request) {
+JsonValue FindPassBonus(const JsonValue& document, const JsonValue& request) {
     const auto tier = Json::GetValue<int32_t>(request, "bonus_bank_tier_index", -1);
     if (!IsFull(tier, request)) return {};
-    JsonObject progress = ProgressIn(documents, request["zidor_pass_event_id"]);
-    auto& tiers = progress.Edit("BonusBankRewards").Edit<JsonArray>();
-    for (const JsonValue& claimed : tiers)
-        if (claimed["Tier"] == JsonValue(tier)) return {};
-    const JsonValue reward = request["bonusBank_configs"]["tier1_reward"];
-    tiers.Add(JsonObject{{"Tier", tier}, {"BaseRewards", reward}, {"Status", cClaimed}});
-    Commit(documents, progress);
-    return reward;
+    const JsonValue progress = PassProgressIn(document, request["zidor_pass_event_id"]);
+    if (const auto* tiers = progress["BonusBankRewards"].TryAs<JsonArray>())
+        for (const JsonValue& each : *tiers)
+            if (each["Tier"] == JsonValue(tier)) return {};
+    return request["bonusBank_configs"]["tier1_reward"];
+}
+
+// The player claims in the season that runs and in the one before, in any order: of three, none of them is missing.
+JsonValue WithPassClaim(const JsonValue& document, const JsonValue& claim) {
+    static constexpr size_t cMostSeasons = 3;
+    std::vector<JsonValue> seasons = SeasonsIn(document);
+    const JsonValue& season = claim["zidor_pass_event_id"];
+    if (Find(seasons, season) == seasons.end()) {
+        if (seasons.size() == cMostSeasons) seasons.erase(seasons.begin());
+        seasons.emplace_back(JsonObject{{cSeason, season},
+                                        {"CurrentSegmentId", ""},
+                                        {"MilestoneRewards", JsonObject()},
+                                        {"BonusBankRewards", JsonArray()}});
+    }
+    auto& progress = Find(seasons, season)->Edit<JsonObject>();
+    const JsonValue &index = claim["index"], &type = claim["type"];
+    if (type == "BonusBank") {
+        progress.Edit("BonusBankRewards").Edit<JsonArray>().Add(JsonObject{{"Tier", index}, {"Status", cClaimed}});
+    } else {
+        JsonValue& rewards = progress.Edit("MilestoneRewards").Edit<JsonObject>().Edit(index.ToJson());
+        if (rewards.IsNull()) rewards = JsonObject();
+        rewards.Edit<JsonObject>().Set(type.As<std::string>(), JsonObject{{"Status", cClaimed}});
+    }
+    return JsonArray(std::move(seasons));
 }
 
 } // namespace Brackwen::Client

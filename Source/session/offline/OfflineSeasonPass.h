@@ -1,11 +1,13 @@
 #pragma once
-// What the player has claimed of the season pass, as the server's service for it keeps it: each reward is given once.
+// What the player has got of the season pass, as the server's service for it keeps it: each reward is given once. Who
+// asks for one takes nothing. It is noted when the server's action "claim_zidor_pass_reward" says that he has got it,
+// so a claim that is refused, or fails, leaves the reward there.
 //
-//     ClaimPassMilestone(documents, request)        // the path of the reward's content; null if he can't have it
-//     PassProgressIn(documents.FetchSharedValue(cPassDocument), season)   // the record, as the client reads it
-//
-// A claim counts from the end of the server's call on, so one that fails takes nothing away.
-#include "session/offline/OfflineSharedDataProvider.h"
+//     FindPassMilestone(document, request)          // the path of the reward's content; null if he can't have it
+//     document = WithPassClaim(document, claim)     // the action's record
+//     PassProgressIn(document, season)              // what he has got there, as the client reads it
+#include "content/Names.h"
+#include "runtime/json/JsonValue.h"
 
 namespace Brackwen::Client {
 
@@ -14,7 +16,8 @@ inline constexpr std::string_view cPassDocument = "zidor_pass_progress"; // of t
 JsonValue PassProgressIn(const JsonValue& document, const JsonValue& season); // null if he has claimed nothing there
 
 // The requests are those of the claiming commands (game/pass/ZidorPassCommands.h).
-JsonValue ClaimPassMilestone(OfflineSharedDataProvider& documents, const JsonValue& request);
-JsonValue ClaimPassBonusBank(OfflineSharedDataProvider& documents, const JsonValue& request);
+JsonValue FindPassMilestone(const JsonValue& document, const JsonValue& request);
+JsonValue FindPassBonus(const JsonValue& document, const JsonValue& request);
+JsonValue WithPassClaim(const JsonValue& document, const JsonValue& claim);
 
 } // namespace Brackwen::Client

@@ -25,7 +25,7 @@ static JsonObject Member(const char* id, const char* rank, int32_t since) {
     return {{"id", id}, {"rank", rank}, {"updated_ts", since}};
 }
 
-JsonValue OfflineSharedDataProvider::FetchExternalValue(std::string_view docKey, const JsonValue& request) {
+JsonValue OfflineSharedDataProvider::FetchExternalValue(std::string_view docKey, const JsonValue& request) const {
     if (docKey == "unmarked_message_box_size") return _messages.Count(request["box_id"].As<std::string>());
     if (docKey == "all_messages") return _messages.Read(request["box_id"].As<std::string>());
     if (docKey == "group_members")
@@ -34,8 +34,8 @@ JsonValue OfflineSharedDataProvider::FetchExternalValue(std::string_view docKey,
                                                        {"7", Member("7", "Leader", 339999)}}}};
     // There is no shop to ask: what the player says he bought is what he gets.
     if (docKey == "purchase_receipt_verification") return request;
-    if (docKey == "claim_zidor_pass_milestone") return ClaimPassMilestone(*this, request);
-    if (docKey == "claim_zidor_pass_bonus_bank") return ClaimPassBonusBank(*this, request);
+    if (docKey == "claim_zidor_pass_milestone") return FindPassMilestone(FetchSharedValue(cPassDocument), request);
+    if (docKey == "claim_zidor_pass_bonus_bank") return FindPassBonus(FetchSharedValue(cPassDocument), request);
     return FetchSharedValue(docKey);
 }
 

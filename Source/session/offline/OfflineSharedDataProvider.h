@@ -25,8 +25,8 @@ public:
     void CommitSharedValue(const std::string& docKey, JsonValue value) {
         _transactionalCommits.Set(docKey, std::move(value));
     }
-    // Of a kind that the server makes when it is asked; `request` says what for. A claim is committed with its answer.
-    JsonValue FetchExternalValue(std::string_view docKey, const JsonValue& request);
+    // Of a kind that the server makes when it is asked; `request` says what for.
+    JsonValue FetchExternalValue(std::string_view docKey, const JsonValue& request) const;
 
 private:
     OfflineMessages _messages;

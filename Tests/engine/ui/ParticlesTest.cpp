@@ -48,6 +48,18 @@ TEST_F(ParticlesTest, ComeInTimeAndGoAtTheirEnd) {
     EXPECT_EQ(sparks.Living.size(), 0u);
 }
 
+// The computer has slept. All of them at once would be a white spot.
+TEST_F(ParticlesTest, DontMakeUpForANight) {
+    for (const bool isUnscaled : {false, true}) {
+        sparks._isUnscaled = isUnscaled, sparks._rate = 20;
+        sparks.Play();
+        stage.Frame(8 * 3600);
+        EXPECT_EQ(sparks.Living.size(), 5u);
+        source->SetActive(false);
+        source->SetActive(true);
+    }
+}
+
 TEST_F(ParticlesTest, FlyAsTheyAreToldAndAlikeWithTheSameSeed) {
     sparks._rate = 0, sparks._bursts = {{0, 2}}, sparks._life = {9, 9}, sparks._gravity = 100, sparks._seed = 7;
     sparks._speedX = {50, 60}, sparks._speedY = {100, 100}, sparks._spin = {90, 90};
