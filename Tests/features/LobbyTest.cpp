@@ -88,6 +88,22 @@ struct LobbyTest : GameFixture {
             if (event->ProtoReference()->ProtoName() == "apple_harvest") return event;
         return nullptr;
     }
+    void OpenStore() {
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
+        game->Play(1);
+    }
+    void TakeGift(int32_t place) {
+        Container& services = game->Played.Services();
+        const auto store = services.Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
+        services.Resolve<UIActionRegistry>()->TriggerAction(
+            "purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->At(place)});
+        game->Play(1);
+    }
+    void LeaveStore() {
+        game->Run("back");
+        game->Play(1);
+    }
+    bool IsToldOfGift() { return game->Find("UI/HUDLayer/MetaHUD/Top/Gift").IsActive(); }
 
     const Ref<RecordingTelemetry> telemetry = New<RecordingTelemetry>();
     std::vector<std::string> actions;
@@ -198,29 +214,27 @@ TEST_F(LobbyTest, TheStoreHasAGiftADay) {
     const auto has = [this](const char* gift) {
         return static_cast<bool>(Sim()->TacticalOfferManager()->GetTacticalOffer(gift));
     };
-    const auto diamonds = [this] { return Sim()->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current(); };
     Start().Play(3);
     EXPECT_TRUE(has("gift_diamonds")) << "for new players";
     EXPECT_FALSE(has("gift_chips"));
-    const auto isTold = [this] { return game->Find("UI/HUDLayer/MetaHUD/Top/Gift").IsActive(); };
-    EXPECT_TRUE(isTold());
-    Start().Play(3);
-    EXPECT_TRUE(isTold()) << "it still waits";
-    const int32_t before = diamonds();
-    Container& services = game->Played.Services();
-    services.Resolve<UIActionRegistry>()->TriggerAction("enter_store_state_to_chips");
-    game->Play(1);
-    const auto store = services.Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
-    services.Resolve<UIActionRegistry>()->TriggerAction(
-        "purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->At(0)});
-    game->Play(1);
-    EXPECT_EQ(diamonds(), before + 3);
-    Start().Play(3);
-    EXPECT_FALSE(isTold());
-
+    EXPECT_TRUE(IsToldOfGift());
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     Start().Play(3);
     EXPECT_TRUE(has("gift_chips")) << "on Mondays";
+
+    const auto diamonds = [this] { return Sim()->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current(); };
+    const int32_t before = diamonds();
+    OpenStore();
+    TakeGift(0);
+    EXPECT_EQ(diamonds(), before + 3);
+    LeaveStore();
+    EXPECT_TRUE(IsToldOfGift()) << "of the other one";
+    OpenStore();
+    TakeGift(1);
+    LeaveStore();
+    EXPECT_FALSE(IsToldOfGift());
+    Start().Play(3);
+    EXPECT_FALSE(IsToldOfGift());
 }
 
 // Some never close the game.
@@ -228,27 +242,24 @@ TEST_F(LobbyTest, EachMidnightBringsANewGift) {
     Start().Play(3);
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     const auto gift = [this](const char* name) { return Sim()->TacticalOfferManager()->GetTacticalOffer(name); };
-    Container& services = game->Played.Services();
-    const auto actionsOf = services.Resolve<UIActionRegistry>();
-    actionsOf->TriggerAction("enter_store_state_to_chips");
-    game->Play(1);
-    game->Run("back");
-    game->Play(1);
-    EXPECT_FALSE(game->Find("UI/HUDLayer/MetaHUD/Top/Gift").IsActive()) << "he has seen that of Monday";
-    game->Clock.Advance(TimeSpan::FromDays(1));
-    game->Play(1);
+    const auto waitForMidnight = [this] {
+        game->Clock.Advance(TimeSpan::FromDays(1));
+        game->Play(1);
+    };
+    OpenStore();
+    LeaveStore();
+    EXPECT_TRUE(IsToldOfGift()) << "he has taken nothing";
+    waitForMidnight();
     EXPECT_TRUE(gift("gift_hints"));
-    EXPECT_TRUE(game->Find("UI/HUDLayer/MetaHUD/Top/Gift").IsActive());
+    EXPECT_TRUE(IsToldOfGift());
 
-    actionsOf->TriggerAction("enter_store_state_to_chips");
-    game->Play(1);
-    game->Clock.Advance(TimeSpan::FromDays(1));
-    game->Play(1);
-    const auto store = services.Resolve<IDataProvidingService>()->GetDataProvider<StoreDataProvider>();
-    actionsOf->TriggerAction("purchase", ActionParams{store->StoreData->ShowingCategory()->_shopOffers->At(0)});
-    game->Play(1);
+    OpenStore();
+    waitForMidnight();
     ASSERT_TRUE(gift("gift_voucher"));
+    TakeGift(0);
     EXPECT_FALSE(gift("gift_voucher")->HasShopStockRemaining()) << "he found it in the store, which was open";
+    LeaveStore();
+    EXPECT_FALSE(IsToldOfGift());
 }
 
 TEST_F(LobbyTest, LiveEventsGoOnForWhoNeverClosesTheGame) {

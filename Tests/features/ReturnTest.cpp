@@ -22,6 +22,8 @@ namespace Brackwen::Client {
 namespace {
 
 struct ReturnTest : GameFixture {
+    const std::string cNotice = "UI/GlobalPopupLayer/GenericMessageBox";
+
     void BeginRound() { // in which each ball is daubed for him
         Start().Play(3);
         Do(New<DEBUG_GainPlayerLevelCmd>(1)); // the first round of all is another one
@@ -40,7 +42,7 @@ struct ReturnTest : GameFixture {
         BeginRound();
         const int32_t chips = Sim()->Resources()->Chips()->Current();
         Start().Play(4);
-        EXPECT_EQ(Text("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text"), "Your bet is back");
+        EXPECT_EQ(Text(cNotice + "/Card/Title/Text"), "Your bet is back");
         EXPECT_EQ(Sim()->Resources()->Chips()->Current(), chips + 200);
     }
     bool PlayUntil(const std::function<bool()>& isDone) {
@@ -77,6 +79,14 @@ struct ReturnTest : GameFixture {
 
 TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
     BeginRound();
+    Subscriber subscriber; // an earlier round is settled along with this one
+    subscriber.SubscribeGlobal(Sim()->EventDispatcher(), [this](const RewardsReportGenerated&) {
+        Sim()->Publish(RoundRefundedEvent{"earlier"});
+    });
+    ASSERT_TRUE(PlayUntil([&] { return IsThere(cNotice); }));
+    game->Play(5);
+    EXPECT_FALSE(IsOpen("UI/LocalPopupLayer/AwardsDialog"));
+    Press(cNotice + "/Card/Buttons/One");
     ASSERT_TRUE(PlayUntil([&] { return IsThere("UI/LocalPopupLayer/AwardsDialog/Continue"); }));
     EXPECT_GT(DaubQuest()->Progress(), 0) << "a round counts for quests";
     game->Play(1);
@@ -189,6 +199,10 @@ TEST_F(ReturnTest, WhoLosesHisRoundHasHisBetBack) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>()); // he would hear of nothing else
     LoseRound();
+    const auto panels = game->Played.Services().Resolve<UIManager>()->StackPanelManager;
+    EXPECT_EQ(panels->DisplayedPanels().size(), 1u) << "news wait until he has read it";
+    Press(cNotice + "/Card/Buttons/One");
+    EXPECT_TRUE(panels->HasAnyActivePanel());
 }
 
 // Ada leads him, and popups would be in her way.

@@ -4,6 +4,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/loyalty/ProtoVIP.h"
+#include "game/offers/GiftOfTheDay.h"
 #include "game/player/Player.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
@@ -92,6 +93,7 @@ void MetaHUDModelData::Update() {
     showPlayerXp->Set(isInLobby);
     roundelsVisible->Set(isInLobby && _hasRoundels);
     navigationHUDVisible->Set(isInLobby && _hasNavigation);
+    showBuyPip->Set(Sim::Meta::IsGiftWaiting(_services.Player));
 }
 
 void MetaHUDModelData::ListenToVisibility() {

@@ -47,7 +47,8 @@ public:
 
     Ref<TimerModel> timerModel; // to the next free entry
     Own<ArrayModel> resourceModels;
-    Own<BoolModel> showCollectHighlight, showBuyPip, showMetaCharacterInventoryPip;
+    Own<BoolModel> showCollectHighlight, showMetaCharacterInventoryPip;
+    Own<BoolModel> showBuyPip; // the store has a gift for him
 
 private:
     bool ShowsMetaHUD() const;

@@ -135,12 +135,15 @@ Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
     while (_room && _room->SingleRoomZidor() > 0 && clock->Elapsed() < latest) co_await Yield();
     co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(room->RoundEndDisableZidorRoomBufferTimeSeconds));
     Try("hide_zidor_room");
-    if (report && report->IsValid)
+    if (report && report->IsValid) {
+        // He reads first of earlier rounds, which are paid along with this one.
+        while (_ui->StackPanelManager->HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}})) co_await Yield();
         ShowAwards(*round, report);
-    else if (end.UserExit || (report && report->IsRefunded))
+    } else if (end.UserExit || (report && report->IsRefunded)) {
         OnAwardsOver();
-    else
+    } else {
         TellThatResultsAreMissing();
+    }
 }
 
 // Empty if they can't be had. The player gets them with those of his next round then.

@@ -90,7 +90,6 @@ void MetaGameState::OnEnterSlots() {
 void MetaGameState::EnterStore(const std::string& category) {
     const auto store = Services()->TryResolve<IStore>();
     if (!store) return;
-    _hud->MetaHudData->showBuyPip->Set(false);
     store->Open(category, StoreLayer(*UI().StackPanelManager));
     Actions().TryTriggerAction("enter_shop");
 }

@@ -98,10 +98,8 @@ void MetaGameState::OnNewDay(const NewDayEvent& event) {
 
 void MetaGameState::BeginGiftOfTheDay() {
     const auto gift = Sim::Meta::GiftOfTheDay(Sim());
-    if (!gift) return;
-    const Ref<TacticalOffer> begun = Sim()->TacticalOfferManager()->GetTacticalOffer(gift.Proto());
-    _hud->MetaHudData->showBuyPip->Set(!begun || begun->HasShopStockRemaining());
-    if (!begun) Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));
+    if (gift && !Sim()->TacticalOfferManager()->GetTacticalOffer(gift.Proto()))
+        Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));
 }
 
 void MetaGameState::CheckEnableDailyRewards() {

@@ -31,15 +31,16 @@ Task<std::vector<GeneratedLoot>> HeldRewards::Claim() {
     co_return loot;
 }
 
+// He reads first which rounds had to close, or were over without him (GameplaySubstate.h).
 Task<> HeldRewards::Show() {
     const auto intent = New<ReconnectIntent>();
     if (std::exchange(_areThere, false)) intent->Loot = co_await Claim();
-    if (!intent->Loot.empty()) {
+    do co_await Yield();
+    while (_services.Panels().HasAnyActivePanelAtLayers({{UILayerId::GlobalPopupLayer}}));
+    if (intent->Loot.empty())
+        _services.Actions->TryTriggerAction("popup_done");
+    else
         _services.Panels().Open<ReconnectDataProvider>(intent);
-        co_return;
-    }
-    co_await Yield();
-    _services.Actions->TryTriggerAction("popup_done");
 }
 
 Task<> HeldRewards::Pay() {

@@ -2,22 +2,36 @@
 
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/settings/ProtoMiscellaneous.h"
+
+#include <algorithm>
 
 namespace Brackwen::Sim::Meta {
 
+using Settings = ProtoMiscellaneous;
+
+// By the days of the week; that of newcomers is the last.
+static constexpr ProtoRef<ProtoTacticalOffer> Settings::*cGifts[] = {
+    &Settings::SundayDailyStoreFreeItem,    &Settings::MondayDailyStoreFreeItem,   &Settings::TuesdayDailyStoreFreeItem,
+    &Settings::WednesdayDailyStoreFreeItem, &Settings::ThursdayDailyStoreFreeItem, &Settings::FridayDailyStoreFreeItem,
+    &Settings::SaturdayDailyStoreFreeItem,  &Settings::FTUEDailyStoreFreeItem};
+
 ProtoRef<Proto::ProtoTacticalOffer> GiftOfTheDay(const Ref<MetaSimulation>& sim) {
-    using Settings = ProtoMiscellaneous;
-    static constexpr ProtoRef<ProtoTacticalOffer> Settings::*cDays[] = {
-        &Settings::SundayDailyStoreFreeItem,   &Settings::MondayDailyStoreFreeItem,
-        &Settings::TuesdayDailyStoreFreeItem,  &Settings::WednesdayDailyStoreFreeItem,
-        &Settings::ThursdayDailyStoreFreeItem, &Settings::FridayDailyStoreFreeItem,
-        &Settings::SaturdayDailyStoreFreeItem};
     const auto settings = sim->ProtoResolver()->GetOrDefaultByID<Settings>(HardCodedProtoIDs::Misc);
     if (!settings) return {};
     const auto& isNew = settings->GiveFTUEStoreItem;
     if (isNew && isNew->CheckRequirements(New<MetaSimContext>(sim))) return settings->FTUEDailyStoreFreeItem;
-    return (*settings).*cDays[sim->Now().ToDateTime().DayOfWeek()];
+    return (*settings).*cGifts[sim->Now().ToDateTime().DayOfWeek()];
+}
+
+bool IsGiftWaiting(const Ref<MetaSimulation>& sim) {
+    const auto settings = sim->ProtoResolver()->GetOrDefaultByID<Settings>(HardCodedProtoIDs::Misc);
+    if (!settings) return false;
+    return std::ranges::any_of(cGifts, [&](const auto& gift) {
+        const auto offer = sim->TacticalOfferManager()->GetTacticalOffer(((*settings).*gift).Proto());
+        return offer && offer->HasShopStockRemaining();
+    });
 }
 
 } // namespace Brackwen::Sim::Meta

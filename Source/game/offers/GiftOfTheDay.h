@@ -9,4 +9,7 @@ namespace Brackwen::Sim::Meta {
 // Newcomers have one of their own. Empty on days without a gift.
 ProtoRef<Proto::ProtoTacticalOffer> GiftOfTheDay(const Ref<MetaSimulation>& sim);
 
+// Whether the player can take one. There may be two on the day on which he is a newcomer no more.
+bool IsGiftWaiting(const Ref<MetaSimulation>& sim);
+
 } // namespace Brackwen::Sim::Meta
