@@ -551,25 +551,25 @@ TEST_F(LobbyTest, ANewDayBringsItsQuestsWhileHeLooksAtThem) {
     EXPECT_EQ(lobby->_pipQuests->Value(), 0);
 }
 
-TEST_F(LobbyTest, QuestsThatWereFinishedInARoundOverMidnightArePaid) {
+TEST_F(LobbyTest, QuestsThatAreFinishedInARoundOverMidnightArePaid) {
     Start().Play(3);
-    const Ref<QuestBase> done = Sim()->QuestManager()->GetQuests(Sim::Proto::eQuestCategory::Daily).front();
-    Do(New<DEBUG_IncrementQuestProgressCmd>(done, done->Goal()));
     OpenCards();
     game->Tap(cCards);
     game->Play(5);
+    const auto dailies = [&] { return Sim()->QuestManager()->GetQuests(Sim::Proto::eQuestCategory::Daily); };
+    const Ref<QuestBase> done = dailies().front(), open = dailies().back();
+    Do(New<DEBUG_IncrementQuestProgressCmd>(done, done->Goal()));
     game->Clock.Advance(TimeSpan::FromDays(1));
-    game->Play(1);
-    EXPECT_TRUE(Sim()->QuestManager()->CanClaim(done));
-    const int32_t chips = Sim()->Resources()->Chips()->Current();
+    game->Play(0.5);
+    EXPECT_FALSE(Sim()->QuestManager()->CanClaim(done)) << "he may close the game now";
+    EXPECT_THAT(dailies(), testing::Contains(open)) << "he still works on it";
+
     const std::string onward = "UI/LocalPopupLayer/AwardsDialog/Continue";
-    const auto hasSeenAwards = [&] { return IsOpen(onward) && game->Find(onward).IsActive(); };
-    for (int32_t seconds = 0; seconds < 300 && !hasSeenAwards(); ++seconds) game->Play(1);
+    game->Run("await " + onward);
     game->Play(1);
     game->Tap(onward);
-    game->Play(5);
-    EXPECT_FALSE(Sim()->QuestManager()->CanClaim(done));
-    EXPECT_GE(Sim()->Resources()->Chips()->Current(), chips + 1500) << "the quest, and a chest for it";
+    game->Run("await UI/LocalPopupLayer6/SimpleRewardsDialog/Collect"); // he sees what he got
+    EXPECT_THAT(dailies(), testing::Not(testing::Contains(open)));
 }
 
 TEST_F(LobbyTest, TheLoginTellsWhatItWaitsFor) {

@@ -119,7 +119,9 @@ TEST_F(ReturnTest, WhoFollowsOnePopupHasTheOthersLater) {
     Do(New<DEBUG_DisableFTUECmd>());
     Do(New<DEBUG_GainPlayerLevelCmd>(5));
     Start().Play(4);
-    Press("UI/LocalPopupLayer5/CasinoUnlockDialog/Later");
+    Press("UI/LocalPopupLayer5/CasinoUnlockDialog/Go");
+    game->Run("back"), game->Play(3); // what the room pays
+    game->Run("back"), game->Play(3);
     Press("UI/LocalPopupLayer5/SlotUnlockDialog/Go");
     Press("UI/LocalPopupLayer2/MinigameSelectDialog/Card/Close");
     EXPECT_TRUE(IsThere("UI/LocalPopupLayer5/DailyRewardDialog"));

@@ -208,8 +208,12 @@ TEST_P(RoomPagesTest, FourCardsTakeTwoPagesOnAPhone) {
     ASSERT_EQ(scene->Cards().size(), 4u);
     EXPECT_TRUE(scene->Cards()[0]->CardIsOnScreen());
     EXPECT_FALSE(scene->Cards()[2]->CardIsOnScreen());
+    Actions()->TriggerAction("play_jackpot_animation", ZidorCallParam{0, 0});
+    Watch(0.1);
     stage.Tap("FullScreenOverlayLayer/ZidorRoomDialog/Foot/Swap");
     Watch(0.3);
+    const GenericFlyoff* banner = stage.Find("Flyoffs").GetBelow<GenericFlyoff>(Among::Active);
+    EXPECT_LT(LocalToScreen(banner->Owner()).x, 0) << "it goes with its card";
     EXPECT_FALSE(scene->Cards()[0]->CardIsOnScreen());
     EXPECT_TRUE(scene->Cards()[3]->CardIsOnScreen());
 }

@@ -11,6 +11,7 @@
 #include "game/liveevents/EventScheduler.h"
 #include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/rewards/DailyRewards.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "game/zidor/ZidorRoom.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
@@ -93,6 +94,9 @@ TEST_F(WaysTest, WhereverHeIsHeIsLedToWhereHeCanPlay) {
     Do(New<DEBUG_GainPlayerLevelCmd>(1));
     HideNews();
     game->Play(4);
+    Do(New<Sim::Meta::Commands::ClaimDailyRewardCmd>());
+    Trigger("back_in_town"); // for the popups that would come on his ways
+    for (int32_t back = 0; back < 3 && Where(*game) != "Territory: "; ++back) game->Run("back"), Wait(1);
     for (const Ref<AdventurePoint>& casino : Sim()->AdventureManager()->GetAdventures()[0]->AllPoints())
         for (const auto& [proto, room] : casino->ActiveZidorRooms) { // he knows what each pays
             const auto seen = New<Sim::Meta::Commands::SeenRoomUnlockCmd>();

@@ -49,8 +49,7 @@ void EventPageDataProvider::Initialize(const Ref<IIntent>& intent) {
 
 void EventPageDataProvider::ShowEvent(const EventPageIntent& page) {
     _event = page.Event;
-    _entryType = page.EntryType;
-    PostGameMode->Set(_entryType == EventPageIntent::cPostGame);
+    PostGameMode->Set(page.EntryType == EventPageIntent::cPostGame);
     EventTimer->Set(Services().Player->Now().ToDateTime(), _event->EndTime().ToDateTime());
     if (const auto hud = _event->Proto()->HUDData.Proto()) {
         ShowFields(hud->StringFields, *StringFields);
@@ -197,7 +196,6 @@ void EventPageDataProvider::OnSimpleRewardsClosed() {
 }
 
 void EventPageDataProvider::CloseBonusRoundMainScreen() {
-    if (_entryType != EventPageIntent::cBonusRound) return Trigger("event_popup_close");
     Trigger("event_bonus_round_popup_close");
     Trigger("set_global_powerup_position");
     if (!std::exchange(EventStickers->IsTurnInRunningBonusRound, false)) return;

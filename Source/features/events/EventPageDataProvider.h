@@ -19,11 +19,10 @@
 namespace Brackwen::Client {
 
 struct EventPageIntent final : IntentRecord {
-    static constexpr const char* cPostGame = "post_game";     // he comes from a round that has completed the collection
-    static constexpr const char* cBonusRound = "bonus_round"; // from the badge between the cards
+    static constexpr const char* cPostGame = "post_game"; // he comes from a round that has completed the collection
 
     Ref<Sim::Meta::ScheduledEvent> Event;
-    std::string EntryType; // one of these, or how else he has come
+    std::string EntryType; // this, or how else he has come
 };
 
 // The panel with the event's page; empty if it has none.
@@ -95,7 +94,6 @@ private:
     Task<> FlyBonusLoot(Loot loot);
 
     Ref<Sim::Meta::ScheduledEvent> _event;
-    std::string _entryType;
     EventTrack _track;
     int32_t _stickerPercent = 0;
     bool _isOpen = false;

@@ -5,6 +5,8 @@
 #include "engine/ui/Screen.h"
 #include "features/consent/AgeVerificationDataProvider.h"
 #include "features/consent/TermsOfServiceDataProvider.h"
+#include "features/quests/EndedQuests.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
 #include "features/store/InAppPurchases.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -12,8 +14,6 @@
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
-#include "game/quests/QuestCommands.h"
-#include "game/quests/QuestManager.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/EnginePrefsDrivenConfig.h"
@@ -245,41 +245,23 @@ void MetaGameState::Announce(const char* transition, BrackwenPanel* panel) const
     if (panel) PublishGlobal(Presentation(), UIPanelShownEvent{{RefTo<PanelBase>(panel)}});
 }
 
+// Whatever he looks at. In a round he still works on the quests of the day before. They are paid as soon as they are
+// done: the game may be closed before the round ends.
+static Task<> BeginNewDay(MetaServices services, Ref<CasinoVisit> visit) {
+    std::vector<GeneratedLoot> loot;
+    while (visit->IsInRound()) {
+        co_await Yield();
+        co_await ClaimEndedQuests(services, loot);
+    }
+    co_await services.Commands->CheckAndDispatchAsync(New<NewDayStartedCmd>());
+    ShowRewards(services, Sim::AggregateLoot(loot), UILayerId::LocalPopupLayer6);
+}
+
 void MetaGameState::OnUpdate(float seconds) {
     LoadingState::OnUpdate(seconds);
     GrantScheduledLP();
-    if (Loaded()) BeginNewDay();
-}
-
-// Finished quests go with their day, and until the end of a round nobody can claim them.
-static Task<> ClaimQuestsThatEnd(Ref<CommandDispatcher> commands, Ref<MetaSimulation> sim) {
-    const Ref<QuestManager> quests = sim->QuestManager();
-    const bool isWeekOver = sim->Now().ToDateTime() > sim->NewDayEventScheduler()->NextWeekTime();
-    for (const auto category : {eQuestCategory::Daily, eQuestCategory::Weekly}) {
-        const Ref<QuestSlot> slot = quests->GetQuestSlot(category);
-        const auto proto = slot ? slot->Proto() : nullptr;
-        if (!proto || (category == eQuestCategory::Weekly && !isWeekOver)) continue;
-        for (const Ref<QuestBase>& quest : quests->GetQuests(category))
-            if (quests->CanClaim(quest)) co_await commands->CheckAndDispatchAsync(New<ClaimQuestRewardsCmd>(quest));
-        for (const auto& reward : proto->NormalRewards)
-            if (slot->CanClaim(reward))
-                co_await commands->CheckAndDispatchAsync(New<ClaimQuestProgressAwardCmd>(slot, reward));
-    }
-}
-
-static Task<> ChangeDay(Ref<CommandDispatcher> commands, Ref<MetaSimulation> sim, bool wasInRound) {
-    if (wasInRound) co_await ClaimQuestsThatEnd(commands, sim);
-    co_await commands->CheckAndDispatchAsync(New<NewDayStartedCmd>());
-}
-
-// Whatever he looks at. In a round he still works on the quests of the day before.
-void MetaGameState::BeginNewDay() {
-    if (!Sim()->NewDayEventScheduler()->IsNextDay() || (_newDay && !_newDay.HasEnded())) return;
-    if (_visit->IsInRound()) {
-        _isRoundOverMidnight = true;
-        return;
-    }
-    _newDay = ChangeDay(Services()->Resolve<CommandDispatcher>(), Sim(), std::exchange(_isRoundOverMidnight, false));
+    if (!Loaded() || !Sim()->NewDayEventScheduler()->IsNextDay() || (_newDay && !_newDay.HasEnded())) return;
+    _newDay = BeginNewDay(MetaServices(*Services()), _visit);
     ForgetTask(_newDay);
 }
 

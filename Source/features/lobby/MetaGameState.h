@@ -64,7 +64,6 @@ private:
     void LeaveSubstate(MetaGameSubState state);
     void Announce(const char* transition, BrackwenPanel* panel) const;
     void GrantScheduledLP();
-    void BeginNewDay();
     Task<> TellWhenPricesAreKnown();
     void ClaimLoginReward() const;
 
@@ -113,8 +112,7 @@ private:
     int32_t _loyaltyAdPanelId = -1;
     DateTime _lastLPIntervalReward;
     bool _isGrantingLP = false;
-    Task<> _newDay; // the commands that begin it
-    bool _isRoundOverMidnight = false;
+    Task<> _newDay; // until it has begun
 };
 
 } // namespace Brackwen::Client

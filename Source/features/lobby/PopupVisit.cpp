@@ -34,24 +34,29 @@ Task<> CasinoVisit::ShowWhatHasWaited() {
     if (std::exchange(_hasNews, false)) Try("back_in_town");
 }
 
+// Whoever follows a popup has those that would have come after it once he is back in the street.
 void CasinoVisit::OnRoomUnlockDone(const Value& move) {
-    if (move.Is<CameraMoveParam>()) OnSelectCasino(move.As<CameraMoveParam>().Casino);
+    if (!move.Is<CameraMoveParam>()) return;
+    _hasNews = true;
+    OnSelectCasino(move.As<CameraMoveParam>().Casino);
 }
 
 // With a casino he wants to go there.
 void CasinoVisit::OnCasinoUnlockDone(const Value& casino) {
     std::vector<Ref<AdventurePoint>>& unlocked = _popups->Lobby()->Unlocks->QueuedCasinoUnlocks;
     if (!unlocked.empty()) Try("drevask_strip_show_casino_unlock", std::exchange(unlocked, {}));
-    if (casino.Is<AdventurePoint>()) OnSelectCasino(casino);
+    if (!casino.Is<AdventurePoint>()) return;
+    _hasNews = true;
+    OnSelectCasino(casino);
 }
 
 void CasinoVisit::OnSlotUnlockDone(const Value& goesThere) {
     _popups->Lobby()->Unlocks->QueuedSlotUnlocks.clear();
     if (!goesThere.Is<bool>() || !goesThere.As<bool>()) return;
+    _hasNews = true;
     CloseCardSelectDialog(true);
     Try("drevask_strip_camera_zoom_out_instant", CameraMoveParam{});
     Try("enter_slots_select");
-    ExpectNews(true); // the popups that would have opened over it
 }
 
 } // namespace Brackwen::Client

@@ -87,7 +87,7 @@ bool ZidorCard::ShowBanner(const Celebration& celebration) {
         return false; // the card itself shows it
     GenericFlyoff* banner = _flyoffs ? _flyoffs->GetFlyoff(name) : nullptr;
     if (banner)
-        banner->Init(Owner());
+        banner->Init(Owner(), true); // to another page, too
     else
         QzLogger::LogError("ZidorCard", "FlyoffManager returned a null Flyoff object.");
     return banner;

@@ -24,7 +24,7 @@ void ZidorCard::SayAt(const SceneObject& origin, const std::string& message, Col
     GenericFlyoff* flyoff = _flyoffs ? _flyoffs->GetFlyoff() : nullptr;
     if (!flyoff) return QzLogger::LogError("ZidorCard", "FlyoffManager returned a null Flyoff object.");
     flyoff->Set({.Text = message, .Color = color, .Scale = scale});
-    flyoff->Init(origin);
+    flyoff->Init(origin, true);
 }
 
 void ZidorCard::OnMisdaub(const FailDaubParam& failed) {

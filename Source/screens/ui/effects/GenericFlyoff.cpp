@@ -57,6 +57,7 @@ void GenericFlyoff::Init(Vec3 worldPosition, Camera* camera, bool trackPosition,
 }
 
 void GenericFlyoff::Begin(bool instant) {
+    _shift = 0;
     Place();
     if (instant)
         Dispatch();
@@ -73,11 +74,11 @@ void GenericFlyoff::Place() {
         if (!_origin && seen.z <= 0) return; // behind the camera
         if (const auto position = PositionAt(Owner(), seen)) Owner().Place.position = *position;
     }
-    KeepTextOnScreen();
+    Owner().Place.position.x += _shift;
 }
 
 // What comes from beside the screen, such as a card on another page, stays there.
-void GenericFlyoff::KeepTextOnScreen() {
+void GenericFlyoff::ShiftOntoScreen() {
     const Rect& screen = Owner().Parent()->Area;
     const float middle = screen.Center().x - Owner().Place.AnchorIn(screen).x;
     float& x = Owner().Place.position.x;
@@ -87,11 +88,13 @@ void GenericFlyoff::KeepTextOnScreen() {
     for (Label* label : Owner().GetAllBelow<Label>()) width = std::max(width, label->PreferredSize().x);
     if (_sizeScaleRoot) width *= _sizeScaleRoot->Place.scale.x;
     const float room = std::max(0.0f, (screen.size.x - width) / 2 - cMargin);
-    x = std::clamp(x, middle - room, middle + room);
+    _shift = std::clamp(x, middle - room, middle + room) - x;
+    x += _shift;
 }
 
 void GenericFlyoff::Dispatch() {
     Place();
+    ShiftOntoScreen();
     Owner().SetActive(true);
     _runTimer = 0;
     for (const auto& player : _animations)

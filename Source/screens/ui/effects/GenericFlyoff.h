@@ -49,12 +49,13 @@ public:
 private:
     void Begin(bool instant);
     void Place();
-    void KeepTextOnScreen(); // the text may be wider than the way from its origin to the edge
+    void ShiftOntoScreen(); // the text may be wider than the way from its origin to the edge
 
     Handle<const SceneObject> _origin;
     Handle<Camera> _camera;
     Vec3 _worldPosition;
     bool _tracksPosition = false;
+    float _shift = 0;
     float _length = 0, _runTimer = 0;
 };
 
