@@ -551,6 +551,28 @@ TEST_F(LobbyTest, ANewDayBringsItsQuestsWhileHeLooksAtThem) {
     EXPECT_EQ(lobby->_pipQuests->Value(), 0);
 }
 
+// The first tap may have to wait for what the server is asked.
+TEST_F(LobbyTest, TwoTapsShowTheRewardsOfAQuestOnce) {
+    const std::string rewards = "UI/LocalPopupLayer6/SimpleRewardsDialog";
+    Start().Play(3);
+    const auto quest = Sim()->QuestManager()->GetQuests(Sim::Proto::eQuestCategory::Daily).front();
+    Do(New<DEBUG_IncrementQuestProgressCmd>(quest, quest->Goal()));
+    Container& services = game->Played.Services();
+    services.Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state");
+    game->Play(1);
+    const auto quests = services.Resolve<IDataProvidingService>()->GetDataProvider<QuestsDataProvider>()->QuestData;
+    {
+        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
+        for (int32_t tap = 0; tap < 2; ++tap)
+            services.Resolve<UIActionRegistry>()->TriggerAction(
+                "claim_quest", ActionParams{Ref<ModelBase>(quests->Quests->At<QuestModel>(0))});
+    }
+    game->Play(1);
+    game->Tap(rewards + "/Collect");
+    game->Play(3);
+    EXPECT_FALSE(IsOpen(rewards));
+}
+
 TEST_F(LobbyTest, QuestsThatAreFinishedInARoundOverMidnightArePaid) {
     Start().Play(3);
     OpenCards();

@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "features/leagues/LeagueDialogs.h"
+#include "features/rewards/RewardFlights.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/HardCodedStrings.h"
 #include "game/leagues/LeagueCommands.h"
@@ -124,12 +125,10 @@ Task<> GuildLeagueEventModel::Contribute() const {
 }
 
 Task<> GuildLeagueEventModel::CollectThresholdReward() {
-    Subscriber rewards;
-    rewards.SubscribeGlobal(_systems.Player->EventDispatcher(), [this](const LootGrantedEvent& granted) {
-        ShowRewards(_systems, granted.Loot, UILayerId::LocalPopupLayer6);
-    });
-    if (!co_await _systems.Commands->CheckAndDispatchAsync(New<ClaimLeagueEventScoreThresholdRewardCmd>(_leagueEvent)))
+    std::vector<GeneratedLoot> loot;
+    if (!co_await DispatchForLoot(_systems, New<ClaimLeagueEventScoreThresholdRewardCmd>(_leagueEvent), loot))
         LogFailure("Failed to claim score threshold reward for league event {0}");
+    ShowRewards(_systems, loot, UILayerId::LocalPopupLayer6);
     UpdateScoreThresholdRewards();
 }
 

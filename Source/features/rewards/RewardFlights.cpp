@@ -3,6 +3,7 @@
 #include "core/events/Subscriber.h"
 #include "features/awards/AwardItemModel.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/commands/SimCommandHandlerBackedByProto.h"
 #include "game/loot/LootEvents.h"
 #include "screens/ui/effects/LootVomitProvider.h"
 
@@ -32,9 +33,13 @@ LootVomitType ShowerOf(const GeneratedLoot& loot, LootVomitType otherwise) {
 
 Task<bool> DispatchForLoot(MetaServices services, Ref<ISimCommand> command, std::vector<GeneratedLoot>& loot,
                            Ref<IFailedPreconditionHandler> failed) {
+    const auto events = services.Player->EventDispatcher();
     Subscriber subscriber;
-    subscriber.SubscribeGlobal(services.Player->EventDispatcher(), [&loot](const LootGrantedEvent& granted) {
-        loot.insert(loot.end(), granted.ClaimedLoot.begin(), granted.ClaimedLoot.end());
+    bool isRunning = false; // others may come before it
+    subscriber.SubscribeGlobal(
+        events, [&](const SimCommandStartEvent& started) { isRunning = started.Command == command.Get(); });
+    subscriber.SubscribeGlobal(events, [&](const LootGrantedEvent& granted) {
+        if (isRunning) loot.insert(loot.end(), granted.ClaimedLoot.begin(), granted.ClaimedLoot.end());
     });
     co_return co_await services.Commands->CheckAndDispatchAsync(command, failed);
 }

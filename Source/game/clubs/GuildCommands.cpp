@@ -92,10 +92,9 @@ void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
 
 LeaveGuildContext::LeaveGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command,
                                      const SharedViews& fetched)
-    : MetaCommandContext(sim, command) {
-    if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::GuildCollectableRequests))
-        StickerRequests = view->As<GuildCollectableRequestsSharedView>();
-}
+    : MetaCommandContext(sim, command),
+      StickerRequests(
+          fetched.At(&MetaSharedKeys::GuildCollectableRequests).Cast<GuildCollectableRequestsSharedView>()) {}
 void LeaveGuildContext::Describe(DescriptionOf<LeaveGuildContext>& type) { type.Base<MetaCommandContext>(); }
 
 QZ_COMMAND(LeaveGuildCmd, "meta_sim_commands.leave_guild")
@@ -119,7 +118,7 @@ void LeaveGuildCmd::Apply(Context& context) const {
     sim.Publish(leave);
     sim.Publish(ModifyGroupIdRequest{leave.GroupId, ModifyGroupIdOp::Clear});
     // While the club is still his: its documents are found by it.
-    if (context.StickerRequests) EndGuildCollectableRequests(sim, *context.StickerRequests);
+    EndGuildCollectableRequests(sim, *context.StickerRequests);
     const auto forget = New<ClubZidorUpdateSharedDataOpCmd>();
     forget->QzidToDelete = player->QzID();
     sim.Publish(RequestSharedValueOp{forget});

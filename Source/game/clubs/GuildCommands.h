@@ -53,7 +53,7 @@ public:
     LeaveGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command, const SharedViews& fetched);
     static void Describe(DescriptionOf<LeaveGuildContext>& type);
 
-    Ref<GuildCollectableRequestsSharedView> StickerRequests; // empty if the backend doesn't show them to him
+    const Ref<GuildCollectableRequestsSharedView> StickerRequests; // the backend shows none to who isn't a member
 };
 
 // Also for who still waits to be let in. Stickers that others have given lie with the club, where only members reach

@@ -137,7 +137,7 @@ void SimCommandHandlerBackedByProto::Run(const SimCommand& command, BrackwenSimu
     if (!CanExecute(command, context, failed, costs))
         throw InvalidOperationException(Format("Command requirements failed: {0}, Sim: {1}, Command: {2}",
                                                failed.ToString(), sim.ToString(), command.ToString()));
-    sim.Publish(SimCommandStartEvent{Rules()});
+    sim.Publish(SimCommandStartEvent{Rules(), &command});
     command.BeforeCosts(*context);
     Pay(sim, costs);
     if (const auto aware = context.As<ICostAwareContext>()) aware->SetSpentCosts(costs);

@@ -14,6 +14,7 @@ class BrackwenSimulation;
 // What the command gives and takes counts under its name, until it says more (telemetry/SourceSinkEvents.h).
 struct SimCommandStartEvent {
     Ref<ProtoSimCommand> Rules;
+    const ISimCommand* Command = nullptr; // to know it by; the event may outlive it
 };
 // A command was applied.
 struct SimCommandCompleteEvent {
