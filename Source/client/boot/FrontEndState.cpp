@@ -105,6 +105,7 @@ Task<bool> FrontEndState::PromptUser(Text title, Text message, bool mayRetry) {
         answer.TrySetResult(false);
         services->Resolve<GameClientServices>()->Quit();
     }));
+    buttons.front().AnswersBack = true; // the login waits for an answer
     UI().StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
                                                       StackInsertPosition::Active, std::move(buttons));
     co_return co_await answer.GetTask();

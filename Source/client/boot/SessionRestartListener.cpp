@@ -52,11 +52,13 @@ void SessionRestartListener::TryNotifyAndReset() {
         if (const Ref<Main> running = main.Lock()) running->RestartApp();
     };
     const auto panels = services->Resolve<BrackwenStackPanelManager>();
-    const int32_t box = panels->ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, TextIn(*content, Strings::SessionRestartRequestedTitle), message, false,
-        StackInsertPosition::Active,
-        {{.ButtonText = TextOf(BuiltInLocStrings::RESTART), .ButtonCallback = restart, .IsDefaultAction = true}});
-    if (BrackwenStackedPanel* panel = panels->GetPanel(box)) panel->CloseAction = restart; // by the back button
+    panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
+                                      TextIn(*content, Strings::SessionRestartRequestedTitle), message, false,
+                                      StackInsertPosition::Active,
+                                      {{.ButtonText = TextOf(BuiltInLocStrings::RESTART),
+                                        .ButtonCallback = restart,
+                                        .IsDefaultAction = true,
+                                        .AnswersBack = true}});
 }
 
 } // namespace Brackwen::Client

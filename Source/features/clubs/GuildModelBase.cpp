@@ -54,9 +54,10 @@ Task<bool> GuildModelBase::Confirm(const std::string& title, const std::string& 
 }
 
 void GuildModelBase::Tell(const std::string& title, const std::string& message, std::function<void()> onOk) const {
+    GenericMessageBoxOption okay = Button(BuiltInLocStrings::OK, std::move(onOk), true);
+    okay.AnswersBack = true;
     _systems.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
-                                                StackInsertPosition::NextInLine,
-                                                {Button(BuiltInLocStrings::OK, std::move(onOk), true)});
+                                                StackInsertPosition::NextInLine, {std::move(okay)});
 }
 
 Task<bool> GuildModelBase::Send(Ref<ISimCommand> command, std::string hint) const {

@@ -30,9 +30,12 @@ void ChipLinks::Show() {
         QzLogger::LogWarning("DeepLinkManager", "Localized title/message missing for RewardStatus: {0}", status);
         return done();
     }
-    game.Panels().ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, title, message, false, StackInsertPosition::Active,
-        {{.ButtonText = TextOf(BuiltInLocStrings::OK), .ButtonCallback = done, .IsDefaultAction = true}});
+    game.Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, title, message, false,
+                                            StackInsertPosition::Active,
+                                            {{.ButtonText = TextOf(BuiltInLocStrings::OK),
+                                              .ButtonCallback = done,
+                                              .IsDefaultAction = true,
+                                              .AnswersBack = true}});
 }
 
 } // namespace Brackwen::Client

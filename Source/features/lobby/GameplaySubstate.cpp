@@ -206,7 +206,8 @@ void GameplaySubstate::ShowNotice(int32_t title, int32_t message, const Ref<Loca
         {{.ButtonText = TextOf(button),
           .ButtonCallback = std::move(then),
           .ButtonTransition = GenericMessageBoxOption::Transition::CloseWithoutAction,
-          .IsDefaultAction = true}});
+          .IsDefaultAction = true,
+          .AnswersBack = true}});
 }
 
 // Content may have an offer for those who play with four cards.

@@ -270,8 +270,9 @@ TEST_F(ClubsTest, WhoWasRefusedCanStillTakeBackHisRequest) {
     ben.Do(New<FetchGuildCmd>());
     ben.Do(New<RemoveGuildMemberCmd>(Sim()->Player()->QzID()));
     Confirm("Cancel Request");
-    Confirm("Cancel Request");
-    EXPECT_FALSE(Sim()->Guild()->IsGroupIdSet());
+    Reach([&] { return Sees(cBox) && !Sim()->Guild()->IsGroupIdSet(); });
+    game->Run("back"); // which reads the notice as well as its button
+    Reach([&] { return !Sees(pages + "Search/Home/Waiting"); });
     Tap(cClubs);
     Reach([&] { return Sees(pages + "Search/Nobody"); }); // the only club is closed
     EXPECT_FALSE(Sees(pages + "Search/Home/Waiting"));

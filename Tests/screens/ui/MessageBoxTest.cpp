@@ -80,6 +80,22 @@ TEST_F(MessageBoxTest, AnOptionSaysHowTheBoxCloses) {
     EXPECT_THAT(Heard(), ElementsAre("Box closed"));
 }
 
+TEST_F(MessageBoxTest, BackPressesTheButtonThatAnswersIt) {
+    Options options{Button("Yes"), Button("No")};
+    const auto back = [&] {
+        ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Leave?", "", false,
+                                                         StackInsertPosition::Active, options);
+        stage.Play(0.3);
+        PressBack();
+        stage.Play(0.3);
+        EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());
+        return Heard();
+    };
+    EXPECT_THAT(back(), ElementsAre());
+    options[1].AnswersBack = true;
+    EXPECT_THAT(back(), ElementsAre("No"));
+}
+
 TEST_F(MessageBoxTest, APlainOneServesWithoutItsTemplate) {
     loader->Missing = "/UI/GenericMessageBox";
     EXPECT_EQ(ui->StackPanelManager->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Sorry", "No connection.",

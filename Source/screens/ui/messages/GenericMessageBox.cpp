@@ -4,6 +4,8 @@
 #include "screens/audio/QzAudioManager.h"
 #include "screens/ui/messages/MessageBoxDataProviders.h"
 
+#include <algorithm>
+
 namespace Brackwen::Client {
 
 QZ_COMPONENT(GenericMessageBox, BrackwenStackedPanel)
@@ -24,6 +26,14 @@ void GenericMessageBox::Close(GenericMessageBoxOption::Transition transition) {
     case GenericMessageBoxOption::Transition::CloseWithoutAnyAction: return CloseWithoutAnyAction();
     case GenericMessageBoxOption::Transition::CloseWithDefaultAction: return CloseWithDefaultAction();
     }
+}
+
+void GenericMessageBox::OnBackButtonPressed() {
+    const auto data = GetDataProvider<GenericMessageBoxDataProvider>();
+    const auto options = data ? data->Options() : std::vector<GenericMessageBoxOption>();
+    const auto answer = std::ranges::find(options, true, &GenericMessageBoxOption::AnswersBack);
+    if (answer == options.end()) return CloseWithoutAction();
+    PressButton(static_cast<size_t>(answer - options.begin()));
 }
 
 } // namespace Brackwen::Client

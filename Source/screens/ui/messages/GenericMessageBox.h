@@ -12,7 +12,7 @@ public:
 
     void PressButton(size_t index); // nothing if it has no such button
     void Close(GenericMessageBoxOption::Transition transition);
-    void OnBackButtonPressed() override { CloseWithoutAction(); }
+    void OnBackButtonPressed() override;
 };
 
 } // namespace Brackwen::Client
