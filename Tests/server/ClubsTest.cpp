@@ -53,6 +53,12 @@ struct ClubsTest : testing::Test {
         town.Do(player, New<FetchGuildCmd>());
         return joined["dependent_action"]["data"];
     }
+    void AskForTeapots() { // 43 does, and the others of his club have some
+        Found("Aces", Guild::Privacy::Public);
+        for (const char* player : {"43", "44"}) Join(player);
+        town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
+        for (const char* donor : {"42", "44"}) GiveTeapots(donor, 5);
+    }
 };
 
 TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
@@ -119,10 +125,7 @@ TEST_F(ClubsTest, HaveOneNameReservedForEachPlayer) {
 }
 
 TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
-    Found("Aces", Guild::Privacy::Public);
-    for (const char* player : {"43", "44"}) Join(player);
-    town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
-    for (const char* donor : {"42", "44"}) GiveTeapots(donor, 5);
+    AskForTeapots();
     const auto give = New<FillGuildCollectableRequestCmd>("1", 1);
     town.Do("42", give);
     const JsonValue claimed = town.Send("43", New<ClaimGuildCollectableRequestCmd>("1"));
@@ -136,10 +139,7 @@ TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
 }
 
 TEST_F(ClubsTest, LetWhoLeavesTakeHisStickersAlong) {
-    Found("Aces", Guild::Privacy::Public);
-    for (const char* player : {"43", "44"}) Join(player);
-    town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
-    for (const char* donor : {"42", "44"}) GiveTeapots(donor, 5);
+    AskForTeapots();
     const auto give = New<FillGuildCollectableRequestCmd>("1", 1);
     town.Do("42", give);
     const JsonValue left = town.Send("43", New<LeaveGuildCmd>());

@@ -4,8 +4,6 @@
 #include "screens/audio/QzAudioManager.h"
 #include "screens/ui/messages/MessageBoxDataProviders.h"
 
-#include <algorithm>
-
 namespace Brackwen::Client {
 
 QZ_COMPONENT(GenericMessageBox, BrackwenStackedPanel)
@@ -13,7 +11,7 @@ QZ_COMPONENT(GenericMessageBox, BrackwenStackedPanel)
 void GenericMessageBox::PressButton(size_t index) {
     const Ref<GenericMessageBox> during = RefTo(this);
     const auto data = GetDataProvider<GenericMessageBoxDataProvider>();
-    if (!data || index >= data->Options().size()) return;
+    if (!data || index >= data->Options().size() || AreActionsComplete()) return;
     const GenericMessageBoxOption option = data->Options()[index];
     if (_audio) _audio->PostEvent(option.ButtonClickEvent);
     if (option.ButtonCallback) option.ButtonCallback();
@@ -30,10 +28,9 @@ void GenericMessageBox::Close(GenericMessageBoxOption::Transition transition) {
 
 void GenericMessageBox::OnBackButtonPressed() {
     const auto data = GetDataProvider<GenericMessageBoxDataProvider>();
-    const auto options = data ? data->Options() : std::vector<GenericMessageBoxOption>();
-    const auto answer = std::ranges::find(options, true, &GenericMessageBoxOption::AnswersBack);
-    if (answer == options.end()) return CloseWithoutAction();
-    PressButton(static_cast<size_t>(answer - options.begin()));
+    for (size_t button = 0; data && button < data->Options().size(); ++button)
+        if (data->Options()[button].AnswersBack) return PressButton(button);
+    CloseWithoutAction();
 }
 
 } // namespace Brackwen::Client

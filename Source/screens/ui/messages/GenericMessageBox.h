@@ -10,7 +10,7 @@ class GenericMessageBox final : public BrackwenStackedPanel, public IBackHandler
 public:
     static void Describe(DescriptionOf<GenericMessageBox>& type);
 
-    void PressButton(size_t index); // nothing if it has no such button
+    void PressButton(size_t index); // nothing if it has no such button, or is closing
     void Close(GenericMessageBoxOption::Transition transition);
     void OnBackButtonPressed() override;
 };

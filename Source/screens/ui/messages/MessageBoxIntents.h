@@ -21,7 +21,7 @@ struct GenericMessageBoxOption {
     std::function<void()> ButtonCallback = nullptr;
     Transition ButtonTransition = Transition::CloseWithoutAction;
     bool IsDefaultAction = false; // the answer where the player can't be asked
-    bool AnswersBack = false;     // the back button presses it, too; of a box without such a button it only closes it
+    bool AnswersBack = false;     // the back button presses it, too. Without such a button it only closes the box
     std::string ButtonClickEvent = "Play_ui_button_click";
 };
 
