@@ -156,13 +156,16 @@ Task<bool> ZidorGameService::ResyncTimeAsync(int32_t timeout) {
     co_return co_await _room->ResyncTimeAsync(timeout);
 }
 
-// The player's own bingos are told before they are applied: of several on a card, each counts those before it.
+// The player's own bingos are told before they are applied: of several on a card, each counts those before it. The room
+// repeats also those that came after the round's last one, and they don't count.
 void ZidorGameService::Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) {
     for (const LocalPlayerCalledZidorEvent& bingo : _room->TakeMissedBingos()) called(bingo);
     Dictionary<int32_t, int32_t> bingos; // of each card
     while (const Ref<RoomNews> news = _room->Receive()) {
         const auto call = news->Command.As<Vintrel::Sim::ZidorSim::RoomCommands::CallZidor>();
-        if (const Ref<ZidorSim>& sim = _room->Sim(); call && sim && call->QzID == sim->QzID()) {
+        const bool isTooLate = _allAreCalled;
+        if (news->Command) _allAreCalled = news->Command->RemainingBingos < 1;
+        if (const Ref<ZidorSim>& sim = _room->Sim(); call && !isTooLate && sim && call->QzID == sim->QzID()) {
             const int32_t card = call->CardIndex;
             if (card >= 0 && card < sim->ZidorCardCount()) {
                 if (!bingos.Contains(card)) bingos.Add(card, sim->GetZidorCard(card)->CalledZidorCount());

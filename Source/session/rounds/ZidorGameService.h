@@ -63,6 +63,7 @@ private:
     const Ref<RoomLink> _room;
     std::optional<TaskCompletionSource<>> _asyncTaskInProgress; // a start, a reconnect or a resync
     Task<> _search;                                             // for the end of a round that can't be reached
+    bool _allAreCalled = false;                                 // the round's bingos, as the room last said
 };
 
 } // namespace Brackwen::Client

@@ -20,15 +20,19 @@ class RoomHost final : public IServer {
 public:
     struct Seat {
         Ref<ZidorSim> Copy;        // of the player
-        Ref<ConnectionState> Line; // his latest one
-        bool IsHere() const { return Line->Connection && Line->Connection->Connected(); }
+        Ref<ConnectionState> Line; // his latest one, unless it is lost
+        bool IsHere() const { return Line && Line->Connection && Line->Connection->Connected(); }
     };
 
     RoomHost(const Ref<IProtoResolver>& content, const IClock& clock)
         : _clock(clock), _builder(New<ZidorSimBuilder>(content, _stopwatch)) {
         SimCommandHandlers::Populate(*_commands, *content, {.Round = _player});
     }
-    ~RoomHost() { ::close(_listener); }
+    ~RoomHost() {
+        for (const Ref<ConnectionState>& line : _lines) // what it receives has the clock's time
+            if (line->Connection) line->Connection->Stop();
+        ::close(_listener);
+    }
     RoomHost(const RoomHost&) = delete;
 
     int32_t Port() const {
@@ -53,8 +57,10 @@ public:
             if (line->Connection) line->Connection->Disconnect();
     }
     void LoseAll() { // the lines are dead, and nobody has noticed
-        _hearsNothing = true;
-        for (const auto& [id, seat] : _seats) seat.Copy->SetConnection(nullptr);
+        for (auto& [id, seat] : _seats) {
+            seat.Line = {};
+            seat.Copy->SetConnection(nullptr);
+        }
     }
     const Ref<ZidorSim>& Copy() const { // of the first player
         static const Ref<ZidorSim> sNobody;
@@ -93,9 +99,12 @@ private:
         for (int32_t bot = 0; bot < bots; ++bot)
             _room->CreateBot(Now() + _room->GetFrameTimeSpan(TimeSpan{botsComeWithin.ticks / bots * bot}));
     }
+    // Whoever comes again repeats what isn't known here. If his old line still brought it, it would count twice.
+    bool IsLatest(const ConnectionState& state) const {
+        return std::ranges::any_of(_seats, [&](const auto& seat) { return seat.second.Line.Get() == &state; });
+    }
     void HandleData(Connection& connection, ConnectionState& state, const Ref<Connection::Handshake>& hello) override {
         greetings.push_back(hello);
-        _hearsNothing = false;
         const Ref<ZidorSimDTO> round = fromMatchmaking ? fromMatchmaking(*hello) : hello->SimDTO;
         const bool isNew = !_seats.Contains(hello->ConnectionID);
         if (!round && (isNew || fromMatchmaking)) return connection.Send(Connection::Error::InvalidConnectionID);
@@ -119,7 +128,7 @@ private:
         connection.Send(response);
     }
     void HandleData(Connection&, ConnectionState& state, const Ref<ZidorSimCommand>& command) override {
-        if (_hearsNothing) return;
+        if (!IsLatest(state)) return;
         if (const auto join = command.As<JoinRoomCmd>(); join && nameOf) join->PlayerName = nameOf(*state.Sim);
         state.Sim->UpdateTo(std::min(command->CommandTime, Now()));
         _player->SetSim(state.Sim);
@@ -130,8 +139,7 @@ private:
     void HandleDisconnect(Connection& connection, ConnectionState& state, Connection::DisconnectType) override {
         if (state.Connection.Get() != &connection) return;
         state.Connection = nullptr;
-        const auto isLatest = [&](const auto& seat) { return seat.second.Line == RefTo(&state); };
-        if (std::ranges::any_of(_seats, isLatest)) state.Sim->SetConnection(nullptr);
+        if (IsLatest(state)) state.Sim->SetConnection(nullptr);
     }
 
     const IClock& _clock;
@@ -144,7 +152,6 @@ private:
     Dictionary<std::string, Seat> _seats;
     std::vector<Ref<ConnectionState>> _lines;
     DateTime _lastAsked; // for the time
-    bool _hearsNothing = false;
 };
 
 } // namespace Vintrel::Sim::ZidorSim

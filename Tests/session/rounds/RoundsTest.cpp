@@ -221,6 +221,23 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     EXPECT_GE(states.compared, 4);
 }
 
+// The host sleeps while he plays, and hears of all his daubs at once: most come after the round's last bingo.
+TEST_F(OnlineRoundsTest, CountNoBingoAfterTheLastOne) {
+    EarnStar();
+    ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(4))));
+    EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
+    Settle();
+    TimeSpan asleep;
+    const auto awake = std::exchange(client.eachFrame, [&] { asleep += client.frameTime; });
+    Play();
+    EXPECT_EQ(called, 0);
+    client.eachFrame = awake;
+    host.Frame(asleep);
+    Settle();
+    EXPECT_EQ(host.Room()->RemainingBingos(), 0);
+    EXPECT_EQ(called, host.Room()->TotalBingos());
+}
+
 TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {
     client.eachFrame = [this] { clock.Advance(client.frameTime); };
     SetUnseenFailureHandler([](const std::exception_ptr&) {}); // he may still knock when the host has gone
