@@ -137,7 +137,8 @@ TEST_F(AssetDownloadsTest, BringsWhatTheGameNeedsOnceAndShowsIt) {
     Offer("stable_2");
     Client updated(folder, server);
     updated.Await(updated.downloads->LoadInitialAssets());
-    for (int i = 0; i < 50; ++i) updated.Frame(); // it may have been at the end when it heard of them
+    const std::string versions = folder + "/asset_bundle_mapping_collection.json";
+    while (ReadTextFile(versions).find("stable_2") == std::string::npos) updated.Frame(); // it heard of them late
     Client last(folder, server);
     last.Await(last.downloads->LoadInitialAssets());
     EXPECT_TRUE(last.services->Resolve<AssetManager>()->GetBundleEntryByName("city"));

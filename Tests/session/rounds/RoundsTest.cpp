@@ -36,8 +36,12 @@ std::string NewFolder(const std::string& name) {
 }
 
 struct RoundsTest : testing::Test {
+    static constexpr TimeSpan cFrame = TimeSpan::FromMilliseconds(16);
+
     explicit RoundsTest(const MultiplayerOptions& options = {.LocalOnly = true, .SaveEndMessage = true})
-        : client(clock, false, options, folder) {}
+        : client(clock, false, options, folder) {
+        client.frameTime = TimeSpan::Zero;
+    }
     void SetUp() override { client.SignInOffline(folder, {{"enable_debug_session", true}, {"collect_state", "data"}}); }
 
     Ref<StartZidorGameCmd> NewStart(int32_t cards) {
@@ -63,11 +67,17 @@ struct RoundsTest : testing::Test {
         EXPECT_TRUE(client.Do(New<ClaimStickerCollectionCmd>(client.game.Content->GetByID<ProtoStickerCollection>(
             ProtoIDGen::FromPath("sticker_collections.london_1")))));
     }
+    // Time passes in a round here alone. What he does takes none, however slow the threads are that do it.
+    void PassTime() {
+        client.frameTime = cFrame;
+        client.Frame();
+        client.frameTime = TimeSpan::Zero;
+    }
     // Daubs every ball that is called, until the round is over.
     void Play(const std::function<void(int32_t ball)>& afterBall = [](int32_t) {}) {
         const Ref<ZidorSim> round = Round();
         const auto room = [&] { return round->RoomSim(); };
-        for (int32_t ball = 0; !room()->IsRoundOver(); client.Frame()) {
+        for (int32_t ball = 0; !room()->IsRoundOver(); PassTime()) {
             games.Update(countBingo);
             if (ball == room()->GetBallsCalled(round->CommandTime())) continue;
             const int32_t number = room()->Balls()[static_cast<size_t>(ball)];
@@ -99,7 +109,7 @@ struct RoundsTest : testing::Test {
 };
 
 TEST_F(RoundsTest, ArePlayedAndPaidOnOnePhone) {
-    client.eachFrame = [this] { clock.Advance(client.frameTime); };
+    client.eachFrame = [this] { clock.Advance(cFrame); };
     int32_t owed = 0;
     for (int32_t rounds = 1; rounds <= 3; ++rounds) {
         const int32_t before = Chips();
@@ -123,7 +133,7 @@ TEST_F(RoundsTest, ArePlayedAndPaidOnOnePhone) {
             EXPECT_GE(Chips(), before - 400 + std::exchange(owed, 0));
             EXPECT_EQ(client.sim->GameSessionsCount(), 0);
         }
-        client.eachFrame = [this] { clock.Advance(client.frameTime); };
+        client.eachFrame = [this] { clock.Advance(cFrame); };
     }
     client.eachFrame = nullptr;
     client.Await(client.game.FinishAsync());
@@ -150,19 +160,9 @@ struct OnlineRoundsTest : RoundsTest {
         return {{"status", "COMPLETED"},
                 {"connection", JsonObject{{"ip", "127.0.0.1"}, {"port", host.Port()}, {"credentials", "seat 3"}}}};
     }
-    // The round stands still while the network does its work, however slow that is.
-    void Wait(const std::function<bool()>& isOver) {
-        const TimeSpan before = std::exchange(client.frameTime, TimeSpan::Zero);
-        while (!isOver()) client.Frame();
-        client.frameTime = before;
-    }
-    bool Await(const Task<bool>& task) {
-        Wait([&] { return task.HasEnded(); });
-        return client.Await(task);
-    }
     // Until both know all that was sent.
     void Settle() {
-        ASSERT_TRUE(Await(games.ResyncTimeAsync(5000)));
+        ASSERT_TRUE(client.Await(games.ResyncTimeAsync(5000)));
         games.Update(countBingo);
         client.Do(New<RequestRefreshCmd>()); // which waits its turn behind what the room has said
     }
@@ -185,12 +185,12 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     Play([&](int32_t ball) {
         if (ball == 2 && isNoticed) {
             host.HangUp();
-            Wait([this] { return games.RequiresReconnect(); });
+            while (!games.RequiresReconnect()) client.Frame();
         } else if (ball == 2) {
             host.LoseAll();
         } else if (ball == 10) {
             EXPECT_EQ(games.IsConnected(), !isNoticed);
-            EXPECT_TRUE(Await(games.ReconnectAsync(5000, !isNoticed)));
+            EXPECT_TRUE(client.Await(games.ReconnectAsync(5000, !isNoticed)));
             EXPECT_TRUE(games.IsConnected());
             games.TryProcessOfflineCommands();
         }
@@ -239,7 +239,7 @@ TEST_F(OnlineRoundsTest, CountNoBingoAfterTheLastOne) {
 }
 
 TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {
-    client.eachFrame = [this] { clock.Advance(client.frameTime); };
+    client.eachFrame = [this] { clock.Advance(cFrame); };
     SetUnseenFailureHandler([](const std::exception_ptr&) {}); // he may still knock when the host has gone
     const int32_t before = Chips();
     EXPECT_FALSE(client.Await(games.StartGameAsync(NewStart(1))));
@@ -308,7 +308,7 @@ TEST_F(YesterdaysPlayerTest, PlaysOnInTodaysGame) {
     EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
     EXPECT_EQ(Chips(), 8344 + 200) << "with the bet of the round that he left";
 
-    client.eachFrame = [this] { clock.Advance(client.frameTime); };
+    client.eachFrame = [this] { clock.Advance(cFrame); };
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(2))));
     RunOfflineZidorRoom(*Round()->RoomSim(), 1);
     EXPECT_TRUE(client.Do(New<JoinRoomCmd>()));
