@@ -10,7 +10,7 @@ void ITimeProvider::Describe(DescriptionOf<ITimeProvider>& type) {
 
 void AccumulatedElapsedTimeProvider::AddSimTime(TimeSpan deltaTime) {
     if (deltaTime < TimeSpan::Zero) throw ArgumentOutOfRangeException("'deltaTime' only positive time spans allowed");
-    _elapsedSimTime += deltaTime;
+    _elapsedSimTime = _elapsedSimTime.load() + deltaTime;
 }
 
 TimeSpan ElapsedWallclockTimeProvider::ElapsedSimTime() const {

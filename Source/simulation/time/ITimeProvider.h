@@ -4,13 +4,14 @@
 //
 //     DateTime now = timeProvider->CoordinatedNow();               // what client and server agree on
 //
-//     auto stopwatch = New<AccumulatedElapsedTimeProvider>();      // moved on by whoever owns it
+//     auto stopwatch = New<AccumulatedElapsedTimeProvider>();      // moved on by its owner; any thread may read it
 //     stopwatch->AddSimTime(frameDelta);
 //     auto real = New<ElapsedWallclockTimeProvider>(clock);        // runs with the clock, in steps
-//     real->AdvanceSimTime();                                      // any thread may read it
+//     real->AdvanceSimTime();                                      // both are for any thread
 #include "runtime/objects/Ref.h"
 #include "runtime/time/Clock.h"
 
+#include <atomic>
 #include <mutex>
 
 namespace Qz::DeferredSim {
@@ -46,7 +47,7 @@ public:
     void AddSimTime(TimeSpan deltaTime); // ArgumentOutOfRangeException when it is negative
 
 private:
-    TimeSpan _elapsedSimTime;
+    std::atomic<TimeSpan> _elapsedSimTime{TimeSpan::Zero};
 };
 
 class ElapsedWallclockTimeProvider final : public Object, public IElapsedTimeProvider {

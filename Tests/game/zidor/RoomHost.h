@@ -28,11 +28,7 @@ public:
         : _clock(clock), _builder(New<ZidorSimBuilder>(content, _stopwatch)) {
         SimCommandHandlers::Populate(*_commands, *content, {.Round = _player});
     }
-    ~RoomHost() {
-        for (const Ref<ConnectionState>& line : _lines) // what it receives has the clock's time
-            if (line->Connection) line->Connection->Stop();
-        ::close(_listener);
-    }
+    ~RoomHost() { ::close(_listener); }
     RoomHost(const RoomHost&) = delete;
 
     int32_t Port() const {

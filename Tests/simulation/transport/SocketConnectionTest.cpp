@@ -81,9 +81,14 @@ protected:
         there = New<TcpSocket>(thereHandle);
         ::close(listener);
     }
+    // Whoever drops a connection doesn't wait for what its thread is just reporting, and that needs an inbox.
+    void TearDown() override {
+        for (const WeakRef<SocketConnection>& connection : _connections)
+            EXPECT_TRUE(Eventually([&] { return !connection.Lock(); }));
+    }
 
     Ref<SocketConnection> Connect(const Ref<TcpSocket>& socket, Inbox& inbox) {
-        return New<SocketConnection>(
+        const auto connection = New<SocketConnection>(
             socket,
             [&inbox](SocketConnection&, const Value& value) {
                 const auto move = value.As<TestMove>();
@@ -91,6 +96,8 @@ protected:
                 inbox.Add(move.name);
             },
             SocketConnectionOptions{.handleError = [&inbox](const auto& failure) { inbox.Add(Describe(failure)); }});
+        _connections.push_back(connection);
+        return connection;
     }
     Ref<SocketConnection> Start(const Ref<TcpSocket>& socket, Inbox& inbox) {
         Ref<SocketConnection> connection = Connect(socket, inbox);
@@ -101,6 +108,9 @@ protected:
     Inbox inboxHere, inboxThere;
     Ref<TcpSocket> here, there;
     int thereHandle;
+
+private:
+    std::vector<WeakRef<SocketConnection>> _connections;
 };
 
 TEST_F(SocketConnectionTest, TwoPeersTalkAndAFailingCallbackHoldsUpNothing) {

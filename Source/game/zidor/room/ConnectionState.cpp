@@ -15,6 +15,10 @@ static constexpr int32_t cMostAtOnce = 100;
 static constexpr size_t cMostWaiting = 1'000;
 static constexpr int32_t cLongestMessage = 16 << 10; // a greeting with its round has some hundred bytes
 
+ConnectionState::~ConnectionState() {
+    if (Connection) Connection->Stop();
+}
+
 const Ref<Connection>& ConnectionState::CreateConnection(const std::string& address, int32_t port, Options options) {
     return CreateConnection(TcpSocket::Connect(address, port), std::move(options));
 }
@@ -24,11 +28,12 @@ const Ref<Connection>& ConnectionState::CreateConnection(Ref<TcpSocket> socket, 
         old->SetState({});
         old->EndConnection();
     }
-    const auto queue = [](auto& from, WeakRef<ConnectionState> state, const Value& value) {
-        if (const Ref<ConnectionState> self = state.Lock()) {
-            const std::lock_guard lock(self->_mutex);
-            self->_received.push_back({RefTo(static_cast<class Connection*>(&from)), value, self->_clock.UtcNow()});
-            if (self->_server && self->_received.size() > cMostWaiting) from.Disconnect();
+    const size_t most = _server ? cMostWaiting : SIZE_MAX;
+    const auto queue = [box = WeakTo(_inbox.Get()), &clock = _clock, most](auto& from, auto state, const Value& value) {
+        if (const Ref<Inbox> inbox = box.Lock()) {
+            const std::lock_guard lock(inbox->Mutex);
+            inbox->Messages.push_back({RefTo(static_cast<class Connection*>(&from)), value, clock.UtcNow()});
+            if (inbox->Messages.size() > most) from.Disconnect();
         }
         return state;
     };
@@ -42,10 +47,10 @@ void ConnectionState::HandleReceived() {
     for (int32_t left = _server ? cMostAtOnce : INT32_MAX; left > 0; --left) {
         Received next;
         {
-            const std::lock_guard lock(_mutex);
-            if (_received.empty()) return;
-            next = std::move(_received.front());
-            _received.pop_front();
+            const std::lock_guard lock(_inbox->Mutex);
+            if (_inbox->Messages.empty()) return;
+            next = std::move(_inbox->Messages.front());
+            _inbox->Messages.pop_front();
         }
         try {
             Handle(next);
@@ -75,6 +80,7 @@ void ConnectionState::Handle(const Received& received) {
 }
 
 void ConnectionState::HandleDisconnect(class Connection& connection, Connection::DisconnectType type) {
+    connection.Stop(); // also if the other side ended it: the state knows nothing of it from here on
     connection.SetState({});
     _side.HandleDisconnect(connection, *this, type);
 }

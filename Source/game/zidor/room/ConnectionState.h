@@ -52,6 +52,7 @@ public:
 
     ConnectionState(IClient& client, const IClock& clock) : _side(client), _client(&client), _clock(clock) {}
     ConnectionState(IServer& server, const IClock& clock) : _side(server), _server(&server), _clock(clock) {}
+    ~ConnectionState() override; // nothing comes in any more, so what the connection's options refer to may go, too
 
     // In place of the one that there is, which ends without a word to this side.
     const Ref<class Connection>& CreateConnection(const std::string& address, int32_t port, Options options);
@@ -76,6 +77,11 @@ private:
         Value Data;
         DateTime Arrived;
     };
+    // All that a receiving thread knows of the state, which therefore ends with its simulations on their own thread.
+    struct Inbox final : Object {
+        std::mutex Mutex;
+        std::deque<Received> Messages;
+    };
     using DataHandler = std::function<void(ConnectionState&, const Received&)>;
     template<class T> static std::pair<const Type* const, DataHandler> ForServer();
     template<class T> static std::pair<const Type* const, DataHandler> ForClient();
@@ -86,8 +92,7 @@ private:
     IClient* const _client = nullptr; // one of these
     IServer* const _server = nullptr; //
     const IClock& _clock;
-    std::mutex _mutex;
-    std::deque<Received> _received;
+    const Ref<Inbox> _inbox = New<Inbox>();
 };
 
 } // namespace Vintrel::Sim::ZidorSim
