@@ -1,5 +1,6 @@
 // The program that compiles the game's content (Programs/content), as authors meet it.
 #include "content/Names.h"
+#include "core/localization/LocalizedString.h"
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Strings.h"
