@@ -237,7 +237,6 @@ TEST_F(GameTest, ALostStateIsToldBehindAnyOtherFailure) {
 
 TEST_F(GameTest, StepsAskOneAfterAnother) {
     const auto title = LocalizedString::CreateInvalid("Sorry"), message = LocalizedString::CreateInvalid("Again?");
-    const SynchronizationContext::Scope scope(game.Played.Device().GetWorld().MainThread);
     const Task<bool> first = steps[0]->Progress->ShouldRetry(title, message);
     const Task<bool> second = steps[0]->Progress->ShouldRetry(title, message);
     game.Play(0.5);

@@ -62,10 +62,7 @@ struct AdsTest : GameFixture {
         Tell([](IVideoAdsListener& game) { game.OnAvailabilityChanged(true); });
     }
     void Tell(const std::function<void(IVideoAdsListener&)>& what) {
-        {
-            const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-            what(*ads->listener.Lock());
-        }
+        what(*ads->listener.Lock());
         game->Play(0.5);
     }
     void Ask() {

@@ -407,11 +407,8 @@ TEST_F(LobbyTest, ACasinoLooksAsFarAsThePlayerIs) {
     EXPECT_TRUE(stands("Second/ParisLocked"));
     const auto unlock = New<DEBUG_UnlockAdventurePointCmd>(casinos[1]);
     unlock->MarkUnlockSeen = true;
-    {
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-        DeferredClient::ForgetTask(
-            game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(unlock));
-    }
+    DeferredClient::ForgetTask(
+        game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(unlock));
     game->Play(0.5);
     EXPECT_TRUE(stands("Second/Paris0"));
     EXPECT_FALSE(stands("Second/ParisLocked"));
@@ -561,12 +558,9 @@ TEST_F(LobbyTest, TwoTapsShowTheRewardsOfAQuestOnce) {
     services.Resolve<UIActionRegistry>()->TriggerAction("enter_quest_state");
     game->Play(1);
     const auto quests = services.Resolve<IDataProvidingService>()->GetDataProvider<QuestsDataProvider>()->QuestData;
-    {
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-        for (int32_t tap = 0; tap < 2; ++tap)
-            services.Resolve<UIActionRegistry>()->TriggerAction(
-                "claim_quest", ActionParams{Ref<ModelBase>(quests->Quests->At<QuestModel>(0))});
-    }
+    for (int32_t tap = 0; tap < 2; ++tap)
+        services.Resolve<UIActionRegistry>()->TriggerAction(
+            "claim_quest", ActionParams{Ref<ModelBase>(quests->Quests->At<QuestModel>(0))});
     game->Play(1);
     game->Tap(rewards + "/Collect");
     game->Play(3);

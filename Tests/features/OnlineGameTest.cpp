@@ -137,7 +137,6 @@ struct OnlineGameTest : testing::Test {
     void Rename(const std::string& name) {
         const auto rename = New<SetPlayerNameCmd>();
         rename->Name = name;
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
         DeferredClient::ForgetTask(
             game->Played.Services().Resolve<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(rename));
         DeferredClient::ForgetTask(game->Played.Services().Resolve<CommandBatch>()->FlushPendingBatchAsync());

@@ -55,19 +55,13 @@ struct OnlineRoomTest : ClubsStage {
             GoOn(false);
         }
     }
-    // What she does begins in her game's thread.
-    SynchronizationContext::Scope Hers() const {
-        return SynchronizationContext::Scope(game->Played.Device().GetWorld().MainThread);
-    }
     void Leave() {
         for (const char* action : {"exit_zidor", "GENERIC_MESSAGEBOX_BUTTON_1"}) {
-            const auto hers = Hers();
             Get<UIActionRegistry>()->TriggerAction(action);
             Play(0.5);
         }
     }
     void DaubAll() {
-        const auto hers = Hers();
         const auto room = Get<IDataProvidingService>()->GetDataProvider<ZidorRoomDataProvider>();
         for (; _daubed < BallsCalled(); ++_daubed)
             for (int32_t card = 0; card < room->Cards->Count(); ++card) {

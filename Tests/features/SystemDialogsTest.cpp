@@ -80,12 +80,10 @@ struct SystemDialogsTest : testing::Test {
         game->Play(seconds);
     }
     void Do(const Ref<ISimCommand>& command) {
-        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
         DeferredClient::ForgetTask(Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(command));
         game->Play(0.5);
     }
     template<class T> void Open(const char* dialog, const Ref<IIntent>& intent) {
-        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
         Panels().ActivatePanel(dialog, UILayerId::LocalPopupLayer6, {{&TypeOf<T>(), intent}});
         game->Play(1);
     }
@@ -297,7 +295,6 @@ TEST_F(SystemDialogsTest, TheContentOpensThemAsPopups) {
     Start();
     const auto lobby = New<PopupLobby>(RefTo(&Services()));
     const auto open = [&](const char* panel, PopupCategory category = PopupCategory::NotDefined) {
-        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
         const auto popup = New<ProtoPopup>();
         popup->Panel = panel;
         popup->UILayerID = "LocalPopupLayer6";
@@ -363,7 +360,6 @@ TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {
     subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const CameraReadyEvent&) { ++begins; });
     const auto ask = [&](int32_t version) {
         Get<Sim::GlobalContexts::Env>()->Config.AgreementsVersion = version;
-        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
         AskForAgreement(Services(), New<Lobby>());
         game->Play(1);
         return IsOpen("TermsOfServiceDialog");
@@ -420,11 +416,8 @@ TEST_F(SystemDialogsTest, WorkThatWaitsDoesntKeepAClientThatHasEnded) {
     Start();
     const auto sequencer = [&] { return Get<DeferredClient::ISequencer>(); };
     const WeakRef<DeferredClient::ISequencer> left = sequencer();
-    {
-        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
-        DeferredClient::ForgetTask(sequencer()->SequencePresentation([held = sequencer()] {}));
-        DeferredClient::ForgetTask(sequencer()->SequenceMeta([held = sequencer()] {}));
-    }
+    DeferredClient::ForgetTask(sequencer()->SequencePresentation([held = sequencer()] {}));
+    DeferredClient::ForgetTask(sequencer()->SequenceMeta([held = sequencer()] {}));
     game.reset();
     EXPECT_FALSE(left.IsAlive());
 }

@@ -19,8 +19,7 @@ using testing::StartsWith;
 
 struct StoreTest : testing::Test {
     Stage stage;
-    const SynchronizationContext::Scope mainThread{stage.Game.MainThread}; // to which the service's answers return
-    std::optional<LoyaltyService> service{std::in_place};                  // which hears all that the device still asks
+    std::optional<LoyaltyService> service{std::in_place}; // which hears all that the device still asks
     TestHost device;
     Ref<SceneObject> canvas = New<SceneObject>();
     Ref<Tessorin> store;

@@ -84,7 +84,6 @@ TEST(OfflinePlayTest, HasOthersToCompareWith) {
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromMilliseconds(16)); };
     const Ref<IMetaServerSession> session = client.game.Sessions->Session();
     const auto ask = [&](ScoreboardRequest request) {
-        const SynchronizationContext::Scope scope(client.main);
         return client.Await(session->RequestScoreboard(std::move(request)));
     };
     const ScoreboardResponse all = ask({"chips"});
@@ -99,7 +98,6 @@ TEST(OfflinePlayTest, HasOthersToCompareWith) {
         EXPECT_EQ(players.size(), other.Rows().size()) << "nobody stands there twice";
     }
     EXPECT_FALSE(ask({"chips", 3, "7"}).SpecificEntry) << "she has won nothing yet";
-    const SynchronizationContext::Scope scope(client.main);
     const auto profiles = client.Await(session->RequestSocialPlayers({3, 1000}));
     const auto third = std::ranges::find(all.Table, "3", &ScoreboardEntry::Id);
     EXPECT_EQ(profiles.at(0)->Name, third->Name);
@@ -113,7 +111,6 @@ TEST(OfflinePlayTest, TellsTestersWhereItDiffersFromTheServer) {
     client.SignInOffline(folder);
     client.sim->Resources()->Chips()->SetStackCount(777);
     EXPECT_TRUE(client.Do(Name("Ann")));
-    const SynchronizationContext::Scope scope(client.main);
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     while (!sent.HasEnded()) client.Frame();
     EXPECT_THROW(sent.ThrowUnlessSucceeded(), OutOfSyncException);

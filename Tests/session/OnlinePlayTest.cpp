@@ -30,7 +30,6 @@ struct OnlinePlayTest : testing::Test {
 
     void SignIn() { client.Play(client.Await(NewSession(service))); }
     Task<Ref<IMetaServerSession>> NewSession(const GameService& server) {
-        const SynchronizationContext::Scope scope(client.main);
         auto config = New<Config::QzConfig>(JsonObject{{"appUrl", server.Url()}, {"client", "test"}});
         return CreateOnlineSession(
             {.Clock = clock,
@@ -42,10 +41,7 @@ struct OnlinePlayTest : testing::Test {
              .Store = client.game.Shared.Store,
              .Presentation = client.game.Presentation});
     }
-    void Flush() {
-        const SynchronizationContext::Scope scope(client.main);
-        client.Await(client.game.Batch->FlushPendingBatchAsync());
-    }
+    void Flush() { client.Await(client.game.Batch->FlushPendingBatchAsync()); }
     bool Rename(std::string name) {
         auto command = New<SetPlayerNameCmd>();
         command->Name = std::move(name);
@@ -121,7 +117,7 @@ TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
 
     service.HangUps = 0;
     HeadlessClient again(clock, true);
-    again.Play(client.Await(NewSession(service)));
+    again.Play(again.Await(NewSession(service)));
     EXPECT_EQ(again.sim->Player()->Name(), "Ann"); // which the server has applied
 }
 
@@ -133,7 +129,6 @@ TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
     Flush();
     service.SetState(gift); // without the chips
     Rename("Bo");
-    const SynchronizationContext::Scope scope(client.main);
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     while (!sent.HasEnded()) client.Frame();
     EXPECT_THROW(sent.ThrowUnlessSucceeded(), OutOfSyncException);
@@ -144,7 +139,6 @@ TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
 TEST_F(OnlinePlayTest, KnowsWhyTheServerIsDoneWithIt) {
     service.Answers = {{"/game/simulate", {{"error", "SessionReplaced"}}}};
     Rename("Ann");
-    const SynchronizationContext::Scope scope(client.main);
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     while (!sent.HasEnded()) client.Frame();
     EXPECT_TRUE(IsCausedBy<SessionReplacedException>(sent.Failure()));
@@ -169,7 +163,6 @@ TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
 
 TEST_F(OnlinePlayTest, AsksForOtherPlayersAndClubs) {
     const DeferredClient::Testing::LogWatch log;
-    const SynchronizationContext::Scope scope(client.main);
     service.Answers = {
         {"/game/samples/social_player_profile", {{"docs", JsonArray{JsonObject{{"id", 7}, {"name", "Bo"}}, "none"}}}},
         {"/game/samples/guilds/search",

@@ -113,7 +113,6 @@ void Game::Begin(int32_t restartCount) {
     LoadBuiltInTexts(StreamingAssets(_settings.installed));
     _life = std::make_unique<Life>(_clock);
     World& world = _life->world;
-    const SynchronizationContext::Scope scope(world.MainThread);
     const Ref<Container>& services = _life->services;
     ReportUnseenFailures(services);
     world.Inject = [services = WeakRef<Container>(services)](Component& component) {
@@ -159,7 +158,6 @@ bool Game::IsWorkingElsewhere() const {
 // Screens may begin something even while they go. It waits in their world like all the rest, and ends with that.
 void Game::End() {
     Services().Resolve<PlayersGame>()->Finish();
-    const SynchronizationContext::Scope scope(_life->world.MainThread);
     _life.reset();
     for (const auto& domain : {Sim::SimEventDomains::Meta(), Sim::SimEventDomains::ZidorSim(),
                                Sim::SimEventDomains::ZidorRoomSim(), Sim::ClientEventDomains::Presentation()})

@@ -69,9 +69,7 @@ void Main::LateUpdate() {
     if (!_isOver) _updates->LateUpdate();
 }
 
-// The device's news come between the frames. What listeners begin then has to go on in them all the same.
 void Main::Tell(AppStateChange change) const {
-    const SynchronizationContext::Scope scope(GetWorld().MainThread);
     QzLogger::LogNormal(cChannel, "[Application] {0} - RestartCount: {1}", change, _restartCount);
     PublishGlobal(Presentation(), AppStateChangedEvent{change});
 }
@@ -109,7 +107,6 @@ void Main::OnLowMemory() {
 }
 
 void Main::Shutdown(bool willRestart) {
-    const SynchronizationContext::Scope scope(GetWorld().MainThread);
     _isOver = true;
     _updates->Stop();
     const Ref<Container> services = _services.Lock();

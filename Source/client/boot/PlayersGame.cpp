@@ -72,7 +72,6 @@ PlayersGame::PlayersGame(const Ref<Container>& services, const Host& host)
       _mainThread(host.World.MainThread) {}
 
 void PlayersGame::Finish() {
-    const SynchronizationContext::Scope scope(_mainThread);
     for (const Task<> finished = Game.FinishAsync(); !finished.HasEnded(); std::this_thread::yield())
         _mainThread.Pump();
     Game.Close();

@@ -11,7 +11,8 @@ namespace Qz {
 namespace {
 
 constinit std::mutex sWaitingMutex;
-thread_local SynchronizationContext* tCurrent = nullptr;
+thread_local SynchronizationContext* tDefault = nullptr;
+thread_local std::optional<SynchronizationContext*> tInScope; // the innermost one
 thread_local std::exception_ptr tRaisedByPost;
 
 // Posted work is a coroutine that nobody waits for, so that a context has one kind of thing to run and to drop.
@@ -40,7 +41,7 @@ void Waiter::Resume() noexcept {
     coroutine.resume();
 }
 
-bool Waiter::GoesOnHere() const noexcept { return !context || context == tCurrent; }
+bool Waiter::GoesOnHere() const noexcept { return !context || context == SynchronizationContext::Current(); }
 
 // Whoever waits for the destroyed coroutine is destroyed inside this: a very long chain goes in pieces, to spare the
 // stack.
@@ -74,10 +75,12 @@ SynchronizationContext::~SynchronizationContext() {
         if (!waiter) break;
         waiter->Destroy();
     }
-    if (tCurrent == this) tCurrent = nullptr;
+    if (tInScope == this) tInScope = nullptr;
+    if (tDefault == this) tDefault = nullptr;
 }
 
-SynchronizationContext* SynchronizationContext::Current() noexcept { return tCurrent; }
+SynchronizationContext* SynchronizationContext::Current() noexcept { return tInScope.value_or(tDefault); }
+void SynchronizationContext::MakeDefault() noexcept { tDefault = this; }
 
 void SynchronizationContext::Post(std::function<void()> work) { RunPosted(*this, std::move(work)); }
 
@@ -125,9 +128,9 @@ void SynchronizationContext::Remove(Waiter& waiter) noexcept {
 }
 
 SynchronizationContext::Scope::Scope(SynchronizationContext* context) noexcept
-    : _previous(std::exchange(tCurrent, context)) {}
+    : _outer(std::exchange(tInScope, context)) {}
 
-SynchronizationContext::Scope::~Scope() { tCurrent = _previous; }
+SynchronizationContext::Scope::~Scope() { tInScope = _outer; }
 
 void ContextSwitch::await_suspend(std::coroutine_handle<> coroutine) noexcept {
     WaitingLock lock;

@@ -4,6 +4,7 @@
 //
 //     SynchronizationContext main;
 //     SynchronizationContext::Scope scope(main);      // current on this thread from here to the end of the block
+//     main.MakeDefault();                             // current on this thread outside of all scopes
 //     main.Post([] { Greet(); });                     // from any thread; runs in a later Pump
 //     while (playing) main.Pump();
 //
@@ -19,6 +20,7 @@
 #include <atomic>
 #include <cstdint>
 #include <functional>
+#include <optional>
 
 namespace Qz {
 
@@ -31,6 +33,7 @@ public:
 
     static SynchronizationContext* Current() noexcept; // null where there is none
 
+    void MakeDefault() noexcept; // until the context ends, or another takes its place
     void Post(std::function<void()> work);
 
     // Both make this context current while they run. What posted work raises leaves them at once; the rest of the work
@@ -51,7 +54,7 @@ public:
         Scope& operator=(const Scope&) = delete;
 
     private:
-        SynchronizationContext* _previous;
+        std::optional<SynchronizationContext*> _outer;
     };
 
 private:

@@ -8,10 +8,7 @@ using namespace Qz::Engine;
 TEST(Assets, GiveAPictureAtOnceOrLater) {
     Stage stage;
     Assets& files = stage.Files;
-    Task<Ref<Picture>> later = [&] {
-        const SynchronizationContext::Scope scope(stage.Game.MainThread);
-        return files.LoadPicture("frame");
-    }();
+    const Task<Ref<Picture>> later = files.LoadPicture("frame");
     while (!later.HasEnded()) stage.Frame();
     EXPECT_EQ(later.Result()->Size(), (Vec2{128, 128}));
     EXPECT_EQ(later.Result()->Border().top, 52);

@@ -74,9 +74,7 @@ struct ClubsStage : testing::Test {
         clock.Advance(TimeSpan::FromMilliseconds(10));
         if (hasRooms) services.Backend().Rooms().Frame();
     }
-    // As a button does: what waits for the network then goes on in the game's own thread.
     void Trigger(const char* action, const Value& parameter = {}) {
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
         Get<UIActionRegistry>()->TriggerAction(action, parameter);
     }
     // The network takes its own time.
@@ -159,11 +157,7 @@ struct ClubsStage : testing::Test {
     Ref<GuildDataProvider> Pages() { return Get<IDataProvidingService>()->GetDataProvider<GuildDataProvider>(); }
     int32_t Chips() { return MetaServices(game->Played.Services()).AmountOf(HardCodedProtoIDs::Resources::Chips); }
     void Do(const Ref<ISimCommand>& command) {
-        Task<bool> done;
-        {
-            const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-            done = Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(command);
-        }
+        const Task<bool> done = Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(command);
         Reach([&] { return done.HasEnded(); });
         ASSERT_TRUE(done.Result());
     }

@@ -570,7 +570,6 @@ TEST_F(ClubsTest, WhoLeavesTakesHisGiftsAlongAndGetsNoMore) {
     };
     const auto look = [&] { // before she would by herself
         Do(New<FetchGuildCmd>());
-        const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
         DeferredClient::ForgetTask(requests->UpdateCollectableRequestData(true));
     };
     comeIn();

@@ -29,10 +29,7 @@ struct ProfilesTest : GameFixture {
     template<class T> Ref<T> Provider() { return Service<IDataProvidingService>()->GetDataProvider<T>(); }
     bool IsShown(const char* dialog) { return Service<UIManager>()->StackPanelManager->IsPanelActive(dialog); }
     void Trigger(const char* action, const Value& param = {}) {
-        {
-            const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
-            Service<UIActionRegistry>()->TriggerAction(action, param);
-        }
+        Service<UIActionRegistry>()->TriggerAction(action, param);
         game->Play(0.8);
     }
     void Tap(const std::string& path) {

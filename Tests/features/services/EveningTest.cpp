@@ -126,17 +126,11 @@ struct EveningTest : ClubsStage {
         }
     }
     void Press(const std::string& action, const Value& param = {}) {
-        {
-            const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-            Get<UIActionRegistry>()->TriggerAction(action, param);
-        }
+        Get<UIActionRegistry>()->TriggerAction(action, param);
         Spend(0.5);
     }
     void Go(const std::string& place, const DeepLinks::Params& params = {}) {
-        {
-            const SynchronizationContext::Scope scope(game->Played.Device().GetWorld().MainThread);
-            Get<IDeepLinks>()->OpenLink("internal://intent/" + place, params);
-        }
+        Get<IDeepLinks>()->OpenLink("internal://intent/" + place, params);
         Spend(1);
     }
     void CloseAll() {

@@ -60,11 +60,8 @@ TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
     Start();
     const int32_t chips = Chips();
     store->IsSilent = true;
-    {
-        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
-        DeferredClient::ForgetTask(Get<IInAppPurchases>()->Pay(
-            {.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"}));
-    }
+    DeferredClient::ForgetTask(Get<IInAppPurchases>()->Pay(
+        {.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"}));
     game->Play(2);
     EXPECT_EQ(store->Payloads.size(), 1u);
 
@@ -77,10 +74,7 @@ TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
 }
 
 TEST_F(PaidGameTest, ACouponBringsAGiftIntoTheStoreOnce) {
-    const auto follow = [this] {
-        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
-        Get<DeepLinks>()->OnDeepLinkActivated("tolvanebingo://coupon/Welcome");
-    };
+    const auto follow = [this] { Get<DeepLinks>()->OnDeepLinkActivated("tolvanebingo://coupon/Welcome"); };
     Start();
     follow();
     game->Play(1);
@@ -96,18 +90,14 @@ TEST_F(PaidGameTest, TheGoldenPassOpensItsGifts) {
     const auto actions = Get<UIActionRegistry>();
     const auto panels = Get<UIManager>()->StackPanelManager;
     const auto trigger = [&](const char* action, double seconds) {
-        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
         actions->TriggerAction(action);
         game->Play(seconds);
     };
-    {
-        const SynchronizationContext::Scope mainThread(game->Played.Device().GetWorld().MainThread);
-        const auto commands = Get<DeferredClient::CommandDispatcher>();
-        DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
-        DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_GainPlayerLevelCmd>(2)));
-        game->Play(4);
-        Get<DeepLinks>()->OpenLink("internal://intent/zidor_pass", {});
-    }
+    const auto commands = Get<DeferredClient::CommandDispatcher>();
+    DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
+    DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(New<DEBUG_GainPlayerLevelCmd>(2)));
+    game->Play(4);
+    Get<DeepLinks>()->OpenLink("internal://intent/zidor_pass", {});
     game->Play(2);
     trigger("open_purchase_zidor_pass_offer_from_bottom_button", 1.5);
     ASSERT_TRUE(panels->IsPanelActive("SeasonPass/Offer"));

@@ -65,7 +65,6 @@ struct Session {
     Session(ManualClock& clock_, const std::string& folder) : Session(clock_, folder, {folder, folder}) {}
     Session(ManualClock& clock_, const std::string& folder, const Device& device, bool isStoreSlow = false)
         : clock(clock_), client(clock_), store(New<TestStore>(device.payments, client.main)) {
-        const SynchronizationContext::Scope scope(client.main);
         if (isStoreSlow) store->LateAnswer.emplace();
         services->AddInstance<IClock>(New<ClientsClock>(clock));
         services->AddInstance(New<Config::QzConfig>(
@@ -91,7 +90,6 @@ struct Session {
     ~Session() {
         const auto server = client.game.Sessions->Session().Cast<OfflineMetaServerSession>();
         while (server->IsServerWorking()) std::this_thread::yield(); // with this session's clock
-        const SynchronizationContext::Scope scope(client.main);
         client.eachFrame = nullptr;
         client.game.Close();
     }
@@ -114,7 +112,6 @@ struct Session {
         client.main.Post([=, this] { purchases->PaymentTransactionSucceeded(payment); });
     }
     Task<PaymentResult> Buy() {
-        const SynchronizationContext::Scope scope(client.main);
         return purchases->Pay({.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"});
     }
     // What the store's page does.
@@ -130,21 +127,14 @@ struct Session {
         }
     }
     void Deliver() {
-        {
-            const SynchronizationContext::Scope scope(client.main);
-            client.Await(purchases->ContinueOutstandingPurchases());
-        }
+        client.Await(purchases->ContinueOutstandingPurchases());
         Claim();
-        const SynchronizationContext::Scope scope(client.main);
         for (const std::string& product : std::exchange(claimed, {})) purchases->Acknowledge({.ProductId = product});
         Play(0.5);
         Until([this] { return Records().GetVerifiedTransactions().Count() == 0 || store->IsSilent; });
         Upload();
     }
-    void Upload() {
-        const SynchronizationContext::Scope scope(client.main);
-        client.Await(client.game.Batch->FlushPendingBatchAsync());
-    }
+    void Upload() { client.Await(client.game.Batch->FlushPendingBatchAsync()); }
     const IAPPersistence& Records() const { return *client.sim->IAPPersistence(); }
     int32_t Chips() const { return client.sim->Resources()->Chips()->Current(); }
     size_t Outstanding() const { return store->GetOutstandingPurchases().Result().size(); }

@@ -90,6 +90,19 @@ TEST_F(TaskTest, AWaiterGoesOnInItsOwnContext) {
     EXPECT_EQ(value.Result(), 3);
 }
 
+TEST_F(TaskTest, AContextMayBeCurrentOutsideOfAllScopes) {
+    {
+        SynchronizationContext game, work;
+        game.MakeDefault();
+        for (SynchronizationContext* other : {&work, static_cast<SynchronizationContext*>(nullptr)}) {
+            const SynchronizationContext::Scope scope(other);
+            EXPECT_EQ(SynchronizationContext::Current(), other);
+        }
+        EXPECT_EQ(SynchronizationContext::Current(), &game);
+    }
+    EXPECT_EQ(SynchronizationContext::Current(), nullptr);
+}
+
 TEST_F(TaskTest, AWaiterGoesOnAtOnceWhereItsContextIsCurrent) {
     SynchronizationContext game;
     SynchronizationContext::Scope scope(game);

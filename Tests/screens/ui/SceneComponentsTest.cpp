@@ -151,7 +151,6 @@ TEST_F(SceneComponentsTest, ACharacterPlaysHisPartAndGoes) {
     for (const auto& load : std::exchange(loader->Waiting, {})) load();
     ASSERT_TRUE(active.HasSucceeded() && shown->Model());
     EXPECT_TRUE(shown->HasTimeline("UI_Idle"));
-    const SynchronizationContext::Scope mainThread(stage.Game.MainThread);
     const Task<> held = shown->PlayTimeline("UI_Idle", TimelineWrap::Hold);
     EXPECT_TRUE(shown->PlayTimeline("UI_Idle", TimelineWrap::Loop).HasEnded());
     stage.Play(4.1);

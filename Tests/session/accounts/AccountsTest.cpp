@@ -103,14 +103,8 @@ struct AccountsTest : testing::Test {
                                                                         notices,
                                                                         {}});
     }
-    int64_t SignIn(const std::string& provider = {}) {
-        const SynchronizationContext::Scope scope(client.main);
-        return client.Await(auth->AuthenticateAsync(provider)).QzID;
-    }
-    template<class T> void Await(Task<T> task) {
-        const SynchronizationContext::Scope scope(client.main);
-        client.Await(std::move(task));
-    }
+    int64_t SignIn(const std::string& provider = {}) { return client.Await(auth->AuthenticateAsync(provider)).QzID; }
+    template<class T> void Await(Task<T> task) { client.Await(std::move(task)); }
 };
 
 TEST_F(AccountsTest, AGuestStaysWhoHeIs) {
@@ -127,7 +121,6 @@ TEST_F(AccountsTest, AGuestStaysWhoHeIs) {
     EXPECT_THAT(ReadTextFile(file), HasSubstr("secret of 7"));
     EXPECT_THAT(ReadTextFile(folder + "/preferences.json"), AllOf(HasSubstr("qzguest"), Not(HasSubstr("secret"))));
 
-    const SynchronizationContext::Scope scope(client.main);
     auth->Logout();
     EXPECT_EQ(auth->GetCurrentAuthProvider(), "");
     EXPECT_EQ(SignIn(), 8) << "he begins anew";

@@ -84,7 +84,6 @@ struct ChatManagerTest : testing::Test {
 
 TEST_F(ChatManagerTest, TellsWhatIsSaidInTheClub) {
     const DeferredClient::Testing::LogWatch errors;
-    const SynchronizationContext::Scope scope(client.main);
     preferences->SetText("chat_viewed_time", "100");
     answers = {R"({"msgs": [{"user": "Bo", "qzid": 8, "text": "Hi", "ts": "90"}, {"type": "event"}], "idx": 4})",
                R"({"msgs": [{"user": "Ann", "qzid": 7, "text": "mine"}, {"text": "x", "ts": "soon"},
@@ -130,7 +129,6 @@ TEST_F(ChatManagerTest, TellsTheNewsInThePlayersLanguage) {
 }
 
 TEST_F(ChatManagerTest, SaysWhatThePlayerSays) {
-    const SynchronizationContext::Scope scope(client.main);
     chat->StartClient("owls");
     for (int32_t i = 0; i < 41; ++i) chat->SendChatMessage(ChatChannelType::Primary, std::to_string(i));
     client.Frame();

@@ -81,7 +81,6 @@ struct PatchPlayTest : testing::Test {
     GameService game{clock};
     PatchService patches;
     HeadlessClient client{clock, true};
-    const SynchronizationContext::Scope scope{client.main};
     const std::string folder = NewFolder("patch_play");
     const Ref<Engine::HttpClient> http = New<Engine::HttpClient>();
     const Ref<OnlineManifestDownloader> manifests =
@@ -235,7 +234,6 @@ struct OfflinePatchTest : testing::Test {
 
     std::string PlayedPatch(const Ref<Config::QzConfig>& config) {
         HeadlessClient client(clock);
-        const SynchronizationContext::Scope scope(client.main);
         const auto session = New<OfflineMetaServerSession>(OfflineMetaServerSession::Services{
             .Clock = client.clock,
             .DataFolder = folder,
@@ -290,7 +288,6 @@ struct ServiceClock final : Object, IClock {
 
 TEST_F(OfflinePatchTest, IsAServiceOfTheClient) {
     HeadlessClient client(clock);
-    const SynchronizationContext::Scope scope(client.main);
     const auto services = New<Container>();
     services->AddInstance<IClock>(New<ServiceClock>(clock));
     services->AddInstance<Engine::IQzHttpClient>(New<Engine::HttpClient>());

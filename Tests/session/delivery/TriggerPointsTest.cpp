@@ -27,7 +27,6 @@ using testing::Not;
 struct TriggerPointsTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     Testing::HeadlessClient client{clock};
-    const SynchronizationContext::Scope scope{client.main};
     const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
 
     void AddContent(const char* json) {

@@ -47,10 +47,7 @@ struct PollingMailTest : testing::Test {
     void Send(const std::string& id) {
         server.Add("mail:7", id, JsonObject{{"title", id}, {"rewards", JsonObject{{"chips", 50}}}});
     }
-    template<class T> void Publish(const T& event) {
-        const SynchronizationContext::Scope scope(client.main);
-        PublishGlobal(client.game.Presentation, event);
-    }
+    template<class T> void Publish(const T& event) { PublishGlobal(client.game.Presentation, event); }
     // Until the player has been told so often.
     void Wait(size_t times) {
         while (told.size() < times) client.Frame();
@@ -58,13 +55,9 @@ struct PollingMailTest : testing::Test {
     // The server has answered all that it was asked.
     void Settle() {
         client.Do(New<SetPlayerNameCmd>());
-        const SynchronizationContext::Scope scope(client.main);
         client.Await(client.game.Batch->FlushPendingBatchAsync());
     }
-    std::vector<Ref<Message>> Mail() {
-        const SynchronizationContext::Scope scope(client.main);
-        return client.Await(mail->GetMailAsync());
-    }
+    std::vector<Ref<Message>> Mail() { return client.Await(mail->GetMailAsync()); }
 };
 
 TEST_F(PollingMailTest, TellsOfMailInTheLobbyAndBringsIt) {
@@ -78,7 +71,6 @@ TEST_F(PollingMailTest, TellsOfMailInTheLobbyAndBringsIt) {
     EXPECT_EQ(std::ssize(Mail()), here + 1);
     EXPECT_EQ(server.Count("mail:7"), 0) << "the server is rid of it";
     const Ref<Message> letter = Mail().back();
-    const SynchronizationContext::Scope scope(client.main);
     client.Await(mail->ClaimAttachmentsAsync(letter));
     EXPECT_TRUE(Mail().back()->AttachmentsClaimed());
     client.Await(mail->DeleteAsync(letter));

@@ -100,7 +100,6 @@ struct RoundsTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const std::string folder = NewFolder("rounds");
     HeadlessClient client;
-    SynchronizationContext::Scope mainThread{client.main};
     Testing::StateComparison states{client.game};
     ZidorGameService& games = *client.game.GameService;
     int32_t called = 0; // by him
