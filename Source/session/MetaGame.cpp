@@ -155,6 +155,7 @@ Task<> MetaGame::FinishAsync() {
 }
 
 void MetaGame::Close() {
+    GameService->Close();
     for (const auto& work : {PresentationWork, MetaWork}) work->Close();
     for (const auto& commands : {_inner.MetaCommands, _inner.RoundCommands}) commands->Close();
 }

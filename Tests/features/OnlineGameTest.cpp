@@ -222,7 +222,6 @@ TEST_F(OnlineGameTest, BeginsAnewWithWhatTheServerHas) {
 
     service.Headers = "Qz-Version-Reset: 1\r\n";
     Rename("Cy");
-    Reach([this] { return !service.Headers.empty(); });
     Restart();
 }
 

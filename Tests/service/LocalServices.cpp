@@ -62,7 +62,8 @@ std::string LocalServices::Reply(const LoopbackServer::Request& request) {
     if (request.Content.size() > Server::ServerHost::cLongestRequest) return LoopbackServer::Answer(413, "{}");
     const JsonValue answer = _backend.Answer(path.substr(0, path.find('?')), request.Fields());
     const std::string text = answer.IsNull() ? "" : answer.ToJson();
-    if (Heard) Heard(path, Json::GetValue(answer, "error", Json::GetValue<std::string>(answer, "failure")));
+    if (const auto heard = Heard.Get())
+        heard(path, Json::GetValue(answer, "error", Json::GetValue<std::string>(answer, "failure")));
     return LostAnswers > 0 && LostAnswers-- > 0 ? "" : LoopbackServer::Answer(200, text);
 }
 

@@ -7,11 +7,14 @@
 //     services.Backend().Rooms().Frame();                   // again and again, if rounds are played
 #include "client/fixtures/AssetStage.h"
 #include "core/config/QzConfig.h"
+#include "engine/Guarded.h"
 #include "loyalty/LoyaltyService.h"
 #include "service/Backend.h"
 #include "service/Statistics.h"
 
 namespace Brackwen::Client::Testing {
+
+using Engine::Testing::Guarded;
 
 class LocalServices {
 public:
@@ -27,8 +30,8 @@ public:
 
     static constexpr const char* cStatistics = "statistics.txt"; // in the folder: Statistics.h
 
-    // Set it before anybody asks. The reason is empty if the answer was yes.
-    std::function<void(const std::string& path, const std::string& reason)> Heard;
+    // The reason is empty if the answer was yes.
+    Guarded<std::function<void(const std::string& path, const std::string& reason)>> Heard;
     std::atomic<int32_t> LostAnswers = 0; // so many get lost, though what was asked for is done
     std::atomic<bool> IsGone = false;     // nobody gets any
 

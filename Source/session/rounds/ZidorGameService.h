@@ -44,6 +44,7 @@ public:
     Task<bool> ResyncTimeAsync(int32_t timeout) override;
     void TryProcessOfflineCommands() override { _room->SendKept(); }
     void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) override;
+    void Close() { _room->Reset(); } // the room is told nothing, and waits for the player to come back
 
     // Of those that were queued.
     void HandleRoomNews(const RoomNews& news) { _room->Apply(news); }

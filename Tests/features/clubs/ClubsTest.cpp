@@ -37,7 +37,8 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
     EXPECT_TRUE(Shows("club-create"));
 
     // The answer to the last command gets lost, though the club is founded. The game asks for it once more.
-    services.Heard = [this, commands = 0](const std::string& path, const std::string&) mutable {
+    std::atomic<int32_t> commands = 0;
+    services.Heard = [&](const std::string& path, const std::string&) {
         if (path == "/game/simulate/server" && ++commands == 2) services.LostAnswers = 1;
     };
     Tap(form + "Found");
