@@ -4,15 +4,15 @@ namespace Qz {
 
 namespace {
 
-// Where an interface lies in objects of one type. Each thread remembers the
-// last ones that it met.
+// Where an interface lies in objects of one type. Each thread remembers the last ones that it met: two at each place of
+// its table, or two that are needed by turns could drive each other out.
 struct KnownPlace {
     const Type* held = nullptr;
     const Type* seenAs = nullptr;
     ptrdiff_t offset = 0;
 };
-constexpr size_t cKnownPlaces = 512;
-thread_local KnownPlace sKnownPlaces[cKnownPlaces];
+constexpr size_t cKnownPlaces = 256;
+thread_local std::array<KnownPlace, 2> sKnownPlaces[cKnownPlaces];
 
 } // namespace
 
@@ -20,9 +20,10 @@ const void* SeenAs(const Type& type, const ValueView& instance) {
     const Type& held = instance.GetType();
     if (&held == &type) return instance.Address();
     const auto mixed = reinterpret_cast<uintptr_t>(&held) / sizeof(Type) + reinterpret_cast<uintptr_t>(&type) / 64;
-    KnownPlace& known = sKnownPlaces[mixed % cKnownPlaces];
+    auto& [known, older] = sKnownPlaces[mixed % cKnownPlaces];
     const auto* address = static_cast<const std::byte*>(instance.Address());
     if (known.held == &held && known.seenAs == &type) return address + known.offset;
+    if (older.held == &held && older.seenAs == &type) return address + older.offset;
 
     if (!type.IsHeldByRef() || !held.IsHeldByRef()) {
         if (!held.IsA(type)) RaiseWrongType(held, type);
@@ -30,7 +31,7 @@ const void* SeenAs(const Type& type, const ValueView& instance) {
     }
     const void* seen = type.Seed().fromObject(static_cast<Object*>(const_cast<void*>(instance.Address())));
     if (!seen) RaiseWrongType(held, type);
-    known = {&held, &type, static_cast<const std::byte*>(seen) - address};
+    older = std::exchange(known, {&held, &type, static_cast<const std::byte*>(seen) - address});
     return seen;
 }
 
