@@ -164,6 +164,28 @@ TEST_F(RoomScreenTest, APowerupActsOnceWhereverItIs) {
     EXPECT_FALSE(stage.Game.Root().GetBelow<ZidorPowerup>()->Number == 14);
 }
 
+TEST_F(RoomScreenTest, ASubSymbolStaysUntilItsSpaceIsDaubed) {
+    Enter();
+    Watch(10.5);
+    const auto shown = [&] {
+        const auto powerups = stage.Game.Root().GetAllBelow<ZidorPowerup>();
+        return std::ranges::count_if(powerups,
+                                     [](const auto* each) { return each->CardIndex == 1 && each->Number == 54; });
+    };
+    const auto doubleChips = GameContent<ProtoPowerup>("power_ups.double_chips");
+    sim->GetZidorCard(1)->GetSpaceByNumber(54)->SetSubSymbolPowerup(doubleChips);
+    for (const auto& powerup : {GameContent<ProtoPowerup>("power_ups.chest"), doubleChips})
+        Actions()->TriggerAction("spawn_board_powerup", SpawnPowerupParam{1, 54, powerup});
+    Watch(1);
+    EXPECT_EQ(shown(), 2);
+    Actions()->TriggerAction("remove_board_powerup", SpawnPowerupParam{1, 54, nullptr}); // the chest
+    Watch(0.1);
+    EXPECT_EQ(shown(), 1);
+    TapSpace(1, 54);
+    Watch(2);
+    EXPECT_EQ(shown(), 0);
+}
+
 TEST_F(RoomScreenTest, ABingoWaitsForTheJackpotOfTheSameDaub) {
     Enter();
     Watch(10.5);

@@ -43,6 +43,12 @@ TEST_F(SingleRoomTest, PicturesFlyToTheirCounterAndLockTheCardOnce) {
     EXPECT_EQ(std::ranges::count(told, "play_singleroom_card_progress_fly_animation"), 2);
     EXPECT_EQ(std::ranges::count(told, "single_room_zidor_vfx_start"), 1);
     EXPECT_EQ(told.back(), "single_room_zidor_vfx_end");
+
+    // A clover's bingo leaves the other card open, and has no effect there that the round's end could wait for.
+    sim->Process([&] { sim->CallInstantZidor(1); });
+    Watch(1);
+    EXPECT_THAT(Flying(), testing::Contains("ZidorFlyoff"));
+    EXPECT_EQ(room->SingleRoomZidor(), 0);
 }
 
 } // namespace

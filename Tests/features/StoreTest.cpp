@@ -2,6 +2,7 @@
 #include "client/boot/Features.h"
 #include "client/fixtures/GameFixture.h"
 #include "client/fixtures/RoundFixture.h"
+#include "content/compiler/ProtoDataStore.h"
 #include "engine/testing/Pictures.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/offers/RollingOfferDataProvider.h"
@@ -303,6 +304,15 @@ struct StoreGameTest : GameFixture {
 };
 
 } // namespace
+
+TEST_F(StoreGameTest, ItOpensWithoutTheBoostsWhoseTimeItShows) {
+    Start().Play(3);
+    const auto content = game->Played.Services().Resolve<ProtoDataStore>()->LoadedData();
+    for (const int32_t boost : {GlobalPowerups::AutoDaub, GlobalPowerups::DaubHints}) content->RemoveProto(boost);
+    game->Tap("UI/HUDLayer/MetaHUD/Top/Chips");
+    game->Play(1);
+    EXPECT_TRUE(IsOpen("UI/LocalPopupLayer3/StoreDialog/About"));
+}
 
 TEST_F(StoreGameTest, AGiftADay) {
     Start().Play(3);

@@ -57,7 +57,8 @@ void BallCalls::HelpToDaub(const Ref<CardModel>& card, const Ref<CardSpaceModel>
 Task<> BallCalls::HintAtOtherPage(Ref<CardModel> card, Ref<CardSpaceModel> space) {
     const auto sim = _round->Sim();
     co_await _round->Sequencer->ScaledDelay(_round->Misc->CardSwapHintDelay);
-    if (_round->Sim() == sim && _pages->IsOffScreen(*card) && !space->IsDaubed->Value())
+    if (_round->Sim() == sim && _pages->IsOffScreen(*card) && !space->IsDaubed->Value() &&
+        card->AvailableZidor->Value())
         _round->ShowCardSwapCTA->Set(true);
 }
 

@@ -66,7 +66,9 @@ void BingoCalls::ReportUnconfirmedCalls() {
 
 Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
     const auto sim = _round->Sim();
-    if (_round->IsSingle()) _items->BingoEffectStarts(); // the round's end waits for it
+    // The items of a card are a bingo without a pattern, which locks the card. One by a powerup has a pattern.
+    const bool isByItems = _round->IsSingle() && !call.Zidor.HasValue();
+    if (isByItems) _items->BingoEffectStarts(); // the round's end waits for it
     co_await _daubs->WaitForPendingDaubAnimations();
     const auto card = _round->GetCard(call.CardIndex);
     if (_round->Sim() != sim || !card) co_return;
@@ -74,7 +76,7 @@ Task<> BingoCalls::ShowZidor(LocalPlayerCalledZidorEvent call) {
         for (const Ref<ModelBase>& each : card->Spaces->Items())
             if (const auto space = each.Cast<CardSpaceModel>(); pattern->Covers(space->Index))
                 space->IsZidor->Set(true);
-    if (card->IsSingleCard->Value())
+    if (isByItems)
         for (const Ref<ModelBase>& space : card->Spaces->Items())
             space.Cast<CardSpaceModel>()->IsShowingMiniSpace->Set(false);
     PlayZidorCountdownSound(_round->BingosRemaining->Value());

@@ -62,6 +62,7 @@ public:
     static void Describe(DescriptionOf<CardModel>& type);
 
     EventList<CardModel&, CardSpaceModel&> SpaceTapped; // not while the card is locked
+    bool IsLocked() const { return CardData->CardState() == ZidorCardData::ECardState::Locked; }
 
     // Empty if there is none.
     Ref<CardSpaceModel> FindSpace(int32_t number) const;
@@ -81,7 +82,6 @@ public:
     Own<SpriteModel> Background;
 
 private:
-    bool IsLocked() const { return CardData->CardState() == ZidorCardData::ECardState::Locked; }
     void Space_SpaceTapped(CardSpaceModel& space);
     void SetLayoutPatternForRevealSingleMode();
 };

@@ -111,7 +111,8 @@ void Daubing::FinishDaub(const DaubedSpaceEvent& animated) {
         _powerups->Refresh(false);
     }
     // Where no scene shows the powerup at work, its daubs don't wait for one.
-    if (daub.Powerup && !_round->Trigger("active_board_powerup", ActivatePowerupParam{daub.CardIndex, daub.Number}))
+    if ((daub.Powerup || daub.SubSymbolPowerup) &&
+        !_round->Trigger("active_board_powerup", ActivatePowerupParam{daub.CardIndex, daub.Number}))
         PlaceDaubs({daub.CardIndex, daub.Number, daub.Powerup});
     if (_round->IsSingle()) _items->ShowRevealed(daub);
 }

@@ -101,8 +101,8 @@ void StoreCategoryModel::UpdateGlobalPowerups() {
 }
 
 void StoreCategoryModel::ShowPowerup(int32_t id, BoolModel& isActive, TimerModel& time) const {
-    const auto powerup = _services.Content<ProtoGlobalPowerup>(id);
-    const auto left = _services.Player->GlobalPowerups()->RemainingPowerupTime(powerup);
+    const auto powerup = _services.Player->ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(id);
+    const auto left = powerup ? _services.Player->GlobalPowerups()->RemainingPowerupTime(powerup) : SimTimeSpan();
     isActive.Set(left > SimTimeSpan());
     time.Set(_services.CountdownStart(), (_services.Player->Now() + left).ToDateTime());
 }

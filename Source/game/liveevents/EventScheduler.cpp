@@ -6,6 +6,8 @@
 #include "game/adventures/ProtoAdventurePoint.h"
 #include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/offers/TacticalOfferManager.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/ABMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
@@ -41,12 +43,18 @@ void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
 
 // Sessions and the calendar.
 
+// With the content of an event, the effects of its end are gone, too. What it has begun would run on.
 void EventScheduler::StartSession() {
+    const Ref<MetaSimulation> sim = MetaSim();
     for (const Event& event : AllEvents())
-        if (event->Proto())
+        if (event->Proto()) {
             event->StartSession();
-        else
+        } else {
+            sim->TacticalOfferManager()->DeactivateOffersOfEvent(event->EventId());
             Drop(event);
+        }
+    const Ref<ZidorPassMetaData>& season = sim->ZidorPass();
+    if (season->Activated() && !_events.Contains(season->EventId())) season->OnDeactivate();
 }
 
 void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {

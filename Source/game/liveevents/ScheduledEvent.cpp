@@ -8,6 +8,7 @@
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/liveevents/ScheduledEventEffects.h"
+#include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "game/quests/CollectionReward.h"
 #include "game/quests/QuestManager.h"
@@ -79,7 +80,8 @@ std::optional<TimeSpan> ScheduledEvent::TimeRemaining() const {
 
 // Start and end.
 
-// Content may have changed since the event began: rooms give and show what it says now.
+// Content may have changed since the event began: rooms give and show what it says now, and a season whose pass is gone
+// has the one that took its place.
 void ScheduledEvent::StartSession() {
     const Ref<ProtoScheduledEvent> proto = Proto();
     if (!_isActive || !proto) return;
@@ -90,6 +92,9 @@ void ScheduledEvent::StartSession() {
         if (effect.As<Proto::AddZidorLootTableEffect>() || effect.As<Proto::AddZidorRoomRoundel>())
             ofRooms.push_back(effect);
     RunEffects(ofRooms);
+    const Ref<ZidorPassMetaData>& season = MetaSim()->ZidorPass();
+    if (season->EventId() != _eventId || season->Activated()) return;
+    if (const auto begin = proto->GetActiveZidorPassEffect()) season->ReplacePass(begin->Pass());
 }
 
 void ScheduledEvent::Activate() {

@@ -60,10 +60,6 @@ void DEBUG_SetTacticalOfferSubscriptionsCmd::Apply(MetaSimulation& sim) const {
 
 namespace Brackwen::Sim::Proto {
 
-static std::string OfferIDOf(const ProtoTacticalOffer& offer, const ScheduledEventContext& event) {
-    return Format("{0}_{1}", offer.ProtoName(), event.EventId);
-}
-
 void ActivateTacticalOfferEffect::Describe(DescriptionOf<ActivateTacticalOfferEffect>& type) {
     ProtoDescription b(type);
     b.Base<ProtoScheduledEventEffect>();
@@ -73,7 +69,8 @@ void ActivateTacticalOfferEffect::Describe(DescriptionOf<ActivateTacticalOfferEf
 Task<> ActivateTacticalOfferEffect::Execute(IContext& context) {
     const Ref<ProtoTacticalOffer> offer = _proto.Proto();
     if (offer && (!_requirement || _requirement->CheckRequirements(&context)))
-        context.Sim()->TacticalOfferManager()->ActivateOffer(offer, OfferIDOf(*offer, context), context.EndTime);
+        context.Sim()->TacticalOfferManager()->ActivateOffer(
+            offer, TacticalOfferManager::OfferIDInEvent(*offer, context.EventId), context.EndTime);
     return CompletedTask();
 }
 
@@ -84,7 +81,8 @@ void DeactivateTacticalOfferEffect::Describe(DescriptionOf<DeactivateTacticalOff
 }
 Task<> DeactivateTacticalOfferEffect::Execute(IContext& context) {
     if (const Ref<ProtoTacticalOffer> offer = _proto.Proto())
-        context.Sim()->TacticalOfferManager()->DeactivateOffer(OfferIDOf(*offer, context));
+        context.Sim()->TacticalOfferManager()->DeactivateOffer(
+            TacticalOfferManager::OfferIDInEvent(*offer, context.EventId));
     return CompletedTask();
 }
 

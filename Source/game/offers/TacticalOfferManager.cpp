@@ -84,6 +84,18 @@ void TacticalOfferManager::DeactivateOffer(const std::string& offerID) {
     End(offer);
 }
 
+std::string TacticalOfferManager::OfferIDInEvent(const ProtoTacticalOffer& offer, const std::string& eventID) {
+    return Format("{0}_{1}", offer.ProtoName(), eventID);
+}
+
+void TacticalOfferManager::DeactivateOffersOfEvent(const std::string& eventID) {
+    std::vector<std::string> ofEvent;
+    for (const auto& [id, offer] : _trackedOffers)
+        if (const OfferProto proto = offer->Proto(); proto && id == OfferIDInEvent(*proto, eventID))
+            ofEvent.push_back(id);
+    for (const std::string& id : ofEvent) DeactivateOffer(id);
+}
+
 void TacticalOfferManager::End(const Ref<TacticalOffer>& offer) {
     _trackedOffers.Remove(offer->OfferId);
     Publish(TacticalOfferDeactivatedEvent{offer});

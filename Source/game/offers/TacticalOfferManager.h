@@ -50,6 +50,10 @@ public:
     Ref<TacticalOffer> ActivateOffer(const OfferProto& proto);
     void DeactivateOffer(const std::string& offerID);
 
+    // Live events have offers of their own, beside those that others may have begun.
+    static std::string OfferIDInEvent(const ProtoTacticalOffer& offer, const std::string& eventID);
+    void DeactivateOffersOfEvent(const std::string& eventID);
+
     void StartSession(const JsonValue& targetedOffers);
     // {"some id": {"key": "welcome", "from": 1614816000000, "until": 1614823200000}}; offers that are missing end. Null
     // changes nothing.

@@ -91,6 +91,7 @@ class ActivateZidorPassEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<ActivateZidorPassEffect>& type);
     Task<> Execute(IContext& context) override;
+    const ProtoRef<ProtoZidorPass>& Pass() const noexcept { return _proto; }
 
 private:
     ProtoRef<ProtoZidorPass> _proto;

@@ -68,6 +68,8 @@ public:
 
     void OnActivate(const ProtoRef<Proto::ProtoZidorPass>& pass, const std::string& eventID);
     void OnDeactivate();
+    // The season goes on with another pass, after an update: what he has reached and bought counts for that one.
+    void ReplacePass(const ProtoRef<Proto::ProtoZidorPass>& pass) { _currentActiveZidorPass = pass; }
     // Whether another event runs the pass now: the end of the former one mustn't take it away.
     bool IsTakenOverFrom(const std::string& eventID) const;
 

@@ -1,11 +1,13 @@
 #include "game/MetaWorld.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/pass/BattlePass.h"
 #include "game/pass/PassTypes.h"
 #include "game/pass/ProtoBattlePass.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"
+#include "game/quests/PatchedContent.h"
 #include "game/shared/SessionData.h"
 #include "game/store/ShopCommands.h"
 #include "game/zidor/GameContent.h"
@@ -146,6 +148,45 @@ TEST_F(PassTest, TheEndOfASeasonSparesTheNextOne) {
     EXPECT_TRUE(sim->ZidorPass()->Activated());
     sim->Process([&] { events.DeactivateEvent("second"); });
     EXPECT_FALSE(sim->ZidorPass()->Activated());
+}
+
+// Content gives the season another pass, and then takes it away.
+TEST_F(PassTest, AnUpdateLeavesThePlayerWhatHeHas) {
+    const auto content = New<ProtoDataStore>();
+    content->SetLoadedData(SmallSeason().root);
+    const MetaWorld updated{content};
+    const Ref<MetaSimulation> player = updated.NewPlayer(7);
+    player->UpdateTo(updated.clock.UtcNow());
+    const auto update = [&](std::string_view patch, const char* gone) {
+        const Ref<ProtoDataRoot> next = WithPatch(content->LoadedData(), patch);
+        next->RemoveProto(ProtoIDGen::FromPath(gone));
+        content->SetLoadedData(next);
+        player->Process([&] { player->EventScheduler()->StartSession(); });
+    };
+    player->Process([&] {
+        player->EventScheduler()->ActivateEvent(
+            content->GetByID<ProtoScheduledEvent>(ProtoIDGen::FromPath("scheduled_events.pass_season")), "may");
+    });
+    player->Resources()->At(ProtoIDGen::FromPath("resources.pass_point"))->SetStackCount(120);
+    player->Resources()->At(ProtoIDGen::FromPath("resources.golden_pass"))->SetStackCount(1);
+    const ZidorPassMetaData& season = *player->ZidorPass();
+    const auto isOnSale = [&] {
+        return player->TacticalOfferManager()->GetActiveTacticalOffer("golden_pass") != nullptr;
+    };
+
+    update(R"j({"scheduled_events": {"pass_season": {"on_activated_effects": [
+        {"type": "ActivateZidorPass", "proto": "zidor_pass.small"}]}}})j",
+           "zidor_pass.spring");
+    ASSERT_TRUE(season.Activated());
+    EXPECT_EQ(season.ActivePass()->ProtoName(), "small");
+    EXPECT_EQ(season.PassPoints(), 120);
+    EXPECT_TRUE(season.IsPremium() && isOnSale());
+
+    update("{}", "scheduled_events.pass_season");
+    EXPECT_FALSE(season.Activated() || isOnSale());
+    ASSERT_TRUE(season.SeasonOf("may")) << "he can still claim its rewards";
+    EXPECT_EQ(season.SeasonOf("may")->PassPoints, 120);
+    EXPECT_TRUE(season.IsPremiumIn("may"));
 }
 
 TEST_F(PassTest, TheBarOfAnEventRepeatsItsLastReward) {

@@ -246,6 +246,13 @@ TEST_F(QuestsTest, ThatContentAddsComeAlsoToWhoHadDoneAll) {
         "quests_resource_granted.a", "quests_generic_event.b", "quests_daub.q"]}})j"));
     player->Process([&] { player->QuestManager()->StartSession(); });
     EXPECT_EQ(Show(*slot), "q 0/5 ");
+
+    // One that is done still pays, whatever it asks of others by now.
+    Quest(*slot, 0).Cast<QuestEventBased>()->CreditProgress(0, 5);
+    content->SetLoadedData(WithPatch(content->LoadedData(), R"j({"quests_daub": {
+        "q": {"category": "CasinoAdvancement", "objectives": [{"goal": 5}, {"goal": 6}]}}})j"));
+    player->Process([&] { player->QuestManager()->StartSession(); });
+    EXPECT_EQ(Show(*slot), "q 5/5 ");
 }
 
 TEST_F(QuestsTest, OfAnEventStayUntilTheyAreClaimed) {

@@ -82,6 +82,26 @@ TEST_F(PowerupsInRoundTest, FlyFromSpaceToSpace) {
     EXPECT_THAT(SpacesDaubed(), testing::UnorderedElementsAre(1, 5, 6));
 }
 
+// The way of a rocket may lead back.
+TEST_F(PowerupsInRoundTest, DaubEachSpaceOnce) {
+    for (int32_t start = 0; start < 25; ++start) {
+        player = NewPlayer(1);
+        if (player->GetZidorCard(0)->GetSpace(start)->FreeSpace()) continue;
+        daubs.clear();
+        Put("rocket", 0, start);
+        Daub(0, start);
+        std::vector<int32_t> spaces = SpacesDaubed();
+        std::ranges::sort(spaces);
+        EXPECT_EQ(std::ranges::adjacent_find(spaces), spaces.end()) << "from " << start;
+    }
+}
+
+TEST_F(PowerupsInRoundTest, CallNoBingoOnALockedCard) {
+    Put("clover", 0, 3);
+    player->GetZidorCard(0)->SetState(ZidorCardData::ECardState::Locked);
+    EXPECT_NO_THROW(player->Process([&] { player->DaubSpace(0, 3, false); })) << "it would break off the player's tap";
+}
+
 TEST_F(PowerupsInRoundTest, LeaveTheOtherCardsAtTheirLimit) {
     player = NewPlayer(2, "paris");
     for (int32_t card : {0, 1}) Put("chest", card, 3);

@@ -71,8 +71,7 @@ void ZidorCard::Play(const Celebration& celebration) {
     if (_zidorDirector) _zidorDirector->Stop(), _zidorDirector->Play();
     if (!ShowBanner(celebration)) _isJackpotShown = false;
     const auto room = Room();
-    const bool isSingle = room->RoomType == ProtoZidorRoom::ERoomType::Single;
-    if (!isSingle || celebration.voiceCue != std::string_view("zidor")) { // else the room plays its own
+    if (!ShowsItsBingo() || celebration.voiceCue != std::string_view("zidor")) { // else the room plays its own
         if (const std::string* cue = room->VOAudioCues.Find(celebration.voiceCue)) Post(*cue);
         Post(celebration.sound);
         if (CardIsOnScreen()) Post(celebration.soundOnScreen);
@@ -80,11 +79,12 @@ void ZidorCard::Play(const Celebration& celebration) {
     ShowLoot();
 }
 
+bool ZidorCard::ShowsItsBingo() const { return _card && _card->IsSingleCard->Value() && _card->IsLocked(); }
+
 bool ZidorCard::ShowBanner(const Celebration& celebration) {
     const std::string* ofRoom = Room()->ZidorFlyoffTemplates.Find(celebration.banner);
     const std::string name = ofRoom && !ofRoom->empty() ? *ofRoom : celebration.usualTemplate;
-    if (_card && _card->IsSingleCard->Value() && name == "Flyoffs/ZidorFlyoff")
-        return false; // the card itself shows it
+    if (ShowsItsBingo() && name == "Flyoffs/ZidorFlyoff") return false;
     GenericFlyoff* banner = _flyoffs ? _flyoffs->GetFlyoff(name) : nullptr;
     if (banner)
         banner->Init(Owner(), true); // to another page, too

@@ -67,13 +67,14 @@ Routine ZidorCard::ActAndVanish(Handle<ZidorPowerup> powerup) {
     if (powerup) GetWorld().Destroy(powerup->Owner());
 }
 
+// A sub-symbol on the same space stays, and so does one that is still on its way there.
 void ZidorCard::RemoveBoardPowerup(const SpawnPowerupParam& removed) {
     const ZidorSpace* space = FindSpace(removed.Number);
     if (!space) return;
-    _landing.erase(removed.Number);
-    for (auto* powerups : {&_powerups, &_subSymbolPowerups})
-        if (const Handle<ZidorPowerup> powerup = std::exchange((*powerups)[space], {}))
-            GetWorld().Destroy(powerup->Owner());
+    if (const auto flying = _landing.find(removed.Number);
+        flying != _landing.end() && !flying->second.Powerup->IsSubSymbol)
+        _landing.erase(flying);
+    if (const Handle<ZidorPowerup> powerup = std::exchange(_powerups[space], {})) GetWorld().Destroy(powerup->Owner());
 }
 
 Ref<LootVomitData> ZidorCard::BurstFrom(const SceneObject& origin, const std::string& target, const std::string& icon,

@@ -119,6 +119,7 @@ private:
     Routine Celebrate();
     void Play(const Celebration& celebration);
     bool ShowBanner(const Celebration& celebration); // false: there is none
+    bool ShowsItsBingo() const;                      // with an effect of its own, when its items are found
     void ShowLoot();
     Routine CheerDaubs();
 

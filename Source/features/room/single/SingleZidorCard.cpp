@@ -139,7 +139,7 @@ void SingleZidorCard::OnPlayReveal(const ActionParams& told) {
 }
 
 void SingleZidorCard::OnUpdateMiniCard(const ActionParams& told) {
-    if (IsMeant(told) && !IsLocked())
+    if (IsMeant(told) && !_card->IsLocked())
         _card->UpdateMiniCardForSingleRoom(told.at(1).As<int32_t>(), told.at(2).As<bool>());
 }
 
@@ -171,7 +171,7 @@ Routine SingleZidorCard::CheckToLockCard() {
     if (IsCelebratingJackpot())
         QzLogger::LogError("SingleZidorCard", "CheckToLockCard :: _jackpotCelebrationQueued {0} has exception {1}",
                            true, "It takes too long.");
-    if (!_hasPlayedZidor && IsLocked()) Lock();
+    if (!_hasPlayedZidor && _card->IsLocked()) Lock();
 }
 
 void SingleZidorCard::Lock() {

@@ -46,7 +46,6 @@ private:
     Ref<LootVomitData> FlightOf(const SingleRoomCardProgressFlyAnimParam& picture, const std::string& target,
                                 LootVomitType type) const;
     Ref<ProtoSingleZidorRoomData> RoomData() const; // empty between rounds
-    bool IsLocked() const { return _card->CardData->CardState() == ZidorCardData::ECardState::Locked; }
     Routine LockAfter(TimeSpan delay);
     Routine CheckToLockCard();
     void Lock();

@@ -97,12 +97,18 @@ void PowerupManager::MultiplyLoot(const DaubedPowerup& daubed) { Sim()->AddMulti
 
 // Others.
 
-void PowerupManager::InstantZidor(const DaubedPowerup& daubed) { Sim()->CallInstantZidor(daubed.Space->CardIndex()); }
+// The daubs of a firework may lock the card before they reach a clover on it.
+void PowerupManager::InstantZidor(const DaubedPowerup& daubed) {
+    if (daubed.Space->Card()->CardState() == ZidorCardData::ECardState::Open)
+        Sim()->CallInstantZidor(daubed.Space->CardIndex());
+}
 void PowerupManager::RemoveCooldown(const DaubedPowerup&) { _cooldownIsActive = false; } // one that runs goes on
 
 // Daubs.
 
+// A space pays once, though a path may lead back to it, and another powerup may reach it first.
 void PowerupManager::Daub(const DaubedPowerup& from, const SpaceData& space, std::optional<AnimData> animation) {
+    if (space.IsDaubed()) return;
     Sim()->DaubSpace(space.CardIndex(), space.Index(), false,
                      {from.Space->CardIndex(), from.Space->Value(), from.Powerup}, std::move(animation));
 }
