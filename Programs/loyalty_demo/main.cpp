@@ -16,6 +16,7 @@
 #include "engine/ui/Types.h"
 #include "loyalty/Types.h"
 #include "loyalty/store/DemoTessorin.h"
+#include "loyalty/store/Purchases.h"
 #include "runtime/io/Files.h"
 #include "runtime/time/SystemClock.h"
 #include "runtime/types/Types.h"
@@ -51,15 +52,16 @@ static void Play(TessorinSettings settings, const std::string& folder) {
     world.Root().Add(screen);
 
     settings.pictureFolder = folder + "/ImageCache/";
+    const Ref<Preferences> preferences = New<Preferences>(folder + "/preferences.json", clock, world.MainThread);
     const Ref<SceneObject> demo = screens.Get("UI/Loyalty/Demo").Instantiate(&world.Root());
-    demo->Get<DemoTessorin>()->Use(
-        settings,
-        {.http = New<HttpClient>(),
-         .credentials = New<Preferences>(folder + "/credentials.json", clock, world.MainThread, FileAccess::OwnerOnly),
-         .preferences = New<Preferences>(folder + "/preferences.json", clock, world.MainThread),
-         .device = New<DeviceSystem>(Device::ThisOne(), clock),
-         .clientVersion = "demo",
-         .deviceId = "demo"});
+    demo->Get<DemoTessorin>()->Use(settings, {.http = New<HttpClient>(),
+                                              .credentials = New<Preferences>(folder + "/credentials.json", clock,
+                                                                              world.MainThread, FileAccess::OwnerOnly),
+                                              .preferences = preferences,
+                                              .device = New<DeviceSystem>(Device::ThisOne(), clock),
+                                              .purchases = New<Purchases>(preferences),
+                                              .clientVersion = "demo",
+                                              .deviceId = "demo"});
     while (window.Poll(screen->Input)) {
         if (window.Size() != screen->Size) screen->SetSize(window.Size());
         window.Clear();

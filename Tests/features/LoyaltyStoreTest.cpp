@@ -4,6 +4,7 @@
 #include "core/config/QzConfig.h"
 #include "engine/render/PixelFiles.h"
 #include "engine/testing/Pictures.h"
+#include "game/resources/ResourceInventory.h"
 #include "game/tutorial/TutorialCommands.h"
 #include "loyalty/LoyaltyService.h"
 #include "screens/ui/actions/UIActionRegistry.h"
@@ -62,6 +63,10 @@ TEST_F(LoyaltyStoreTest, WhoHasNoAccountLooksAroundAndSignsInToBuy) {
     EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/InitSocialMessageBox"));
     game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("close_init_social");
     Await([&] { return IsOpen(cell); });
+
+    game->Played.Services().Resolve<Engine::Preferences>()->SetText("LastAuthProvider", "facebook");
+    Await([&] { return !Sim()->Loyalty()->IsAnonymousAccount(); });
+    EXPECT_EQ(Sim()->Resources()->LP()->Current(), 5) << "the first ones, at once";
 }
 
 TEST_F(LoyaltyStoreTest, WithoutANetworkItSaysSo) {

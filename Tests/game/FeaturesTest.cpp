@@ -144,12 +144,15 @@ TEST_F(MetaFeaturesTest, TheServerAppliesFirstWhatNeedsItsDocuments) {
     world.views->RegisterView<CorvathVIPCheckForEndOfStatusView>(MetaSharedKeys::CorvathVIPCheckEndOfStatus);
     SharedKeyRegistry keys;
     MetaSharedKeys::RegisterKeys(keys);
-    SessionData::UpdateDocuments(*world.store, keys, JsonValue::Parse(R"({"corvath_player_loyalty": 77,
+    SessionData::UpdateDocuments(*world.store, keys, JsonValue::Parse(R"({"corvath_player_loyalty": 77.0,
                              "corvath_vip_check_end_of_status": {"EventType": "", "CurrentStatus": {"Tier": 4}}})"));
     sim->Loyalty()->ConvertAnonymousAccount();
     world.Handle(New<FetchCorvathPlayerStateCmd>());
     EXPECT_EQ(sim->Loyalty()->VIPLevel(), 4);
     EXPECT_EQ(sim->Resources()->LP()->Current(), 77);
+    SessionData::UpdateDocuments(*world.store, keys, JsonValue::Parse(R"({"corvath_player_loyalty": null})"));
+    world.Handle(New<FetchCorvathPlayerStateCmd>());
+    EXPECT_EQ(sim->Resources()->LP()->Current(), 77) << "nobody can tell how many he has";
 }
 
 TEST_F(MetaFeaturesTest, AMinigameCostsItsBet) {

@@ -32,10 +32,11 @@ public:
         const std::lock_guard lock(_mutex);
         return std::exchange(_heard, {});
     }
-    // From this request on so many answers get lost, though what was asked for is done.
-    void LoseAnswers(const std::string& firstRequest, int count) {
+    // From this request on so many answers get lost, though what was asked for is done. A gateway may say something
+    // in their place.
+    void LoseAnswers(const std::string& firstRequest, int count, const std::string& instead = "") {
         const std::lock_guard lock(_mutex);
-        _firstLost = firstRequest, _lostAnswers = count;
+        _firstLost = firstRequest, _lostAnswers = count, _instead = instead;
     }
     std::string Headers() { // of the last request
         const std::lock_guard lock(_mutex);
@@ -68,7 +69,7 @@ public:
         const Answer answer = HeaderOf(request, "x-api-key") == cApiKey ? Find(asked.substr(0, asked.find('?')), caller)
                                                                         : Answer{403, "{}"};
         if (asked == _firstLost) _firstLost.clear();
-        if (_firstLost.empty() && _lostAnswers > 0 && _lostAnswers-- > 0) return "";
+        if (_firstLost.empty() && _lostAnswers > 0 && _lostAnswers-- > 0) return _instead;
         return Qz::Engine::Testing::LoopbackServer::Answer(answer.code, answer.json);
     }
 
@@ -164,7 +165,7 @@ private:
     std::string _player; // who asks now; empty: the device
     Qz::Dictionary<std::string, std::vector<std::string>> _owned;
     std::vector<std::string> _heard;
-    std::string _headers, _firstLost;
+    std::string _headers, _firstLost, _instead;
     int _lostAnswers = 0;
     Qz::Dictionary<std::string, std::string> _sent;
     double _points = 500;

@@ -12,6 +12,7 @@
 namespace Orvenna::Testing {
 namespace {
 
+using Qz::Engine::Testing::LoopbackServer;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -60,7 +61,12 @@ struct StoreTest : testing::Test {
     void AwaitEvent(const std::string& event) {
         Await([&] { return events.find(event + " ") != events.npos; });
         events.clear();
-        stage.Play(0.2);
+        stage.Play(0.6); // the header comes in
+    }
+    void Buy() {
+        const auto mug = New<Award>();
+        mug->OfferID = 77;
+        stage.Get<AwardsStoreViewManager>("LoyaltyStore").ConfirmPurchaseAwardClicked(mug, New<AwardsAccountInfo>());
     }
     SceneObject* Find(const std::string& path) const { return canvas->Find("LoyaltyStore/" + path); }
     void Tap(const std::string& path) { stage.Tap("LoyaltyStore/" + path); }
@@ -177,17 +183,16 @@ TEST_F(StoreTest, WhoHasNoAccountMayLookButNotBuy) {
     EXPECT_EQ(closed.Result()->ID, "77");
 }
 
-TEST_F(StoreTest, APurchaseWhoseAnswerGetsLostIsMadeOnce) {
-    const auto buy = [&] {
-        const auto mug = New<Award>();
-        mug->OfferID = 77;
-        auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
-        manager.StartRoutine(manager.ConfirmPurchaseAwardClicked(mug, New<AwardsAccountInfo>()));
-    };
+struct LostAnswerTest : StoreTest, testing::WithParamInterface<std::string> {};
+INSTANTIATE_TEST_SUITE_P(Store, LostAnswerTest,
+                         testing::Values("", LoopbackServer::Answer(502, "<p>Bad gateway"),
+                                         LoopbackServer::Answer(200, R"({"OfferID": 7)")));
+
+TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
     auto closed = Open();
     AwaitEvent("view:Home");
-    service->LoseAnswers("POST awards/purchase/77", 2); // and that of the wallet
-    buy();
+    service->LoseAnswers("POST awards/purchase/77", 2, GetParam()); // and that of the wallet
+    Buy();
     AwaitEvent("view:Dialog");
     EXPECT_THAT(TextOf("Message/Card/Body"), HasSubstr("try again"));
     Tap("Message/Card/Okay");
@@ -197,7 +202,7 @@ TEST_F(StoreTest, APurchaseWhoseAnswerGetsLostIsMadeOnce) {
     closed = Open();
     AwaitEvent("view:Home");
     service->Heard();
-    buy();
+    Buy();
     std::vector<std::string> heard;
     Await([&] { // until it asks for his points, which comes last
         std::ranges::move(service->Heard(), std::back_inserter(heard));
@@ -205,6 +210,22 @@ TEST_F(StoreTest, APurchaseWhoseAnswerGetsLostIsMadeOnce) {
     });
     EXPECT_THAT(events, HasSubstr("view:Celebrate"));
     EXPECT_THAT(heard, testing::Not(testing::Contains(StartsWith("POST"))));
+}
+
+TEST_F(StoreTest, WhoDoesNotWaitForTheAnswerPaysOnce) {
+    auto closed = Open();
+    AwaitEvent("view:Home");
+    for (int taps = 0; taps < 2; ++taps) Buy();
+    Await([&] { return store->Host.preferences->Has("unanswered_purchase_77"); }); // its answer needs another frame
+    stage.Get<AwardsStoreViewManager>("LoyaltyStore").CloseButtonClicked();
+    Await([&] { return closed.HasEnded(); });
+    stage.Frame();
+
+    closed = Open();
+    AwaitEvent("view:Home");
+    Buy();
+    AwaitEvent("view:Celebrate");
+    EXPECT_THAT(service->Heard(), testing::Contains(StartsWith("POST awards/purchase")).Times(1));
 }
 
 TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
@@ -229,7 +250,13 @@ TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
     EXPECT_EQ(service->Points(), 500);
 
     buy();
-    stage.Get<InputField>("LoyaltyStore/AdditionalInfo/Card/Fields/Address/City").Set("Riga");
+    const std::string address = "AdditionalInfo/Card/Fields/Address/";
+    for (const auto& [line, text] : {std::pair("Address", "Brivibas 1"), std::pair("City", "Riga")}) {
+        Tap("AdditionalInfo/Card/Save");
+        EXPECT_EQ(stage.Device->Input.Selected(), Find(address + line)) << "it can't be sent without";
+        stage.Get<InputField>("LoyaltyStore/" + address + line).Set(text);
+        stage.Play(0.5); // or the next one counts as a second tap on it
+    }
     Tap("AdditionalInfo/Card/Save");
     AwaitEvent("view:Celebrate");
     Await([&] { return balance == 0; });
@@ -241,6 +268,7 @@ TEST_F(StoreTest, TheWalletHasWhatHeBought) {
     service->Set("GET awards/wallet", 200,
                  R"({"Message": "Nothing used yet.", "Available": [{"Meta": {"Title": "Ready"},
         "AwardsOwned": [{"OfferID": 77, "TransactionID": 5, "Title": "Bingo Mug"}]}]})");
+    store->Host.preferences->SetInt("unanswered_purchase_77", 0);
     service->Set("GET awards/wallet/5", 200, R"({"TransactionID": 5, "Title": "Bingo Mug", "UserCanCancel": true,
         "ConfirmationCode": "BINGO-5", "Links": [{"Title": "How to use it", "Label": "Open", "URL": "www.example.com"}],
         "Popouts": [{"Title": "Terms", "Body": "See www.example.com/terms"}]})");
@@ -250,6 +278,7 @@ TEST_F(StoreTest, TheWalletHasWhatHeBought) {
     Tap("Page/Content/WalletHeader/Available");
     AwaitEvent("view:Wallet");
     EXPECT_TRUE(stage.LooksLike("loyalty-wallet"));
+    EXPECT_FALSE(store->Host.preferences->Has("unanswered_purchase_77")) << "he would get no second one";
     Tap("Page/Content/Lane/View/Cells/OwnedCell");
     AwaitEvent("view:WalletDetails");
     EXPECT_TRUE(stage.LooksLike("loyalty-owned"));

@@ -4,6 +4,7 @@
 #include "engine/device/Files.h"
 #include "loyalty/LoyaltyService.h"
 #include "loyalty/network/Settings.h"
+#include "loyalty/store/Purchases.h"
 
 #include <thread>
 
@@ -15,10 +16,12 @@ struct TestHost {
     TestFolder folder;
 
     StoreHost Make(IClock& clock, SynchronizationContext& main) const {
+        const auto preferences = New<Preferences>(folder.path + "preferences.json", clock, main);
         return {.http = New<HttpClient>(),
                 .credentials = New<Preferences>(folder.path + "credentials.json", clock, main, FileAccess::OwnerOnly),
-                .preferences = New<Preferences>(folder.path + "preferences.json", clock, main),
+                .preferences = preferences,
                 .device = New<DeviceSystem>(Device{.System = "Linux 6"}, clock),
+                .purchases = New<Purchases>(preferences),
                 .clientVersion = "1.2",
                 .deviceId = "D1"};
     }

@@ -7,6 +7,7 @@
 #include "features/consent/TermsOfServiceDataProvider.h"
 #include "features/quests/EndedQuests.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
+#include "features/services/engagement/WyCorvathManager.h"
 #include "features/store/InAppPurchases.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -266,19 +267,24 @@ void MetaGameState::OnUpdate(float seconds) {
 }
 
 // Who plays long gets loyalty points from time to time. A few seconds more keep the device's clock from being early.
+// Who has signed in gets his first ones at once: with them the loyalty service learns of him, and sells him rewards.
 void MetaGameState::GrantScheduledLP() {
     const Ref<MetaSimulation> sim = Sim();
     const Ref<ProtoMiscellaneous> misc = Misc();
-    if (_isGrantingLP || sim->TotalLPIntervalsGranted >= misc->LPRewardTotalIntervals ||
-        sim->Now().ToDateTime() - _lastLPIntervalReward < misc->LPRewardInterval + TimeSpan::FromSeconds(5))
-        return;
-    _isGrantingLP = true;
     const bool isGuest = Services()->Resolve<IAuthService>()->IsGuest();
+    const bool isNewMember = Loaded() && !isGuest && sim->Loyalty()->IsAnonymousAccount();
+    const bool isDue =
+        sim->TotalLPIntervalsGranted < misc->LPRewardTotalIntervals &&
+        sim->Now().ToDateTime() - _lastLPIntervalReward >= misc->LPRewardInterval + TimeSpan::FromSeconds(5);
+    if (_isGrantingLP || (!isNewMember && !isDue)) return;
+    _isGrantingLP = true;
     const auto granting =
         Services()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(New<GrantScheduledLPCmd>(isGuest));
-    ForgetTask(DeferredClient::Then(granting, [self = RefTo(this)](const Task<bool>& granted) {
+    ForgetTask(DeferredClient::Then(granting, [isNewMember, self = RefTo(this)](const Task<bool>& granted) {
         self->_isGrantingLP = false;
-        if (granted.HasSucceeded() && granted.Result()) self->_lastLPIntervalReward = self->Sim()->Now().ToDateTime();
+        if (!granted.HasSucceeded() || !granted.Result()) return;
+        self->_lastLPIntervalReward = self->Sim()->Now().ToDateTime();
+        if (isNewMember) self->Services()->Resolve<WyCorvathManager>()->FetchPlayerState(); // tells the service now
     }));
 }
 

@@ -10,6 +10,7 @@
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/telemetry/BrackwenTelemetry.h"
+#include "loyalty/store/Purchases.h"
 #include "loyalty/store/ViewManager.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/MetaSessionProvider.h"
@@ -80,6 +81,7 @@ static Orvenna::StoreHost MakeHost(Container& services) {
             .preferences = preferences,
             .device = New<Orvenna::DeviceSystem>(Engine::Device::ThisOne(), *services.Resolve<IClock>(),
                                                  services.TryResolve<Orvenna::ILocationService>()),
+            .purchases = services.Resolve<Orvenna::Purchases>(),
             .clientVersion = services.Resolve<Config::QzConfig>()->GetValue<std::string>("bundleVersion"),
             .deviceId = InstallId(*preferences)};
 }
@@ -139,16 +141,6 @@ Task<> LPStorePanel::ShowAwardsAsync() {
     _loyalty.reset();
     _store = New<Tessorin>(MakeSettings(container, *player), MakeHost(container), *StoreTemplate);
     _store->OnLoyaltyUpdateEvent.Add({this, &LPStorePanel::OnLoyaltyUpdated});
-    // The header and the footer come in with the first page.
-    using View = Orvenna::AwardsViewState;
-    _store->OnNavigationStarted.Add({RefTo(this), [](LPStorePanel& self, const View* from, const View&) {
-                                         if (from) return;
-                                         self.HeaderFooterDirector().SetTime(0);
-                                         self.HeaderFooterDirector().Evaluate();
-                                     }});
-    _store->OnNavigationFinished.Add({RefTo(this), [](LPStorePanel& self, const View* from, const View&) {
-                                          if (!from) self.HeaderFooterDirector().Play();
-                                      }});
     _store->OnAnalyticsEvent.Add({player, [](MetaSimulation& sim, const Tessorin::AnalyticsData& data) {
                                       JsonObject fields;
                                       for (const auto& [name, value] : data) fields.Set(name, value);
@@ -170,10 +162,6 @@ Task<> LPStorePanel::ShowAwardsAsync() {
     const std::optional<Orvenna::AwardsViewState> last = closed.Result();
     if (last && last->CloseReason == AwardsStoreCloseReason::AuthenticationRequired)
         container.Resolve<LPStoreReturn>()->AfterSigningIn();
-}
-
-Engine::TimelinePlayer& LPStorePanel::HeaderFooterDirector() const {
-    return *Place->GetBelow<Engine::TimelinePlayer>();
 }
 
 // He has bought something here, or given it back: the game learns what he has left.

@@ -7,7 +7,6 @@
 // "lp_store_ask_location" and "lp_store_without_location" are what its questions send. When the store asks him to sign
 // in, it opens again once he has.
 #include "core/injection/Container.h"
-#include "engine/animation/TimelinePlayer.h"
 #include "loyalty/store/Tessorin.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
@@ -53,7 +52,6 @@ private:
     Task<> PromptPermissionsAndShowAwards();
     Task<> ShowAwardsAsync();
     void OnLoyaltyUpdated(double balance);
-    Engine::TimelinePlayer& HeaderFooterDirector() const; // that of the store, once it stands
 
     Ref<Orvenna::Tessorin> _store;
     std::optional<double> _loyalty; // the latest that was told

@@ -1,5 +1,6 @@
 #include "features/loyalty/LPStorePanel.h"
 #include "loyalty/Types.h"
+#include "loyalty/store/Purchases.h"
 #include "screens/Feature.h"
 
 namespace Brackwen::Client {
@@ -7,8 +8,11 @@ namespace Brackwen::Client {
 Feature LoyaltyFeature() {
     std::vector<const Type*> components = Orvenna::StoreComponents();
     components.push_back(&TypeOf<LPStorePanel>());
-    return {.Components = components,
-            .Install = [](Container& services) { services.AddInstance(New<LPStoreReturn>(services)); }};
+    return {.Components = components, .Install = [](Container& services) {
+                services.AddInstance(New<LPStoreReturn>(services));
+                services.AddSingle<Orvenna::Purchases>(
+                    [](Container& c) { return New<Orvenna::Purchases>(c.Resolve<Engine::Preferences>()); });
+            }};
 }
 
 } // namespace Brackwen::Client

@@ -12,7 +12,7 @@ static DateTime TimeOf(const JsonValue& json, std::string_view key) {
 }
 
 CorvathPlayerLoyaltyExternalView::CorvathPlayerLoyaltyExternalView(const JsonValue& json)
-    : LoyaltyPoints(json.IsNull() ? 0 : static_cast<int32_t>(json.As<int64_t>())) {}
+    : IsKnown(!json.IsNull() && Json::TryConvert(json, LoyaltyPoints)) {}
 
 CorvathVIPCurrentStatusView::CorvathVIPCurrentStatusView(const JsonValue& json)
     : Tier(Json::GetValue<int32_t>(json, "Tier")), InternalTier(Json::GetValue<int32_t>(json, "InternalTier")),

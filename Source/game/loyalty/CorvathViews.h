@@ -23,6 +23,7 @@ class CorvathPlayerLoyaltyExternalView final : public Object {
 public:
     explicit CorvathPlayerLoyaltyExternalView(const JsonValue& json = {});
     int32_t LoyaltyPoints = 0;
+    bool IsKnown; // else the backend doesn't say how many he has
 };
 
 class CorvathVIPCurrentStatusView final : public Object {

@@ -20,6 +20,7 @@ void WyCorvathPersistence::Describe(DescriptionOf<WyCorvathPersistence>& type) {
     type.Property("VIPLevel", &WyCorvathPersistence::VIPLevel);
     type.Property("IsLPDue", &WyCorvathPersistence::IsLPDue);
     type.Property("NextLPGain", &WyCorvathPersistence::NextLPGain);
+    type.Method("IsAnonymousAccount", &WyCorvathPersistence::IsAnonymousAccount);
 }
 
 Ref<ProtoMiscellaneous> WyCorvathPersistence::ProtoMisc() const {
@@ -88,7 +89,7 @@ Ref<FetchCorvathPlayerStateContext> FetchCorvathPlayerStateCmd::CreateContext(co
 }
 void FetchCorvathPlayerStateCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
-    if (context.LoyaltyView) {
+    if (context.LoyaltyView && context.LoyaltyView->IsKnown) {
         const int32_t points = context.LoyaltyView->LoyaltyPoints;
         if (!sim->Loyalty()->IsAnonymousAccount()) sim->Resources()->LP()->SetStackCount(points);
         sim->Publish(FetchedCorvathLoyaltyPointsEvent{static_cast<uint32_t>(points)});

@@ -110,6 +110,9 @@ void StoreElement::Bind(const Object* record) { FindKind(_shows).show(*this, rec
 
 void StoreElement::ShowPicture(const std::string& url) {
     StopRoutine(_loading);
+    std::string& picture = Owner().Get<Image>()->_picture;
+    if (!_templatePicture) _templatePicture = picture;
+    picture = *_templatePicture;
     _loading = StartRoutine(LoadPicture(url));
 }
 

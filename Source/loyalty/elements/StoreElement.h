@@ -15,12 +15,14 @@ public:
 
     void Created() override;
     void Bind(const Object* record);
-    void ShowPicture(const std::string& url); // once it is there, unless another is wanted by then
+    // Once it is there, unless another is wanted by then. Until then the template's own is seen.
+    void ShowPicture(const std::string& url);
 
 private:
     struct Kind;
     Routine LoadPicture(std::string url);
 
+    std::optional<std::string> _templatePicture;
     RoutineId _loading;
     static const Kind& FindKind(std::string_view name); // KeyNotFoundException
 };

@@ -7,6 +7,8 @@
 
 namespace Orvenna {
 
+class Purchases;
+
 struct OrvennaNetworkSettings {
     std::string serverPath;                                 // with a slash at its end: "https://loyalty.example/api/"
     Dictionary<std::string, std::string> additionalHeaders; // on every request
@@ -20,6 +22,7 @@ struct StoreHost {
     Ref<Preferences> credentials; // read by the game alone
     Ref<Preferences> preferences;
     Ref<DeviceSystem> device;
+    Ref<Purchases> purchases; // the same for all stores that the player opens
     std::string clientVersion;
     std::string deviceId; // the same for as long as the game is installed
 };

@@ -3,7 +3,7 @@
 #include "engine/ui/DescribeComponent.h"
 #include "loyalty/elements/StoreButton.h"
 #include "loyalty/elements/StoreElement.h"
-#include "loyalty/store/Purchase.h"
+#include "loyalty/store/Purchases.h"
 #include "loyalty/views/DetailPage.h"
 #include "loyalty/views/LanesPage.h"
 #include "loyalty/views/PlayerPages.h"
@@ -121,8 +121,13 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
         co_return co_await Fill(awards.Explore(co_await device.DeviceLocation()), _sections,
                                 &AwardSectionScrollView::BindSections);
     case AwardsView::Wallet:
-    case AwardsView::History:
-        co_return co_await Fill(awards.OwnedAwards(), _wallet, &AwardControllerWallet::BindAwards, view.View);
+    case AwardsView::History: {
+        const Ref<WalletResponse> wallet = co_await ProcessResponse(awards.OwnedAwards());
+        if (!wallet) co_return false;
+        _store->Host.purchases->Settle(*wallet);
+        _wallet->BindAwards(wallet, view.View);
+        co_return true;
+    }
     case AwardsView::Details:
         if (view.ID.empty()) co_return false;
         co_return co_await Fill(awards.Award(view.ID), _detail, &AwardControllerDetail::BindAwardDetailView);
@@ -131,6 +136,8 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
         co_return co_await Fill(awards.OwnedAward(view.ID), _detail, &AwardControllerDetail::BindOwnedAwardDetailView);
     case AwardsView::Info: {
         const Ref<AwardsAccountInfo> account = (co_await awards.Info()).ParseResponse();
+        if (!account)
+            QzLogger::LogWarning("Loyalty", "User attempting to view account info, but no player data exists.");
         _accountInfo->BindAccountInfo(account ? account : New<AwardsAccountInfo>());
         co_return true;
     }
@@ -146,9 +153,10 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     }
 }
 
-// Its dialog opens over the present view, which stays.
+// Its dialog opens over the present view, which stays. Nobody is asked for a second purchase before he knows how the
+// first one went.
 Task<bool> AwardsStoreViewManager::ShowPurchase(Ref<Award> award) {
-    if (!award) co_return false;
+    if (!award || IsBuying()) co_return false;
     if (_user->Awards->AnonymousPlayer()) {
         ReportHere("auth_required", true, award.Get());
         Close(_currentView.value_or(AwardsViewState{AwardsView::Home}), AwardsStoreCloseReason::AuthenticationRequired);
@@ -156,7 +164,7 @@ Task<bool> AwardsStoreViewManager::ShowPurchase(Ref<Award> award) {
     }
     const Ref<AwardsAccountInfo> account = (co_await _user->Awards->Info()).ParseResponse();
     if (!account) QzLogger::LogWarning("Loyalty", "User attempting to purchase without account Info.");
-    if (!IsDestroyed()) _confirmation->Ask(award, account ? account : New<AwardsAccountInfo>());
+    if (!IsDestroyed() && !IsBuying()) _confirmation->Ask(award, account ? account : New<AwardsAccountInfo>());
     co_return false;
 }
 
@@ -214,9 +222,17 @@ void AwardsStoreViewManager::Close(AwardsViewState last, AwardsStoreCloseReason 
     _closed.TrySetResult(last);
 }
 
-Routine AwardsStoreViewManager::ConfirmPurchaseAwardClicked(Ref<Award> award, Ref<AwardsAccountInfo> account) {
+void AwardsStoreViewManager::ConfirmPurchaseAwardClicked(const Ref<Award>& award,
+                                                         const Ref<AwardsAccountInfo>& account) {
+    if (!IsBuying()) _purchase = StartRoutine(Buy(award, account));
+}
+
+Routine AwardsStoreViewManager::Buy(Ref<Award> award, Ref<AwardsAccountInfo> account) {
     ReportHere("purchase_confirm_clicked", false, award.Get());
-    const Ref<AwardOwned> owned = co_await ProcessResponse(BuyOnce(_user, _store->Host.preferences, award, account));
+    const Ref<Purchases> purchases = _store->Host.purchases;
+    const Task<UniResponse<AwardOwned>> answer = purchases->Buy(_user, award, account);
+    if ((co_await answer).responseCode() != 0) purchases->Settle(*award);
+    const Ref<AwardOwned> owned = co_await ProcessResponse(answer);
     if (!owned) co_return;
     _viewStack = {AwardsViewState{AwardsView::Home}};
     StartRoutine(UpdateLoyalty());

@@ -51,7 +51,8 @@ public:
     void BackButtonClicked();
     void CloseButtonClicked();
 
-    Routine ConfirmPurchaseAwardClicked(Ref<Award> award, Ref<AwardsAccountInfo> account);
+    // Nothing while another purchase is on its way.
+    void ConfirmPurchaseAwardClicked(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account);
     Routine ConfirmCancelAwardClicked(int32_t transactionID);
     Task<Ref<AwardsAccountInfo>> UpdateAccountInfoClicked(Ref<AwardsAccountInfo> account);
 
@@ -63,6 +64,8 @@ private:
     Routine ShowViews();
     Task<bool> Show(AwardsViewState view);
     Task<bool> ShowPurchase(Ref<Award> award);
+    bool IsBuying() const { return GetWorld().Routines.IsRunning(_purchase); }
+    Routine Buy(Ref<Award> award, Ref<AwardsAccountInfo> account);
     void Enter(const AwardsViewState& view);
     Routine UpdateLoyalty();
 
@@ -82,6 +85,7 @@ private:
     std::vector<AwardsViewState> _viewStack;
     std::optional<AwardsViewState> _currentView, _nextView;
     bool _isShowing = false, _isGoingBack = false;
+    RoutineId _purchase;
     std::optional<int32_t> _givenBack; // the transaction
     Ref<Award> _cachedAward;           // which he is about to buy, or has just bought
     TaskCompletionSource<std::optional<AwardsViewState>> _closed;

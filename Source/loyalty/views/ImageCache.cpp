@@ -34,16 +34,20 @@ static std::string NameFor(const std::string& url) {
 Task<Ref<Picture>> AwardsImageCache::Load(std::string url) const {
     if (!IsWebAddress(url)) co_return nullptr;
     const std::string path = _folder + NameFor(url);
-    for (const bool isStored : {true, false}) {
-        if (isStored && !IsFresh(path)) continue;
+    if (IsFresh(path)) {
         try {
-            if (!isStored) co_await _http->StartRequest({.Url = url, .Target = path});
             co_return New<Picture>(url, path);
-        } catch (const OperationCanceledException&) {
-            throw;
-        } catch (const Exception& e) {
-            QzLogger::LogWarning("Loyalty", "Failed to retrieve image: {0} {1}", url, e.Message());
+        } catch (const Exception&) {
+            QzLogger::LogWarning("Loyalty", "Failed to Load Image Cache: {0}", url);
         }
+    }
+    try {
+        co_await _http->StartRequest({.Url = url, .Target = path});
+        co_return New<Picture>(url, path);
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const Exception& e) {
+        QzLogger::LogError("Loyalty", "Failed to retrieve image: {0} {1}", url, e.Message());
     }
     co_return nullptr;
 }

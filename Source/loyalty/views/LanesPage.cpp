@@ -18,11 +18,12 @@ void AwardsLaneView::Created() {
 
 SceneObject& AwardsLaneView::Add(const Ref<SceneObject>& cell) {
     SceneObject& added = *cell->Instantiate(_scrollContent.Get());
-    if (_endCap) {
-        _endCap->SetParent(_scrollContent.Get()); // last again
-        _endCap->SetActive(std::ssize(_scrollContent->Children()) - 1 > _requiredChildCount);
-    }
+    if (_endCap) _endCap->SetParent(_scrollContent.Get()); // last again
     return added;
+}
+
+void AwardsLaneView::ShowEndCapBehind(size_t items) {
+    if (_endCap) _endCap->SetActive(std::cmp_greater(items, _requiredChildCount));
 }
 
 // It glides there, as if thrown: the further it is, the faster.
@@ -49,19 +50,21 @@ void AwardSectionScrollView::BindSectionAwards(const Ref<AwardsLanesResponse>& a
         if (lane && lane->Meta) MakeAwardsLane(*lane);
 }
 
-AwardsLaneView& AwardSectionScrollView::MakeLane(const LaneMetadata& meta) {
-    SceneObject& lane = Make(meta.Featured ? _featuredLaneTemplate : _laneTemplate, *_scrollContent);
-    BindElements(lane, &meta);
-    return *lane.Get<AwardsLaneView>();
+AwardsLaneView& AwardSectionScrollView::MakeLane(const SwimLane& data) {
+    SceneObject& object = Make(data.Meta->Featured ? _featuredLaneTemplate : _laneTemplate, *_scrollContent);
+    BindElements(object, data.Meta.Get());
+    AwardsLaneView& lane = *object.Get<AwardsLaneView>();
+    lane.ShowEndCapBehind(std::max(data.Awards.size(), data.Sections.size()));
+    return lane;
 }
 
 void AwardSectionScrollView::MakeAwardsLane(const SwimLane& lane) {
-    if (!lane.Awards.empty()) MakeAwardCells(MakeLane(*lane.Meta), lane);
+    if (!lane.Awards.empty()) MakeAwardCells(MakeLane(lane), lane);
 }
 
 void AwardSectionScrollView::MakeSectionLane(const SwimLane& data) {
     if (data.Sections.empty()) return;
-    AwardsLaneView& lane = MakeLane(*data.Meta);
+    AwardsLaneView& lane = MakeLane(data);
     for (const Ref<Section>& section : data.Sections) {
         if (!section) continue;
         SceneObject& cell = lane.Add(data.Meta->Featured ? _featuredSectionCell : _sectionCell);

@@ -17,6 +17,7 @@ public:
 
     void Created() override;
     SceneObject& Add(const Ref<SceneObject>& cell);
+    void ShowEndCapBehind(size_t items); // only if there are more than _requiredChildCount
 
 private:
     void LaneEndCapClicked();
@@ -34,7 +35,7 @@ public:
     void BindSectionAwards(const Ref<AwardsLanesResponse>& awards);
 
 private:
-    AwardsLaneView& MakeLane(const LaneMetadata& meta);
+    AwardsLaneView& MakeLane(const SwimLane& data);
     void MakeAwardsLane(const SwimLane& lane);
     void MakeSectionLane(const SwimLane& lane);
     void MakeAwardCells(AwardsLaneView& lane, const SwimLane& data);

@@ -10,7 +10,11 @@ namespace Orvenna {
 class NestedScrollView : public Component, public IBeginDragHandler {
 public:
     static void Describe(DescriptionOf<NestedScrollView>& type);
+    void Created() override; // tells authors of lists that don't fit together
     void OnBeginDrag(PointerEvent& event) override;
+
+private:
+    ScrollView* Outer() const; // null if there is none
 };
 
 } // namespace Orvenna

@@ -40,6 +40,7 @@ void AwardControllerWallet::BindSection(const WalletLane& data) {
     SceneObject& object = Make(_awardWalletSectionTemplate, *_scrollContent);
     BindElements(object, data.Meta.Get());
     AwardsLaneView& lane = *object.Get<AwardsLaneView>();
+    lane.ShowEndCapBehind(data.AwardsOwned.size());
     for (const Ref<AwardOwned>& award : data.AwardsOwned) {
         if (!award) continue;
         SceneObject& cell = lane.Add(_awardWalletCellTemplate);

@@ -1,10 +1,12 @@
 #include "loyalty/views/PurchaseDialogs.h"
 
 #include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
 #include "loyalty/elements/AccountInput.h"
 #include "loyalty/elements/StoreButton.h"
 #include "loyalty/elements/StoreElement.h"
 #include "loyalty/store/ViewManager.h"
+#include "runtime/text/Strings.h"
 
 namespace Orvenna {
 
@@ -40,7 +42,7 @@ Routine AwardPurchaseConfirmationControllerDialog::AwardFinalizePurchaseClicked(
     if (_award->RequiredInfo && _award->RequiredInfo->InfoRequired())
         co_await store._additionalInfo->Ask(_award, _account); // buys by itself, or not
     else
-        store.StartRoutine(store.ConfirmPurchaseAwardClicked(_award, _account));
+        store.ConfirmPurchaseAwardClicked(_award, _account);
     Close();
 }
 
@@ -59,9 +61,19 @@ Task<> AwardAdditonalInfoControllerDialog::Ask(const Ref<Award>& award, const Re
     return closed;
 }
 
+// The first line that is still empty, without which the award reaches nobody.
+AccountInput* AwardAdditonalInfoControllerDialog::FindMissing() const {
+    for (AccountInput* input : Owner().GetAllBelow<AccountInput>()) {
+        const bool isNeeded = input->_edits == "Email" || input->_edits == "Address" || input->_edits == "City";
+        if (isNeeded && input->IsActive() && Trim(input->Owner().Get<InputField>()->Text()).empty()) return input;
+    }
+    return nullptr;
+}
+
 void AwardAdditonalInfoControllerDialog::SaveAccountInfoClicked() {
+    if (const AccountInput* missing = FindMissing()) return Screen::Of(*this).Input.Select(&missing->Owner());
     AwardsStoreViewManager& store = *Owner().GetAbove<AwardsStoreViewManager>();
-    store.StartRoutine(store.ConfirmPurchaseAwardClicked(_award, _account));
+    store.ConfirmPurchaseAwardClicked(_award, _account);
     Close();
 }
 

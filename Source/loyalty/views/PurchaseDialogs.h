@@ -7,6 +7,8 @@
 
 namespace Orvenna {
 
+class AccountInput;
+
 class AwardPurchaseConfirmationControllerDialog : public StoreDialog {
 public:
     static void Describe(DescriptionOf<AwardPurchaseConfirmationControllerDialog>& type);
@@ -35,6 +37,7 @@ public:
     void Created() override;
 
 private:
+    AccountInput* FindMissing() const;
     void SaveAccountInfoClicked();
     std::string Subject() const override { return "Info"; }
     Ref<Award> About() const override { return _award; }
