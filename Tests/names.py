@@ -63,6 +63,7 @@ TOLD_TO_DESIGNERS = {
     "drevask_strip_camera_zoom_in_complete": "the camera stands before a casino",
     "event_popup_done": "the player has closed an event's popup or page",
     "flyover_finished": "the flight over the city is over",
+    "gift_link_answered": "the marketing service has said what became of a link with a gift",
     "increment_HUD_lp": "the player got loyalty points; a HUD with a counter can count up",
     "load_iap_product_complete": "the device's store knows its prices",
     "pre_zidor_not_enough_chip_after_zidor_game": "the player can't pay the same bet again",

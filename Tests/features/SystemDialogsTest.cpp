@@ -37,6 +37,7 @@
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
 #include "screens/ui/toasts/ToasterManager.h"
+#include "session/offline/OfflineMessages.h"
 #include "simulation/ISimulationProvider.h"
 
 using Qz::Engine::Testing::TestFolder;
@@ -200,6 +201,33 @@ TEST_F(SystemDialogsTest, ALetterGivesItsPresentsOnceAndGoes) {
     Tap(cMailbox + std::string("Close"));
     EXPECT_EQ(Sim()->UnreadMailCount, 0);
     EXPECT_FALSE(game->Find("UI/NavHUDLayer/NavigationHUD/Side/Mail/Pip").IsActive());
+}
+
+TEST_F(SystemDialogsTest, ALetterThatComesMeanwhileIsThere) {
+    Start();
+    const OfflineMessages server = OfflineMessages::Of(folder.path);
+    const auto send = [&](const char* title) {
+        server.Add("mail:42", title, JsonObject{{"title", title}, {"rewards", JsonObject{{"chips", 50}}}});
+    };
+    const auto letters = [this] {
+        return Get<IDataProvidingService>()->GetDataProvider<MailDataProvider>()->Mailbox->_messages->Items();
+    };
+    const std::string mail = "UI/NavHUDLayer/NavigationHUD/Side/Mail";
+    Tap(mail);
+    const size_t before = letters().size();
+    Tap(cMailbox + std::string("Close"));
+    send("first"); // he looks again, a moment later
+    Tap(mail, 3);
+    ASSERT_EQ(letters().size(), before + 1);
+
+    for (const Ref<ModelBase>& letter : letters()) Actions().TriggerAction("Collect", ActionParams{letter});
+    game->Play(3);
+    ASSERT_TRUE(letters().empty());
+    send("second"); // into the open mailbox
+    game->Clock.Advance(TimeSpan::FromMinutes(5));
+    game->Play(3);
+    EXPECT_EQ(letters().size(), 1u);
+    EXPECT_EQ(Sim()->UnreadMailCount, 1);
 }
 
 TEST_F(SystemDialogsTest, LettersOfTheLeagueTellWhatTheClubHasWon) {

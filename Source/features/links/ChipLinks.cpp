@@ -12,8 +12,14 @@ QZ_ENUMERATION(ChipLinkStatus, GrantReward, SelfClick, AlreadyClicked, TooManyCl
 
 ChipLinks::ChipLinks(Container& services, const Ref<TeakSDKManager>& marketing) : _services(RefTo(&services)) {
     marketing->OnReward = [self = WeakTo(this)](ChipLinkStatus status) {
-        if (const auto there = self.Lock()) there->_reward = status;
+        if (const auto there = self.Lock()) there->OnReward(status);
     };
+}
+
+// The popups wait for the action: who plays already reads at once what became of his tap.
+void ChipLinks::OnReward(ChipLinkStatus status) {
+    _reward = status;
+    _services.Lock()->Resolve<UIActionRegistry>()->TryTriggerAction("gift_link_answered");
 }
 
 void ChipLinks::Show() {

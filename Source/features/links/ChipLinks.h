@@ -37,6 +37,8 @@ public:
     void Show() override;
 
 private:
+    void OnReward(ChipLinkStatus status);
+
     const WeakRef<Container> _services;
     std::optional<ChipLinkStatus> _reward; // the latest
 };

@@ -28,8 +28,10 @@ using Sim::Proto::ProtoIDGen;
 
 static constexpr const char* cChannel = "DeepLinkManager";
 
+// One of each is enough, however often a link to it is followed.
 static void Open(const MetaServices& game, const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) {
-    game.Panels().ActivatePanel(dialog, layer, std::move(providers), StackInsertPosition::NextInLine);
+    if (!game.Panels().IsPanelActive(dialog))
+        game.Panels().ActivatePanel(dialog, layer, std::move(providers), StackInsertPosition::NextInLine);
 }
 
 static void OpenMail(const MetaServices& game, const Params&) {
@@ -70,7 +72,6 @@ static void GoToSlots(const MetaServices& game, const Params&) { game.Actions->T
 // Where the room isn't open to him, or none is named, he chooses one himself.
 static void GoToCasino(const MetaServices& game, const Params& params) {
     const std::string location = DeepLinks::Find(params, "location"), room = DeepLinks::Find(params, "room");
-    game.Actions->TriggerAction("cancel_all_popup_queues");
     const auto proto =
         game.Resolver->GetOrDefaultByID<ProtoAdventurePoint>(ProtoIDGen::FromPath("adventure_points." + location));
     if (proto) {
@@ -84,6 +85,7 @@ static void GoToCasino(const MetaServices& game, const Params& params) {
     } else {
         QzLogger::LogWarning(cChannel, "Failed to find AdventurePoint with proto ID {0}, deep link ignored.", location);
     }
+    game.Actions->TriggerAction("cancel_all_popup_queues"); // those of the places through which he comes, too
 }
 
 static void ShowOffer(const MetaServices& game, const Params& params) {

@@ -7,19 +7,30 @@
 #include "game/offers/ProtoTacticalOffer.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
+#include "screens/ui/panels/PanelServices.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
 void OutsideLinks::Initialize() {
     _actions.On(_services.Lock()->Resolve<UIActionRegistry>(), "post_login", this, &OutsideLinks::OnLobby);
-    _subscriber.SubscribeGlobal(
-        Sim::ClientEventDomains::Presentation(), [this](const TriggerOfferAlreadyClaimedEvent& event) {
-            if (event.Offer && !event.Offer->CouponRedemption.empty())
-                RefuseCoupon(*_services.Lock(),
-                             Translated("Coupon code '{0}' has already been redeemed on this account",
-                                        event.Offer->CouponRedemption));
-        });
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
+                                [this](const TriggerOfferAlreadyClaimedEvent& event) {
+                                    if (event.Offer && !event.Offer->CouponRedemption.empty())
+                                        OnCouponFollowedAgain(event.Offer.Proto());
+                                });
+}
+
+// Who hasn't taken the gift yet is led to it. During the tutorial it would be in his way, and comes by itself later.
+void OutsideLinks::OnCouponFollowedAgain(const Ref<ProtoTacticalOffer>& coupon) const {
+    const Ref<Container> services = _services.Lock();
+    const MetaServices game(*services);
+    const Ref<TacticalOffer> gift = game.Player->TacticalOfferManager()->GetTacticalOffer(coupon);
+    if (!gift || !gift->HasShopStockRemaining())
+        return RefuseCoupon(*services, Translated("Coupon code '{0}' has already been redeemed on this account",
+                                                  coupon->CouponRedemption));
+    const auto tutorial = services->TryResolve<ITutorialState>();
+    if (!tutorial || !tutorial->IsBusy()) game.Actions->TriggerAction("offer_show_popup", OfferPopupParam{gift});
 }
 
 void OutsideLinks::Shutdown(bool) {

@@ -9,6 +9,7 @@
 // They lead somewhere as soon as the player is in the lobby.
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"
+#include "game/offers/ProtoTacticalOffer.h"
 #include "screens/frame/ClientSystemManager.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 
@@ -30,6 +31,7 @@ public:
 
 private:
     void OnLobby();
+    void OnCouponFollowedAgain(const Ref<Sim::Proto::ProtoTacticalOffer>& coupon) const;
 
     const WeakRef<Container> _services;
     bool _isSignedIn = false;

@@ -9,6 +9,7 @@
 #include "game/MetaSimulation.h"
 #include "game/offers/OfferTrigger.h"
 #include "game/player/Player.h"
+#include "game/settings/ProtoMiscellaneous.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 #include "game/zidor/meta/AwardLoot.h"
 #include "game/zidor/meta/AwardLootScriptedGame.h"
@@ -16,6 +17,7 @@
 #include "runtime/tasks/Delay.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/IGameRestart.h"
+#include "screens/audio/QzAudioManager.h"
 #include "screens/navigation/TemporaryDataStoreService.h"
 #include "screens/ui/effects/FlyoffManager.h"
 #include "session/diagnostics/ExceptionManager.h"
@@ -218,7 +220,13 @@ static std::vector<EnumTriggerType> MomentsAfter(const ZidorRoomDataProvider* ro
     return {Exit4cardGame, FourCardNoDaubHint};
 }
 
+// Every round from which he comes back to the lobby ends here, with awards or without.
 void GameplaySubstate::OnAwardsOver() {
+    const Ref<Container> services = _services.Lock();
+    const auto audio = services->Resolve<QzAudioManager>();
+    audio->PostEvent("Stop_ambience_crowd_chatter");
+    audio->SetMusic(
+        services->Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->MusicLobby);
     Try("close_awards_dialog");
     _panels->Hide();
     _ui->DataProvidingService->ClearAllActiveBackHandlers();

@@ -27,16 +27,6 @@ MailboxDataModel::MailboxDataModel(const MetaServices& services, Container& cont
     SetTab(0);
 }
 
-void MailboxDataModel::OnAdd() {
-    NamedModelCollection::OnAdd();
-    ListenForActions();
-    _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent& deleted) {
-        for (int32_t i = _messages->Count() - 1; i >= 0; --i)
-            if (_messages->At<MailMessageModel>(i)->Message->ID() == deleted.MsgID) _messages->RemoveAt(i);
-    });
-    DeferredClient::ForgetTask(Fetch());
-}
-
 // The lobby shows how many wait for him, and would only learn of it when the server is asked next.
 static Task<> CountUnread(MetaServices services) {
     const std::vector<Ref<Message>> letters = services.Player->Mailbox().Messages();
@@ -44,6 +34,20 @@ static Task<> CountUnread(MetaServices services) {
     const auto unread = static_cast<int32_t>(std::ranges::count_if(letters, isUnread));
     co_await services.Commands->CheckAndDispatchAsync(New<UpdateUnreadMailCountCmd>(unread));
     services.Actions->TryTriggerAction("update_mailbox");
+}
+
+void MailboxDataModel::OnAdd() {
+    NamedModelCollection::OnAdd();
+    ListenForActions();
+    _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent& deleted) {
+        for (int32_t i = _messages->Count() - 1; i >= 0; --i)
+            if (_messages->At<MailMessageModel>(i)->Message->ID() == deleted.MsgID) _messages->RemoveAt(i);
+        DeferredClient::ForgetTask(CountUnread(_services)); // he may have emptied it unread
+    });
+    _subscriber.SubscribeGlobal(Presentation(), [this](const UnreadMailEvent& unread) {
+        if (unread.NewUnreadMessages) DeferredClient::ForgetTask(Fetch());
+    });
+    DeferredClient::ForgetTask(Fetch());
 }
 
 void MailboxDataModel::OnRemove() {
@@ -61,12 +65,24 @@ Task<> MailboxDataModel::Fetch() {
         _container.Lock()->Resolve<ExceptionManager>()->HandleException(listed.Failure(), ExceptionPresentation::Minor);
 }
 
+// Some may be listed already, and others gone by the time that their templates are there.
 Task<> MailboxDataModel::ListLetters() {
     std::vector<Ref<Message>> letters = co_await _mailClient->GetMailAsync();
-    std::ranges::stable_sort(letters, std::greater(), [](const Ref<Message>& letter) { return letter->SendTime(); });
     std::erase_if(letters, [this](const Ref<Message>& letter) { return !ShouldDisplay(*letter); });
     co_await FetchTemplates(letters);
-    for (const Ref<Message>& letter : letters) _messages->Add(New<MailMessageModel>(letter, _services));
+    const std::vector<Ref<Message>> kept = _services.Player->Mailbox().Messages();
+    for (const Ref<Message>& letter : letters)
+        if (std::ranges::count(kept, letter)) List(letter);
+}
+
+void MailboxDataModel::List(const Ref<Message>& letter) {
+    int32_t place = 0; // the newest come first
+    for (; place < _messages->Count(); ++place) {
+        const Ref<Message>& other = _messages->At<MailMessageModel>(place)->Message;
+        if (other == letter) return;
+        if (other->SendTime() < letter->SendTime()) break;
+    }
+    _messages->Insert(place, New<MailMessageModel>(letter, _services));
 }
 
 // All at once, so that the list appears whole.

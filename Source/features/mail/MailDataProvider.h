@@ -54,6 +54,7 @@ private:
 
     Task<> Fetch();
     Task<> ListLetters();
+    void List(const Ref<Message>& letter); // in its place, once
     Task<> FetchTemplates(std::vector<Ref<Message>> letters) const;
     bool ShouldDisplay(const Message& letter) const;
 

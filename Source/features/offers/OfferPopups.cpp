@@ -29,6 +29,13 @@ bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& int
                                            }) != BrackwenStackPanelManager::cNotOpened;
 }
 
+static bool IsOpen(const MetaServices& services, const Ref<TacticalOffer>& offer) {
+    return std::ranges::any_of(services.Panels().DisplayedPanels(), [&](const BrackwenStackedPanel* panel) {
+        const auto data = panel->GetDataProvider<TacticalOfferDataProvider>();
+        return data && &data->Offer() == offer.Get();
+    });
+}
+
 class OfferPopups final : public Object {
 public:
     OfferPopups(Container& services, const Ref<UIActionRegistry>& actions) : _services(RefTo(&services)) {
@@ -49,6 +56,7 @@ private:
         const auto intent = New<TacticalOfferIntent>();
         if (param.Is<OfferPopupParam>()) {
             const auto& entry = param.As<OfferPopupParam>();
+            if (IsOpen(services, entry.Offer)) return;
             intent->TacticalOffer = entry.Offer;
             intent->OfferType = PopupEntryType::PlayerInitiated;
             intent->PopupTrigger = entry.EntryType == "carousel"  ? EnumTriggerType::Carousel

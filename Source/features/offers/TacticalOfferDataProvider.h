@@ -50,11 +50,11 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
+    const Sim::Meta::TacticalOffer& Offer() const { return *_intent->TacticalOffer; }
     Ref<TacticalOfferData> _tacticalOfferData;
 
 protected:
     const StoreServices& Store() const { return *_store; }
-    const Sim::Meta::TacticalOffer& Offer() const { return *_intent->TacticalOffer; }
     Ref<ProtoTacticalOffer> Proto() const { return Offer().Proto(); }
 
     virtual void FillItems();

@@ -1,5 +1,6 @@
 #include "features/pass/PassLinks.h"
 
+#include "core/logging/QzLogger.h"
 #include "features/MetaServices.h"
 #include "features/pass/ZidorPassMainScreenProvider.h"
 #include "features/store/InAppPurchases.h"
@@ -11,12 +12,16 @@ namespace Brackwen::Client {
 
 using Screen = ZidorPassManager::PassScreenName;
 
+static constexpr const char* cChannel = "DeepLinkManager";
+
 static void OpenPass(Container& services) {
     const auto pass = services.Resolve<ZidorPassManager>()->Pass();
     const auto popup = pass ? pass->ActivePopup.Proto().As<ProtoPopup>() : nullptr;
-    if (popup)
-        services.Resolve<BrackwenStackPanelManager>()->ActivatePanel(
-            popup->Panel, UILayerId::LocalPopupLayer4_5, {{&TypeOf<ZidorPassMainScreenProvider>(), nullptr}});
+    if (!popup) throw InvalidOperationException("There is no season pass that could be opened.");
+    const auto panels = services.Resolve<BrackwenStackPanelManager>();
+    if (!panels->IsPanelActive(popup->Panel))
+        panels->ActivatePanel(popup->Panel, UILayerId::LocalPopupLayer4_5,
+                              {{&TypeOf<ZidorPassMainScreenProvider>(), nullptr}});
 }
 
 // Where no store is there to sell it, who asks for the golden pass is told so; an offer that comes by itself stays
@@ -24,9 +29,11 @@ static void OpenPass(Container& services) {
 static void OpenOffer(Container& services, const DeepLinks::Params& params) {
     const MetaServices game(services);
     const auto pass = services.Resolve<ZidorPassManager>()->Pass();
-    const auto offer =
-        pass ? game.Player->TacticalOfferManager()->GetTacticalOffer(pass->GoldenPassOffer.Proto()) : nullptr;
-    if (!offer) return;
+    if (!pass) return;
+    const auto proto = pass->GoldenPassOffer.Proto();
+    if (!proto) return QzLogger::LogWarning(cChannel, "Failed to find bingo pass proto data");
+    const auto offer = game.Player->TacticalOfferManager()->GetTacticalOffer(proto);
+    if (!offer) return QzLogger::LogWarning(cChannel, "Failed to find bingo pass deep link, deep link ignored.");
     const auto entry = std::ranges::find(params, "entry", &DeepLinks::Params::value_type::first);
     const OfferPopupParam shown{offer, entry == params.end() ? "" : entry->second};
     const bool isSold = services.Has<IInAppPurchases>() && game.Actions->TryTriggerAction("offer_show_popup", shown);
@@ -48,7 +55,7 @@ static void OpenPassFromOffer(Container& services) {
     StoreTelemetry::ReportPass(*game.Player, TelemetryType::ImpressionPassPopup,
                                {{"source", Screen::IntroPopup}, {"screen", Screen::MainScreen}});
     game.Actions->TryTriggerAction("offer_popup_close");
-    if (!game.Panels().IsPanelActive("SeasonPassDialog")) OpenPass(services);
+    services.Resolve<IDeepLinks>()->OpenLink("internal://intent/zidor_pass", {});
 }
 
 static void ReportPurchaseFromOffer(Container& services) {

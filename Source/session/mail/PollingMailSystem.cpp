@@ -30,8 +30,7 @@ void PollingMailSystem::Initialize() {
     _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent&) { _mail = {}; });
     _subscriber.SubscribeGlobal(Presentation(), [this](const SystemMailMessageReceivedEvent&) {
         _mail = {};
-        _unread = {};
-        if (StopPolling()) StartPolling(); // he hears of it now
+        PollAnew(); // he hears of it now
     });
 }
 
@@ -64,6 +63,11 @@ bool PollingMailSystem::StopPolling() {
     _polling->Cancel();
     _polling.reset();
     return true;
+}
+
+void PollingMailSystem::PollAnew() {
+    _unread = {};
+    if (StopPolling()) StartPolling();
 }
 
 Task<> PollingMailSystem::PollUnreadAsync(CancellationToken token) {
@@ -113,9 +117,11 @@ Task<int32_t> PollingMailSystem::AskForCount() {
 }
 
 Task<std::vector<Ref<Message>>> PollingMailSystem::GetMailAsync() {
-    const bool isKnown = _mail && (!_mail.HasEnded() || _mail.HasSucceeded());
-    if (!isKnown) _mail = FetchMail();
-    return _mail;
+    const Task<std::vector<Ref<Message>>> latest = _mail;
+    if (latest && !latest.HasEnded()) return latest;
+    if (!latest || !latest.HasSucceeded()) return _mail = FetchMail();
+    PollAnew(); // an UnreadMailEvent tells what has come since then
+    return latest;
 }
 
 Task<std::vector<Ref<Message>>> PollingMailSystem::FetchMail() {

@@ -48,6 +48,7 @@ private:
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void StartPolling();
     bool StopPolling(); // whether it went on until then
+    void PollAnew();    // at once, if it goes on
     Task<> PollUnreadAsync(CancellationToken token);
     Task<> TellUnread(int32_t count);
 

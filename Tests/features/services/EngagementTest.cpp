@@ -172,7 +172,13 @@ TEST_F(EngagementTest, LinksLeadToPlacesOfTheGame) {
         Take();
         links->OpenLink(each.link, {});
         Play();
-        if (*each.panel) EXPECT_TRUE(Panels().IsPanelActive(each.panel));
+        if (*each.panel) {
+            ASSERT_TRUE(Panels().IsPanelActive(each.panel));
+            links->OpenLink(each.link, {}); // by a player in a hurry
+            Panels().TopLevelPanel()->CloseQuickly();
+            Play();
+            EXPECT_FALSE(Panels().IsPanelActive(each.panel));
+        }
         if (*each.heard) EXPECT_THAT(Take(), ElementsAre(each.heard));
         Panels().DeactivateAllPanels();
         Play();

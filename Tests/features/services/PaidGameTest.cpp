@@ -7,6 +7,8 @@
 #include "core/logging/QzLogger.h"
 #include "engine/TestWorld.h"
 #include "engine/testing/Pictures.h"
+#include "engine/ui/Label.h"
+#include "features/links/ChipLinks.h"
 #include "features/links/DeepLinks.h"
 #include "features/pass/ZidorPassManager.h"
 #include "features/services/debug/DebugMenus.h"
@@ -73,16 +75,48 @@ TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
     EXPECT_EQ(Player()->IAPPersistence()->TotalTransactionCount(), 1);
 }
 
-TEST_F(PaidGameTest, ACouponBringsAGiftIntoTheStoreOnce) {
-    const auto follow = [this] { Get<DeepLinks>()->OnDeepLinkActivated("tolvanebingo://coupon/Welcome"); };
+TEST_F(PaidGameTest, ACouponLeadsToItsGiftOnce) {
     Start();
-    follow();
+    const auto panels = Get<UIManager>()->StackPanelManager;
+    const auto follow = [&] {
+        Get<DeepLinks>()->OnDeepLinkActivated("tolvanebingo://coupon/Welcome");
+        game->Play(1);
+    };
+    const auto close = [&] {
+        game->Run("back");
+        game->Play(1);
+    };
+    for (int32_t tap = 0; tap < 2; ++tap) follow();
+    EXPECT_FALSE(panels->HasAnyActivePanel()) << "the tutorial leads him";
+    DeferredClient::ForgetTask(
+        Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
     game->Play(1);
-    EXPECT_TRUE(Player()->Shop()->IsItemValid("shop_items.coupon_welcome"));
-    EXPECT_FALSE(Get<UIManager>()->StackPanelManager->IsPanelActive("GenericMessageBox"));
-    follow();
+    Get<UIActionRegistry>()->TriggerAction("back_in_town");
     game->Play(1);
-    EXPECT_TRUE(Get<UIManager>()->StackPanelManager->IsPanelActive("GenericMessageBox"));
+    ASSERT_TRUE(panels->IsPanelActive("TacticalOfferPopup"));
+    close();
+    for (int32_t tap = 0; tap < 2; ++tap) follow();
+    ASSERT_TRUE(panels->IsPanelActive("TacticalOfferPopup"));
+    close();
+    EXPECT_FALSE(panels->IsPanelActive("TacticalOfferPopup"));
+    follow();
+    const int32_t chips = Chips();
+    game->Tap("UI/LocalPopupLayer5/TacticalOfferPopup/Items/All/Item/Buy");
+    game->Play(3);
+    EXPECT_EQ(Chips(), chips + 5000);
+    EXPECT_FALSE(panels->IsPanelActive("GenericMessageBox"));
+    follow();
+    EXPECT_TRUE(panels->IsPanelActive("GenericMessageBox"));
+}
+
+TEST_F(PaidGameTest, WhoPlaysReadsAtOnceWhatBecameOfHisLink) {
+    Start();
+    DeferredClient::ForgetTask(
+        Get<DeferredClient::CommandDispatcher>()->CheckAndDispatchAsync(New<DEBUG_DisableFTUECmd>()));
+    game->Play(1);
+    Get<TeakSDKManager>()->OnReward(ChipLinkStatus::GrantReward);
+    game->Play(1);
+    EXPECT_EQ(game->Get<Label>("UI/GlobalPopupLayer/GenericMessageBox/Card/Title/Text")._text, "A gift for you!");
 }
 
 TEST_F(PaidGameTest, TheGoldenPassOpensItsGifts) {
