@@ -48,9 +48,10 @@ AnyProtoRef ProtoParsingServices::ReadReference(const std::string& jsonPath, con
 }
 
 void ProtoParsingServices::RequireReadReferences() {
+    const HashSet<int32_t> missedByObjects = _missing;
     for (const Read& read : std::exchange(_readReferences, {})) {
         const About about(_errorHandler, read.jsonPath);
-        if (!_missing.Contains(read.protoID) && !_protoLocatingServices.Exists(read.protoID, *read.protoType))
+        if (!missedByObjects.Contains(read.protoID) && !_protoLocatingServices.Exists(read.protoID, *read.protoType))
             ReportMissingReference(read.protoID);
     }
 }

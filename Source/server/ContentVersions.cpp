@@ -9,6 +9,7 @@ using namespace DCC::Shared;
 
 Proto::ProtoDataCompilerConfig CompilerOfPatches() {
     Proto::ProtoDataCompilerConfig config;
+    config.ValidatesPatches = true; // one slip could stop the servers, or keep everybody out
     config.AssembliesForExpressionEnums = {"BrackwenSim", "BrackwenClient"};
     for (const char* context : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",
                                 "Brackwen.Sim.GlobalContexts.Env", "Qz.Core.Math.VectorExtensions"})

@@ -14,7 +14,7 @@
 
 namespace Brackwen::Server {
 
-// What the expressions of patches may name. The client compiles them in the same way.
+// What the expressions of patches may name, and that they are checked. The client compiles them in the same way.
 Proto::ProtoDataCompilerConfig CompilerOfPatches();
 
 class ContentVersions {

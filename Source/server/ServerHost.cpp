@@ -64,7 +64,7 @@ void ServerHost::RegisterTypes(const JsonValue& versions) {
     QzLogger::LogNormal("Init", data ? "serialization version data available" : "serialization version data not found");
     [[maybe_unused]] static const bool sKnowsTypes = (RegisterServerTypes(), true);
     Serialization::TypeRegistry::RegisterSerializedTypes(data);
-    _canStorePlayers = data;
+    _canStorePlayers = data && !data->IsEmpty();
     QzLogger::LogNormal("Init", "{0} serialization at version {1}", "MetaSimulation",
                         Serialization::TypeRegistry::CurrentVersion(TypeOf<MetaSimulation>()).version);
     _typeVersions = versions;

@@ -42,6 +42,9 @@
 //   that are longer than cLongestRequest.
 // - Players go on with the content that their session began with. A process that starts meanwhile gets that version
 //   first (Init), then the newer one (OnStaticDataChanged). The newest is never removed: new sessions begin with it.
+// - A patch with a resource of its own is never taken back, not even for an hour: whoever starts meanwhile loses what
+//   he has of it, and doesn't get it back with the patch. It is replaced by one that still names its resources. A lower
+//   "hard_limit" cuts what players have for good, too.
 //
 // Tests/service/Backend.cpp is such a service on one machine. It shows what a session's JSON has in it.
 #include "server/ContentVersions.h"
@@ -114,6 +117,7 @@ public:
     std::string GetOfferData();
     std::string GetPlayerAttributesData(Text state);
     std::string GetErasePlayerFetch(Text state);
+    // Of a state that can't be read it only says why. Such a player can be erased after "Reset Gamestate" on his page.
     std::string ErasePlayer(Text state);
 
     std::string NotImplementedYet() {
@@ -134,6 +138,10 @@ private:
     // The same for a call that works on a player's documents. Nothing of him stays behind.
     std::string AnswerForPlayer(Text endpoint, const Work& work);
 
+    // Opens the state of somebody who may have been away for long. If the content file that it names has gone, nobody
+    // can add it again, and the newest serves, as at the start of a session. InvalidDCCVersionException means that a
+    // patch of the newest is missing, which can be added.
+    void OpenStored(Text state);
     // Gives the state as it is after the change.
     std::string Modify(Text endpoint, Text state, const std::function<void(MetaSimulation&)>& change);
 

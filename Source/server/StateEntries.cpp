@@ -14,11 +14,24 @@ std::string ServerHost::UtcNowTicks() {
     return Answer("", [&]() -> ResultEnvelope { return {.data = std::to_string(_clock.UtcNow().Ticks())}; });
 }
 
+void ServerHost::OpenStored(Text state) {
+    Store().SetPersistencyData(state, false);
+    if (!Store().Contains(MetaSimulation::PID())) return; // nothing in it needs content
+    ContentVersion version = ReadContentVersion(Store());
+    const ProtoDataStore_Multi& known = *_versions->Store;
+    if (!known.Has(version.StaticHash, version.DynamicHash) && !version.StaticHash.empty() &&
+        version.StaticHash != _versions->StaticHash()) {
+        version.StaticHash = _versions->StaticHash();
+        if (!known.Has(version.StaticHash, version.DynamicHash)) version.DynamicHash.clear();
+    }
+    Player().Use(version);
+}
+
 std::string ServerHost::Modify(Text endpoint, Text state, const std::function<void(MetaSimulation&)>& change) {
     return AnswerForPlayer(endpoint, [&]() -> ResultEnvelope {
         {
             const auto step = _tracing.Measure("MetaSimulation.Deserialize");
-            Player().Open(state);
+            OpenStored(state);
             Sim();
         }
         {
@@ -81,11 +94,11 @@ std::string ServerHost::CleanGameState(Text state, Text qzid) {
 
 std::string ServerHost::DuplicateSimulation(Text source, Text current) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
-        Player().Open(current);
+        OpenStored(current);
         const int64_t qzid = Sim().SharedExternalIDs().QzID;
         const ContentVersion version = ReadContentVersion(Store());
         try {
-            Player().Open(source);
+            OpenStored(source);
         } catch (const DCC::Shared::InvalidDCCVersionException&) {
             return ResultEnvelope::InvalidVersion(version); // which the client knows
         }
@@ -104,9 +117,8 @@ static ResultEnvelope Unreadable(Text state, const char* message) {
 std::string ServerHost::GetConflictData(Text state) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         try {
-            Store().SetPersistencyData(state, false);
+            OpenStored(state);
             if (!Store().Contains(MetaSimulation::PID())) return {.data = JsonObject()};
-            Player().Use(ReadContentVersion(Store()));
             const MetaSimulation& sim = Sim();
             const auto amountOf = [&](int32_t resource) { return sim.Resources()->At(resource)->Current(); };
             namespace Resources = HardCodedProtoIDs::Resources;

@@ -1,6 +1,7 @@
 // The tools of administrators and the customer support, as the service offers them: through texts alone.
 #include "game/HardCodedProtoIDs.h"
 #include "game/loot/LootCommands.h"
+#include "game/rewards/DailyRewards.h"
 #include "runtime/time/ManualClock.h"
 #include "server/GameClient.h"
 #include "server/GameContent.h"
@@ -64,6 +65,7 @@ TEST_F(AdminToolsTest, SupportSeesWhatItChanged) {
     EXPECT_EQ(edited["actions"]["update_corvath_player_loyalty"],
               JsonArray({JsonObject{{"amount", 5}, {"reason", 2}}}));
     EXPECT_EQ(edited["actions"]["add_corvath_vip_points"], JsonArray({JsonObject{{"amount", 20}}}));
+    EXPECT_THAT(edited["actions"]["publish_stats"].ToJson(), HasSubstr("admin_edit"));
 
     EXPECT_EQ(Section("Top Level")["Name"]["value"], "Ann");
     EXPECT_EQ(Section("Daily Bonus")["Streak"]["value"], 4);
@@ -88,24 +90,57 @@ TEST_F(AdminToolsTest, SupportSeesWhatItChanged) {
               Section("Global Powerups")["RemainingTime - event_boost"]["value"]);
 }
 
-TEST(AdminClockTest, BoostsWaitForPlayersWhoAreAway) {
-    TypeVersions();
-    ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
-    ServerHost server(clock);
-    server.Start({}, CompiledContent(), "S");
-    const auto stateIn = [](const std::string& answer) { return JsonValue::Parse(answer)["data"].As<std::string>(); };
-    std::string state = stateIn(server.CreateNewPlayerSaveData("FF", "42", ""));
-    state = stateIn(server.StartSession("42", state, "", ""));
-    clock.Advance(TimeSpan::FromDays(3));
-    state = stateIn(server.ProcessPlayerAdminDataInteraction(state, R"({"Global Powerups": {"daub_hints": 2}})",
-                                                             R"({"qzid": "42"})"));
-    for (const bool isActive : {true, false}) {
-        clock.Advance(TimeSpan::FromMinutes(61));
-        state = stateIn(server.StartSession("42", state, "", ""));
-        const JsonValue page = JsonValue::Parse(server.GetPlayerAdminDataDefinition(state))["data"];
-        EXPECT_EQ(page["Extended Data"]["Global Powerups Game State"]["daub_hints"]["IsActive"],
-                  isActive ? "True" : "False");
+// The support works on a player who is away.
+struct AdminClockTest : testing::Test {
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
+    ServerHost server{clock};
+    std::string state;
+
+    AdminClockTest() {
+        TypeVersions();
+        server.Start({}, CompiledContent(), std::string(GameClient::cContent));
+        Take(server.CreateNewPlayerSaveData("FF", "42", ""));
+        StartSession();
     }
+    void Take(const std::string& answer) { state = JsonValue::Parse(answer)["data"].As<std::string>(); }
+    void StartSession() { Take(server.StartSession("42", state, "", "")); }
+    void Edit(const char* page) { Take(server.ProcessPlayerAdminDataInteraction(state, page, R"({"qzid": "42"})")); }
+    JsonValue Page() { return JsonValue::Parse(server.GetPlayerAdminDataDefinition(state))["data"]; }
+};
+
+TEST_F(AdminClockTest, BoostsWaitForPlayersWhoAreAway) {
+    const auto isActive = [this] {
+        return Page()["Extended Data"]["Global Powerups Game State"]["daub_hints"]["IsActive"] == "True";
+    };
+    clock.Advance(TimeSpan::FromDays(3));
+    Edit(R"({"Global Powerups": {"daub_hints": 2}})");
+    clock.Advance(TimeSpan::FromMinutes(61));
+    StartSession();
+    EXPECT_TRUE(isActive());
+    EXPECT_EQ(Page()["Global Powerups"]["data"]["RemainingTime - daub_hints"]["value"], "00:59:00");
+    clock.Advance(TimeSpan::FromMinutes(61)); // whether he comes back or not
+    EXPECT_FALSE(isActive());
+    StartSession();
+    EXPECT_FALSE(isActive());
+}
+
+TEST_F(AdminClockTest, ALostStreakCanBeGivenBack) {
+    const auto streak = [this] { return Page()["Daily Bonus"]["data"]["Streak"]["value"]; };
+    const auto play = [this](const Ref<ISimCommand>& command) {
+        StartSession();
+        GameClient client(state, clock);
+        client.Do(command);
+        Take(server.RunSimCommands(state, client.TakeBatch(), ""));
+    };
+    play(New<Meta::Commands::EnableDailyRewardsCmd>());
+    Edit(R"({"Daily Bonus": {"Streak": 3}})");
+    EXPECT_EQ(streak(), 3);
+    clock.Advance(TimeSpan::FromDays(3));
+    EXPECT_EQ(streak(), 0);
+    Edit(R"({"Daily Bonus": {"Streak": 3}})");
+    clock.Advance(TimeSpan::FromHours(2));
+    play(New<Meta::Commands::ClaimDailyRewardCmd>());
+    EXPECT_EQ(streak(), 4);
 }
 
 TEST_F(AdminToolsTest, WhatCantBeAppliedChangesNothing) {
@@ -114,7 +149,10 @@ TEST_F(AdminToolsTest, WhatCantBeAppliedChangesNothing) {
          {R"({"Currencies": {"gold": 1, "stamina": ""}})", R"({"Currencies": {"stamina": 3000000000}})",
           R"({"Currencies": {"gold": 1, "unknown": 1}})", R"({"Global Powerups": {"unknown": 1}})",
           R"({"Wy Loyalty Points": {"Add Corvath LP": -5}})", R"({"Send Mail": {"body": ""}})",
-          R"({"Advanced": {"Import Gamestate": {"File Upload": "?"}}})"})
+          R"({"Currencies": {"stamina": -500}})", R"({"Daily Bonus": {"Streak": "x"}})",
+          R"({"Global Powerups": {"daub_hints": "5 hours"}})",
+          R"({"Advanced": {"Import Gamestate": {"File Upload": "?"}}})",
+          R"({"Advanced": {"Import Gamestate": {"File Upload": "{}"}}})"})
         EXPECT_NE(ErrorOf(Edit(page)), "none") << page;
     EXPECT_EQ(service.StateOf("42"), state);
 }
@@ -168,6 +206,22 @@ TEST_F(AdminToolsTest, AdministratorsSendMail) {
 
     EXPECT_EQ(service.Edit("42", page)["actions"]["send_message"], mails);
     EXPECT_TRUE(service.Call("ProcessGeneralAdminDataInteraction", {"{}"})["dependent_action"].IsNull());
+
+    // Nobody can call letters back, so a slip keeps all of them.
+    const std::tuple<const char*, JsonValue, const char*> cSlips[] = {
+        {"contents", JsonObject{{"chips", "5,000"}}, "'chips'"},
+        {"contents", JsonObject{{"chips", 99'999'999'999}}, "'chips'"},
+        {"expiration", "10 days", "'expiration'"},
+        {"recipient_qzids", "43, 4x2", "'4x2'"},
+        {"recipient_qzids", "43\n42", "commas"},
+    };
+    for (const auto& [id, value, told] : cSlips) {
+        JsonObject mail = page["Send Mail"].As<JsonObject>();
+        mail.Set(id, value);
+        const JsonValue answer =
+            service.Call("ProcessGeneralAdminDataInteraction", {JsonValue(JsonObject{{"Send Mail", mail}}).ToJson()});
+        EXPECT_THAT(ErrorOf(answer), HasSubstr(told));
+    }
 }
 
 TEST_F(AdminToolsTest, TheBackendAsksForContentAndPlayers) {

@@ -104,5 +104,19 @@ TEST_F(LiveServiceTest, RunsAnEventThatOnlyAPatchHas) {
     SendAndCompare(client, "42");
 }
 
+TEST_F(LiveServiceTest, ALowerLimitSaysWhatItTook) {
+    const JsonArray files{
+        JsonObject{{"hash", "1"},
+                   {"name", "limits"},
+                   {"content", R"({"resources": {"stamina": {"soft_limit": 777, "hard_limit": 777}}})"}}};
+    service.Call("AddData", {GameClient::cContent.data(), "low", JsonValue(files).ToJson(), ""});
+    service.Create("42");
+    StartSession("42");
+    for (const int32_t records : {1, 0}) {
+        const std::string told = StartSession("42", {{"dynamic_hash", "low"}})["actions"]["publish_stats"].ToJson();
+        EXPECT_EQ(told.find("\"hard_limit\"") != std::string::npos, records == 1);
+    }
+}
+
 } // namespace
 } // namespace Brackwen::Server

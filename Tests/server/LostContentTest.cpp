@@ -83,6 +83,51 @@ TEST_F(LostContentTest, APlayerGoesOnWithTheRest) {
     }
 }
 
+TEST_F(LostContentTest, ASlipInAPatchCostsTheFaultyEntryAndNothingElse) {
+    const struct {
+        const char* patchHash;
+        const char* faulty;
+    } cSlips[] = {
+        {"no interval", R"({"loot_providers": {"chip_drip": {"resource": "resources.stamina", "amount": 25}}})"},
+        {"no limits", R"({"resources": {"moon_dust": {"soft_limit": 5}}})"},
+        {"no resource", R"({"resources": {"moon_dust": {}}, "loot_providers": {
+            "chip_drip": {"resource": "resources.moon_dust", "amount": 25, "interval": "1h"}}})"},
+    };
+    const auto chipsIn = [&](const std::string& state) {
+        return JsonValue::Parse(server.GetConflictData(state))["data"]["chips"].As<int64_t>();
+    };
+    const std::string before = Play("42");
+    for (const auto& [patchHash, faulty] : cSlips) {
+        SCOPED_TRACE(patchHash);
+        const JsonArray files{JsonObject{{"hash", "1"}, {"name", "faulty"}, {"content", faulty}},
+                              JsonObject{{"hash", "2"},
+                                         {"name", "right"},
+                                         {"content", R"({"global_powerups": {"moon": {"icon": "moon"}}})"}}};
+        const std::string session = JsonValue(JsonObject{{"dynamic_hash", patchHash}}).ToJson();
+        server.AddData(GameClient::cContent, patchHash, JsonValue(files).ToJson(), "");
+        std::string state = DataOf(server.StartSession("42", before, session, ""));
+        const int64_t chips = chipsIn(state);
+        clock.Advance(TimeSpan::FromHours(5));
+        state = DataOf(server.StartSession("42", state, session, ""));
+        EXPECT_EQ(chipsIn(state), chips + 50); // the chips of each hour come as ever
+        const JsonValue page = JsonValue::Parse(server.GetPlayerAdminDataDefinition(state))["data"];
+        EXPECT_FALSE(page["Global Powerups"]["data"]["moon"].IsNull());
+    }
+}
+
+// The servers have only the next content then, and nobody can add what his state names.
+TEST_F(LostContentTest, WhoWasAwayDuringAnUpdateCanBeHelped) {
+    const std::string state = Play("42");
+    ServerHost updated{clock};
+    updated.Start(JsonObject(), CompiledContent(), "updated");
+    const std::string other = DataOf(updated.CreateNewPlayerSaveData("43", "43", "{}"));
+    EXPECT_EQ(JsonValue::Parse(updated.GetConflictData(state))["data"]["level"], 13);
+    EXPECT_EQ(JsonValue::Parse(updated.GetPlayerAttributesData(state))["Level"], "13");
+    EXPECT_FALSE(JsonValue::Parse(updated.ErasePlayer(state))["actions"].IsNull());
+    for (const std::string& moved : {updated.DuplicateSimulation(state, other), updated.SetQZID(state, "43")})
+        EXPECT_EQ(JsonValue::Parse(updated.GetConflictData(DataOf(moved)))["data"]["qzid"], 43);
+}
+
 // Who has had the slots and the clubs for weeks hears nothing of them. Else he does, at the next start, too.
 TEST_F(LostContentTest, WhatWasOpenBeforeAnUpdateIsNoNews) {
     const std::string state = Play("42");
@@ -90,7 +135,8 @@ TEST_F(LostContentTest, WhatWasOpenBeforeAnUpdateIsNoNews) {
         SCOPED_TRACE(content);
         ServerHost updated{clock};
         updated.Start(JsonObject(), CompiledContent(), content);
-        updated.Player().Open(DataOf(updated.StartSession("42", state, "{}", "")));
+        const std::string edited = DataOf(updated.ProcessPlayerAdminDataInteraction(state, "{}", R"({"qzid": "42"})"));
+        updated.Player().Open(DataOf(updated.StartSession("42", edited, "{}", "")));
         const MetaSimulation& sim = *updated.Player().Shared.MetaSim->Sim();
         EXPECT_EQ(sim.SeenSlotUnlocks.Count(), content == "updated" ? 2 : 1);
         EXPECT_EQ(sim.ShouldShowClubUnlock(), content != "updated");

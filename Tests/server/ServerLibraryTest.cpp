@@ -185,6 +185,8 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     const std::string compiled = EncodeBase64(CompiledContent());
     EXPECT_EQ(ErrorOf(answerOf("OnStaticDataChanged", {compiled, "S2"})), "none");
     Play(1);
+    EXPECT_EQ(ErrorOf(service.Edit("42", JsonObject())), "none"); // also when the support has looked after him
+    Play(1);
     EXPECT_EQ(ErrorOf(answerOf("AddData", {"S", "D2", files, "{}"})), "Static data with hash S not found on server");
 
     // Whoever removes the newest content can load it again.
@@ -195,8 +197,11 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
 
 TEST_F(ServerLibraryTest, MakesNoPlayersWhomNobodyCouldRead) {
     const JsonValue data = JsonObject{{"app", EncodeBase64(CompiledContent())}, {"app_staticHash", "S"}};
-    EXPECT_EQ(ErrorOf(service.Call("Init", {"{}", data.ToJson()})), "none");
-    EXPECT_THAT(ErrorOf(service.Call("CreateNewPlayerSaveData", {"FF", "42", "{}"})), HasSubstr("serialization.json"));
+    for (const char* config : {"{}", R"({"versions": {"serialization": {}}})"}) { // the latter from an empty file
+        EXPECT_EQ(ErrorOf(service.Call("Init", {config, data.ToJson()})), "none");
+        EXPECT_THAT(ErrorOf(service.Call("CreateNewPlayerSaveData", {"FF", "42", "{}"})),
+                    HasSubstr("serialization.json"));
+    }
 }
 
 TEST_F(ServerLibraryTest, ChangesStoredStates) {

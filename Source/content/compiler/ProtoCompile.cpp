@@ -66,19 +66,23 @@ void ProtoCompile::Guard(const std::string& path, const std::function<void()>& a
     }
 }
 
-void ProtoCompile::MakeContent(ProtoRawData& rawData) {
+void ProtoCompile::MakeContent(ProtoRawData& rawData, const HashSet<std::string>& leftOut) {
     ResolveImports(rawData);
+    const auto make = [&](const Type* type, const Ref<AnyProtoCollection>& collection, const ProtoIDGen& path,
+                          const JsonValue& value) {
+        if (!leftOut.Contains(path.Path())) MakeEntry(type, collection, path, value);
+    };
     Dictionary<std::string, Ref<AnyProtoCollection>> collections;
     for (const auto& [name, category] : rawData.CategoryRawData()) collections[name] = MakeCollection(name);
 
     for (const auto& [name, category] : rawData.CategoryRawData())
         for (const auto& [entry, file] : category.Entries)
-            MakeEntry(_types.GetProtoTypeForCategory(name), collections[name], ProtoIDGen(name).AppendNode(entry),
-                      file->GetCategoryEntry(name, entry));
+            make(_types.GetProtoTypeForCategory(name), collections[name], ProtoIDGen(name).AppendNode(entry),
+                 file->GetCategoryEntry(name, entry));
     for (const auto& [instance, file] : rawData.InstanceRawData())
-        MakeEntry(_types.GetProtoTypeForInstanceID(instance),
-                  instance.category.empty() ? nullptr : collections[instance.category], ProtoIDGen(instance.ToString()),
-                  file->GetInstance(instance));
+        make(_types.GetProtoTypeForInstanceID(instance),
+             instance.category.empty() ? nullptr : collections[instance.category], ProtoIDGen(instance.ToString()),
+             file->GetInstance(instance));
     MakeGenerated();
 }
 

@@ -14,12 +14,21 @@ struct ContextualErrorHandler final : IParseErrorHandler {
     HashSet<std::string> faultyPaths; // the paths of content objects with errors, or of their parts
 };
 
+// Where there are no screens, as in games and on servers, nobody can say that one is missing.
+class CompilerServices final : public ProtoParsingServices {
+public:
+    using ProtoParsingServices::ProtoParsingServices;
+    bool DoesAssetExist(const std::string& assetPath) const override {
+        return AssetRootPath.empty() || ProtoParsingServices::DoesAssetExist(assetPath);
+    }
+};
+
 class ProtoCompile final : private IProtoLocatingServices {
 public:
     ProtoCompile(const ProtoDataCompilerConfig& config, const ProtoTypeRegistry& types, ProtoDataRoot& root,
                  ProtoChanges& changes);
 
-    void MakeContent(ProtoRawData& rawData);
+    void MakeContent(ProtoRawData& rawData, const HashSet<std::string>& leftOut = {}); // by path
     void Validate();
     // Compiles the expressions, and does what had to wait until all content is there.
     void Finish();
@@ -48,7 +57,7 @@ private:
     ProtoDataRoot& _root;
     ProtoChanges& _changes;
     ContextualErrorHandler _errorHandler;
-    ProtoParsingServices _services;
+    CompilerServices _services;
 
     std::vector<Ref<ProtoIdentifiable>> _made; // all objects without their parts, in order
     HashSet<std::string> _madePaths;           // the paths of these, and of objects that couldn't be made

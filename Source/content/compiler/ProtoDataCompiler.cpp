@@ -50,12 +50,22 @@ bool ProtoDataCompiler::CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root
     Express::InspectionTableRegistry& known = *root.InspectionTableRegistry();
     if (known.GlobalContexts().empty())
         known.InitGlobalContexts(New<Express::ContextResolver>(), _config.TypesForExpressionGlobalContext);
-    ProtoCompile compile(_config, _types, root, changes);
-    compile.MakeContent(rawData);
-    compile.Finish();
-    if (!compile.HasErrors()) return true;
-    changes.UndoFor(compile.FindFaulty());
-    return false;
+    for (HashSet<std::string> leftOut;;) {
+        ProtoCompile compile(_config, _types, root, changes);
+        compile.MakeContent(rawData, leftOut);
+        if (_config.ValidatesPatches) compile.Validate();
+        compile.Finish();
+        if (!compile.HasErrors()) return leftOut.IsEmpty();
+        // The rest may need what is faulty. It is compiled anew, until all of it does without.
+        const HashSet<std::string> faulty = compile.FindFaulty();
+        bool leavesOutMore = false;
+        for (const std::string& path : faulty) leavesOutMore |= leftOut.Add(path);
+        if (!leavesOutMore) {
+            changes.UndoFor(faulty);
+            return false;
+        }
+        changes.Undo();
+    }
 }
 
 } // namespace Brackwen::Sim::Proto

@@ -29,6 +29,7 @@ struct ProtoDataCompilerConfig {
     std::string AssetRootDir;                              // "AssetSourceDir"
     std::vector<std::string> AssembliesForExpressionEnums; // libraries whose enumerations expressions can name
     std::vector<Ref<Config::QzConfig>> TypesForExpressionGlobalContext; // see InspectionTableRegistry.h
+    bool ValidatesPatches = false; // content that is only added has to be as right as that of a whole version
 };
 
 class ProtoDataCompiler {
@@ -43,7 +44,7 @@ public:
     Ref<ProtoDataRoot> Compile() const;
     Ref<ProtoDataRoot> Compile(ProtoRawData& rawData) const;
     // Adds the content of the sources to a version, in place of content with the same paths. Content with errors is
-    // left out, what was there stays, and the result is false.
+    // left out, and so is what can't do without it. What was there stays, and the result is false.
     bool CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root, ProtoChanges& changes) const;
 
 private:

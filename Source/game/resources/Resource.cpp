@@ -3,6 +3,7 @@
 #include "content/IProtoResolver.h"
 #include "game/MetaSimContext.h"
 #include "game/MetaSimulation.h"
+#include "game/telemetry/BrackwenTelemetry.h"
 
 namespace Brackwen::Sim::Meta {
 
@@ -76,10 +77,27 @@ FixedPointNumber Resource::PercentFull() const {
 void Resource::StartSession() {
     if (const int32_t maximum = StackHardLimit(); maximum != _maximum) {
         _maximum = maximum;
-        _stackCount = std::min(_stackCount, maximum);
+        const int32_t before = std::exchange(_stackCount, std::min(_stackCount, maximum));
         ReportChange();
+        ReportCorrection(before, "hard_limit");
     }
     EvaluateLimits();
+}
+
+void Resource::ReportCorrection(int32_t before, std::string_view source) const {
+    const Ref<SimObject> inventory = _owningInventory.Lock();
+    const Ref<MetaSimulation> sim = inventory ? inventory->Sim().As<MetaSimulation>() : nullptr;
+    if (!sim || _stackCount == before) return;
+    BrackwenTelemetry::Emit(sim->TelemetryReceiver(), TelemetryType::ItemDelta,
+                            {{"player_action", _stackCount > before ? "collect" : "spend"},
+                             {"category", "currency"},
+                             {"unit_name", GetName()},
+                             {"unit_id", GetProtoId()},
+                             {"unit_instance", 0},
+                             {"amount", std::abs(_stackCount - before)},
+                             {"balance", _stackCount},
+                             {"source_sink_01", source}},
+                            sim->Now());
 }
 
 void Resource::EvaluateLimits() { SetAdditionalStorage(RefTo(this), 0); }

@@ -50,6 +50,9 @@ public:
 
     void StartSession(); // takes over what content says now
     void EvaluateLimits();
+    // Tells the telemetry what became of an amount that was changed without loot, purchase or payment, which tell of
+    // themselves. Quests don't count it.
+    void ReportCorrection(int32_t before, std::string_view source) const;
     // Room on top of the soft limit; 0 takes it away again.
     void SetAdditionalStorage(const Ref<Object>& source, int32_t size);
 

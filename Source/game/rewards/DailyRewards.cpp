@@ -88,7 +88,7 @@ void DailyRewards::SetInitialClaimDelayTime() {
 }
 
 int32_t DailyRewards::NextStreak() const {
-    return TimeRemaining() > -TimeSpan::FromDays(1) ? NumConsecutiveCollections + 1 : 0;
+    return IsStreakLost(Sim()->Now().ToDateTime()) ? 0 : NumConsecutiveCollections + 1;
 }
 
 ProtoRef<ProtoDailyStreakBonus> DailyRewards::StreakBonus(int32_t streak) const {

@@ -74,6 +74,7 @@ public:
     SimTimeSpan TimeRemaining() const; // negative once it is there
     bool ReadyToCollect() const;
     DailyRewardsReport GetCollectReport() const;
+    bool IsStreakLost(DateTime now) const { return now - NextCollectionTime() >= TimeSpan::FromDays(1); }
     int32_t NextStreak() const; // with a claim now: 0 on the first day
 
     void SetInitialClaimDelayTime(); // the player may have the feature from now on

@@ -33,6 +33,7 @@ std::string ServerHost::GetPlayerAdminDataFetch(Text) {
     });
 }
 
+// The state goes on naming the content that his game has: only the start of a session moves both on.
 std::optional<ContentVersion> ServerHost::OpenInNewestContent(Text state, std::optional<Text> patch) {
     Store().SetPersistencyData(state, false);
     ContentVersion version = ReadContentVersion(Store());
@@ -40,8 +41,7 @@ std::optional<ContentVersion> ServerHost::OpenInNewestContent(Text state, std::o
     if (patch) version.DynamicHash = *patch;
     if (!_versions->Store->Has(version.StaticHash, version.DynamicHash)) return version;
     Player().Use(version);
-    Sim().StaticDataHash = version.StaticHash;
-    Sim().DynamicDataHash = version.DynamicHash;
+    Sim(); // raises if it can't be read
     return {};
 }
 
@@ -50,7 +50,8 @@ std::string ServerHost::ShowPlayer(Text state, std::optional<Text> patch) {
         JsonObject sections;
         try {
             if (const auto missing = OpenInNewestContent(state, patch)) return ResultEnvelope::InvalidVersion(*missing);
-            AddPlayerSections(sections, {Sim(), *Player().Shared.SharedViews, !patch});
+            AddPlayerSections(sections,
+                              {Sim(), *Player().Shared.SharedViews, Player().Shared.Time->CoordinatedNow(), !patch});
             sections.Set("Advanced", StateActions());
             return ResultEnvelope::Plain({{"data", sections}});
         } catch (...) {
@@ -66,6 +67,17 @@ std::string ServerHost::GetPlayerAdminDataDefinitionVer2(Text state, Text dynami
     return ShowPlayer(state, dynamicHash);
 }
 
+static std::string StateIn(const std::string& uploadedFile) {
+    std::string state;
+    try {
+        state = Json::GetValue<std::string>(JsonValue::Parse(uploadedFile), "game_state");
+    } catch (const FormatException&) {
+    }
+    if (state.empty())
+        throw ArgumentException(R"(The import needs a file such as {"game_state": "<a player's state>"}.)");
+    return state;
+}
+
 // Puts another state in place of the player's, if that was asked for.
 bool ServerHost::ReplaceState(const JsonValue& actions, int64_t qzid) {
     const ContentVersion version{_versions->StaticHash(), ""};
@@ -73,7 +85,7 @@ bool ServerHost::ReplaceState(const JsonValue& actions, int64_t qzid) {
     const bool isImport = Json::TryGetValue(actions, {"Import Gamestate", "File Upload"}, file);
     if (isImport) {
         Player().Use(version);
-        Store().SetPersistencyData(JsonValue::Parse(file)["game_state"].As<std::string>(), false);
+        Store().SetPersistencyDataAndCleanupRefs(StateIn(file), false); // reads all of it, as a session does
         Sim().StaticDataHash = version.StaticHash;
         Sim().DynamicDataHash = version.DynamicHash;
         Sim().Player()->SetQzID(qzid);

@@ -1,6 +1,6 @@
 #include "server/admin/AdminForm.h"
 
-#include "runtime/Exception.h"
+#include "core/config/Json.h"
 
 namespace Brackwen::Server::AdminForm {
 
@@ -47,6 +47,16 @@ JsonObject Select(const std::vector<Option>& options, std::optional<std::string>
 
 JsonObject List(const std::vector<std::string>& texts) {
     return {{"value", JsonArray(std::vector<JsonValue>(texts.begin(), texts.end()))}};
+}
+
+int32_t RequireNumber(std::string_view id, const JsonValue& submitted) {
+    int32_t number = 0;
+    if (submitted.IsNull() || !Json::TryConvert(submitted, number))
+        throw FormatException(Format("'{0}' needs a whole number such as 5000, not '{1}'", id, submitted));
+    return number;
+}
+int32_t NumberOrZero(std::string_view id, const JsonValue& submitted) {
+    return submitted.IsNull() || submitted == "" ? 0 : RequireNumber(id, submitted);
 }
 
 } // namespace Brackwen::Server::AdminForm

@@ -8,6 +8,8 @@
 //     page.Edit().Add("Chips", Number(500, {.step = 100}));              // raises for an id that is there already
 //
 // A submitted page holds only what was changed: {"Set Name": {"Name": "Ann"}, "Chips": 600}.
+//
+//     const int32_t chips = RequireNumber("Chips", page["Chips"]);
 #include "runtime/json/JsonValue.h"
 #include "runtime/text/Text.h"
 
@@ -46,5 +48,9 @@ JsonArray OptionsOf(const std::vector<Option>& options);
 JsonObject List(const std::vector<std::string>& texts);
 template<HasText T> JsonObject Shown(const T& value) { return Text(TextOf(value), {.disabled = true}); }
 inline JsonObject ShownNumber(int32_t value) { return Number(value, {}, {.disabled = true}); }
+
+// What was filled in under the id. "5,000" is a slip that has to be told: a FormatException names both.
+int32_t RequireNumber(std::string_view id, const JsonValue& submitted);
+int32_t NumberOrZero(std::string_view id, const JsonValue& submitted); // the same, but the entry may be empty
 
 } // namespace Brackwen::Server::AdminForm

@@ -1,11 +1,11 @@
 #include "server/admin/AdminMail.h"
 
-#include "core/config/Json.h"
 #include "game/HardCodedProtoIDs.h"
 #include "runtime/collections/HashSet.h"
 #include "runtime/text/Format.h"
 #include "runtime/text/Parse.h"
 #include "runtime/text/Strings.h"
+#include "runtime/text/Utf.h"
 #include "server/admin/AdminForm.h"
 
 namespace Brackwen::Server {
@@ -40,12 +40,12 @@ JsonObject MailForm(bool asksForRecipients) {
 }
 
 // "5:00", or "1.6:00" for a day and six hours.
-static std::string TextOfHours(int64_t hours) {
+static std::string TextOfHours(int32_t hours) {
     return hours < 24 ? Format("{0}:00", hours) : Format("{0}.{1}:00", hours / 24, hours % 24);
 }
 
 // Boosts are given for so many hours. All else is a resource.
-static JsonObject AttachmentOf(const std::string& id, int64_t amount) {
+static JsonObject AttachmentOf(const std::string& id, int32_t amount) {
     static constexpr std::pair<std::string_view, int32_t> cBoosts[] = {
         {cAuthDaubID, IDs::GlobalPowerups::AutoDaub},
         {cAuthHintID, IDs::GlobalPowerups::DaubHints},
@@ -60,7 +60,7 @@ static JsonArray AttachmentsOf(const JsonValue& contents) {
     JsonArray attachments;
     if (const auto* amounts = contents.TryAs<JsonObject>())
         for (const auto& [id, value] : *amounts)
-            if (int64_t amount = 0; Json::TryConvert(value, amount) && amount > 0)
+            if (const int32_t amount = AdminForm::NumberOrZero(id, value); amount > 0)
                 attachments.Add(AttachmentOf(id, amount));
     return attachments;
 }
@@ -68,7 +68,14 @@ static JsonArray AttachmentsOf(const JsonValue& contents) {
 static HashSet<int64_t> RecipientsOf(const JsonValue& list, std::optional<int64_t> player) {
     HashSet<int64_t> recipients;
     if (const auto* ids = list.TryAs<std::string>())
-        for (std::string_view id : Split(*ids, ',')) recipients.Add(Parse<int64_t>(Trim(id)));
+        for (std::string_view piece : Split(*ids, ',')) {
+            const std::optional<int64_t> id = TryParse<int64_t>(Trim(piece));
+            if (!id)
+                throw FormatException(
+                    Format("'{0}' is no player's id. The list has ids with commas between them: 42, 43",
+                           CutToUtf16(Trim(piece), 40)));
+            recipients.Add(*id);
+        }
     if (player) recipients.Add(*player);
     return recipients;
 }
@@ -87,7 +94,7 @@ JsonArray MailsOf(const JsonValue& submittedPage, std::optional<int64_t> player)
                              {"source_sink_01", "admin_mail"},
                              {"source_sink_name", require(cSourceSinkID)}};
     constexpr int64_t cMillisecondsPerDay = 86'400'000;
-    const int64_t lifetime = Json::GetValue<int64_t>(*mail, cExpirationID) * cMillisecondsPerDay;
+    const int64_t lifetime = AdminForm::NumberOrZero(cExpirationID, (*mail)[cExpirationID]) * cMillisecondsPerDay;
 
     JsonArray mails;
     for (const int64_t recipient : RecipientsOf((*mail)[cRecipientQZIDsID], player))

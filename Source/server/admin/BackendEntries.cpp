@@ -96,7 +96,7 @@ static JsonObject AttributesOf(const MetaSimulation& sim) {
 std::string ServerHost::GetPlayerAttributesData(Text state) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         try {
-            Player().Open(state);
+            OpenStored(state);
             return ResultEnvelope::Plain(AttributesOf(Sim()));
         } catch (const DCC::Shared::InvalidDCCVersionException&) {
             throw;
@@ -114,7 +114,7 @@ std::string ServerHost::GetErasePlayerFetch(Text) {
 
 std::string ServerHost::ErasePlayer(Text state) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
-        Player().Open(state);
+        OpenStored(state);
         const int64_t qzid = Sim().SharedExternalIDs().QzID;
         const JsonObject profile{{"type", "social_player_profile"}, {"id", qzid}};
         const auto box = [&](Text kind) { return JsonObject{{"box_id", Format("{0}:{1}", kind, qzid)}}; };

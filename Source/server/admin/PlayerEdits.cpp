@@ -9,12 +9,14 @@
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
+#include "server/admin/AdminForm.h"
 #include "server/admin/PlayerPage.h"
 
 namespace Brackwen::Server {
 
 namespace {
 
+using AdminForm::NumberOrZero, AdminForm::RequireNumber;
 namespace IDs = HardCodedProtoIDs;
 
 struct Target {
@@ -22,45 +24,52 @@ struct Target {
     DateTime Now; // later than in his simulation, which stands where he left
 };
 
-// The number has to be there: what is no amount mustn't cost the player what he has.
-int32_t RequireAmount(std::string_view what, const JsonValue& value) {
-    int32_t amount = 0;
-    if (value.IsNull() || !Json::TryConvert(value, amount))
-        throw FormatException(Format("{0} is no amount of '{1}'", value, what));
-    return amount;
-}
-
 void EditInfo(const JsonObject& section, const Target& target) {
     if (std::string name; Json::TryGetValue(section, {"Set Name", "Name"}, name)) target.Sim.Player()->SetName(name);
 }
 
 void EditDailyBonus(const JsonObject& section, const Target& target) {
-    const auto streak = Json::GetValue<int32_t>(section, "Streak");
-    if (streak >= 0) target.Sim.DailyRewards()->NumConsecutiveCollections = streak;
+    const JsonValue* submitted = section.Find("Streak");
+    const int32_t streak = submitted ? RequireNumber("Streak", *submitted) : 0;
+    if (streak < 0) return;
+    DailyRewards& rewards = *target.Sim.DailyRewards();
+    rewards.NumConsecutiveCollections = streak;
+    // He has lost the old one by being late. From now on he has a day to go on with the new one.
+    if (streak > 0 && rewards.IsStreakLost(target.Now)) rewards.LastCollectedTime = target.Now - TimeSpan::FromDays(1);
 }
 
 void EditCurrencies(const JsonObject& section, const Target& target) {
     ResourceInventory& resources = *target.Sim.Resources();
     for (const auto& [name, value] : section) {
-        const int32_t amount = RequireAmount(name, value);
+        const int32_t amount = RequireNumber(name, value);
         const int32_t id = Proto::ProtoIDGen::FromPath(Format("{0}{1}", RESOURCES_PATH_PREFIX, name));
         // The loyalty backend counts the VIP points, too. They can only be given.
         if (name == "belwickPoints" || id == IDs::Resources::BelwickPoints) {
             const int32_t current = resources.At(IDs::Resources::BelwickPoints)->Current();
             if (amount > current) target.Sim.Loyalty()->GrantVIPPoints(amount - current);
-        } else {
-            resources.Set(target.Sim.ProtoResolver()->GetByID<Proto::ProtoResource>(id), amount);
+            continue;
         }
+        const Ref<Resource> resource = resources.Find(id);
+        if (!resource)
+            throw ArgumentException(
+                Format("There is no resource '{0}'. Chips are 'stamina' here, and diamonds 'gold'.", name));
+        if (amount < 0)
+            throw ArgumentException(
+                Format("'{0}' can't become {1}: the number is what the player has afterwards.", name, amount));
+        const int32_t before = resource->Current();
+        resource->SetStackCount(amount);
+        resource->ReportCorrection(before, "admin_edit");
     }
 }
 
 void EditGlobalPowerups(const JsonObject& section, const Target& target) {
     GlobalPowerupManager& powerups = *target.Sim.GlobalPowerups();
     for (const auto& [name, value] : section) {
-        const auto powerup = target.Sim.ProtoResolver()->GetByID<ProtoGlobalPowerup>(
+        const auto powerup = target.Sim.ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(
             Proto::ProtoIDGen::FromPath("global_powerups." + name));
-        int32_t hours = 0;
-        if (!Json::TryConvert(value, hours) || hours == 0) continue;
+        if (!powerup) throw ArgumentException(Format("There is no powerup '{0}'.", name));
+        const int32_t hours = NumberOrZero(name, value);
+        if (hours == 0) continue;
         const TimeSpan time = TimeSpan::FromHours(hours);
         if (hours < 0) {
             powerups.SubtractPowerupTimeAdmin(powerup, time);
@@ -78,7 +87,7 @@ void EditGlobalPowerups(const JsonObject& section, const Target& target) {
 void EditLoyaltyPoints(const JsonObject& section, const Target& target) {
     static constexpr char cAdd[] = "Add Corvath LP"; // a button, and the number that belongs to it
     const JsonValue& action = section[cAdd];
-    const auto amount = Json::GetValue<int32_t>(action.Is<JsonObject>() ? action : JsonValue(section), cAdd);
+    const int32_t amount = NumberOrZero(cAdd, action.Is<JsonObject>() ? action[cAdd] : action);
     if (amount < 0) throw ArgumentOutOfRangeException(cAdd);
     const auto reason = static_cast<int32_t>(WyCorvathPersistence::BalanceUpdateReason::GlpConversion);
     PublishGlobal(target.Sim.EventDispatcher(), UpdateCorvathPlayerLoyaltyEvent{static_cast<uint32_t>(amount), reason});
@@ -117,7 +126,7 @@ void ApplyEdits(const JsonValue& submittedPage, const PlayerServices& player) {
             if (const auto* section = submittedPage[id].TryAs<JsonObject>())
                 edit(*section, {sim, player.Shared.Time->CoordinatedNow()});
     });
-    RaiseLevel(Json::GetValue<int32_t>(submittedPage, {"Player Level", "Set Player Level", "New Level"}), player);
+    RaiseLevel(NumberOrZero("New Level", submittedPage["Player Level"]["Set Player Level"]["New Level"]), player);
 }
 
 } // namespace Brackwen::Server

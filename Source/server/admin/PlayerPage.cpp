@@ -57,12 +57,17 @@ static JsonObject Currencies(const PlayerPage& page) {
     return Collection(entries);
 }
 
+static TimeSpan RemainingTime(const PlayerPage& page, const Ref<ProtoGlobalPowerup>& powerup) {
+    const TimeSpan whenHeLeft = page.Sim.GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan();
+    return std::max(TimeSpan::Zero, whenHeLeft - (page.Now - page.Sim.Now().ToDateTime()));
+}
+
 static JsonObject GlobalPowerups(const PlayerPage& page) {
     JsonObject entries;
     for (const Ref<ProtoGlobalPowerup>& powerup : page.Sim.GlobalPowerups()->GlobalPowerupProtos()) {
         const std::string name(powerup->ProtoName());
         entries.Edit().Add(name, Number(0)); // the hours to add, or to take away
-        entries.Edit().Add("RemainingTime - " + name, Shown(page.Sim.GlobalPowerups()->RemainingPowerupTime(powerup)));
+        entries.Edit().Add("RemainingTime - " + name, Shown(RemainingTime(page, powerup)));
     }
     return Collection(entries);
 }
@@ -143,13 +148,14 @@ static JsonObject Club(const Guild::GuildDescriptor& club) {
 }
 
 static JsonObject ExtendedData(const PlayerPage& page) {
-    const GlobalPowerupManager& manager = *page.Sim.GlobalPowerups();
     JsonObject powerups;
-    for (const Ref<ProtoGlobalPowerup>& powerup : manager.GlobalPowerupProtos())
+    for (const Ref<ProtoGlobalPowerup>& powerup : page.Sim.GlobalPowerups()->GlobalPowerupProtos()) {
+        const TimeSpan remaining = RemainingTime(page, powerup);
         powerups.Edit().Add(std::string(powerup->ProtoName()),
                             JsonObject{{"Name", powerup->ProtoName()},
-                                       {"IsActive", manager.IsPowerupActive(powerup) ? "True" : "False"},
-                                       {"RemainingPowerupTime", TextOf(manager.RemainingPowerupTime(powerup))}});
+                                       {"IsActive", remaining > TimeSpan::Zero ? "True" : "False"},
+                                       {"RemainingPowerupTime", TextOf(remaining)}});
+    }
     return {{"Event Scheduler", LiveEvents(*page.Sim.EventScheduler())},
             {"Friend List", Friends(*page.Sim.FriendsList())},
             {"Guild", Club(page.Sim.Guild()->Descriptor)},
@@ -158,8 +164,8 @@ static JsonObject ExtendedData(const PlayerPage& page) {
 
 static JsonObject DailyBonus(const PlayerPage& page) {
     const DailyRewards& rewards = *page.Sim.DailyRewards();
-    return Collection({{"Streak", Number(rewards.NumConsecutiveCollections)},
-                       {"NextCollectionTime", Shown(rewards.NextCollectionTime())}});
+    const int32_t streak = rewards.IsStreakLost(page.Now) ? 0 : rewards.NumConsecutiveCollections;
+    return Collection({{"Streak", Number(streak)}, {"NextCollectionTime", Shown(rewards.NextCollectionTime())}});
 }
 
 static JsonObject Mail(const PlayerPage&) { return MailForm(false); }

@@ -2,7 +2,7 @@
 // What the customer support sees of a player, and may change.
 //
 //     JsonObject page;
-//     AddPlayerSections(page, {sim, *shared.SharedViews, true});
+//     AddPlayerSections(page, {sim, *shared.SharedViews, shared.Time->CoordinatedNow(), true});
 //     page.Set("Advanced", StateActions());
 //
 // PlayerEdits.h applies what comes back.
@@ -14,6 +14,7 @@ namespace Brackwen::Server {
 struct PlayerPage {
     MetaSimulation& Sim;
     const SharedValueViewResolver& Views; // of what the loyalty backend says
+    DateTime Now;                         // later than in his simulation, which stands where he left
     bool ShowsOffers;                     // of which his purchases were part
 };
 
