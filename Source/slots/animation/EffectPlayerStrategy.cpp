@@ -18,7 +18,7 @@ Routine EffectPlayerStrategy::Build(Standing where) {
     ClearEffect();
     const uint32_t mine = _asked;
     Ref<SceneObject> built;
-    co_await BuildSceneObject(Game(), BundleName, PathName, built, where);
+    co_await BuildSceneObject(*this, BundleName, PathName, built, where);
     if (!built) co_return;
     if (mine == _asked)
         EffectObject = built.Get();

@@ -8,6 +8,12 @@ void OverlayControllerStrategy::Init() {
     for (const auto& symbol : OverlaySymbolStrategies) symbol->Init(nullptr);
 }
 
+// The next stage may have the same art, and nothing that would take them away.
+void OverlayControllerStrategy::Handle_UNLOAD_VIEW_ASSETS() {
+    for (const auto& symbol : OverlaySymbolStrategies)
+        if (symbol && !symbol->CurrentSymbolName.empty()) symbol->Clear();
+}
+
 SlotSymbolStrategy* OverlayControllerStrategy::GetOverlaySlotSymbol(int32_t reel, int32_t row) const {
     for (const auto& symbol : OverlaySymbolStrategies)
         if (symbol->ReelIndex == reel && symbol->RowIndex == row) return symbol.Get();

@@ -15,6 +15,9 @@ namespace ZodaDerira2::Strategies {
 class OverlayControllerStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<OverlayControllerStrategy>& type);
+    void Created() override {
+        On(CoreEvents::UNLOAD_VIEW_ASSETS, &OverlayControllerStrategy::Handle_UNLOAD_VIEW_ASSETS);
+    }
 
     void Init();
     SlotSymbolStrategy* GetOverlaySlotSymbol(int32_t reel, int32_t row) const; // null if none lies there
@@ -34,6 +37,7 @@ protected:
     Handle<ReelSetStrategy> ReelSet;
 
 private:
+    void Handle_UNLOAD_VIEW_ASSETS();
     Routine SetAllSymbolsTo(Words words);
 };
 

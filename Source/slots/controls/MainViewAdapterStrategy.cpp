@@ -1,5 +1,6 @@
 #include "slots/controls/MainViewAdapterStrategy.h"
 
+#include "slots/controls/spin/AutoSpins.h"
 #include "slots/game/StoredValues.h"
 #include "slots/model/PlayerProgressManager.h"
 #include "slots/model/WagerController.h"
@@ -49,7 +50,9 @@ Routine MainViewAdapterStrategy::SpendCredits(Words states) {
     const int64_t bet = GetLong(*Game().Stored, WagerController::cLastBet);
     const int64_t affordable = Game().Service<WagerController>().GetLowestAffordableBet(1)._totalBet;
     const bool canReduceBet = player.HasEnoughCredits(affordable) && bet != affordable;
-    const std::string state = Word(states, player.SpendCredits(bet, canReduceBet) ? 0 : 1);
+    const bool hasPaid = player.SpendCredits(bet, canReduceBet);
+    if (!hasPaid && IsAutoSpinning(Game())) StopAutoSpins(Game());
+    const std::string state = Word(states, hasPaid ? 0 : 1);
     if (!state.empty()) DispatchEvent(CoreEvents::CHANGE_STATE, state);
     co_await NextFrame();
 }

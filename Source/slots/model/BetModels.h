@@ -65,7 +65,7 @@ public:
 class BonusAccumulatorModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<BonusAccumulatorModelStrategy>& type);
-    Decimal BonusAccumulator;
+    std::optional<Decimal> BonusAccumulator; // not every reply says it
 };
 class BonusAccumulatorOnUpdateModelStrategy final : public AModelStrategy {
 public:

@@ -24,7 +24,7 @@ void TallSymbolReorderStrategy::OnLand(SlotReelStrategy& reel) {
 Routine TallSymbolReorderStrategy::AddBorder(Handle<SceneObject> symbol) {
     const Vec3 place{static_cast<float>(BottomBorderXOffset), static_cast<float>(BottomBorderYOffset), -1};
     Ref<SceneObject> border;
-    co_await BuildSceneObject(Game(), BundleName, EffectPathName, border, {.parent = symbol.Get(), .offset = place});
+    co_await BuildSceneObject(*this, BundleName, EffectPathName, border, {.parent = symbol.Get(), .offset = place});
     if (!border) co_return;
     border->Name = "BottomBorder";
     _borders.emplace_back(border.Get());

@@ -32,7 +32,7 @@ void LandingEffectStrategy::OnLand(SlotReelStrategy& reel) {
 
 Routine LandingEffectStrategy::ShowEffect(Handle<SlotReelStrategy> reel) {
     Ref<SceneObject> effect;
-    co_await BuildSceneObject(Game(), BundleName, EffectPathName, effect);
+    co_await BuildSceneObject(Game(), BundleName, EffectPathName, effect, {.parent = &reel->Owner()});
     if (!effect) co_return;
     effect->SetWorldPosition(reel->CenterPosition);
     PlaySound(SoundEffect);

@@ -22,7 +22,7 @@ QZ_STRATEGY(ReelStopStrategy, AReelStopStrategy, (), ())
 Routine ASlotReelHighlightStrategy::ShowEffect(Handle<SlotReelStrategy> reel) {
     PlaySound(HighlightSoundName);
     Ref<SceneObject> effect;
-    co_await BuildSceneObject(Game(), HighlightBundleName, HighlightPathName, effect);
+    co_await BuildSceneObject(*this, HighlightBundleName, HighlightPathName, effect);
     if (effect) effect->SetWorldPosition(reel->CenterPosition);
     co_await TimeSpan::FromSeconds(HighlightDisplayDelay);
     if (effect) GetWorld().Destroy(*effect);

@@ -66,7 +66,7 @@ Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, H
     const std::string path = PathFor(isWon ? AnticipationWinPathNames : AnticipationLosePathNames, reel->ReelIndex);
 
     Ref<SceneObject> effect;
-    co_await BuildSceneObject(Game(), AnticipationBundleName, path, effect);
+    co_await BuildSceneObject(*this, AnticipationBundleName, path, effect);
     if (effect) {
         // The reel's place is one in the world; the effect stands below the game's view.
         effect->SetWorldPosition(reel->CenterPosition);

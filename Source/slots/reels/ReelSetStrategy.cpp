@@ -286,8 +286,10 @@ Routine ReelSetStrategy::PlayOneByOne(Routine (SlotReelStrategy::*play)()) {
 }
 
 Routine ReelSetStrategy::Fade(Words words) {
-    for (const auto& reel : SlotReelStrategies) reel->StartRoutine(reel->Fade(words));
+    std::vector<RoutineId> fading;
+    for (const auto& reel : SlotReelStrategies) fading.push_back(reel->StartRoutine(reel->Fade(words)));
     co_await TimeSpan::FromSeconds(Word(words, 0, 0.0f));
+    for (const RoutineId each : fading) co_await Game().WhenEnded(each);
 }
 
 void ReelSetStrategy::ChangeActiveReelStrip(const Words& words) {

@@ -35,7 +35,9 @@ std::vector<Handle<SlotSymbolStrategy>>& ReelSpinStrategy::Symbols() const {
 
 void ReelSpinStrategy::Init(SlotReelStrategy& reel, const std::vector<int32_t>& reelStrip) {
     Reel = &reel;
-    _restHeights = Heights();
+    _restHeights.clear();
+    for (const auto& symbol : Symbols()) _restHeights.push_back(symbol->RestHeight());
+    SetHeights(_restHeights); // the reels of an earlier stage may have left them elsewhere
     if (SymbolPositionDelta == 0) SymbolPositionDelta = ConfigurationData->SymbolPositionDelta;
     if (SymbolPositionDelta == 0 && _restHeights.size() > 1)
         SymbolPositionDelta =
@@ -48,6 +50,13 @@ void ReelSpinStrategy::Init(SlotReelStrategy& reel, const std::vector<int32_t>& 
         std::ranges::copy(AdditionalSubStrategies->AdditionalSubStrategies, std::back_inserter(SubStrategies));
     for (const auto& other : SubStrategies)
         if (other) other->Init(*this);
+}
+
+// A bonus may have the same art and no reels: they don't hang between two rows behind it.
+void ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS() {
+    if (!GetWorld().Routines.IsRunning(_ending)) return;
+    StopRoutine(_ending);
+    SetHeights(_restHeights);
 }
 
 void ReelSpinStrategy::SetReelStrip(const std::vector<int32_t>& reelStrip) {

@@ -29,6 +29,7 @@ public:
 class ReelSpinStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ReelSpinStrategy>& type);
+    void Created() override { On(CoreEvents::UNLOAD_VIEW_ASSETS, &ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS); }
 
     void Init(SlotReelStrategy& reel, const std::vector<int32_t>& reelStrip);
     void SetReelStrip(const std::vector<int32_t>& reelStrip); // begins anywhere in it
@@ -96,6 +97,7 @@ protected:
     std::vector<float> _restHeights;
 
 private:
+    void Handle_UNLOAD_VIEW_ASSETS();
     void ResetReelStripIndex();
     int32_t TakeFromStrip();
     void TakeOutcome(const ReelOutcome& outcome);

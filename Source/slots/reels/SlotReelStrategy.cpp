@@ -82,8 +82,10 @@ Routine SlotReelStrategy::StopSpin(ReelOutcome outcome, ReelCallback onComplete,
 }
 
 Routine SlotReelStrategy::Fade(Words words) {
-    for (const auto& symbol : SlotSymbolStrategies) symbol->StartRoutine(symbol->Fade(words));
+    std::vector<RoutineId> fading;
+    for (const auto& symbol : SlotSymbolStrategies) fading.push_back(symbol->StartRoutine(symbol->Fade(words)));
     co_await TimeSpan::FromSeconds(Word(words, 0, 0.0f));
+    for (const RoutineId each : fading) co_await Game().WhenEnded(each);
 }
 
 SlotSymbolStrategy* SlotReelStrategy::GetSlotSymbol(int32_t row) const {

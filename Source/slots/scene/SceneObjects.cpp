@@ -4,6 +4,28 @@
 
 namespace ZodaDerira2 {
 
+namespace {
+
+// On the object of whoever has made them.
+class Belongings final : public Component {
+public:
+    static void Describe(DescriptionOf<Belongings>& type) { type.Base<Component>(); }
+    void Destroyed() override {
+        for (const auto& object : objects)
+            if (object) GetWorld().Destroy(*object);
+    }
+    std::vector<Handle<SceneObject>> objects;
+};
+
+} // namespace
+
+void EndWith(Component& owner, SceneObject& made) {
+    auto* belongings = owner.Owner().Get<Belongings>();
+    auto& objects = (belongings ? *belongings : owner.Owner().Add<Belongings>()).objects;
+    std::erase_if(objects, [](const auto& object) { return !object; });
+    objects.emplace_back(&made);
+}
+
 Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where) {
     SceneObject& parent = where.parent ? *where.parent : game.View ? *game.View : game.Root();
     const Ref<SceneObject> made = model.Instantiate(game.GetWorld()); // it wakes when all of this is done
@@ -21,6 +43,21 @@ Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, R
     Ref<SceneObject> model;
     co_await game.GetAsset(bundle, path, model);
     if (model && (parent || !where.parent)) built = Build(game, *model, where);
+}
+
+Ref<SceneObject> Build(Component& owner, const SceneObject& model, const Standing& where) {
+    const Ref<SceneObject> made = Build(SlotGame::Of(owner), model, where);
+    EndWith(owner, *made);
+    return made;
+}
+
+Routine BuildSceneObject(Component& owner, std::string bundle, std::string path, Ref<SceneObject>& built,
+                         Standing where) {
+    const Handle<Component> builder = &owner;
+    const Handle<SceneObject> parent = where.parent;
+    Ref<SceneObject> model;
+    co_await SlotGame::Of(owner).GetAsset(bundle, path, model);
+    if (model && builder && (parent || !where.parent)) built = Build(*builder, *model, where);
 }
 
 static int32_t CountAll(const SceneObject& object) {

@@ -2,7 +2,7 @@
 // What slot machines do with the objects of their scenes.
 //
 //     Ref<SceneObject> coin;
-//     co_await BuildSceneObject(game, "fruit", "Prefabs/Coin", coin, {.parent = &reel, .offset = {0, 40, -1}});
+//     co_await BuildSceneObject(*this, "fruit", "Prefabs/Coin", coin, {.parent = &reel, .offset = {0, 40, -1}});
 //     co_await Fade(*coin, 0.3f, 1, 0);
 //     SetAlpha(reel, 0.5f);                                     // with all that is below it
 //
@@ -26,6 +26,11 @@ struct Standing {
 Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, Ref<SceneObject>& built,
                          Standing where = {});
 Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where = {});
+// What a strategy builds ends with it, though the art on which it stands may stay for the next stage.
+Routine BuildSceneObject(Component& owner, std::string bundle, std::string path, Ref<SceneObject>& built,
+                         Standing where = {});
+Ref<SceneObject> Build(Component& owner, const SceneObject& model, const Standing& where = {});
+void EndWith(Component& owner, SceneObject& made); // the same for what it has made otherwise
 
 // Raises if the machine has so many objects, or so many within each other, that another one would do harm. It comes
 // with all that is below `added`.

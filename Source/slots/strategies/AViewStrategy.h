@@ -39,7 +39,10 @@
 //     "States": {"Spin": {"EnterSequence": ["wait Lamp1 Blink 5", "call Lamp1 Clear"]}}
 //
 // All strategies of a stage have their keys and links before the first is Created(), in the order of the configuration;
-// after the last one, each gets FinalizeStrategy(). A strategy ends with its stage. What it listens to ends with it.
+// after the last one, each gets FinalizeStrategy(). A strategy ends with its stage, but the art may stay for the next
+// one. What it listens to ends with it, and so does what it builds with `*this` (scene/SceneObjects.h). Whatever else
+// it has changed on the art it puts back in Destroyed(), or on UNLOAD_VIEW_ASSETS if it needs other strategies for
+// that.
 //
 // Whatever else they do, sequences can let all of them wait, change the state or the stage, and send events:
 //

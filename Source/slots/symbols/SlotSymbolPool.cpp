@@ -19,6 +19,7 @@ static Ref<SceneObject> MakeBelow(SceneObject& parent, const std::string& name) 
 void SlotSymbolsPoolManagerStrategy::Init() {
     const std::string name = SlotSymbolsTemplate->Name + "_Pools";
     SceneObject& container = *MakeBelow(*SlotSymbolsTemplate->Parent(), name);
+    EndWith(*this, container);
     for (const auto& look : SlotSymbolsTemplate->Children()) {
         Pool& pool = _pools[look->Name];
         if (!pool.object) pool.object = MakeBelow(container, look->Name + "_Pool").Get();
@@ -55,7 +56,9 @@ void SlotSymbolsPoolManagerStrategy::ReturnToPool(const Ref<SceneObject>& look) 
 
 void SlotSymbolPooledStrategy::Init(AViewStrategy* parent) {
     TakeNames(parent);
-    SlotSymbolObject->Add<SymbolOfArt>().Symbol = this;
+    TakeObject();
+    for (const auto& look : SlotSymbolObject->Children()) // of an earlier stage that had no pool
+        if (look != _shown && SymbolsPoolMngr->Has(look->Name)) look->SetActive(false);
     InitSubStrategies();
 }
 
@@ -68,6 +71,7 @@ void SlotSymbolPooledStrategy::SetSymbolVisibility(const std::string& name, bool
     _shown = SymbolsPoolMngr->GetFromPool(name);
     if (!_shown) return;
     _shown->SetParent(SlotSymbolObject.Get());
+    SlotSymbolObject->Get<SymbolOfArt>()->Looks = {_shown.Get()};
     _shown->SetActive(true);
 }
 

@@ -13,6 +13,7 @@ public:
     static void Describe(DescriptionOf<SlotSymbolsPoolManagerStrategy>& type);
 
     void Init();
+    bool Has(const std::string& symbolName) const { return _pools.Contains(symbolName); }
     Ref<SceneObject> GetFromPool(const std::string& symbolName); // a new one if all are out; null for an unknown name
     void ReturnToPool(const Ref<SceneObject>& look);
 

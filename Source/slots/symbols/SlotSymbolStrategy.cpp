@@ -15,7 +15,7 @@ QZ_STRATEGY(SlotSymbolValueStrategy, ASlotSymbolSubStrategy, (SymbolValueModelSt
 
 void SlotSymbolStrategy::Init(AViewStrategy* parent) {
     TakeNames(parent);
-    SlotSymbolObject->Add<SymbolOfArt>().Symbol = this;
+    TakeObject();
     ApplyTemplate();
     AddLooks(SymbolNames);
     AddLooks(AdditionalSymbolNames);
@@ -31,17 +31,32 @@ void SlotSymbolStrategy::TakeNames(AViewStrategy* parent) {
         std::ranges::copy(ConfigurationData->AdditionalSymbolNames, std::back_inserter(AdditionalSymbolNames));
 }
 
+void SlotSymbolStrategy::TakeObject() {
+    auto* known = SlotSymbolObject->Get<SymbolOfArt>();
+    SymbolOfArt& place = known ? *known : SlotSymbolObject->Add<SymbolOfArt>();
+    if (!place.RestHeight) place.RestHeight = SlotSymbolObject->Place.position.y;
+    if (!place.Symbol)
+        for (const auto& look : std::exchange(place.Looks, {}))
+            if (look) GetWorld().DestroyNow(*look);
+    place.Symbol = this;
+}
+
 void SlotSymbolStrategy::ApplyTemplate() {
     if (!ConfigurationData || !ConfigurationData->SlotSymbolTemplate) return;
     const auto* reel = dynamic_cast<const SlotReelStrategy*>(_parent.Get());
-    for (const auto& look : ConfigurationData->SlotSymbolTemplate->Children()) {
+    const SceneObject& looks = *ConfigurationData->SlotSymbolTemplate;
+    for (const auto& look : looks.Children()) {
+        if (SlotSymbolObject->Find(look->Name)) continue;
         const Ref<SceneObject> copy = look->Instantiate(nullptr);
         copy->SetActive(false); // all looks are hidden until their symbol is shown, and needn't wake before
+        copy->Place.position = copy->Place.position * looks.Place.scale;
+        copy->Place.scale = copy->Place.scale * looks.Place.scale;
         copy->Place.turn = {};
         if (reel && reel->NormalizeSymbolsInSlotReel) copy->Place.scale = {1, 1};
         if (UseSymbolParentLayer) SetLayer(*copy, SlotSymbolObject->Layer);
         copy->SetParent(SlotSymbolObject.Get());
         BeginArt(*copy);
+        SlotSymbolObject->Get<SymbolOfArt>()->Looks.emplace_back(copy.Get());
     }
 }
 
@@ -148,6 +163,7 @@ Routine SlotSymbolStrategy::Fade(Words words) {
     if (ShownObject() == faded.Get()) SetSymbolVisibility(CurrentSymbolName, false);
 }
 
+float SlotSymbolStrategy::RestHeight() const { return SlotSymbolObject->Get<SymbolOfArt>()->RestHeight.value(); }
 Vec3 SlotSymbolStrategy::LocalPosition() const { return ZodaDerira2::LocalPosition(*SlotSymbolObject); }
 void SlotSymbolStrategy::SetLocalPosition(Vec3 position) { ZodaDerira2::SetLocalPosition(*SlotSymbolObject, position); }
 

@@ -37,6 +37,7 @@ public:
     void OnSpinStart();
     void OnSpinStop();
 
+    float RestHeight() const; // where its object stood before any reel moved it
     Vec3 LocalPosition() const;
     void SetLocalPosition(Vec3 position);
     Vec3 WorldPosition() const { return SlotSymbolObject->WorldPosition(); }
@@ -55,6 +56,7 @@ public:
 
 protected:
     void TakeNames(AViewStrategy* parent);
+    void TakeObject(); // over from the symbol of an earlier stage, if that had the same art
     void InitSubStrategies();
     virtual void SetSymbolVisibility(const std::string& name, bool isVisible);
 
@@ -81,10 +83,14 @@ private:
 //
 //     const auto* place = Owner().GetAbove<SymbolOfArt>();
 //     if (place && place->Symbol) … place->Symbol->ReelIndex
+//
+// It stays when a stage ends, and tells the next one on the same art what has become of the object.
 class SymbolOfArt final : public Component {
 public:
     static void Describe(DescriptionOf<SymbolOfArt>& type);
     Handle<SlotSymbolStrategy> Symbol;
+    std::optional<float> RestHeight;        // where the object stood before any reel moved it
+    std::vector<Handle<SceneObject>> Looks; // that the symbol has brought; they are seen until the next one comes
 };
 
 // Prints a value on symbols; derived ones know which.

@@ -66,6 +66,7 @@ void SubSymbolAdapterStrategy::FinalizeStrategy() {
         return self ? self->PlacesInReply() : std::nullopt; // the allocator may outlive it
     });
     if (SubSymbolAllocatorAdapter) SubSymbolAllocatorAdapter->RegisterReelController(_controller);
+    On(CoreEvents::ON_DESTROY, &SubSymbolAdapterStrategy::Destroy);
 }
 
 std::optional<NumberRows> SubSymbolAdapterStrategy::PlacesInReply() {

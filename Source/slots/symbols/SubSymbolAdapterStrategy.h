@@ -38,6 +38,7 @@ class SubSymbolAdapterStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<SubSymbolAdapterStrategy>& type);
     void FinalizeStrategy() override;
+    void Destroyed() override { Destroy(); }
 
     int32_t ShouldShowSymbolAtIndex(int32_t reelIndex, int32_t rowIndex) const; // which look, or -1
     Ref<SubSymbol> ClaimSymbol(SceneObject& anchor, bool isFake, int32_t count,

@@ -37,8 +37,16 @@ void ASymbolBlink::Stop(const SlotSymbolStrategy& symbol) {
     const Blinking blinking = _blinking[&symbol];
     _blinking.Remove(&symbol);
     StopRoutine(blinking.routine);
-    if (!blinking.look) return;
-    HowItBlinks().withChildren ? SetAlpha(*blinking.look, 1) : SetOwnAlpha(*blinking.look, 1);
+    Light(blinking.look);
+}
+
+void ASymbolBlink::Light(const Handle<SceneObject>& look) const {
+    if (look) HowItBlinks().withChildren ? SetAlpha(*look, 1) : SetOwnAlpha(*look, 1);
+}
+
+// The next stage may have the same symbols.
+void ASymbolBlink::Destroyed() {
+    for (const auto& [symbol, blinking] : _blinking) Light(blinking.look);
 }
 
 Routine ASymbolBlink::Blink(Handle<SceneObject> look, Rhythm rhythm) {

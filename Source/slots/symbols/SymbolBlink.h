@@ -13,6 +13,7 @@ public:
     static void Describe(DescriptionOf<ASymbolBlink>& type);
     Routine ShowHighlight(SlotSymbolStrategy& symbol) final;
     Routine HideHighlight(SlotSymbolStrategy& symbol) final;
+    void Destroyed() override;
 
 protected:
     struct Rhythm {
@@ -29,6 +30,7 @@ private:
     };
     static Routine Blink(Handle<SceneObject> look, Rhythm rhythm);
     void Stop(const SlotSymbolStrategy& symbol);
+    void Light(const Handle<SceneObject>& look) const;
 
     Dictionary<const SlotSymbolStrategy*, Blinking> _blinking;
 };

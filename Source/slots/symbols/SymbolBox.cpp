@@ -25,9 +25,8 @@ Routine SymbolBox::Load() {
 SceneObject* SymbolBox::MakeBox(const SlotSymbolStrategy& symbol) {
     const auto* model = _templates.Find(TemplateFor(symbol));
     if (!model) return nullptr;
-    const auto box = Build(Game(), **model, {.parent = symbol.SlotSymbolObject.Get(), .offset = Offset});
+    const auto box = Build(*this, **model, {.parent = symbol.SlotSymbolObject.Get(), .offset = Offset});
     box->Name = BoxName;
-    _boxes.emplace_back(box.Get());
     return box.Get();
 }
 
@@ -43,11 +42,6 @@ Routine SymbolBox::ShowHighlight(SlotSymbolStrategy& symbol) {
 Routine SymbolBox::HideHighlight(SlotSymbolStrategy& symbol) {
     if (SceneObject* box = symbol.SlotSymbolObject->Find(BoxName)) box->SetActive(false);
     co_await NextFrame();
-}
-
-void SymbolBox::Destroyed() {
-    for (const auto& box : _boxes)
-        if (box) GetWorld().Destroy(*box);
 }
 
 Words MultiReelSetSymbolBox::Templates() const {

@@ -14,7 +14,6 @@ public:
     void Init(SlotSymbolStrategy&) override;
     Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
-    void Destroyed() override;
 
 protected:
     virtual Words Templates() const { return {PaylineBoxAsset}; } // their paths
@@ -30,7 +29,6 @@ private:
 
     bool _isLoading = false;
     Dictionary<std::string, Ref<SceneObject>> _templates;
-    std::vector<Handle<SceneObject>> _boxes;
 };
 
 // With a box of its own for each playfield.

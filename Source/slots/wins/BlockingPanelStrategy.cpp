@@ -30,7 +30,7 @@ Routine BlockingPanelStrategy::Init(SlotReels reels, float resolveSpeed, float w
 Routine BlockingPanelStrategy::BuildPanels() {
     Ref<SceneObject> panel;
     co_await BuildSceneObject(
-        Game(), BundleName, BlockingPanelPath, panel,
+        *this, BundleName, BlockingPanelPath, panel,
         {.parent = PaylineObject.Get(), .offset = {0, 0, BlockingPanelZ}, .layer = BlockingPanelLayerIndex});
     _panels.emplace_back(panel.Get());
 }
@@ -116,10 +116,14 @@ Routine BlockingPanelStrategy::HideBonusHighlight() {
 
 Routine BlockingPanelStrategy::EndCycleOutcomes() {
     StopRoutine(_outcome);
+    Undim();
+    co_await NextFrame();
+}
+
+void BlockingPanelStrategy::Undim() {
     HideBlockingPanel();
     for (const auto& [symbol, depth] : _depths)
         if (symbol) symbol->Place.depth = depth;
-    co_await NextFrame();
 }
 
 Routine MultiSlotsBlockingPanelStrategy::BuildPanels() {
@@ -134,7 +138,7 @@ Routine MultiSlotsBlockingPanelStrategy::BuildPanels() {
     if (!playfields) co_return;
     for (const auto& playfield : std::vector(playfields->SceneObjects)) {
         Ref<SceneObject> panel;
-        co_await BuildSceneObject(Game(), BlockingPanelBundle, BlockingPanelPath, panel,
+        co_await BuildSceneObject(*this, BlockingPanelBundle, BlockingPanelPath, panel,
                                   {.parent = playfield.Get(), .offset = PanelOffset});
         _panels.emplace_back(panel.Get());
     }

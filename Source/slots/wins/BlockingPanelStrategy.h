@@ -26,6 +26,7 @@ public:
     Routine ShowBonusHighlight() override;
     Routine HideBonusHighlight() override;
     Routine EndCycleOutcomes() override;
+    void Destroyed() override { Undim(); } // the next stage may have the same symbols
 
     void ShowBlockingPanel() { SetPanelsActive(true); }
     void HideBlockingPanel() { SetPanelsActive(false); }
@@ -55,6 +56,7 @@ private:
     Routine TraceSinglePayline(PaylineWin win);
     Routine PlayOutcome(Routine outcome);
     void SetPanelsActive(bool isActive) const;
+    void Undim(); // all symbols are as deep as they were
 
     Handle<SceneObject> PaylineObject; // the panel stands below it
     std::string BundleName = "_common/zodaderira2";

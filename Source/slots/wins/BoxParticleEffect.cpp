@@ -30,7 +30,7 @@ static SceneObject& ParentOf(const SlotSymbolStrategy& symbol) {
 Routine BoxParticleEffect::ShowHighlight(SlotSymbolStrategy& symbol) {
     const auto* model = _templates.Find(PathName);
     if (IsAbout(symbol) && model) {
-        const Ref<SceneObject> effect = Build(Game(), **model, {.parent = &ParentOf(symbol), .offset = Offset});
+        const Ref<SceneObject> effect = Build(*this, **model, {.parent = &ParentOf(symbol), .offset = Offset});
         effect->Name = EffectName;
         if (auto* box = effect->Get<BoxParticles>()) {
             if (BoxWidth > 0) box->boxWidth = BoxWidth;

@@ -45,7 +45,7 @@ Routine NOfAKindStrategy::Play() {
 
     Ref<SceneObject> effect;
     co_await BuildSceneObject(Game(), CelebrationBundleName, CelebrationPathName, effect,
-                              {.anchor = AnchorLocation::MiddleCenter});
+                              {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, -200}}); // above all symbols
     _effect = effect.Get();
     FadeMusic(MinimumMusicVolume);
     if (const auto count = static_cast<int32_t>(CelebrationSoundNames.size()))

@@ -103,6 +103,7 @@ void PaylineStrategy::BuildLine(size_t line, const Image& looks) {
     object->SetParent(&GetWorld().Root()); // its points are places in the world
     object->SetParent(frame.object.Get(), SIZE_MAX, Keep::WorldPlace);
     object->Place.depth = PaylineZDepth;
+    EndWith(*this, *object);
     _lines.back().shape = &shape;
 }
 
@@ -154,7 +155,7 @@ Routine PaylineStrategy::CyclePaylineOutcome(PaylineWin win) {
 Routine PaylineStrategy::SweepMask(Handle<SceneObject> parent) {
     const Vec3 start{_maskStart.x, _maskStart.y, PaylineMaskZDepth}, end{_maskEnd.x, _maskEnd.y, PaylineMaskZDepth};
     Ref<SceneObject> mask;
-    co_await BuildSceneObject(Game(), PaylineMaskingBundle, "Prefabs/Effects/PaylineMask", mask,
+    co_await BuildSceneObject(*this, PaylineMaskingBundle, "Prefabs/Effects/PaylineMask", mask,
                               {.parent = parent.Get(), .offset = start});
     if (!mask) co_return;
     _mask = mask.Get();

@@ -26,7 +26,7 @@ void WinCelebrationRollUpStrategy::Describe(DescriptionOf<WinCelebrationRollUpSt
 
 Routine WinCelebrationRollUpStrategy::Init() {
     Ref<SceneObject> panel;
-    co_await BuildSceneObject(Game(), BundleName, TemplatePathName, panel,
+    co_await BuildSceneObject(*this, BundleName, TemplatePathName, panel,
                               {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, -200}});
     if (panel) panel->SetActive(false);
     WinCelebrationPanel = panel.Get();

@@ -94,9 +94,12 @@ std::vector<WinCyclerStrategy::Moment> WinCyclerStrategy::Outcomes() const {
 }
 
 void WinCyclerStrategy::CycleOutcomes() {
-    if (!_isSkipped) _cycle = StartRoutine(Cycle(true));
+    if (_isSkipped) return;
+    StopRoutine(_cycle);
+    _cycle = StartRoutine(Cycle(true));
 }
 Routine WinCyclerStrategy::CycleOutcomesOnce() {
+    StopRoutine(_cycle);
     _cycle = StartRoutine(Cycle(false));
     co_await NextFrame();
 }
@@ -128,6 +131,13 @@ void WinCyclerStrategy::Handle_CHANGE_STATE(const Value& state) {
                         (state.As<std::string>() == SkipEventName || state.As<std::string>() == SpinEventName);
     if (!_isShowing || !isOver) return;
     _isSkipped = true;
+    StartRoutine(HideOutcomes());
+    StartRoutine(EndCycleOutcomes());
+}
+
+// Who pressed the button before the wins were shown hasn't skipped them.
+void WinCyclerStrategy::Handle_BEGIN_SPIN() {
+    if (!GetWorld().Routines.IsRunning(_cycle)) return;
     StartRoutine(HideOutcomes());
     StartRoutine(EndCycleOutcomes());
 }

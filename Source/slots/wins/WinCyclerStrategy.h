@@ -28,7 +28,10 @@ struct SpinDataObject {
 class WinCyclerStrategy : public IgnoringStrategy {
 public:
     static void Describe(DescriptionOf<WinCyclerStrategy>& type);
-    void Created() override { On(CoreEvents::CHANGE_STATE, &WinCyclerStrategy::Handle_CHANGE_STATE); }
+    void Created() override {
+        On(CoreEvents::CHANGE_STATE, &WinCyclerStrategy::Handle_CHANGE_STATE);
+        On(ArtEvent::BEGIN_SPIN, &WinCyclerStrategy::Handle_BEGIN_SPIN);
+    }
 
     Routine Init();
     void Reset() { _isSkipped = false; }
@@ -53,6 +56,7 @@ private:
     using Moment = std::function<Routine(AWinCyclerSubStrategy&)>;
 
     void Handle_CHANGE_STATE(const Value& state);
+    void Handle_BEGIN_SPIN();
     void StartAll(const Moment& moment, bool isForIgnored = false);
     Routine Play(Moment moment); // waits for those who want it
     Routine Cycle(bool isEndless);

@@ -23,7 +23,7 @@ void Answer(SlotStage& stage, const char* request, int32_t won, const std::strin
 }
 
 TEST(RespinTest, BallsStayUntilTheLastSpinAndThenPay) {
-    const FaultLog faults;
+    FaultLog faults;
     SlotStage stage(ReadText("machine.json"), [](SlotStage& prepared) {
         const auto art = JsonValue::Parse(ReadText("art.json")).As<JsonObject>();
         for (const auto& [path, object] : art)
@@ -50,12 +50,23 @@ TEST(RespinTest, BallsStayUntilTheLastSpinAndThenPay) {
     ASSERT_TRUE(reaches("Hold"));
     stage.Play(0.2);
     EXPECT_EQ(text("Left/Text"), "2 Spins Remaining");
-    while (stage.Host->Requests.size() < 3) stage.Play(0.1);
+    EXPECT_EQ(faults.Take(), "");
+
+    // The line is lost: the spin isn't counted, and the player asks for it again.
+    const std::string reply = stage.Host->Replies.At("RespinAdvanceGreedy");
+    stage.Host->Replies.Remove("RespinAdvanceGreedy");
+    while (faults.All().empty()) stage.Play(0.1);
+    stage.Play(3);
+    EXPECT_EQ(text("Left/Text"), "2 Spins Remaining");
+    stage.Host->Replies["RespinAdvanceGreedy"] = reply;
+    stage.Player().Tap("Panel/GameRoot/StrategyNode/SpinButton");
+    while (stage.Host->Requests.size() < 4) stage.Play(0.1);
+    faults.Take();
     stage.Play(0.1);
     Answer(stage, "RespinAdvanceGreedy", 4000,
            R"("Entries": [[[0, 0], [], [500]], [[2, 1], [-1], [1500]], [[3, 2], [3, 2000]]],
         "OnEndWin": [{"WinBalanceTotal": 4000, "ReelRowAndLevelWinBalancesOrDirectChips": [[[0, 0], [], [500]], [[2, 1], [], [1500]], [[3, 2], [3, 2000]]]}])");
-    while (stage.Host->Requests.size() < 4) stage.Play(0.1);
+    while (stage.Host->Requests.size() < 5) stage.Play(0.1);
     EXPECT_EQ(text("Left/Text"), "Last Spin");
     ASSERT_TRUE(reaches("Ending"));
     for (const char* total : {"500", "2,000", "4,000"}) {

@@ -97,7 +97,7 @@ bool ProgressiveAdapterStrategy::ShouldShowSymbolAtIndex(int32_t reel, int32_t r
 Routine ProgressiveAdapterStrategy::CreateSymbol(SceneObject& symbol, Ref<SceneObject>& marker) {
     if (!GetProgressiveActiveOnGame()) co_return;
     co_await BuildSceneObject(
-        Game(), cBundle, JackpotsOf(*this).GetProgressiveAssets().ProgressiveFramePath, marker,
+        *this, cBundle, JackpotsOf(*this).GetProgressiveAssets().ProgressiveFramePath, marker,
         {.parent = &symbol, .offset = {0, 0, ProgressiveSymbolZDepth}, .layer = ProgressiveSymbolLayerIndex});
     if (!marker) co_return;
     marker->Place.scale = {1, 1};
@@ -132,7 +132,7 @@ Routine ProgressiveAdapterStrategy::BeginProgressiveWinCelebration(int64_t winTo
     const auto claim = New<ShownClaim>(Game(), Game().Service<CurrencyClaimer>().AddCurrencyClaim(winTotal));
     _isCelebrating = true;
     Ref<SceneObject> shown;
-    co_await BuildSceneObject(Game(), cBundle, path, shown, {.anchor = AnchorLocation::MiddleCenter});
+    co_await BuildSceneObject(*this, cBundle, path, shown, {.anchor = AnchorLocation::MiddleCenter});
     Handle<ProgressiveWinCelebrationContainer> celebration;
     if (shown) celebration = shown->GetBelow<ProgressiveWinCelebrationContainer>();
     if (celebration) {

@@ -19,8 +19,10 @@ void ProgressiveContainerControllerMulti::Initialize() {
         QzLogger::LogError("Progressives", "[ProgressiveTextObjects] No Progressive Text Defined.");
     for (const auto& [level, pool] : game.Service<ClassicProgressiveController>().GetProgressivePoolsToLevel()) {
         const auto text = std::ranges::find(ProgressiveTextObjects, level, &ProgressiveTextToLevel::Level);
-        if (text != ProgressiveTextObjects.end() && text->TextObject)
-            text->TextObject->Owner().Add<ProgressivePoolCounterView>().SetPool(pool);
+        if (text == ProgressiveTextObjects.end() || !text->TextObject) continue;
+        SceneObject& object = text->TextObject->Owner();
+        auto* counter = object.Get<ProgressivePoolCounterView>(); // of an earlier stage
+        (counter ? *counter : object.Add<ProgressivePoolCounterView>()).SetPool(pool);
     }
     using Self = ProgressiveContainerControllerMulti;
     _events = EventsGroup(game.Events);

@@ -14,16 +14,17 @@ void BonusAccumulatorStrategy::InitializeAccumulator() {
     if (!CreditAccumulator) return;
     _text = CreditAccumulator->GetBelow<RollUpTextField>();
     const auto model = Model<BonusAccumulatorModelStrategy>();
-    Show(model ? model->BonusAccumulator : Decimal(0), true);
+    Show(model && model->BonusAccumulator ? *model->BonusAccumulator : _total, true);
     if (auto* button = CreditAccumulator->Get<BaseButton>()) {
         button->ButtonPressedEvent.Remove({this, &BonusAccumulatorStrategy::OpenButton});
         button->ButtonPressedEvent.Add({this, &BonusAccumulatorStrategy::OpenButton});
     }
 }
 
-void BonusAccumulatorStrategy::Show(const Decimal& total, bool isAtOnce) {
-    if (!_text) return;
-    isAtOnce ? _text->ForceJumpToValue(total) : _text->SetRollUpTarget(total, false);
+void BonusAccumulatorStrategy::Show(Decimal total, bool jumpsFromZero) {
+    _total = total;
+    if (const auto model = Model<BonusAccumulatorModelStrategy>()) model->BonusAccumulator = total; // for later stages
+    if (_text) _text->SetRollUpTarget(total, jumpsFromZero);
 }
 
 void BonusAccumulatorStrategy::ShowAccumulation() {
@@ -55,7 +56,7 @@ Routine BonusAccumulatorStrategy::CheckAccumulation() {
 
 Routine BonusAccumulatorStrategy::LoadDoober(Vec3 position) {
     Ref<SceneObject> built;
-    co_await BuildSceneObject(Game(), BundlePath, EffectFilePath, built, {.parent = DooberParent.Get()});
+    co_await BuildSceneObject(*this, BundlePath, EffectFilePath, built, {.parent = DooberParent.Get()});
     if (!built) co_return;
     const Handle<SceneObject> doober = std::exchange(built, {}).Get();
     doober->SetWorldPosition(position);

@@ -26,7 +26,7 @@ private:
     Routine CheckAccumulation();
 
     void OpenButton(Ref<BaseButton>) { ShowAccumulation(); }
-    void Show(const Decimal& total, bool isAtOnce);
+    void Show(Decimal total, bool jumpsFromZero);
     bool IsBonus(const SlotSymbolStrategy& symbol) const;
     Routine LoadDoober(Vec3 position);
 
@@ -36,6 +36,7 @@ private:
     Words BonusSymbols;
     std::string SoundFX, EffectFilePath, BundlePath;
 
+    Decimal _total;
     Handle<RollUpTextField> _text;
 };
 

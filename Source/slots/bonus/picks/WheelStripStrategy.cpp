@@ -58,6 +58,7 @@ void WheelStripStrategy::Setup(const Ref<LuaValue>& owner, const Ref<SceneObject
         const auto slot = New<SceneObject>();
         slot->Name = "card" + std::to_string(i);
         slot->SetParent(container.Get());
+        EndWith(*this, *slot);
         _cards.push_back(New<WheelStripCard>());
         _cards.back()->Slot = slot.Get();
         _cards.back()->StripIndex = i;

@@ -37,7 +37,21 @@ void QuorrixRespinMessageStrategy::UpdateMessage() {
 
 void QuorrixRespinMessageStrategy::DecrementAmount() {
     Values().Set("RespinsRemaining", Remaining() - 1);
+    _isOneCounted = true;
     UpdateMessage();
+}
+
+// The player presses the button for it again.
+void QuorrixRespinMessageStrategy::Handle_NETWORK_REQUEST_FAILED() {
+    if (!std::exchange(_isOneCounted, false)) return;
+    Values().Set("RespinsRemaining", Remaining() + 1);
+    UpdateMessage();
+    StartRoutine(ShowMessage());
+}
+
+Routine QuorrixRespinMessageStrategy::HideMessage() {
+    _isOneCounted = false;
+    return AnimateRespinCount ? AMomentLater() : MessageStrategy::HideMessage();
 }
 
 Routine QuorrixRespinMessageStrategy::ShowMessage() {

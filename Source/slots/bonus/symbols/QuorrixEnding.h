@@ -35,17 +35,22 @@ class QuorrixRespinMessageStrategy final : public MessageStrategy {
 public:
     static void Describe(DescriptionOf<QuorrixRespinMessageStrategy>& type);
     QuorrixRespinMessageStrategy() { MessageText = "Free Spins Remaining"; }
+    void Created() override {
+        On(CoreEvents::NETWORK_REQUEST_FAILED, &QuorrixRespinMessageStrategy::Handle_NETWORK_REQUEST_FAILED);
+    }
     Routine Init() override { return AnimateRespinCount ? AMomentLater() : MessageStrategy::Init(); }
     Routine ShowMessage() override;
-    Routine HideMessage() override { return AnimateRespinCount ? AMomentLater() : MessageStrategy::HideMessage(); }
+    Routine HideMessage() override;
 
 private:
     static Routine AMomentLater() { co_await NextFrame(); }
     int32_t Remaining() const { return Values().Get<int32_t>("RespinsRemaining"); }
     void UpdateMessage();
     void DecrementAmount();
+    void Handle_NETWORK_REQUEST_FAILED();
 
     bool AnimateRespinCount = false; // by the event "RESPIN_COUNT2" instead of a text
+    bool _isOneCounted = false;      // that may get no answer
 };
 
 class QuorrixAnimateEndingChoreographyStrategy final : public AnimateSymbolSubStrategy {

@@ -57,6 +57,7 @@ void SpinButtonState::PlayPressEffect() {
 void SpinButtonSpinState::Init(SpinButtonStrategy& owner) {
     SpinButtonState::Init(owner);
     On(CoreEvents::SPIN_LOCK, &SpinButtonSpinState::Handle_SPIN_LOCK);
+    On(CoreEvents::NETWORK_REQUEST_FAILED, &SpinButtonSpinState::Handle_NETWORK_REQUEST_FAILED);
 }
 
 void SpinButtonSpinState::Execute() {

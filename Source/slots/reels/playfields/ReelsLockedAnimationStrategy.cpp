@@ -106,7 +106,7 @@ Routine ReelsLockedAnimationStrategy::Fly(Flight flight) {
 
 Routine ReelsLockedAnimationStrategy::MakeOverlay(std::string path, Handle<SceneObject> parent, Ref<Picture> picture,
                                                   Ref<SceneObject>& made) {
-    co_await BuildSceneObject(Game(), BundleName, std::move(path), made, {.parent = parent.Get()});
+    co_await BuildSceneObject(*this, BundleName, std::move(path), made, {.parent = parent.Get()});
     if (!made) co_return;
     _overlays.emplace_back(made.Get());
     for (Image* image : made->GetAllBelow<Image>())

@@ -1,0 +1,152 @@
+#include "slots/FaultLog.h"
+#include "slots/bonus/FairMachine.h"
+#include "slots/bonus/OverlayControllerStrategy.h"
+#include "slots/controls/spin/AutoSpins.h"
+#include "slots/symbols/SlotSymbolStrategy.h"
+#include "slots/wins/MeshLineRenderer.h"
+
+// Free spins and bonuses may be stages on the art of the base game: what one stage leaves there, the next one meets.
+namespace ZodaDerira2::Testing {
+namespace {
+
+struct SameArtTest : testing::Test {
+    SameArtTest() {
+        auto& stages = fair.Game().Configuration.Stages;
+        StageConfig pooled = stages.At("Base");
+        Words& begin = pooled.States.At("InitState").EnterSequence;
+        begin.insert(begin.begin(), "call Pool Init");
+        for (auto& [name, strategy] : pooled.Strategies)
+            if (name.starts_with("Symbol") && strategy.Type == "SlotSymbolStrategy") {
+                strategy.Type = "SlotSymbolPooledStrategy";
+                strategy.Strategies.Set("SymbolsPoolMngr", "Pool");
+            }
+        pooled.Strategies["Pool"] = {.Type = "SlotSymbolsPoolManagerStrategy",
+                                     .Tags = {{"SlotSymbolsTemplate", "Looks"}}};
+        stages["Pooled"] = pooled;
+
+        StageConfig covered = stages.At("Base");
+        covered.Strategies["Over"] = {.Type = "OverlayControllerStrategy",
+                                      .Strategies = {{"ReelSet", "Reels"}, {"OverlaySymbolStrategies", "Over0"}}};
+        covered.Strategies["Over0"] = {.Type = "SlotSymbolStrategy",
+                                       .Tags = {{"SlotSymbolObject", "Lines"}},
+                                       .MetaData = {{"ReelIndex", 0}, {"RowIndex", 0}},
+                                       .Strategies = {{"ConfigurationData", "Symbols"}}};
+        stages["Covered"] = covered;
+        StageConfig bonus;
+        bonus.MetaData = covered.MetaData;
+        bonus.States["InitState"];
+        stages["Bonus"] = bonus;
+        fair.Host->Balance = 100'000;
+    }
+    void Enter(const char* stage) {
+        fair.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{stage});
+        fair.Play(2);
+    }
+    void Win() { // until its line is lit
+        fair.Answer(R"("TotalWin": 500, "PLW": [3, 500, 31], "BonusAccumulatorOnUpdate": [12500])");
+        fair.Player().Tap(FairMachine::cSpin);
+        for (int32_t tenths = 0; tenths < 100 && Lines() == 0; ++tenths) fair.Play(0.1);
+        fair.Play(0.1);
+        EXPECT_EQ(Lines(), 1u);
+    }
+    size_t Lines() { return fair.Api.Owner().GetAllBelow<MeshLineRenderer>(Among::Active).size(); }
+
+    // The reels as the player sees them, from top to bottom.
+    std::string Seen() {
+        std::string seen;
+        for (int32_t reel = 0; reel < 5; ++reel) {
+            std::vector<const SceneObject*> cells;
+            for (int32_t cell = 0; cell < 5; ++cell)
+                cells.push_back(fair.Game().Tags.Get("Cell" + std::to_string(reel) + std::to_string(cell)));
+            std::ranges::sort(cells, std::greater(), [](const auto* cell) { return cell->Place.position.y; });
+            for (const auto* cell : std::span(cells).subspan(1, 3))
+                for (const auto& look : cell->Children())
+                    if (look->IsActive()) seen += look->Name.substr(0, 2);
+            seen += ' ';
+        }
+        return seen;
+    }
+
+    FairMachine fair;
+};
+
+TEST_F(SameArtTest, EachStageFindsItAsTheFirstOneDid) {
+    static constexpr const char* cSeen = "chlepl leplbe plbech bechle chlepl ";
+    const FaultLog faults;
+    EXPECT_EQ(Seen(), cSeen);
+    std::vector<double> parts;
+    for (const char* stage : {"Pooled", "Base", "Pooled", "Base"}) {
+        Win();
+        Enter(stage);
+        EXPECT_EQ(Lines(), 0u);
+        EXPECT_EQ(Seen(), cSeen);
+        EXPECT_TRUE(fair.Game().Tags.Get("Cell00")->Get<Strategies::SymbolOfArt>()->Symbol);
+        EXPECT_EQ(fair.TextAt("Pot/Amount"), "12,500");
+        parts.push_back(static_cast<double>(fair.Api.Owner().GetAllBelow<Component>().size()));
+    }
+    EXPECT_NEAR(parts[0], parts[2], 20); // a pool grows by what it has to lend
+    EXPECT_EQ(parts[1], parts[3]);
+    fair.Call("Reels Fade 0.4 1 0");
+    fair.Call("Reels DisplayOutcome");
+    fair.Play(0.1);
+    EXPECT_EQ(Seen(), cSeen);
+    EXPECT_EQ(faults.All(), "");
+}
+
+TEST_F(SameArtTest, ABonusWithoutReelsHasThemBehindIt) {
+    Enter("Covered");
+    auto& over = fair.Get<Strategies::OverlayControllerStrategy>("Over");
+    over.Init();
+    const Handle<SceneObject> wild = over.ActivateSymbol(0, 0, "clover", true)->ShownObject();
+    EXPECT_TRUE(wild->IsActive());
+    const auto* cell = fair.Game().Tags.Get("Cell42");
+    const auto hangs = [&] { return std::fmod(cell->Place.position.y, 142.0f) != 0; };
+    fair.Call("Reels StartSpin");
+    fair.Call("Reels StopSpin");
+    ASSERT_TRUE(hangs());
+    const std::string seen = Seen();
+    Enter("Bonus");
+    EXPECT_FALSE(hangs());
+    EXPECT_EQ(Seen(), seen);
+    EXPECT_FALSE(wild && wild->IsActive());
+
+    // The next stage brings looks of its own, as large as their template.
+    fair.Game().Tags.Get("Looks")->Place.scale = {2, 2};
+    Enter("Base");
+    EXPECT_EQ(cell->Find("cherry")->Place.scale.x, 2);
+}
+
+TEST_F(SameArtTest, WinsEndWhenTheReelsTurn) {
+    Win();
+    for (const char* call : {"Wins EndCycleOutcomes", "Wins Reset", "Wins CycleOutcomes"}) fair.Call(call);
+    fair.Play(0.3);
+    EXPECT_EQ(Lines(), 1u);
+    fair.Player().Tap(FairMachine::cSpin); // which skips only what ShowOutcomes has begun
+    fair.Play(1);
+    EXPECT_EQ(Lines(), 0u);
+}
+
+TEST_F(SameArtTest, ASpinWithoutAnAnswerLocksNobodyOut) {
+    fair.Host->Replies.Remove("fair/spin");
+    fair.Player().Tap(FairMachine::cSpin);
+    fair.Call("Bet Lock");
+    fair.Play(6);
+    fair.Answer(R"("TotalWin": 0)");
+    const size_t sent = fair.Host->Requests.size();
+    fair.Player().Tap(FairMachine::cSpin);
+    fair.Play(1);
+    EXPECT_GT(fair.Host->Requests.size(), sent);
+}
+
+TEST_F(SameArtTest, WhoHasNoChipsLeftSpinsNoMoreByHimself) {
+    fair.Player().Press(FairMachine::cSpin);
+    fair.Play(1);
+    fair.Player().Release();
+    EXPECT_TRUE(IsAutoSpinning(fair.Game()));
+    fair.Host->Balance = 0;
+    EXPECT_TRUE(fair.Reaches("Idle"));
+    EXPECT_FALSE(IsAutoSpinning(fair.Game()));
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
