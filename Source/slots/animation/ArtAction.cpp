@@ -43,7 +43,7 @@ static void Begin(SceneObject& object, Tween tween) {
     object.GetWorld()->Animations.Start(std::move(tween));
 }
 
-void ArtAction::Perform(SceneObject* object, float delay) const {
+void ArtAction::Perform(SceneObject* object, std::optional<float> stagger) const {
     if (object) {
         object->SetActive(goOptions != SceneObjectOptions::OFF);
         if (goOptions == SceneObjectOptions::DURATION)
@@ -56,7 +56,7 @@ void ArtAction::Perform(SceneObject* object, float delay) const {
         fade.ease = Ease::Linear;
         Begin(sprite->Owner(), std::move(fade));
     }
-    if (object && foldoutTransform) Move(*object, delay);
+    if (object && foldoutTransform) Move(*object, stagger);
     if (object && foldoutTagComponent && !(foldoutTransform && transformData.shouldTransformPos)) MoveToTag(*object);
     if (particle && foldoutPart) {
         if (hasStartingColor) particle->_color = startingColor;
@@ -77,14 +77,18 @@ void ArtAction::Animate() const {
     }
 }
 
-void ArtAction::Move(SceneObject& object, float delay) const {
+void ArtAction::Move(SceneObject& object, std::optional<float> stagger) const {
     const TransformData& data = transformData;
+    const float timeScale = object.GetWorld()->GameTime.TimeScale;
+    const float slowness = stagger && timeScale > 0 ? 1 / timeScale : 1;
     // From where it is by then: others may move it before.
     const auto begin = [&](Vec3 (*get)(const SceneObject&), void (*set)(SceneObject&, Vec3), Vec3 to, bool isAdded,
                            Ease ease) {
+        const float seconds = data.TransformToTimeOrSpeed.SecondsFor(Length(to - get(object))) * slowness;
+        const float delay = stagger.value_or(0) > 0 ? *stagger : data.TransformToWaitTime;
         Begin(object, {.target = &object,
-                       .seconds = data.TransformToTimeOrSpeed.SecondsFor(Length(to - get(object))),
-                       .delay = delay > 0 ? delay : data.TransformToWaitTime,
+                       .seconds = seconds,
+                       .delay = stagger && seconds <= 0 ? 0 : delay,
                        .ease = ease,
                        .step = [&object, get, set, to, isAdded, from = std::optional<Vec3>()](float t) mutable {
                            if (!from) from = get(object);

@@ -76,12 +76,13 @@ struct ArtAction {
     Color startingColor;
     int32_t EmissionRate = -1;
 
-    // `delay` goes before the wait of the transform, if there is one.
-    void Perform(SceneObject* object, float delay = 0) const;
+    // An event that moves several objects gives each a `stagger`, which goes before the wait of the transform if it
+    // isn't 0. Then a transform without a time doesn't wait, and the time of others is divided by the time scale.
+    void Perform(SceneObject* object, std::optional<float> stagger = {}) const;
 
 private:
     void Animate() const;
-    void Move(SceneObject& object, float delay) const;
+    void Move(SceneObject& object, std::optional<float> stagger) const;
     void MoveToTag(SceneObject& object) const;
 };
 

@@ -93,12 +93,12 @@ void DA2AnimateEvent::HandleEvent() {
         if (!soundEffect.empty())
             game.Events->DispatchEvent(CoreEvents::SOUND_EVENT,
                                        SoundEventData{.SoundName = soundEffect, .AfterDelay = soundDelay});
-        if (!EventName.empty()) game.Events->DispatchEvent(EventName);
+        game.Events->DispatchEvent(EventName);
     }
-    float delay = 0;
+    float stagger = 0;
     for (const SceneObjectInstance& instance : SceneObjects) {
-        instance.action.Perform(instance.go.Get(), delay);
-        delay += StaggerDelay;
+        instance.action.Perform(instance.go.Get(), stagger);
+        stagger += StaggerDelay;
     }
 }
 

@@ -35,12 +35,16 @@ Routine OutcomeAnimationControllerStrategy::PlayAnimationAtOutcomeReelPosition(W
 
 const SlotSymbolStrategy* OutcomeAnimationControllerStrategy::SlotSymbolDisplayed(std::string_view symbolName,
                                                                                   int32_t reel) const {
-    const int32_t reels = ReelSet ? static_cast<int32_t>(ReelSet->SlotReelStrategies.size()) : 0;
-    if (!ReelSet) QzLogger::LogError("Slots", "[SlotSymbolDisplayed] Reel Set reference does not exist.");
-    if (reel >= reels) QzLogger::LogError("Slots", "[SlotSymbolDisplayed] Reel Index is invalid.");
-    if (reel < reels)
-        for (const auto& symbol : ReelSet->SlotReelStrategies[static_cast<size_t>(reel)]->SlotSymbolStrategies)
-            if (symbol->CurrentSymbolName == symbolName) return symbol.Get();
+    if (!ReelSet) {
+        QzLogger::LogError("Slots", "[SlotSymbolDisplayed] Reel Set reference does not exist.");
+        return nullptr;
+    }
+    if (reel >= std::ssize(ReelSet->SlotReelStrategies)) {
+        QzLogger::LogError("Slots", "[SlotSymbolDisplayed] Reel Index is invalid.");
+        return nullptr;
+    }
+    for (const auto& symbol : ReelSet->SlotReelStrategies[static_cast<size_t>(reel)]->SlotSymbolStrategies)
+        if (symbol->CurrentSymbolName == symbolName) return symbol.Get();
     return nullptr;
 }
 

@@ -12,12 +12,12 @@ void MainViewAdapterStrategy::Describe(DescriptionOf<MainViewAdapterStrategy>& t
     type.Base<AViewStrategy>();
     type.Constructor<>();
     type.Mark(IgnoredKeys{{"VisibleHUDItems"}});
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, SpendCredits, UpdateChipDisplay, UpdateMainViewHUDItems, HideMetaMeters,
-            ShowMetaMeters, LockHud, UnlockHud, InitBetSelection)
+    QZ_EACH(QZ_SEQUENCE_METHOD, Init, CheckCredits, SpendCredits, UpdateChipDisplay, UpdateMainViewHUDItems,
+            HideMetaMeters, ShowMetaMeters, LockHud, UnlockHud, InitBetSelection)
     type.Method("ForceChipsToRemoteBalace", &AViewStrategy::Step<&Self::UpdateChipDisplay>, {"words"});
     // Sequences may call these, though there is nothing left to do.
-    for (const char* name : {"CheckCredits", "DrainSuppressionQueue", "TriggerInformOfBalancesEvent",
-                             "TriggerLevelUpEvent", "TriggerMetaEvents"})
+    for (const char* name :
+         {"DrainSuppressionQueue", "TriggerInformOfBalancesEvent", "TriggerLevelUpEvent", "TriggerMetaEvents"})
         type.Method(name, &AViewStrategy::Step<&Self::PassOneFrame>, {"words"});
     for (const char* name :
          {"UpdateTopNav", "EnableInput", "DisableInput", "ShowBetSelectionDialog", "ShowDailyChallengesButton",
@@ -38,6 +38,11 @@ Routine MainViewAdapterStrategy::Init() {
 Routine MainViewAdapterStrategy::UpdateChipDisplay() {
     Game().UpdateChipDisplay(true, true);
     co_await NextFrame();
+}
+
+// There is nothing to check, since SpendCredits refuses what is too dear. The first call takes no time, others a frame.
+Routine MainViewAdapterStrategy::CheckCredits() {
+    if (std::exchange(_hasCheckedCredits, true)) co_await NextFrame();
 }
 
 Routine MainViewAdapterStrategy::SpendCredits(Words states) {

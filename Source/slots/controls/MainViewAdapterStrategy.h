@@ -15,6 +15,7 @@ public:
 
 private:
     Routine Init();
+    Routine CheckCredits();
     Routine SpendCredits(Words states);
     Routine UpdateChipDisplay();
     void UpdateMainViewHUDItems() { Game().UpdateChipDisplay(true, false); }
@@ -27,6 +28,8 @@ private:
     Routine Send(CoreEvents event);
     Routine PassOneFrame() { co_await NextFrame(); }
     void DoNothing() {}
+
+    bool _hasCheckedCredits = false;
 };
 
 } // namespace ZodaDerira2::Strategies

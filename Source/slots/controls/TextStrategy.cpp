@@ -21,8 +21,10 @@ Routine TextStrategy::Show(Words words) {
 }
 
 Routine TextStrategy::SetText(Words words) {
-    words.erase(words.begin(), std::ranges::find_if(words, [](const auto& word) { return !word.empty(); }));
-    if (TextComponent) TextComponent->_text = Join(words, " ");
+    if (TextComponent && !words.empty()) {
+        words.erase(words.begin(), std::ranges::find_if(words, [](const auto& word) { return !word.empty(); }));
+        TextComponent->_text = Join(words, " ");
+    }
     co_await NextFrame();
 }
 

@@ -94,6 +94,7 @@ void BoxSparkleModule::AddRunner(const std::string& picture, LightBlend shader, 
     runner.boxWidth = paylineBoxWidth * width;
     runner.boxHeight = paylineBoxHeight * height;
     runner.emitsForOneRound = false;
+    runner.LifeTime = 0;
     runner.start = start;
     object->SetParent(_effect.Get());
 }

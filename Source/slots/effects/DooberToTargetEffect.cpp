@@ -37,9 +37,10 @@ void DooberToTargetEffect::Disabled() {
     if (parent && doober) doober->SetParent(parent.Get(), SIZE_MAX, Keep::WorldPlace);
 }
 
-Ref<SceneObject> DooberToTargetEffect::ShowEffect(const Ref<SceneObject>& effect, Vec3 place) const {
+Ref<SceneObject> DooberToTargetEffect::ShowEffect(const Ref<SceneObject>& effect, const char* name, Vec3 place) const {
     if (!effect) return {};
     const Ref<SceneObject> shown = effect->Instantiate(SlotGame::Of(Owner()).View.Get());
+    shown->Name = name;
     shown->SetWorldPosition(place);
     const Handle<SceneObject> seen = shown.Get();
     GetWorld().Animations.CallLater(seen.Get(), destroyDelay, [seen] { seen->GetWorld()->Destroy(*seen); });
@@ -52,10 +53,13 @@ Routine DooberToTargetEffect::Fly() {
     const Vec3 start = doober->WorldPosition(), end = to->WorldPosition();
     const Vec2 startScale = doober->Place.scale, endScale = to->Place.scale;
     if (start == end) co_return;
-    if (attachedEffect && !_attached) _attached = attachedEffect->Instantiate(doober.Get()).Get();
+    if (attachedEffect && !_attached) {
+        _attached = attachedEffect->Instantiate(doober.Get()).Get();
+        _attached->Name = "Effect Attached";
+    }
     co_await TimeSpan::FromSeconds(startDelay);
 
-    ShowEffect(startingEffect, start);
+    ShowEffect(startingEffect, "Start Effect", start);
     _parent = doober->Parent();
     doober->SetParent(SlotGame::Of(Owner()).View.Get(), SIZE_MAX, Keep::WorldPlace);
     for (float passed = 0; doober && passed < dooberDuration; passed += GetWorld().FrameSeconds()) {
@@ -65,7 +69,7 @@ Routine DooberToTargetEffect::Fly() {
         co_await NextFrame();
     }
     _hasArrived = true;
-    ShowEffect(endingEffect, end);
+    ShowEffect(endingEffect, "End Effect", end);
     if (!doober) co_return;
     doober->SetWorldPosition(end);
     if (disableDooberOnEnd) doober->SetActive(false);

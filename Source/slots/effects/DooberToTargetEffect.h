@@ -22,7 +22,7 @@ public:
 
 private:
     Routine Fly();
-    Ref<SceneObject> ShowEffect(const Ref<SceneObject>& effect, Vec3 place) const;
+    Ref<SceneObject> ShowEffect(const Ref<SceneObject>& effect, const char* name, Vec3 place) const;
 
     Handle<SceneObject> doober, target1, target2, target3;
     Target target = Target::Target1;

@@ -14,11 +14,12 @@ public:
     static void Describe(DescriptionOf<EffectsControllerScriptBase>& type);
     void Update() override;
 
+    float LifeTime = 15;
+
 protected:
     float Age() const noexcept { return _age; } // seconds since it started
 
 private:
-    float LifeTime = 15;
     float _age = 0;
 };
 

@@ -24,23 +24,23 @@ Routine AHighlightModule::LightLater() {
     Light();
 }
 
-std::vector<Particles*> AHighlightModule::AddSparksOnSides(float speed, float rate) {
+std::vector<Particles*> AHighlightModule::AddSparksOnSides(float speed, float rate, float out) {
     const float size = sparkleSizeMultiplier * (ShorterSide() + 160) / 160 * 32, fast = size * speed;
     const float aside = 0.65f * fast, back = 0.15f * fast;
     const Vec2 both{-aside, aside}, up{-back, fast}, down{-fast, back};
     const float acrossRate = rate * width / 4, uprightRate = rate * height / 4;
     const Sparks sides[] = {
-        {.at = {0, 1}, .span = {1, 0}, .speedX = both, .speedY = up, .rate = acrossRate, .size = size},
-        {.at = {0, -1}, .span = {1, 0}, .speedX = both, .speedY = down, .rate = acrossRate, .size = size},
-        {.at = {-1, 0}, .span = {0, 1}, .speedX = down, .speedY = both, .rate = uprightRate, .size = size},
-        {.at = {1, 0}, .span = {0, 1}, .speedX = up, .speedY = both, .rate = uprightRate, .size = size}};
+        {.at = Vec2{0, 1} * out, .span = {1, 0}, .speedX = both, .speedY = up, .rate = acrossRate, .size = size},
+        {.at = Vec2{0, -1} * out, .span = {1, 0}, .speedX = both, .speedY = down, .rate = acrossRate, .size = size},
+        {.at = Vec2{-1, 0} * out, .span = {0, 1}, .speedX = down, .speedY = both, .rate = uprightRate, .size = size},
+        {.at = Vec2{1, 0} * out, .span = {0, 1}, .speedX = up, .speedY = both, .rate = uprightRate, .size = size}};
     std::vector<Particles*> added;
     for (const Sparks& side : sides) added.push_back(&AddSparks(side));
     return added;
 }
 
 void SquareHighlightSparkleModule::Light() {
-    AddSparksOnSides(4, 1);
+    AddSparksOnSides(4, 1, 1);
     FlashLines(0, 1);
 }
 
@@ -51,7 +51,7 @@ void GridHighlightModule::Light() {
     flash._radius = flash._softness = flashSprite.empty() ? 24.0f : 0.0f;
     flash._takesTaps = false;
     flash._order = OrderIn(selectFlashSortingLayer, flashOrderInLayer);
-    for (Particles* sparks : AddSparksOnSides(isBurst ? 10 : 4, isBurst ? 1 : 0.25f)) {
+    for (Particles* sparks : AddSparksOnSides(isBurst ? 10 : 4, isBurst ? 1 : 0.25f, 0.95f)) {
         sparks->_isLooping = !isBurst;
         sparks->_order = OrderIn(selectSparkleSortingLayer, sparkleOrderInLayer);
     }

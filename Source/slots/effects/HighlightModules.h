@@ -17,12 +17,14 @@ protected:
     void Build() override { StartRoutine(LightLater()); }
     virtual void Light() = 0;
 
-    // Most of them fly outwards, the faster the larger they are.
-    std::vector<Particles*> AddSparksOnSides(float speed, float rate);
+    // Most of them fly outwards, the faster the larger they are. With `out` 1 they begin on the edge, with 0 in the
+    // middle.
+    std::vector<Particles*> AddSparksOnSides(float speed, float rate, float out);
+
+    float activationDelay = 0;
 
 private:
     Routine LightLater();
-    float activationDelay = 0;
 };
 
 // Lines flash on its sides, and sparks fly off as long as it is seen.
@@ -41,7 +43,7 @@ void Describe(DescriptionOf<ChosenGridType>& type);
 class GridHighlightModule final : public AHighlightModule {
 public:
     static void Describe(DescriptionOf<GridHighlightModule>& type);
-    GridHighlightModule() { sparkleColor.a = 0.5f; }
+    GridHighlightModule() { sparkleColor.a = 0.5f, activationDelay = 0.01f; }
 
 protected:
     void Light() override;

@@ -40,8 +40,8 @@ void FreeSpinStateModelStrategy::ProcessData() {
     AddToTotals();
     if (const auto returned = ReturnedFreeSpins()) values.Set("FreeSpinsAwarded", *returned);
     if (RequiredWager) values.Set("FreeSpinsRequiredWager", *RequiredWager + EffectiveSideWager.value_or(0));
-    if (!OriginalTotalFreeSpins.empty() && NumRemainingFreeSpins)
-        values.Set("FreeSpinsProcessed", SumOf(OriginalTotalFreeSpins) - *NumRemainingFreeSpins);
+    if (OriginalTotalFreeSpins && NumRemainingFreeSpins)
+        values.Set("FreeSpinsProcessed", SumOf(*OriginalTotalFreeSpins) - *NumRemainingFreeSpins);
 }
 void FreeSpinStateModelStrategy::ClearData() { Game().Values.Set("FreeSpinsAwarded", 0); }
 

@@ -26,7 +26,7 @@ public:
 
     std::optional<int64_t> AmountWonInBatchSoFar;
     std::optional<int32_t> NumRemainingFreeSpins, NumFreeSpins; // left, and awarded by this reply
-    std::vector<int32_t> OriginalTotalFreeSpins;                // of each award
+    std::optional<std::vector<int32_t>> OriginalTotalFreeSpins; // of each award
     std::optional<int64_t> RequiredWager, EffectiveSideWager;
     std::vector<int64_t> SampleCompliantFreeSpinWagers;
     std::string Selection, SymbolConsideredWild;

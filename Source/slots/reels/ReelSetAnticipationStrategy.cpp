@@ -85,7 +85,8 @@ Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, H
 void ReelSetAnticipationStrategy::StopAnticipationEffect() {
     StopRoutine(_running);
     if (const auto effect = std::exchange(_effect, {})) GetWorld().Destroy(*effect);
-    StopSound(AnticipationSoundName);
+    DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::StopSoundEffect,
+                                                          .SoundName = AnticipationSoundName}); // also without a name
 }
 
 void ReelSetAnticipationStrategy::SetValidIndices(const Words& words) {

@@ -34,13 +34,13 @@ void ReelSetStrategy::AddTransformedSymbols() const {
         if (!name.empty() && std::ranges::find(names, name) == names.end()) names.push_back(name);
 }
 
-ReelSetStrategy::Strip ReelSetStrategy::FindStrip(const std::string& name) const {
+ReelSetStrategy::Strip ReelSetStrategy::FindStrip(const std::string& name, size_t reels) const {
     const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     const auto model = Game().Models.Get<SpinMetaDataModelStrategy>(SpinMetaDataModelStrategyName);
     const auto columns = metaData && metaData->ReelStrips ? metaData->ReelStrips->GetStrip(name) : std::nullopt;
-    if (!columns || columns->size() < SlotReelStrategies.size())
-        throw InvalidOperationException(Format("The stage's ReelStrips have no strip {0} for {1} reels.", name,
-                                               static_cast<int32_t>(SlotReelStrategies.size())));
+    if (!columns || columns->size() < reels)
+        throw InvalidOperationException(
+            Format("The stage's ReelStrips have no strip {0} for {1} reels.", name, static_cast<int32_t>(reels)));
     const Words names = model ? model->SymbolsAtIndexPosition : Words();
     Strip strip;
     for (const Words& column : *columns) {
@@ -68,7 +68,7 @@ Routine ReelSetStrategy::Init() {
     for (auto* order : {&StartSpinReelOrder, &StopSpinReelOrder, &IntroStartReelOrder})
         std::erase_if(*order, [&](int32_t reel) { return reel < 0 || reel >= std::ssize(SlotReelStrategies); });
     AddTransformedSymbols();
-    const Strip strip = FindStrip(ActiveReel);
+    const Strip strip = FindStrip(ActiveReel, SlotReelStrategies.size());
     const auto spin = SpinModel();
     if (!spin || spin->ReelsBySymbolIndex.empty())
         throw InvalidOperationException("No reply has told yet where the reels stand.");
@@ -295,10 +295,11 @@ Routine ReelSetStrategy::Fade(Words words) {
 void ReelSetStrategy::ChangeActiveReelStrip(const Words& words) {
     ActiveReel = Word(words, 0, ActiveReel);
     const int32_t only = Word(words, 1, -1);
-    const Strip strip = FindStrip(ActiveReel);
-    for (size_t i = 0; i < SlotReelStrategies.size(); ++i)
-        if (only < 0 || only == static_cast<int32_t>(i))
-            SlotReelStrategies[i]->ReelSpinStrategy->SetReelStrip(strip[i]);
+    const size_t begin = only < 0 ? 0 : static_cast<size_t>(only);
+    const size_t end = only < 0 ? SlotReelStrategies.size() : std::min(begin + 1, SlotReelStrategies.size());
+    if (begin >= end || !Game().Models.Get<SpinMetaDataModelStrategy>(SpinMetaDataModelStrategyName)) return;
+    const Strip strip = FindStrip(ActiveReel, end);
+    for (size_t i = begin; i < end; ++i) SlotReelStrategies[i]->ReelSpinStrategy->SetReelStrip(strip[i]);
 }
 
 void ReelSetStrategy::DisplaySubSymbols(const Words& words) {

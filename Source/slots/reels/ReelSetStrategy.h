@@ -76,7 +76,7 @@ protected:
 private:
     using Strip = std::vector<std::vector<int32_t>>; // for each reel
     Ref<SpinModelStrategy> SpinModel() const { return Game().Models.Get<SpinModelStrategy>(SpinModelStrategyName); }
-    Strip FindStrip(const std::string& name) const; // raises if the stage has none for all reels
+    Strip FindStrip(const std::string& name, size_t reels) const; // raises if the stage has none for so many
     void AddTransformedSymbols() const;
     // `padding` is the column that has it: machines of several reel sets may share it.
     ReelOutcome OutcomeOf(const SpinModelStrategy& spin, size_t column, size_t padding) const;

@@ -19,10 +19,24 @@ Routine ReelSpinNudgeBounceStrategy::DoSpinEnding() {
     co_await NextFrame();
 }
 
+// What the reply doesn't say comes from the strip, and is the same each time that the reel goes so far.
+void ReelSpinNudgeBounceStrategy::FillPadding(int32_t reach) {
+    if (ReelStrip.empty()) return;
+    const auto at = static_cast<size_t>(ReelStripIndex);
+    const auto missing = [&](int32_t seen, const std::vector<int32_t>& padding) {
+        return static_cast<size_t>(std::max<ptrdiff_t>(seen + reach - std::ssize(padding), 0));
+    };
+    auto& [rows, before, after] = _outcome;
+    before.insert(before.begin(), missing(ConfigurationData->PaddingBefore(), before), ReelStrip.at(at));
+    after.insert(after.end(), missing(ConfigurationData->PaddingAfter(), after),
+                 ReelStrip[(at + 1) % ReelStrip.size()]);
+}
+
 Routine ReelSpinNudgeBounceStrategy::DoEndingDelay() {
     const int32_t size = ConfigurationData->PaddingAfter(), bounces = CountOf(NumberOfFullBounces);
     if (const auto nudge = FindNudge(); nudge && size > 0) {
         const float seconds = HalfBounceDuration / static_cast<float>(size);
+        FillPadding(CountOf(std::max(size, std::abs(*nudge))));
         DispatchEvent("NudgeStart", Words());
         co_await MoveDown(size, seconds, false);
         for (int32_t i = 0; i < bounces; ++i)

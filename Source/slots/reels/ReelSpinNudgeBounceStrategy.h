@@ -15,6 +15,7 @@ protected:
 
 private:
     std::optional<int32_t> FindNudge() const;
+    void FillPadding(int32_t reach);
 
     int32_t NumberOfFullBounces = 0; // between the first half and the last
     float HalfBounceDuration = 0.1f;

@@ -64,10 +64,10 @@ void ReelSpinStrategy::SetReelStrip(const std::vector<int32_t>& reelStrip) {
     ResetReelStripIndex();
 }
 
-// Not in the middle of a tall symbol.
+// Anywhere but at the strip's end, and not in the middle of a tall symbol.
 void ReelSpinStrategy::ResetReelStripIndex() {
     const auto length = static_cast<int32_t>(ReelStrip.size());
-    ReelStripIndex = length > 1 ? Game().Random.Range(0, length - 1) : 0;
+    ReelStripIndex = length > 1 ? Game().Random.Range(0, length - 2) : 0;
     if (length == 0) return;
     const auto* pieces = _tallSymbols.PiecesOf(ReelStrip[static_cast<size_t>(ReelStripIndex)]);
     const auto isPiece = [&] {
@@ -209,12 +209,32 @@ Routine ReelSpinStrategy::ContinueSpin() {
     _isTurning = false;
 }
 
+// The last one goes as far as the one before it.
+std::vector<float> ReelSpinStrategy::NextHeights() const {
+    const size_t count = _restHeights.size();
+    std::vector<float> next;
+    for (size_t slot = 0; slot < count; ++slot) {
+        const size_t ahead = SpinBackwards ? slot - 1 : slot + 1, behind = SpinBackwards ? slot + 1 : slot - 1;
+        next.push_back(ahead < count    ? _restHeights[ahead]
+                       : behind < count ? 2 * _restHeights[slot] - _restHeights[behind]
+                                        : _restHeights[slot] + Step());
+    }
+    return next;
+}
+
 Routine ReelSpinStrategy::DoSpinMiddle() {
     Hook(&AReelSpinSubStrategy::DoSpinMiddle);
     const float duration = ConfigurationData->MiddleSpinTime;
+    const std::vector<float> next = NextHeights();
     float time = _beyondStep;
     if (duration <= 0) co_await NextFrame(); // else a reel without a time would turn forever within one frame
-    co_await Ease(_restHeights, Step(), duration, Linear, time);
+    for (; time < duration; time += GetWorld().FrameSeconds()) {
+        std::vector<float> heights = _restHeights;
+        for (size_t slot = 0; slot < heights.size(); ++slot)
+            heights[slot] = Lerp(heights[slot], next[slot], time / duration);
+        SetHeights(heights);
+        co_await NextFrame();
+    }
     KeepTimeBeyond(time, duration);
 }
 

@@ -68,6 +68,7 @@ protected:
     std::vector<Handle<SlotSymbolStrategy>>& Symbols() const;
     std::vector<float> Heights() const; // of the symbols, as they are now
     void SetHeights(const std::vector<float>& heights);
+    std::vector<float> NextHeights() const; // to which a step takes those that rest
     void EaseSlotSymbols(float time, const std::vector<float>& from, float by, float duration, const Easing& easing);
     // From `time` until `duration`, and leaves in `time` where the last frame has come to. A long frame counts as
     // `longestFrame`: the motion slows down and leaves nothing out.

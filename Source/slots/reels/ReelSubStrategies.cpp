@@ -90,7 +90,10 @@ std::vector<SceneObject*> SymbolMultiplierReelSubStrategy::FindLabels() const {
         const auto* look = symbol->SymbolDictionary.Find(name);
         const bool isMeant = std::ranges::find(MultiplierSymbolNames, name) != MultiplierSymbolNames.end();
         if (symbol->RowIndex < 0 || !isMeant || !look || !*look || !(*look)->IsActiveSelf()) continue;
-        if (SceneObject* label = (*look)->Find(MultiplierParentName)) labels.push_back(label);
+        if (MultiplierParentName.empty())
+            QzLogger::LogError("Slots", "Multiplier Parent Name Is Not Defined.");
+        else if (SceneObject* label = (*look)->Find(MultiplierParentName))
+            labels.push_back(label);
     }
     return labels;
 }

@@ -20,7 +20,8 @@ void Dialog::Created() {
 }
 
 void Dialog::Open() {
-    if (std::exchange(_isOpening, true)) return;
+    if (std::exchange(_wasOpened, true)) return;
+    _isOpening = true;
     StartRoutine(ComeUp());
 }
 

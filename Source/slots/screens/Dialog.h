@@ -23,7 +23,7 @@ public:
     static void Describe(DescriptionOf<Dialog>& type);
     void Created() override;
 
-    void Open();
+    void Open();  // it comes up once
     void Close(); // once; what is still coming up comes up first
     bool IsOpening() const noexcept { return _isOpening; }
     SceneObject* Body() const { return Owner().Find("Body"); } // null if it has none
@@ -37,7 +37,7 @@ private:
     void OnCloseButton(Ref<BaseButton>) { Close(); }
 
     Handle<SceneObject> closeButton;
-    bool _isOpening = false, _isClosing = false;
+    bool _wasOpened = false, _isOpening = false, _isClosing = false;
 };
 
 // In the middle of the machine's view, over all that it shows.

@@ -117,6 +117,7 @@ void SubSymbolAdapterStrategy::ReleaseSymbol(const SceneObject& anchor) {
 }
 
 void SubSymbolOverlayStrategy::ShowSymbolOverlay(SlotSymbolStrategy& symbol) {
+    if (!SubSymbolAdapter) return;
     const auto* reel = dynamic_cast<const SlotReelStrategy*>(symbol.GetParentStrategy());
     const int32_t row = symbol.ReelIndex == -1 ? -1 : symbol.RowIndex;
     const int32_t index = SubSymbolAdapter->ShouldShowSymbolAtIndex(reel ? reel->ReelIndex : -1, row);

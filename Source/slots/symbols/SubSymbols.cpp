@@ -26,7 +26,10 @@ void SubSymbol::SetAsset(const Ref<SceneObject>& asset) {
     if (const Ref<SceneObject> old = std::exchange(_asset, asset); old && old->GetWorld())
         old->GetWorld()->Destroy(*old);
     Stand();
-    if (isResting) PlayAnimation(FindAnimator(), _config.landedIdleState);
+    if (isResting)
+        PlayAnimation(FindAnimator(), _config.landedIdleState);
+    else if (_anchor)
+        PlayState();
 }
 
 void SubSymbol::Attach(SceneObject& anchor, bool isFake, int32_t count) {

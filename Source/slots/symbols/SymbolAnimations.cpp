@@ -26,6 +26,12 @@ void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& sy
     if (!isMark || (animator && animator->HasState(state))) PlayAnimation(animator, state);
 }
 
+static void LogMissingAnimator(const SlotSymbolStrategy& symbol, const std::string& symbolName) {
+    const auto* look = symbol.SymbolDictionary.Find(symbolName);
+    if (look && *look && !(*look)->Get<Animator>())
+        QzLogger::LogError("Slots", "SYMBOL: {0} does not have an animator.", symbolName);
+}
+
 bool AnimateSymbolSubStrategy::IsActiveState() const {
     return ActiveStates.empty() ||
            std::ranges::find(ActiveStates, Values().Get<std::string>("CurrentState")) != ActiveStates.end();
@@ -57,6 +63,11 @@ Routine AnimateLoopingSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbo
     co_await NextFrame();
 }
 
+void AnimateLoopingSymbolSubStrategy::PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const {
+    LogMissingAnimator(symbol, symbol.CurrentSymbolName);
+    AnimateSymbolSubStrategy::PlayState(symbol, state);
+}
+
 Routine AnimateLoopingSymbolSubStrategy::CleanUp(SlotSymbolStrategy& symbol) {
     if (!DontResetIfNotHighlighted || !symbol.State.empty()) {
         PlayEnd(symbol);
@@ -65,18 +76,22 @@ Routine AnimateLoopingSymbolSubStrategy::CleanUp(SlotSymbolStrategy& symbol) {
     co_await NextFrame();
 }
 
+void AnimateSymbolSubStrategy2::Play(const SlotSymbolStrategy& symbol, const std::string& state) const {
+    LogMissingAnimator(symbol, TargetSymbol);
+    PlaySymbolAnimation(symbol, TargetSymbol, state);
+}
+
 Routine AnimateSymbolSubStrategy2::ShowHighlight(SlotSymbolStrategy& symbol) {
     if (symbol.CurrentSymbolName != TargetSymbol) co_return;
     const bool isFirst = std::exchange(symbol.State2, cHasBegun) != cHasBegun;
-    PlaySymbolAnimation(symbol, TargetSymbol, isFirst ? InitialAnimateState : AnimateState1);
+    Play(symbol, isFirst ? InitialAnimateState : AnimateState1);
 }
 Routine AnimateSymbolSubStrategy2::HideHighlight(SlotSymbolStrategy& symbol) {
-    if (symbol.CurrentSymbolName == TargetSymbol && symbol.State2 == cHasBegun)
-        PlaySymbolAnimation(symbol, TargetSymbol, AnimateState2);
+    if (symbol.CurrentSymbolName == TargetSymbol && symbol.State2 == cHasBegun) Play(symbol, AnimateState2);
     co_return;
 }
 Routine AnimateSymbolSubStrategy2::CleanUp(SlotSymbolStrategy& symbol) {
-    if (symbol.CurrentSymbolName == TargetSymbol) PlaySymbolAnimation(symbol, TargetSymbol, OriginalState);
+    if (symbol.CurrentSymbolName == TargetSymbol) Play(symbol, OriginalState);
     if (symbol.State2 == cHasBegun) symbol.State2.clear();
     co_return;
 }

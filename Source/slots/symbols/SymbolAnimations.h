@@ -21,7 +21,7 @@ public:
 
     void SetTargetSymbol(const Words& words) { TargetSymbol = Word(words, 0, TargetSymbol); }
     void ClearTargetSymbol() { TargetSymbol.clear(); }
-    void PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const {
+    virtual void PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const {
         PlaySymbolAnimation(symbol, symbol.CurrentSymbolName, state, AnimatorPath);
     }
 
@@ -44,6 +44,7 @@ public:
     Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
     Routine HideHighlight(SlotSymbolStrategy& symbol) override { return ASlotSymbolSubStrategy::HideHighlight(symbol); }
     Routine CleanUp(SlotSymbolStrategy& symbol) override;
+    void PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const override;
 
 private:
     bool DontResetIfNotHighlighted = false;
@@ -62,6 +63,7 @@ public:
     Routine CleanUp(SlotSymbolStrategy& symbol) override;
 
 private:
+    void Play(const SlotSymbolStrategy& symbol, const std::string& state) const;
     std::string TargetSymbol, InitialAnimateState, AnimateState1, AnimateState2, OriginalState;
 };
 

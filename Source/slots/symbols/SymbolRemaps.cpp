@@ -52,15 +52,14 @@ std::string SymbolRemaps::RemapSymbolName(const SlotSymbolStrategy& symbol, cons
     return name;
 }
 
-void SymbolRemapsPerReel::Created() {
-    if (SymbolsToRemap.size() % 2 == 0) return;
-    QzLogger::LogError("Slots", "Missing symbol remap for SymbolsToChange");
-    SymbolsToRemap.clear();
+void SymbolRemapsPerReel::Init(SlotSymbolStrategy&) {
+    if (SymbolsToRemap.size() % 2 != 0) QzLogger::LogError("Slots", "Missing symbol remap for SymbolsToChange");
 }
 
 std::string SymbolRemapsPerReel::RemapTransformSymbolName(const SlotSymbolStrategy& symbol,
                                                           const std::string& symbolName) const {
-    for (size_t i = 0; i + 1 < SymbolsToRemap.size(); i += 2)
+    const size_t paired = SymbolsToRemap.size() % 2 == 0 ? SymbolsToRemap.size() : 0; // an odd list has a slip in it
+    for (size_t i = 0; i < paired; i += 2)
         if (SymbolsToRemap[i] == symbolName) return SymbolsToRemap[i + 1];
     const auto parts = Split(symbolName, '_');
     const auto number = parts.size() > 1 ? TryParse<int32_t>(parts[1]) : std::nullopt;

@@ -29,7 +29,7 @@ private:
 class SymbolRemapsPerReel final : public SymbolRemaps {
 public:
     static void Describe(DescriptionOf<SymbolRemapsPerReel>& type);
-    void Created() override;
+    void Init(SlotSymbolStrategy& symbol) override;
 
 protected:
     std::string RemapTransformSymbolName(const SlotSymbolStrategy& symbol,

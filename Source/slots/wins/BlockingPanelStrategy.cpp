@@ -98,12 +98,16 @@ Routine BlockingPanelStrategy::HighlightSymbols(std::vector<ReelRow> places) {
 
 Routine BlockingPanelStrategy::ShowBonusHighlight() {
     std::vector<const SlotSymbolStrategy*> symbols;
+    int32_t count = 0;
     for (const auto& reel : SlotReelStrategies)
         for (const SlotSymbolStrategy* symbol : reel->VisibleSymbols())
-            if (IsBonus(symbol->CurrentSymbolName)) symbols.push_back(symbol);
+            if (const int32_t bonuses = CountBonuses(symbol->CurrentSymbolName)) {
+                symbols.push_back(symbol);
+                count += bonuses;
+            }
     ShowBlockingPanel();
     _highlighted = {};
-    if (std::ssize(symbols) >= _leastBonusSymbols)
+    if (count >= _leastBonusSymbols)
         for (const SlotSymbolStrategy* symbol : symbols) Raise(_highlighted, *symbol);
     co_await NextFrame();
 }
@@ -144,10 +148,10 @@ Routine MultiSlotsBlockingPanelStrategy::BuildPanels() {
     }
 }
 
-bool MultiSlotsBlockingPanelStrategy::IsBonus(const std::string& symbolName) const {
-    if (BonusSymbolNames.empty()) return BlockingPanelStrategy::IsBonus(symbolName);
-    return std::ranges::any_of(BonusSymbolNames,
-                               [&](const auto& name) { return symbolName.find(name) != std::string::npos; });
+int32_t MultiSlotsBlockingPanelStrategy::CountBonuses(const std::string& symbolName) const {
+    if (BonusSymbolNames.empty()) return BlockingPanelStrategy::CountBonuses(symbolName);
+    return static_cast<int32_t>(std::ranges::count_if(
+        BonusSymbolNames, [&](const auto& name) { return symbolName.find(name) != std::string::npos; }));
 }
 
 Routine MultiSlotsBlockingPanelStrategy::ShowBonusHighlight() {

@@ -34,8 +34,9 @@ public:
 protected:
     virtual Routine BuildPanels();
     virtual bool HasReadyPanels() const { return false; } // then it only uses them
-    virtual bool IsBonus(const std::string& symbolName) const {
-        return symbolName.find(BonusSymbolName) != std::string::npos;
+    // How many bonus symbols it counts as.
+    virtual int32_t CountBonuses(const std::string& symbolName) const {
+        return symbolName.find(BonusSymbolName) != std::string::npos ? 1 : 0;
     }
 
     // Symbols before the panel. All return to the depth that the last of them had: they share one.
@@ -75,7 +76,7 @@ public:
 private:
     Routine BuildPanels() override;
     bool HasReadyPanels() const override { return UseBlockingPanelsInMPF && BlockingPanelsContainer; }
-    bool IsBonus(const std::string& symbolName) const override;
+    int32_t CountBonuses(const std::string& symbolName) const override;
     Routine SetPreZPosForAllSymbols(Words words); // where HideBonusHighlight puts them
 
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
@@ -84,7 +85,7 @@ private:
     std::string BlockingPanelBundle = "_tolvanex/_common/zodaderira2";
     Vec3 PanelOffset{400, 80, 45}; // from its playfield
     int32_t MinimumBonusHighlightSymbolCount = 3;
-    Words BonusSymbolNames; // in place of the one name
+    Words BonusSymbolNames; // in place of the one name; a symbol that has several counts for each
 };
 
 } // namespace ZodaDerira2::Strategies

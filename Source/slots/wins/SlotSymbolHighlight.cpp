@@ -73,8 +73,8 @@ Routine SlotSymbolHighlight::HideBonusHighlight() {
     co_await NextFrame();
 }
 
-static bool HasPart(const SlotSymbolStrategy& symbol, const Words& parts) {
-    return std::ranges::any_of(parts, [&](const std::string& part) {
+static ptrdiff_t CountParts(const SlotSymbolStrategy& symbol, const Words& parts) {
+    return std::ranges::count_if(parts, [&](const std::string& part) {
         return !part.empty() && symbol.CurrentSymbolName.find(part) != std::string::npos;
     });
 }
@@ -84,7 +84,7 @@ std::vector<SlotSymbolStrategy*> SlotSymbolHighlight::FindBonusSymbols() const {
     const auto& order = BonusTriggerReelIndexOrder;
     for (int32_t reel = 0; reel < std::ssize(SlotReelStrategies); ++reel)
         for (SlotSymbolStrategy* symbol : SlotReelStrategies[static_cast<size_t>(reel)]->VisibleSymbols())
-            if (HasPart(*symbol, {BonusSymbolName}) &&
+            if (CountParts(*symbol, {BonusSymbolName}) > 0 &&
                 (order.empty() || (found.size() < order.size() && order[found.size()] == reel)))
                 found.push_back(symbol);
     return found;
@@ -117,7 +117,8 @@ std::vector<SlotSymbolStrategy*> MultiSlotsSlotSymbolHighlight::FindBonusSymbols
             static_cast<size_t>(utility ? utility->GetPlayfieldIndexFromReelIndex(static_cast<int32_t>(reel)) : 0);
         playfields.resize(std::max(playfields.size(), playfield + 1));
         for (SlotSymbolStrategy* symbol : SlotReelStrategies[reel]->VisibleSymbols())
-            if (HasPart(*symbol, names)) playfields[playfield].push_back(symbol);
+            playfields[playfield].insert(playfields[playfield].end(), static_cast<size_t>(CountParts(*symbol, names)),
+                                         symbol);
     }
     std::vector<SlotSymbolStrategy*> found;
     for (const auto& symbols : playfields)

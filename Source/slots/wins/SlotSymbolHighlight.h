@@ -60,7 +60,7 @@ protected:
 
 private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
-    Words BonusSymbolNames;                     // or parts of them; none: BonusSymbolName
+    Words BonusSymbolNames;                     // or parts of them, each of which counts; none: BonusSymbolName
     int32_t MinimumBonusSymbolTriggerCount = 3; // on a playfield, or they stay dark
 };
 
@@ -72,6 +72,7 @@ public:
     Routine CycleWaysWinOutcome(SingleWaysModelStrategy) override { co_await NextFrame(); }
     Routine HighlightSymbols(std::vector<ReelRow>) override { co_await NextFrame(); }
     Routine EndCycleOutcomes() override;
+    Routine CleanUp() override { co_await NextFrame(); } // the reels have a highlight of their own
 
 protected:
     Routine HighlightPaylineSymbols(PaylineWin win) override { return HighlightLine(win, false); }

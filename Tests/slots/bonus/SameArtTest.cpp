@@ -5,6 +5,8 @@
 #include "slots/symbols/SlotSymbolStrategy.h"
 #include "slots/wins/MeshLineRenderer.h"
 
+#include <cmath>
+
 // Free spins and bonuses may be stages on the art of the base game: what one stage leaves there, the next one meets.
 namespace ZodaDerira2::Testing {
 namespace {

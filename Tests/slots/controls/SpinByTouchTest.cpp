@@ -107,6 +107,7 @@ TEST_F(SpinByTouchTest, TheBetIsChosenAndPaid) {
 }
 
 TEST_F(SpinByTouchTest, FreeSpinsHaveABetOfTheirOwn) {
+    SetLong(*stage.Game().Stored, "cachedLastBet", -1); // stands for none
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 0, "F": {"NumFreeSpins": 3, "RequiredWager": 1000}})";
     int sent = 0;
     std::string bets;

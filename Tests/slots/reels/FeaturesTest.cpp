@@ -182,6 +182,13 @@ TEST(FeaturesTest, SubSymbolsStandWhereTheReplySays) {
     }
 }
 
+TEST(FeaturesTest, ASubStrategyWithoutItsAdapterHidesNoSymbol) {
+    ReelMachine machine(R"({"Strategies": {"Badge": {"Type": "BetBoosterOverlaySubStrategy"},
+                                           "Symbols": {"Strategies": {"CommonSubStrategies": "Badge"}}}})");
+    machine.Play(0.3);
+    EXPECT_EQ(machine.Window(), "ABC BCD CDE");
+}
+
 TEST(FeaturesTest, PooledSymbolsBorrowTheirLooks) {
     ReelMachine machine(R"({"Strategies": {
         "Pool": {"Type": "SlotSymbolsPoolManagerStrategy", "Tags": {"SlotSymbolsTemplate": "Looks"}, "MetaData": {"StartingSymbolsPerPool": 1}},

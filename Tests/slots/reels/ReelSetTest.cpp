@@ -1,4 +1,5 @@
 #include "runtime/tasks/UnseenFailures.h"
+#include "runtime/text/Format.h"
 #include "slots/reels/ReelMachine.h"
 
 namespace ZodaDerira2::Testing {
@@ -97,6 +98,28 @@ TEST_F(ReelSetTest, TurnsUpwardsAsWell) {
     machine.Send("OnSpin");
     machine.Play(3);
     EXPECT_EQ(Whole(machine, 1), "ABBCE");
+}
+
+// Whatever their configuration says of the way between them.
+TEST_F(ReelSetTest, SymbolsMoveToWhereTheirNeighbourRested) {
+    for (const char* backwards : {"false", "true"}) {
+        ReelMachine machine(Format(R"({{"Strategies": {{"Turning": {{"MetaData": {{"SymbolPositionDelta": 80}}}},
+                                        "Spin0": {{"MetaData": {{"SpinBackwards": {0}}}}}}}}})",
+                                   backwards));
+        machine.Host->Replies["test/spin"] = cSpin;
+        machine.Play(0.3);
+        machine.Send("OnSpin");
+        machine.Play(0.4);
+        std::vector<float> ways;
+        for (float last = machine.Game().Tags.Get("Cell00")->Place.position.y; ways.size() < 30;) {
+            machine.Play(0.01);
+            const float height = machine.Game().Tags.Get("Cell00")->Place.position.y;
+            ways.push_back(std::abs(height - std::exchange(last, height)));
+        }
+        std::erase_if(ways, [](float way) { return way > 300; }); // to the other end of the column
+        EXPECT_NEAR(std::ranges::max(ways), 20, 0.1) << backwards;
+        EXPECT_NEAR(std::ranges::min(ways), 20, 0.1) << backwards;
+    }
 }
 
 TEST_F(ReelSetTest, ASlamStopBringsAllReelsToRestAtOnce) {

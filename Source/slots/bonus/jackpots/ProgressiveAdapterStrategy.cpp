@@ -96,10 +96,13 @@ bool ProgressiveAdapterStrategy::ShouldShowSymbolAtIndex(int32_t reel, int32_t r
 
 Routine ProgressiveAdapterStrategy::CreateSymbol(SceneObject& symbol, Ref<SceneObject>& marker) {
     if (!GetProgressiveActiveOnGame()) co_return;
+    const std::string path = JackpotsOf(*this).GetProgressiveAssets().ProgressiveFramePath;
     co_await BuildSceneObject(
-        *this, cBundle, JackpotsOf(*this).GetProgressiveAssets().ProgressiveFramePath, marker,
+        *this, cBundle, path, marker,
         {.parent = &symbol, .offset = {0, 0, ProgressiveSymbolZDepth}, .layer = ProgressiveSymbolLayerIndex});
-    if (!marker) co_return;
+    if (!marker)
+        co_return QzLogger::LogNormal(
+            "Slots", "Progressive symbol prefab could not be instantiated, bundle:{0}, asset:{1}", cBundle, path);
     marker->Place.scale = {1, 1};
     if (auto* frame = marker->Get<ProgressiveSymbolFrame>()) frame->Initialize(SymbolHeight, SymbolScale);
     if (UsingSortingGroup)

@@ -8,6 +8,7 @@ QZ_STRATEGY(BonusStateMessageStrategy, AViewStrategy, (BetsicleAdapter, MessageT
 void BonusStateMessageStrategy::ShowMessage() {
     if (!BetsicleAdapter || MessageText.empty()) return;
     BetsicleAdapter->HalfHide();
+    QzLogger::LogNormal("Slots", "BonusStateMessageStrategy showMessage ------> {0}", MessageText);
     BetsicleAdapter->SetMainMessage(MessageText, true);
 }
 

@@ -56,6 +56,7 @@ Routine RespinTotalMessageStrategy::ShowMessage() {
 }
 
 Routine FreeSpinTotalWinMessageStrategy::ShowMessage() {
+    if (!TextComponent) co_return QzLogger::LogNormal("Slots", "[ShowMessage] Text Mesh has no valid reference.");
     const int64_t won = Values().GetAsLong("FreeSpinTotalWinAmount");
     if (won < 1 && OnlyShowOnWin) co_return;
     co_await ShowText(won > 0 ? WithTotal(MessageText, FormatNumber(won)) : MessageTextIfNoWin);

@@ -9,6 +9,7 @@ void PickButtonStrategy::Init(const Handler& onPressed) {
     ButtonComponent = button ? button : &ButtonObject->Add<BaseButton>();
     ButtonComponent->ButtonPressedEvent.Remove(onPressed);
     ButtonComponent->ButtonPressedEvent.Add(onPressed);
+    SetEnabled(true);
     if (SlotSymbol) SlotSymbol->Init(nullptr);
 }
 

@@ -20,7 +20,7 @@ Routine PickerStrategy::Init() {
     co_await SetPlaqueActive(false);
     if (!Shroud && ShroudParent) {
         Ref<SceneObject> built;
-        co_await BuildSceneObject(*this, "_common/zodaderira2", ShroudPath, built,
+        co_await BuildSceneObject(*this, "_tolvanex/_common/zodaderira2", ShroudPath, built,
                                   {.parent = ShroudParent.Get(), .offset = {0, 0, ShroudZ}});
         Shroud = built.Get();
     }

@@ -5,7 +5,8 @@
 //     "Picker": {"Type": "PickerStrategy", "Tags": {"ShroudParent": "Chests"}, "MetaData": {"PickRevealDuration": 0.5},
 //                "Strategies": {"PickButtons": ["Chest0", "Chest1", "Chest2"], "SubStrategies": "Prizes", "AwardPlaque": "Plaque"}}
 //     "States": {
-//       "Pick": {"EnterSequence": ["wait Picker Init", "wait Picker Reset", "call Picker EnablePickButtons"],
+//       "InitState": {"EnterSequence": ["wait Picker Init", …]},          // once, while the plaque has its texts
+//       "Pick": {"EnterSequence": ["wait Picker Reset", "call Picker EnablePickButtons"],
 //                "Transition": {"OnPickButtonPressed": "Picked"}},
 //       "Picked": {"EnterSequence": ["wait Picker RevealPickValue", "wait Picker SendPickClaimRequest",
 //                  "wait Picker RevealUnpickedValues", "wait Picker ShowAwardPlaque", …, "wait Picker HideAwardPlaque"]}}

@@ -79,9 +79,10 @@ AnimationControllerStrategy* ExpandingSymbolBonusStrategy::PreAnimationOf(int32_
 }
 
 Routine ExpandingSymbolBonusStrategy::ActivatePreAnimation(Words words) {
-    for (const auto& grown : GrownIn(Model<OverlayModelStrategy>()))
+    const auto reply = Model<OverlayModelStrategy>();
+    for (const auto& grown : GrownIn(reply))
         if (auto* animation = PreAnimationOf(grown.reel)) co_await BeginPreAnimation(animation, words);
-    if (words.size() > 1) co_await TimeSpan::FromSeconds(Word(words, 1, 0.0f));
+    if (reply && words.size() > 1) co_await TimeSpan::FromSeconds(Word(words, 1, 0.0f));
     co_await NextFrame();
 }
 

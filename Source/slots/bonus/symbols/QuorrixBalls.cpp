@@ -51,14 +51,18 @@ bool QuorrixStickySymbolStrategy::Show(const QuorrixSymbolValues& ball) {
     if (ShowValues && hasChips && text && !ball.PotentialChips.empty())
         text->_text = FormatNumberToCharacters(ball.PotentialChips[0], cMostCharacters);
     Hold(*symbol);
-    if (ball.SymbolDimensions.size() == 2) TellSize(*symbol, ball.SymbolDimensions[0], ball.SymbolDimensions[1]);
+    const auto& size = ball.SymbolDimensions;
+    if (const std::string event = size.size() == 2 ? TellSize(*symbol, size[0], size[1]) : ""; !event.empty())
+        QzLogger::LogNormal("Slots", "ShowBonusSymbol: Set symbol {0},{1} dimensions via event {2}.", reel, row, event);
     return true;
 }
 
-void QuorrixStickySymbolStrategy::TellSize(const SlotSymbolStrategy& symbol, int32_t width, int32_t height) const {
-    if (width < 1 || height < 1) return;
-    DispatchEvent(SymbolExpansionPrefix + std::to_string(width) + "x" + std::to_string(height),
-                  std::vector<int32_t>{symbol.ReelIndex, symbol.RowIndex});
+std::string QuorrixStickySymbolStrategy::TellSize(const SlotSymbolStrategy& symbol, int32_t width,
+                                                  int32_t height) const {
+    if (width < 1 || height < 1) return {};
+    const std::string event = SymbolExpansionPrefix + std::to_string(width) + "x" + std::to_string(height);
+    DispatchEvent(event, std::vector<int32_t>{symbol.ReelIndex, symbol.RowIndex});
+    return event;
 }
 
 void QuorrixStickySymbolStrategy::CleanUp() {

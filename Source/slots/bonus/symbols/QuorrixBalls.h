@@ -25,7 +25,7 @@ public:
 private:
     std::optional<std::string> NameOf(const ModelStrategies::QuorrixSymbolValues& ball) const; // none: it isn't held
     bool Show(const ModelStrategies::QuorrixSymbolValues& ball);
-    void TellSize(const SlotSymbolStrategy& symbol, int32_t width, int32_t height) const;
+    std::string TellSize(const SlotSymbolStrategy& symbol, int32_t width, int32_t height) const; // gives the event
 
     int32_t NumberOfRows = 3;
     bool ShowValues = true;

@@ -10,11 +10,18 @@ QZ_STRATEGY(TansoliChoreographyEventStrategy, AGE2ChoreographyEventStrategy,
              IntroSoundName),
             ())
 
-void TansoliChoreographyEventStrategy::Lock(bool isLocked) {
-    if (UIBetsicleAdapterStrategy) isLocked ? UIBetsicleAdapterStrategy->Lock() : UIBetsicleAdapterStrategy->UnLock();
-    DispatchEvent(isLocked ? CoreEvents::LOCK_UI_CONTROLS : CoreEvents::UNLOCK_UI_CONTROLS);
-    DispatchEvent(isLocked ? "LockBetsicle" : "UnlockBetsicle");
-    if (SpinButtonStrategy) isLocked ? SpinButtonStrategy->Disable() : SpinButtonStrategy->Enable();
+void TansoliChoreographyEventStrategy::Lock() {
+    if (SpinButtonStrategy) SpinButtonStrategy->Disable();
+    if (UIBetsicleAdapterStrategy) UIBetsicleAdapterStrategy->Lock();
+    DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
+    DispatchEvent("LockBetsicle");
+}
+
+void TansoliChoreographyEventStrategy::Unlock() {
+    if (UIBetsicleAdapterStrategy) UIBetsicleAdapterStrategy->UnLock();
+    DispatchEvent("UnlockBetsicle");
+    DispatchEvent(CoreEvents::UNLOCK_UI_CONTROLS);
+    if (SpinButtonStrategy) SpinButtonStrategy->Enable();
 }
 
 std::string TansoliChoreographyEventStrategy::TierEvent() const {
@@ -24,7 +31,7 @@ std::string TansoliChoreographyEventStrategy::TierEvent() const {
 }
 
 Routine TansoliChoreographyEventStrategy::ExecuteChoreographyWait(Value data) {
-    Lock(true);
+    Lock();
     if (data.Is<int64_t>()) _bet = data.As<int64_t>();
     co_await TimeSpan::FromSeconds(IntroDelay);
     DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = IntroSoundName, .Volume = 1, .Replace = false});
@@ -32,7 +39,7 @@ Routine TansoliChoreographyEventStrategy::ExecuteChoreographyWait(Value data) {
     co_await TimeSpan::FromSeconds(ExitDelay);
     if (IntroObject) IntroObject->SetActive(false);
     DispatchEvent(TierEvent());
-    Lock(false);
+    Unlock();
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -21,7 +21,8 @@ public:
     Routine ExecuteChoreographyWait(Value data) override;
 
 private:
-    void Lock(bool isLocked);
+    void Lock();
+    void Unlock();
     std::string TierEvent() const;
 
     Handle<Strategies::UIBetsicleAdapterStrategy> UIBetsicleAdapterStrategy;

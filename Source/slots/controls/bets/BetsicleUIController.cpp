@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "slots/bonus/boost/BetTierController.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/sound/SoundEventData.h"
+#include "slots/sound/SoundManager.h"
 
 namespace ZodaDerira2 {
 
@@ -67,12 +67,12 @@ void BetsicleUIController::SetPaylineWinText(const std::string& paylineWin, cons
 
 void BetsicleUIController::OnPlusButtonPress(Ref<BaseButton>) {
     if (_isLocked) return;
-    Game().Events->DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = "SFX_bet_increase", .Volume = 1});
+    Game().Service<SoundManager>().PlaySoundEffect(_bundle, "Audio/SFX_bet_increase", {});
     Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetIncrease);
 }
 void BetsicleUIController::OnMinusButtonPress(Ref<BaseButton>) {
     if (_isLocked) return;
-    Game().Events->DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = "SFX_bet_decrease", .Volume = 1});
+    Game().Service<SoundManager>().PlaySoundEffect(_bundle, "Audio/SFX_bet_decrease", {});
     Game().Events->DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetDecrease);
 }
 void BetsicleUIController::OnBetMaxButtonPress(Ref<BaseButton>) {

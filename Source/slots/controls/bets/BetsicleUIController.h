@@ -35,7 +35,7 @@ public:
     static void Describe(DescriptionOf<BetsicleUIController>& type);
     void Enabled() override { ShowStoredTier(); }
 
-    void Init(std::string bundle); // where its tooltip comes from
+    void Init(std::string bundle); // where its tooltip and its sounds come from
 
     void SetMessage(const std::string& message);
     void SetPaylineWinText(const std::string& paylineWin, const std::string& totalWin);

@@ -50,7 +50,7 @@ void SpinButtonFreeSpinState::Execute() {
 // Once for all spins that have been won together.
 void SpinButtonFreeSpinState::TakeBet() {
     Preferences& stored = *Game().Stored;
-    if (stored.Has(SpinButtonStrategy::cCachedBet)) return;
+    if (GetLong(stored, SpinButtonStrategy::cCachedBet, -1) != -1) return;
     const int64_t own = GetLong(stored, WagerController::cLastBet);
     SetLong(stored, SpinButtonStrategy::cCachedBet, own);
     DispatchEvent(CoreEvents::CHANGE_WAGER_ATOMIC, Values().Get<int64_t>("FreeSpinsRequiredWager", own));

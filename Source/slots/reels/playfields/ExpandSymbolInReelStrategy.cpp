@@ -54,9 +54,11 @@ Routine ExpandSymbolInReelAnimationSubStrategy::PlayReelExpand(int32_t reelIndex
     const auto* symbol = SlotReelStrategies.at(static_cast<size_t>(reelIndex))->GetSlotSymbol(symbolPosition);
     const SceneObject* rig = symbol ? ChildOf(symbol->SlotSymbolObject.Get(), ExpandSymbolIndex) : nullptr;
     const SceneObject *moving = ChildOf(rig, 0), *growing = ChildOf(moving, 0);
-    if (!growing) co_return;
-    PlayAnimation(growing->Get<Animator>(), ExpandAniamtionName);
-    PlayAnimation(moving->Get<Animator>(), OffsetAnimationPrefix + std::to_string(symbolPosition + 1));
+    auto* offset = growing ? moving->Get<Animator>() : nullptr;
+    auto* expansion = growing ? growing->Get<Animator>() : nullptr;
+    if (!offset || !expansion) co_return;
+    PlayAnimation(expansion, ExpandAniamtionName);
+    PlayAnimation(offset, OffsetAnimationPrefix + std::to_string(symbolPosition + 1));
     PlaySound(ExpandAnimationAudio);
 }
 
