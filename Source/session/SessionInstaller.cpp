@@ -63,6 +63,7 @@ static Ref<QzManualAuthService> MakeManualAuthService(Container& c) {
 
 static Ref<ChatManager> MakeChat(Container& c) {
     return New<ChatManager>(ChatManager::Services{.Clock = c.Resolve<IClock>(),
+                                                  .Time = c.Resolve<ITimeProvider>(),
                                                   .Http = c.Resolve<IQzHttpClient>(),
                                                   .Sessions = c.Resolve<MetaSessionProvider>(),
                                                   .Player = c.Resolve<Player>(),

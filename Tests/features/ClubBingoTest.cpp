@@ -120,6 +120,7 @@ TEST_F(ClubBingoTest, BallsHelpEverybodyAndReachTheClubInOneGo) {
                 ElementsAre("ClubZidorGrantResourceLootCmd", "ClubZidorGrantResourceLootCmd", "ClubZidorCallBallCmd"));
     EXPECT_EQ(OthersCell(0), State::called);
     EXPECT_EQ(OthersCell(1), State::called);
+    EXPECT_EQ(bingo->DetermineTopContributors()[0].Contribution, Document()->ClubMemberData.At(42).Contribution);
     EXPECT_EQ(sim->Resources()->At(Resources::ClubZidorBall)->Current(), 0);
     EXPECT_FALSE(bingo->CanCallBall());
     bingo->Clean();

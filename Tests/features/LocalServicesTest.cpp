@@ -166,19 +166,21 @@ TEST_F(LocalServicesTest, ThrowLettersAndScoreboardsAwayInTime) {
         Testing::UpdateScoreboard(records,
                                   JsonObject{{"sb_name", board},
                                              {"entry_id", "7"},
+                                             {"group", "12"},
                                              {"bucket", "default"},
                                              {"delta", 5},
                                              {"new_sb_opts", JsonObject{{"cfg", JsonObject{{"delete_ms", end}}}}}},
                                   time);
     };
-    const auto rows = [&](const char* board) {
-        return Testing::ReadScoreboard(records, "players", {{"sb_name", board}})["board"].As<JsonArray>().Count();
+    const auto rows = [&](const char* board, const char* whose = "players") {
+        return Testing::ReadScoreboard(records, whose, {{"sb_name", board}})["board"].As<JsonArray>().Count();
     };
     score("day", now, later.ToUnixMilliseconds());
     score("ever", now, nullptr);
     EXPECT_EQ(rows("day"), 1u);
     score("ever", later, nullptr);
     EXPECT_EQ(rows("day"), 0u);
+    EXPECT_EQ(rows("day", "clubs"), 1u) << "whose members may come back later for their prizes";
     EXPECT_EQ(rows("ever"), 1u);
 }
 

@@ -27,6 +27,7 @@
 #include "game/loot/Reward.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
+#include "game/powerups/GlobalPowerups.h"
 #include "game/quests/QuestCommands.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/StickerCollections.h"
@@ -450,6 +451,27 @@ TEST_F(MetaScreensTest, AStarIsCelebrated) {
     PressBack();
     Play(1);
     EXPECT_FALSE(IsOpen("StarUpDialog"));
+}
+
+TEST_F(MetaScreensTest, ABadgeStaysForAsLongAsTheBoosterThoughItsEventHasEnded) {
+    const auto boost = GameContent()->GetByID<ProtoGlobalPowerup>(GlobalPowerups::EventBoost);
+    sim->Process([&] {
+        sim->Player()->SetLevel(2);
+        sim->EventScheduler()->ActivateEvent(GameContent<ProtoScheduledEvent>("scheduled_events.apple_harvest"),
+                                             "harvest");
+        sim->GlobalPowerups()->AddPowerupTime(boost, TimeSpan::FromHours(1));
+    });
+    const auto lobby = container->Create<MetaGameDataProvider>();
+    lobby->Initialize(New<MetaGameIntent>());
+    Data()->AddDataProvider(lobby);
+    const BoolModel& badge = *lobby->MetaGameData->_eventBoostActive;
+    const auto isShownAfter = [&](const std::function<void()>& change) {
+        sim->Process(change);
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), GlobalPowerupDeactivatedEvent{boost, true});
+        return badge.Value();
+    };
+    EXPECT_TRUE(isShownAfter([&] { sim->EventScheduler()->DeactivateEvent("harvest"); }));
+    EXPECT_FALSE(isShownAfter([&] { sim->GlobalPowerups()->DeactivatePowerup(boost); }));
 }
 
 TEST_F(MetaScreensTest, TheLobbyPaysForComingBack) {

@@ -12,6 +12,7 @@
 #include "game/adventures/AdventureManager.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ProtoScheduledEvent.h"
+#include "game/offers/TacticalOfferManager.h"
 #include "game/player/Player.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
@@ -146,6 +147,29 @@ TEST_F(PopupsTest, NewsOfTheEconomyIsForgottenOnceClosed) {
     Trigger("close_econ_eq_infor_popup");
     Trigger("ninth_level");
     EXPECT_THAT(Open(), IsEmpty());
+}
+
+TEST_F(PopupsTest, ThePopupThatIsDueOpensThoughOtherOffersRun) {
+    OffersFeature().Install(*container);
+    const auto shortages = New<Shortages>(container, popups); // which the popup tells when it closes
+    shortages->Begin();
+    sim->HasSeenTown = true;
+    const auto& offers = sim->TacticalOfferManager();
+    const auto begin = [&](const char* name, const char* id) {
+        const auto proto = GameContent<ProtoTacticalOffer>(std::string("tactical_offers.") + name);
+        const DateTime end = sim->Now().ToDateTime() + TimeSpan::FromHours(1);
+        Ref<TacticalOffer> offer;
+        sim->Process([&] { offer = offers->ActivateOffer(proto, id, end); });
+        PublishGlobal(Sim::ClientEventDomains::Presentation(), TacticalOfferActivatedEvent{offer});
+        return offer;
+    };
+    begin("treasure", "treasure"); // whose popup is for those who have played more
+    begin("rescue", "rescue");
+    const auto second = begin("rescue", "second");
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), TacticalOfferDeactivatedEvent{second});
+    Trigger("back_in_town");
+    EXPECT_THAT(Open(), ElementsAre("ChipsOfferPopup"));
+    EXPECT_EQ(sim->TacticalOfferManager()->GetTacticalOffer("rescue")->PopupShownCount, 1);
 }
 
 TEST_F(PopupsTest, NoticesTellWhatHasBegunAndEnded) {

@@ -124,6 +124,7 @@ TEST(NameRulesTest, SayWhatIsWrongWithAName) {
                                                          {"Zoë 2", ""},
                                                          {"Łukasz", ""},
                                                          {"Jean-Luc", ""},
+                                                         {"O’Neill", ""},
                                                          {"", "TooShort"},
                                                          {"Al", "TooShort"},
                                                          {"Annabella Lee", "TooLong"},

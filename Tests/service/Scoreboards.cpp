@@ -36,13 +36,14 @@ static JsonObject& RowOf(Records& records, const std::string& whose, const std::
     return row.Edit<JsonObject>();
 }
 
-// The one that the update is for may be among them.
+// The players' boards: those of the clubs stay, by which members who come back later are paid. The one that the update
+// is for may be among them.
 static void RemoveEnded(Records& records, const std::string& board, const JsonValue& end, DateTime now) {
     if (!end.IsNull() && records[cEnds][board] != end) records.Edit(cEnds).Set(board, end);
     const JsonObject ends = records[cEnds];
     for (const auto& [ended, time] : ends)
         if (time.As<int64_t>() <= now.ToUnixMilliseconds())
-            for (const std::string& document : {DocumentOf("players"), DocumentOf("clubs"), std::string(cEnds)})
+            for (const std::string& document : {DocumentOf("players"), std::string(cEnds)})
                 records.Edit(document).Remove(ended);
 }
 

@@ -7,6 +7,7 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include <algorithm>
 #include <cmath>
 #include <hb-ft.h>
 
@@ -101,26 +102,33 @@ Font::Face& Font::FaceFor(char32_t character) const {
     return other ? *other : *_faces[0];
 }
 
-ShapedText Font::Shape(std::string_view text) {
-    ShapedText shaped;
-    size_t from = 0;
-    Face* face = nullptr;
-    for (size_t at = 0; at < text.size();) {
+struct Font::Part {
+    Face* face;
+    std::string_view text;
+};
+
+ShapedText Font::Shape(std::string_view text, bool isReadFromRight) {
+    std::vector<Part> parts;
+    for (size_t at = 0, from = 0; at < text.size();) {
         const size_t start = at;
-        Face& needed = FaceFor(DecodeUtf8(text, at));
-        if (face && face != &needed) {
-            ShapePart(*face, text.substr(from, start - from), shaped);
+        Face* const face = &FaceFor(DecodeUtf8(text, at));
+        if (parts.empty() || parts.back().face != face) {
+            parts.push_back({face, {}});
             from = start;
         }
-        face = &needed;
+        parts.back().text = text.substr(from, at - from);
     }
-    if (face) ShapePart(*face, text.substr(from), shaped);
+    if (isReadFromRight) std::ranges::reverse(parts);
+    ShapedText shaped;
+    for (const Part& part : parts) Add(part, isReadFromRight, shaped);
     return shaped;
 }
 
-void Font::ShapePart(Face& face, std::string_view text, ShapedText& into) {
+void Font::Add(const Part& part, bool isReadFromRight, ShapedText& to) {
+    Face& face = *part.face;
     hb_buffer_t* buffer = hb_buffer_create();
-    hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), 0, -1);
+    hb_buffer_add_utf8(buffer, part.text.data(), static_cast<int>(part.text.size()), 0, -1);
+    hb_buffer_set_direction(buffer, isReadFromRight ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_guess_segment_properties(buffer);
     hb_shape(face.shaper, buffer, nullptr, 0);
     uint32_t count;
@@ -128,10 +136,10 @@ void Font::ShapePart(Face& face, std::string_view text, ShapedText& into) {
     const hb_glyph_position_t* place = hb_buffer_get_glyph_positions(buffer, &count);
     for (uint32_t i = 0; i < count; ++i) {
         const Rect& area = face.AreaOf(info[i].codepoint);
-        const Vec2 from{into.width + static_cast<float>(place[i].x_offset) * cUnit,
+        const Vec2 from{to.width + static_cast<float>(place[i].x_offset) * cUnit,
                         static_cast<float>(place[i].y_offset) * cUnit};
-        if (area.size.x > 0) into.glyphs.push_back({{from + area.min, area.size}, {face.owner, info[i].codepoint}});
-        into.width += static_cast<float>(place[i].x_advance) * cUnit;
+        if (area.size.x > 0) to.glyphs.push_back({{from + area.min, area.size}, {face.owner, info[i].codepoint}});
+        to.width += static_cast<float>(place[i].x_advance) * cUnit;
     }
     hb_buffer_destroy(buffer);
 }

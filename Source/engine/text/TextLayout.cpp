@@ -2,6 +2,8 @@
 
 #include "runtime/text/Utf.h"
 
+#include <hb.h>
+
 namespace Qz::Engine {
 
 // Chinese, Japanese and Thai have no spaces between words; their closing signs don't start a line.
@@ -18,6 +20,16 @@ static constexpr int32_t cLongestWord = 16, cLettersTogether = 4;
 // Accents, and what makes one picture of several signs.
 static bool BelongsToFormer(char32_t c) {
     return (c >= 0x0300 && c < 0x0370) || c == 0x200D || (c >= 0xFE00 && c < 0xFE10) || (c >= 0x1F3FB && c < 0x1F400);
+}
+
+static Reading ReadingOf(char32_t c) {
+    using enum Reading;
+    hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
+    if (hb_unicode_general_category(unicode, c) == HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER) return Number;
+    // Hebrew, Arabic and their neighbours, with their signs.
+    if ((c >= 0x0590 && c < 0x0900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF)) return FromRight;
+    const hb_script_t script = hb_unicode_script(unicode, c);
+    return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN ? Sign : FromLeft;
 }
 
 TextLayout::TextLayout(Font& font, RichText text)
@@ -38,11 +50,15 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
     int32_t letters = 0; // of the word so far
     char32_t former = 0;
     bool mayBreak = false;
+    auto reading = Reading::Sign; // of the piece so far
     const auto endWord = [&](size_t end) {
         if (end > wordStart)
-            add({.shaped = font.Shape(std::string_view(span.text).substr(wordStart, end - wordStart)),
-                 .mayBreakBefore = mayBreak});
+            add({.shaped = font.Shape(std::string_view(span.text).substr(wordStart, end - wordStart),
+                                      reading == Reading::FromRight),
+                 .mayBreakBefore = mayBreak,
+                 .reading = reading});
         mayBreak = false;
+        reading = Reading::Sign;
     };
     for (size_t at = 0; at < span.text.size();) {
         const size_t start = at;
@@ -51,6 +67,9 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
         const bool isLetter = !isJoined && !BelongsToFormer(c);
         if (isLetter) ++letters;
         const bool isTooLong = isLetter && letters > cLongestWord && letters % cLettersTogether == 1;
+        const Reading own = isLetter ? ReadingOf(c) : reading;
+        const bool isTurned = own != Reading::Sign && reading != Reading::Sign &&
+                              (own == Reading::FromRight) != (reading == Reading::FromRight);
         if (c == ' ' || c == '\n' || c == '\t' || c == '\r') {
             endWord(start);
             wordStart = at;
@@ -61,7 +80,11 @@ void TextLayout::Split(Font& font, const TextSpan& span, int32_t index) {
             endWord(start);
             wordStart = start;
             mayBreak = true;
+        } else if (isTurned) {
+            endWord(start);
+            wordStart = start;
         }
+        reading = std::max(reading, own);
     }
     endWord(span.text.size());
 }
@@ -85,6 +108,18 @@ size_t TextLayout::FindLineEnd(size_t from, const TextShape& shape) const {
     return _pieces.size();
 }
 
+// The piece behind those that are read from the right, with the signs and numbers between them, and those without a
+// space beside them. All others stand alone.
+size_t TextLayout::FindRunEnd(size_t from, size_t lineEnd) const {
+    using enum Reading;
+    size_t end = from;
+    while (_pieces[end].reading < FromLeft && end + 1 < lineEnd && _pieces[end + 1].spaceBefore == 0) ++end;
+    if (_pieces[end].reading != FromRight) return from + 1;
+    for (size_t i = end; i < lineEnd && _pieces[i].reading != FromLeft; ++i)
+        if (_pieces[i].reading == FromRight || (i == end && _pieces[i].spaceBefore == 0)) end = i + 1;
+    return end;
+}
+
 float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
     float height = 0;
     for (size_t i = from; i < to; ++i) height = std::max(height, SizeOf(_pieces[i], shape));
@@ -94,10 +129,10 @@ float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
     _size.y = _descent * height - line;
 
     float x = 0;
-    for (size_t i = from; i < to; ++i) {
-        const Piece& piece = _pieces[i];
+    int32_t formerSpan = -1; // none, where the line starts
+    const auto place = [&](const Piece& piece, const Piece& hasSpace) {
         const TextSpan& span = _text.spans[piece.span];
-        const float size = SizeOf(piece, shape), space = i > from ? piece.spaceBefore * size : 0;
+        const float size = SizeOf(piece, shape), space = formerSpan < 0 ? 0 : hasSpace.spaceBefore * size;
         const float width = piece.shaped.width * size;
         const Rect all{{x + space, line - _descent * size}, {width, (_ascent + _descent) * size}};
         if (!span.sprite.empty()) _marks.push_back({Mark::Sprite, all, {}, size, line, piece.span});
@@ -108,7 +143,7 @@ float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
                               size,
                               line,
                               piece.span});
-        const bool goesOn = i > from && _pieces[i - 1].span == piece.span; // below the space, too
+        const bool goesOn = std::exchange(formerSpan, piece.span) == piece.span; // below the space, too
         const float start = goesOn ? x : x + space;
         if (span.isUnderlined)
             _marks.push_back({Mark::Underline,
@@ -120,6 +155,11 @@ float TextLayout::PlaceLine(size_t from, size_t to, const TextShape& shape) {
         if (span.link >= 0)
             _links.push_back({{{start, all.min.y}, {x + space + width - start, all.size.y}}, span.link});
         x += space + width;
+    };
+    for (size_t run = from; run < to;) {
+        const size_t end = FindRunEnd(run, to);
+        for (size_t i = end; i-- > run;) place(_pieces[i], _pieces[i + 1 < end ? i + 1 : run]);
+        run = end;
     }
     return x;
 }

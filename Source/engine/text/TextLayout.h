@@ -5,11 +5,15 @@
 //     layout.Arrange({.size = 32, .width = 200, .align = 0.5f});
 //     layout.Size(); layout.Marks(); layout.LinkAt(point);
 //
-// Lines break at spaces, and between the signs of scripts that have none.
+// Lines break at spaces, and between the signs of scripts that have none. Words that are read from the right, such as
+// Hebrew ones, follow one another from there, also within a line that begins on the left.
 #include "engine/text/Font.h"
 #include "engine/text/RichText.h"
 
 namespace Qz::Engine {
+
+// From where text is read. Numbers are read from the left in every script, and signs as what stands beside them.
+enum class Reading : uint8_t { Sign, Number, FromLeft, FromRight };
 
 struct TextShape {
     float size = 32;
@@ -51,6 +55,7 @@ private:
         float spaceBefore = 0; // left out where a line starts
         bool mayBreakBefore = false;
         bool isLineBreak = false;
+        Reading reading = Reading::Sign;
     };
     struct Link {
         Rect area;
@@ -59,6 +64,7 @@ private:
     void Split(Font& font, const TextSpan& span, int32_t index);
     float SizeOf(const Piece& piece, const TextShape& shape) const;
     size_t FindLineEnd(size_t from, const TextShape& shape) const;
+    size_t FindRunEnd(size_t from, size_t lineEnd) const;
     float PlaceLine(size_t from, size_t to, const TextShape& shape); // gives its width
 
     RichText _text;

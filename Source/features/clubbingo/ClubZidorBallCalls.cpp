@@ -100,6 +100,7 @@ void ClubZidorDataProvider::DoPostCallUpdates(int32_t number) {
     _blackoutSequencePending = _manager->CallZidorBall() && _dialogIsActive;
     _ballCurrency->Set(_manager->BallCurrency);
     PopulateTopPlayers();
+    PopulateLeaderboard();
     PopulateAvailableBalls();
     if (!_blackoutSequencePending) return _clubCardModel->UpdateCellData(*_manager, Services());
     if (cell) cell->Show(ZidorCardCellState::daubed); // the manager may have the next card already

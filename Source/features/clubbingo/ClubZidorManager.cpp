@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "features/lobby/MetaGameDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/liveevents/ScheduledEventEffects.h"
 #include "game/player/PortraitItems.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/shared/MetaSharedKeys.h"
@@ -59,6 +60,8 @@ void ClubZidorManager::Listen() {
                           {this, [](Self& self, const PlayerPortraitChangedEvent&) { self.OnPortraitUpdated(); }});
     _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildJoinedEvent&) { self.OnJoined(); }});
     _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildInitializedEvent&) { self.OnJoined(); }});
+    // The week is over, and with it what the next full card gives.
+    _subscriber.SubscribeGlobal(told, {this, [](Self& self, const ClubZidorResetGameEvent&) { self.FlushAndFetch(); }});
     // The command that leaves a club also takes the player out of its game.
     _subscriber.SubscribeGlobal(told, {this, [](Self& self, const GuildLeaveEvent&) { self.ForgetGame(); }});
 }
@@ -238,6 +241,7 @@ bool ClubZidorManager::CallZidorBall() {
     AvailableBalls.erase(AvailableBalls.begin());
     CoverCells(ball);
     _ballCallsSinceLastFlush.push_back(ball);
+    if (ClubZidorMember* own = _sharedView->ClubMemberData.Find(Qzid())) ++own->Contribution; // as the club will
     --BallCurrency;
     const auto left = static_cast<int32_t>(AvailableBalls.size());
     if (BallCurrency > left && _proto && left < _proto->RefreshBallAtCount) SyncBallCurrency();

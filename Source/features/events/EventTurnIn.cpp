@@ -84,6 +84,7 @@ Task<> EventPageDataProvider::TurnIn(Loot loot) {
 }
 
 Task<> EventPageDataProvider::FlyStickers() {
+    if (_track.Groups().empty()) co_return; // there is no marker to which they could fly
     const MetaServices services = Services();
     Flights flights;
     for (const Ref<ModelBase>& each : *EventStickers->Stickers) {

@@ -199,7 +199,8 @@ Task<> GuildLeagueEventModel::AddMembers(Standing standing, int32_t fetch) {
                                                         .Bucket = club});
     for (ScoreboardEntry& row : rows) {
         const bool isSelf = row.Qzid == _systems.PlayerID() || row.Id == player;
-        if (isSelf) row.Score = static_cast<int32_t>(standing.MyContribution);
+        // The phone counts from when she came into the club. The table may not have her latest points yet.
+        if (isSelf) row.Score = std::max(row.Score, static_cast<int32_t>(standing.MyContribution));
         auto profile = co_await _systems.People->FindProfile(row.Qzid, true);
         if (fetch != _lastFetch) co_return;
         if (!profile) profile = New<SocialPlayerProfile>(row.Qzid);

@@ -131,21 +131,24 @@ void ReportDataModel::OnShowRewards() {
 
 static constexpr int32_t TOP_GUILDS_SIZE = 3, TOP_CONTRIBUTORS_SIZE = 3;
 
-// The club as the letter knows it, for whoever finds no row of it.
-static GuildScoreboardEntry OwnRow(const Guild& club, const auto& report) {
-    return {.Id = club.Descriptor.GroupId,
-            .Rank = report.Rank,
-            .Score = static_cast<int32_t>(report.Score),
-            .GuildName = club.IsValid() ? club.Descriptor.Name : Translated("Your club"),
-            .LeaderName = club.Descriptor.LeaderName,
-            .LeagueIndex = club.Descriptor.LeagueIndex};
+// The letter is about the club in which the player was then, and doesn't know its id. He may be in another one by now,
+// which has other points.
+static const GuildScoreboardEntry* FindOwnRow(const std::vector<GuildScoreboardEntry>& rows,
+                                              const GuildScoreboardEntry& own) {
+    const auto find = [&](const auto member) -> const GuildScoreboardEntry* {
+        const auto row = std::ranges::find_if(
+            rows, [&](const auto& each) { return each.Score == own.Score && each.*member == own.*member; });
+        return row == rows.end() ? nullptr : &*row;
+    };
+    const GuildScoreboardEntry* const row = find(&GuildScoreboardEntry::Id);
+    return row || own.Score == 0 ? row : find(&GuildScoreboardEntry::Rank); // many may share a place without any points
 }
 
 // Nothing if the server doesn't answer. Who has no club any more, or plays without a server, sees what the letter says.
 static Task<std::optional<LeagueStandings>> AskStandings(Ref<Container> services, GuildScoreboardEntry own,
                                                          std::string scoreboard, std::string bucket, bool isInClub) {
     const auto client = services->Resolve<ScoreboardsClient>();
-    LeagueStandings standings{.MyGuildScoreboardEntry = own};
+    LeagueStandings standings{.MyGuildScoreboardEntry = own}; // for whoever finds no row of it
     standings.TopGuilds = co_await client->GetLeagueEventScoreboard(
         {.ScoreboardName = scoreboard, .Count = TOP_GUILDS_SIZE, .AlwaysIncludeEntryId = own.Id, .Bucket = bucket});
     if (standings.TopGuilds.empty()) {
@@ -154,10 +157,14 @@ static Task<std::optional<LeagueStandings>> AskStandings(Ref<Container> services
         co_return standings;
     }
     std::ranges::stable_sort(standings.TopGuilds, {}, &GuildScoreboardEntry::Rank);
-    const auto found = std::ranges::find(standings.TopGuilds, own.Id, &GuildScoreboardEntry::Id);
-    if (found != standings.TopGuilds.end()) standings.MyGuildScoreboardEntry = *found;
+    const GuildScoreboardEntry* const row = FindOwnRow(standings.TopGuilds, own);
+    standings.MyGuildScoreboardEntry.Id.clear(); // a row that has it is another club's
+    if (row) standings.MyGuildScoreboardEntry = *row;
+    standings.TopGuilds.resize(std::min<size_t>(standings.TopGuilds.size(), TOP_GUILDS_SIZE));
+    const std::string club = standings.MyGuildScoreboardEntry.Id;
+    if (club.empty()) co_return standings;
     standings.TopContributors = co_await client->GetIndividualScoreboard(
-        {.ScoreboardName = scoreboard, .Count = TOP_CONTRIBUTORS_SIZE, .Bucket = own.Id});
+        {.ScoreboardName = scoreboard, .Count = TOP_CONTRIBUTORS_SIZE, .Bucket = club});
     std::ranges::stable_sort(standings.TopContributors, {}, &ScoreboardEntry::Rank);
     co_return standings;
 }
@@ -167,7 +174,11 @@ static Task<> Show(Ref<Container> services, TReport report, std::vector<Generate
                    const char* dialog, const Type& provider) {
     const MetaServices game(*services);
     const Guild& club = *game.Player->Guild();
-    const auto asked = AskStandings(services, OwnRow(club, report), report.ScoreboardName, bucket, club.IsValid());
+    const GuildScoreboardEntry own{.Id = club.Descriptor.GroupId,
+                                   .Rank = report.Rank,
+                                   .Score = static_cast<int32_t>(report.Score),
+                                   .GuildName = Translated("Your club")};
+    const auto asked = AskStandings(services, own, report.ScoreboardName, bucket, club.IsValid());
     co_await asked.End();
     if (asked.HasFailed())
         services->Resolve<ExceptionManager>()->HandleException(asked.Failure(), ExceptionPresentation::Minor);

@@ -47,7 +47,7 @@ void EventHUDItemModel::SetEvent(const Sim::Meta::ScheduledEvent& event, const E
     OfferType = 0;
     OfferPriority = entry.Priority;
     EnablePip->Set(HasReward(event, _services.Player));
-    EndDate->Set(Format(DeviceCulture(), "{0:m}", end));
+    EndDate->Set(Format(DeviceCulture(), "{0:m}", end.ToLocalTime()));
     _link = entry.Link;
     _linkParams = {{"id", event.EventId()}, {"entry", entry.EntryType}};
 }

@@ -175,15 +175,21 @@ void MetaGameDataModel::UpdateUnreadMailCount() {
 void MetaGameDataModel::UpdateGlobalPowerupTimers() {
     const DateTime now = _services.Player->Now().ToDateTime();
     const auto find = [&](int32_t id) { return _services.Resolver->GetOrDefaultByID<ProtoGlobalPowerup>(id); };
-    const auto show = [&](int32_t id, BoolModel& isActive, TimerModel& time) {
+    const auto remainingOf = [&](int32_t id) {
         const auto powerup = find(id);
-        const TimeSpan remaining =
-            powerup ? _services.Player->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();
+        return powerup ? _services.Player->GlobalPowerups()->RemainingPowerupTime(powerup).ToTimeSpan() : TimeSpan();
+    };
+    const auto show = [&](int32_t id, BoolModel& isActive, TimerModel& time) {
+        const TimeSpan remaining = remainingOf(id);
         isActive.Set(remaining > TimeSpan());
         time.Set(now, now + remaining);
     };
     show(GlobalPowerups::DaubHints, *_daubHintsActive, *_daubHintsTime);
     show(GlobalPowerups::AutoDaub, *_autoDaubActive, *_autoDaubTime);
+
+    // A booster may outlast its event. Its badge stays as it is until then.
+    if (remainingOf(GlobalPowerups::EventBoost) <= TimeSpan()) _eventBoostActive->Set(false);
+    if (remainingOf(GlobalPowerups::PassPointBoost) <= TimeSpan()) _passPointBoostActive->Set(false);
 
     // An event without an icon for it has that of the booster.
     const auto iconOf = [](const Sim::Meta::ScheduledEvent& event, std::string Sim::Proto::ProtoEventHUDData::*own,

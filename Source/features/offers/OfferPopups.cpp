@@ -3,6 +3,7 @@
 #include "features/offers/EconEQInforPopup.h"
 #include "features/offers/RollingOfferDataProvider.h"
 #include "features/offers/ThankYouPurchase.h"
+#include "features/popups/PopupMoments.h"
 #include "screens/Feature.h"
 
 namespace Brackwen::Client {
@@ -67,9 +68,13 @@ private:
             ShowOffer(services, intent);
             return;
         }
-        intent->TacticalOffer = FindUnseen(*services.Player);
         intent->OfferType = PopupEntryType::AutoPopup;
-        if (param.Is<std::string>()) intent->ComeAt(param.As<std::string>());
+        if (param.Is<PopupMoment>()) {
+            const auto& moment = param.As<PopupMoment>();
+            intent->TacticalOffer = moment.Offer;
+            intent->ComeAt(moment.EventName);
+        }
+        if (!intent->TacticalOffer) intent->TacticalOffer = FindUnseen(*services.Player);
         if (!ShowOffer(services, intent, DoneWith(services))) DoneWith(services)();
     }
 

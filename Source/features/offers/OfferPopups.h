@@ -5,7 +5,7 @@
 //     actions->TryTriggerAction("offer_show_popup");              // one that the player hasn't seen in this session
 //     actions->TryTriggerAction("econ_eq_show_popup");
 //
-// Content opens them by itself, too. It sends the name of the moment, and waits for "popup_done":
+// Content opens them by itself, too. It sends a PopupMoment with the popup's offer, and waits for "popup_done":
 //
 //     "pop_ups": {"treasure": {"event_names": ["back_in_town"], "on_show_event": "offer_show_popup"}}
 #include "features/offers/TacticalOfferDataProvider.h"

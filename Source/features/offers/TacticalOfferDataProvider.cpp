@@ -25,7 +25,8 @@ QZ_SCREEN_DATA(TacticalOfferData, NamedModelCollection, ShopItems, TimeRemaining
 TacticalOfferData::TacticalOfferData(const StoreServices& services, const Sim::Meta::TacticalOffer& offer)
     : TimeRemaining(New<TimerModel>(services.Time, TimerModel::Window{.End = offer.EndTime},
                                     services.Text(Strings::OfferExpired))),
-      EndDate(Format(DeviceCulture(), "{0:m}", offer.EndTime)), CustomDeeplinkURI(offer.Proto()->CustomDeepLinkURI) {
+      EndDate(Format(DeviceCulture(), "{0:m}", offer.EndTime.ToLocalTime())),
+      CustomDeeplinkURI(offer.Proto()->CustomDeepLinkURI) {
     ShowFields(offer.Proto()->StringFields, *StringFields);
     ShowFields(offer.Proto()->ImageFields, *ImageFields);
 }
@@ -47,8 +48,7 @@ void TacticalOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
     FillItems();
     _startTime = _store->Player->Now().ToDateTime();
     if (Offer().PopupShownCount <= 0)
-        ForgetTask(
-            _store->Commands->CheckAndDispatchAsync(New<SeenTacticalOfferCmd>(std::string(Proto()->ProtoName()))));
+        ForgetTask(_store->Commands->CheckAndDispatchAsync(New<SeenTacticalOfferCmd>(Offer().OfferId)));
 }
 
 // What can only be bought with money stays out where nobody takes any.
@@ -128,7 +128,7 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
     {
         const ProcessingScope processing(_tacticalOfferData->IsProcessingPurchase);
         receipt = co_await BuyShopItem(*_store, {.Item = item->Item(),
-                                                 .OfferName = std::string(proto->ProtoName()),
+                                                 .OfferName = Offer().OfferId,
                                                  .Source = SourceOfPurchase(),
                                                  .AlmostOutOfChips = IsOutOfChipsOffer(),
                                                  .IsRollingOffer = proto->IsRollingOffer});

@@ -23,6 +23,9 @@ public:
     Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner = {});
 
     const ProtoRef<ProtoPopup>& Proto() const noexcept { return _proto; }
+    const Ref<Sim::Meta::TacticalOffer>& Offer() const noexcept { return _owner.Offer; }
+    // A patch may have changed the content of a pass meanwhile.
+    bool BelongsTo(const Owner& owner) const { return _owner.Event == owner.Event && _owner.Offer == owner.Offer; }
     const std::string& ActiveEventName() const noexcept { return _activeEventName; } // of the latest show
     UILayerId Layer();                                                               // the same from the first time on
 

@@ -2,6 +2,7 @@
 
 #include "core/logging/QzLogger.h"
 #include "features/events/popup/EventPopupDataProvider.h"
+#include "features/popups/PopupMoments.h"
 #include "features/rewards/LootContainerDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
@@ -99,9 +100,9 @@ void PopupManagerDataProvider::Add(const Protos& popups, const Popup::Owner& own
     if (hasJustBegun && !popups.empty()) ForgetTask(ShowWhatHasBegun());
 }
 
-void PopupManagerDataProvider::Remove(const Protos& popups) {
+void PopupManagerDataProvider::Remove(const Protos& popups, const Popup::Owner& owner) {
     for (const ProtoRef<ProtoPopup>& proto : popups)
-        for (auto& [eventName, moment] : _moments) moment.Queue.Remove(proto);
+        for (auto& [eventName, moment] : _moments) moment.Queue.Remove(proto, owner);
     std::erase_if(_moments, [](const auto& entry) { return entry.second.Queue.IsEmpty(); });
 }
 
@@ -113,13 +114,17 @@ void PopupManagerDataProvider::ListenToEvents() {
     on([](Self& self, const TacticalOfferActivatedEvent& event) {
         self.Add(PopupsOf(event.TacticalOffer), {.Offer = event.TacticalOffer}, true);
     });
-    on([](Self& self, const TacticalOfferDeactivatedEvent& event) { self.Remove(PopupsOf(event.TacticalOffer)); });
+    on([](Self& self, const TacticalOfferDeactivatedEvent& event) {
+        self.Remove(PopupsOf(event.TacticalOffer), {.Offer = event.TacticalOffer});
+    });
     on([](Self& self, const ScheduledEventStartedEvent& event) {
         // A game that has slept for days catches up on what took place meanwhile.
         if (event.Event->EndTime().ToDateTime() <= self._lobby->Services.Time->CoordinatedNow()) return;
         self.Add(PopupsOf(event.Event), {.Event = event.Event}, true);
     });
-    on([](Self& self, const ScheduledEventEndedEvent& event) { self.Remove(PopupsOf(event.Event)); });
+    on([](Self& self, const ScheduledEventEndedEvent& event) {
+        self.Remove(PopupsOf(event.Event), {.Event = event.Event});
+    });
     on([](Self& self, const ZidorPassEventActivated& event) {
         const auto pass = event.ProtoZidorPass.Proto();
         self.Add(PopupsOf(pass), {.Pass = pass}, true);
@@ -224,7 +229,7 @@ void PopupManagerDataProvider::Show(const Ref<Popup>& popup, const std::string& 
         return;
     }
     // Where nobody listens, nobody would say that it is done.
-    if (!_lobby->Services.Actions->TryTriggerAction(triggered, eventName)) ShowNextPopup();
+    if (!_lobby->Services.Actions->TryTriggerAction(triggered, PopupMoment{eventName, popup->Offer()})) ShowNextPopup();
 }
 
 void PopupManagerDataProvider::OnPopupDone(const Value& eventName) {

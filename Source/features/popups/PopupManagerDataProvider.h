@@ -47,7 +47,7 @@ private:
 
     void AddAllActive();
     void Add(const Protos& popups, const Popup::Owner& owner = {}, bool hasJustBegun = false);
-    void Remove(const Protos& popups);
+    void Remove(const Protos& popups, const Popup::Owner& owner = {});
     PopupQueue& QueueOf(const std::string& eventName);
     void ListenToActions();
     void ListenToEvents();

@@ -2,9 +2,15 @@
 // The moments at which popups come, as offers know them: what an offer does when it closes depends on why it came.
 //
 //     TriggerOf("return_from_game")                              // EnumTriggerType::PostZidorGame
-#include "game/offers/OfferTrigger.h"
+#include "game/offers/TacticalOffer.h"
 
 namespace Brackwen::Client {
+
+// With the action that a popup triggers in place of opening a panel.
+struct PopupMoment {
+    std::string EventName;
+    Ref<Sim::Meta::TacticalOffer> Offer; // whose popup it is; most have none
+};
 
 // Unknown for moments that only the content names.
 Sim::Proto::EnumTriggerType TriggerOf(std::string_view eventName);

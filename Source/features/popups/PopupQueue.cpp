@@ -9,8 +9,8 @@ void PopupQueue::Add(const Ref<Popup>& popup) {
     _popups.insert(std::ranges::upper_bound(_popups, priority(popup), {}, priority), popup);
 }
 
-void PopupQueue::Remove(const ProtoRef<ProtoPopup>& proto) {
-    std::erase_if(_popups, [&](const Ref<Popup>& popup) { return popup->Proto() == proto; });
+void PopupQueue::Remove(const ProtoRef<ProtoPopup>& proto, const Popup::Owner& owner) {
+    std::erase_if(_popups, [&](const Ref<Popup>& popup) { return popup->Proto() == proto && popup->BelongsTo(owner); });
 }
 
 bool PopupQueue::HasPopupToShow() const {

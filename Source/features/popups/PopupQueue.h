@@ -15,7 +15,7 @@ public:
     PopupQueue(int32_t mostAtOnce, Repeats repeats) : _mostAtOnce(mostAtOnce), _repeats(repeats) {}
 
     void Add(const Ref<Popup>& popup);
-    void Remove(const ProtoRef<ProtoPopup>& proto);
+    void Remove(const ProtoRef<ProtoPopup>& proto, const Popup::Owner& owner); // others may have the same one
     bool IsEmpty() const noexcept { return _popups.empty(); }
 
     bool HasPopupToShow() const; // whenever its time comes

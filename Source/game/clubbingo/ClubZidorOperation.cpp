@@ -80,7 +80,7 @@ void UpdateMember(ClubZidorSharedView& club, const Update& command) {
     if (command.SessionTime) member->LastSessionTime = *command.SessionTime;
 }
 
-void BeginWeek(ClubZidorSharedView& club, DateTime now) {
+void BeginWeek(ClubZidorSharedView& club, DateTime start) {
     club.PreviousGame_LastReset = club.LastReset;
     club.PreviousGame_MemberContributions.Clear();
     club.PreviousGame_MemberBlackouts.Clear();
@@ -90,7 +90,7 @@ void BeginWeek(ClubZidorSharedView& club, DateTime now) {
         member.LastSeenBallsCalledTotal -= club.BallsCalledSinceLastReset; // what is new to him stays new
     }
     club.BallsCalledSinceLastReset = 0;
-    club.LastReset = now;
+    club.LastReset = start;
 }
 
 class Handler final : public TypedSharedOpHandler<Update> {
@@ -112,7 +112,8 @@ protected:
         auto& club = *view->Cast<ClubZidorSharedView>();
         if (command.IsReset) {
             if (const auto end = TryParse<DateTime>(command.ThisWeekEndTime); end && *end > club.LastReset)
-                BeginWeek(club, _clock.UtcNow());
+                // The first phone may be ahead of the server: for all others the end has to lie behind.
+                BeginWeek(club, std::max(_clock.UtcNow(), *end));
             return {};
         }
         CallBalls(club, command);

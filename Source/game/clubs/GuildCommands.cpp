@@ -5,6 +5,7 @@
 #include "game/clubs/GuildCollectableCommands.h"
 #include "game/clubs/GuildEvents.h"
 #include "game/commands/Refuse.h"
+#include "game/leagues/Leagues.h"
 #include "game/player/Player.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 
@@ -177,10 +178,21 @@ static std::string WhyNotAgainst(const Guild::MembersById& members, int64_t id) 
     return member && member->IsLeader() ? "Nobody does this to the leader" : WhyNoMember(members, id);
 }
 
+// The league's tables have the name that the club had when it last won points.
+static void RenameInLeague(MetaSimulation& sim) {
+    const Guild& club = *sim.Guild();
+    for (const auto& [id, cup] : sim.Leagues()->Events())
+        if (const auto* standing = club.LeagueEvents.Find(id); standing && !standing->BucketId.empty())
+            sim.Publish(cup->MakeScoreboardUpdate(standing->BucketId, 0));
+    for (const auto& [id, season] : sim.Leagues()->Seasons())
+        if (club.LeagueSeasons.Contains(id)) sim.Publish(season->MakeScoreboardUpdate(0));
+}
+
 QZ_COMMAND(RenameGuildCmd, "meta_sim_commands.rename_guild", RequestedName)
 void RenameGuildCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->Descriptor.Name = RequestedName;
     ReserveName(sim, true);
+    RenameInLeague(sim);
     PublishSample(sim);
     Report(sim, "rename_guild", RequestedName);
 }

@@ -3,6 +3,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/liveevents/EventScheduler.h"
+#include "game/liveevents/ProtoScheduledEvent.h"
 #include "game/mail/Mailbox.h"
 
 namespace Brackwen::Sim::Meta::Commands {
@@ -18,8 +19,9 @@ void SeenScheduledEventsEndCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(SeenBoostInfoPageCmd, "meta_sim_commands.seen_boost_info_page")
 void SeenBoostInfoPageCmd::Apply(MetaSimulation& sim) const {
-    if (const auto event = sim.EventScheduler()->GetActiveBoostedEvent())
-        event->MarkSeenBoostInfoPage(sim.Now().ToDateTime());
+    for (const auto& [id, event] : sim.EventScheduler()->Events())
+        if (event->IsActive() && event->Proto() && event->Proto()->Boosted)
+            event->MarkSeenBoostInfoPage(sim.Now().ToDateTime());
 }
 
 QZ_COMMAND(SeenTownCmd, "meta_sim_commands.seen_town")

@@ -15,7 +15,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
-// The page that explains the boost of the event that runs.
+// The page that explains the boost, which is the same for all events that run.
 class SeenBoostInfoPageCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SeenBoostInfoPageCmd>& type);

@@ -219,8 +219,9 @@ EventScheduler::Event EventScheduler::ActivateEvent(const Ref<Proto_t>& proto, c
 }
 
 void EventScheduler::DeactivateEvent(const std::string& eventId) {
-    const Event event = GetEvent(eventId);
-    if (!event) return;
+    const Event* known = _events.Find(eventId);
+    if (!known || (*known)->IsPastEnd()) return;
+    const Event event = *known;
     const Ref<Proto_t> proto = event->Proto();
     QzLogger::Log(cLogChannel, Utils::LoggingLevel::Debug, "De-activating Event '{0}' with ID '{1}'.",
                   proto ? proto->ProtoName() : "(null)", eventId);

@@ -21,7 +21,7 @@ namespace Brackwen::Sim::Meta {
 
 struct PlayerLevelUpEvent;
 
-// Of events that a trigger has started.
+// Of events that a trigger has started, or ended.
 struct ScheduledEventActivatedEvent {
     Ref<Meta::ScheduledEvent> ScheduledEvent;
     static void Describe(DescriptionOf<ScheduledEventActivatedEvent>& type);
@@ -52,7 +52,7 @@ public:
     // Without an end, it runs for as long as its content says. One that runs already gets the new end. Empty if that
     // has passed.
     Event ActivateEvent(const Ref<Proto_t>& proto, const std::string& eventId, std::optional<SimTime> endTime = {});
-    void DeactivateEvent(const std::string& eventId); // if it was started so
+    void DeactivateEvent(const std::string& eventId); // also one of the calendar
     Event GetEvent(const std::string& eventId) const; // empty if it wasn't started so
 
     // Where several run, the first one counts. Empty if none does.

@@ -23,7 +23,7 @@ public:
     static void Describe(DescriptionOf<SeenTacticalOfferCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    std::string OfferName; // of its content
+    std::string OfferName; // its id, or the name of its content
 };
 
 // What the server has chosen the player for; TacticalOfferManager.h has the form.

@@ -43,8 +43,11 @@ Ref<TacticalOffer> TacticalOfferManager::GetTacticalOffer(const std::string& off
 Ref<TacticalOffer> TacticalOfferManager::GetTacticalOffer(const OfferProto& proto) const {
     return FindOffer(*this, [&](const OfferProto& each) { return each == proto; });
 }
-Ref<TacticalOffer> TacticalOfferManager::GetActiveTacticalOffer(const std::string& protoName) const {
-    return FindOffer(*this, [&](const OfferProto& each) { return each->ProtoName() == protoName; });
+Ref<TacticalOffer> TacticalOfferManager::GetActiveTacticalOffer(const std::string& idOrName) const {
+    const Ref<TacticalOffer> offer = GetTacticalOffer(idOrName);
+    return offer && offer->Proto()
+               ? offer
+               : FindOffer(*this, [&](const OfferProto& each) { return each->ProtoName() == idOrName; });
 }
 Ref<TacticalOffer> TacticalOfferManager::GetActiveTacticalOfferFromShopItem(const std::string& shopItem) const {
     return FindOffer(*this, [&](const OfferProto& each) { return each->Has(shopItem); });

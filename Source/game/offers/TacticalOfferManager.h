@@ -41,7 +41,7 @@ public:
     // Empty if there is none.
     Ref<TacticalOffer> GetTacticalOffer(const std::string& offerID) const;
     Ref<TacticalOffer> GetTacticalOffer(const OfferProto& proto) const;
-    Ref<TacticalOffer> GetActiveTacticalOffer(const std::string& protoName) const;
+    Ref<TacticalOffer> GetActiveTacticalOffer(const std::string& idOrName) const; // of a name, the first one
     Ref<TacticalOffer> GetActiveTacticalOfferFromShopItem(const std::string& shopItem) const; // by the item's path
 
     // Takes the place of one that runs under the same id. Empty if the content is gone, if the end has passed, or if

@@ -33,14 +33,22 @@ Ref<PurchaseShopItemContext> PurchaseShopItemCmd::CreateContext(const Ref<MetaSi
     return context;
 }
 
+// That sells the item. Several may have it, and the one that the command names may not have it at all.
+static Ref<TacticalOffer> FindOffer(const PurchaseShopItemCmd& purchase, const MetaSimulation& sim) {
+    const auto offers = sim.TacticalOfferManager();
+    const Ref<TacticalOffer> named = offers->GetActiveTacticalOffer(purchase.OfferName);
+    return named && named->Proto()->Has(purchase.ShopItemID)
+               ? named
+               : offers->GetActiveTacticalOfferFromShopItem(purchase.ShopItemID);
+}
+
 bool PurchaseShopItemCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
     const Ref<Store::ShopItem>& item = context.ShopItem;
     if (!item) return Refuse(failed, "Unable to source a stock provider for this shop item: " + ShopItemID);
     if (context.IsPaid) return true;
     if (Store::Shop::IsItemSoldOut(item))
         return Refuse(failed, "sourceAllowance for stock provider shop item: " + ShopItemID + " is zero");
-    const Ref<TacticalOffer> offer =
-        context.Sim()->TacticalOfferManager()->GetActiveTacticalOfferFromShopItem(ShopItemID);
+    const Ref<TacticalOffer> offer = FindOffer(*this, *context.Sim());
     return !offer || offer->IsNextItem(item->Proto()) || Refuse(failed, "It isn't the turn of shop item " + ShopItemID);
 }
 
@@ -90,8 +98,9 @@ void PurchaseShopItemCmd::Apply(Context& context) const {
         context.SpentCosts, [](const SpendableAndAmount& cost) { return cost.Spendable.As<Resource>() != nullptr; });
     if (hasSpent && context.ShopItem->IAPProductName().empty())
         sim->IAPPersistence()->SaveMarketplaceTransaction(ShopItemID);
-    const Ref<TacticalOffer> offer = sim->TacticalOfferManager()->GetActiveTacticalOffer(OfferName);
-    if (offer && offer->IsNextItem(item)) offer->IncreaseRollingOfferProgress();
+    // Whatever the command names: each step can be had once.
+    if (const Ref<TacticalOffer> offer = FindOffer(*this, *sim); offer && offer->IsNextItem(item))
+        offer->IncreaseRollingOfferProgress();
     sim->Publish(PurchaseShopItemCompletedEvent{context.ShopItem});
     sim->Publish(StoreItemPurchasedEvent{item});
 }
@@ -102,7 +111,7 @@ void PurchaseShopItemCmd::Grant(Context& context) const {
                           .Multipliers = sim->EconEQMetaData().Get()};
     if (const Ref<TacticalOffer> offer = sim->TacticalOfferManager()->GetActiveTacticalOffer(OfferName)) {
         const Ref<ProtoTacticalOffer> proto = offer->Proto();
-        const std::string& event = proto->IsRollingOffer ? proto->SeasonId : OfferName;
+        const std::string event = proto->IsRollingOffer ? proto->SeasonId : std::string(proto->ProtoName());
         if (!event.empty()) options.ExtraData["event_id"] = event;
     }
     context.ShopItem->ApplyPurchaseBenefits(options);

@@ -37,7 +37,7 @@ public:
 
     std::string ShopItemID;    // the path of its content
     std::string TransactionId; // for the telemetry
-    std::string OfferName;     // the offer that it is part of; may be empty
+    std::string OfferName;     // the id of the offer that it is part of, or the name of its content; may be empty
 
 private:
     void Grant(Context& context) const;

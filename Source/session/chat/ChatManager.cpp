@@ -166,7 +166,7 @@ void ChatManager::SendChatMessage(ChatChannelType channelType, const std::string
         throw InvalidOperationException("Player must be defined and a member of a group to send a message");
     const bool isOwn = channelType != ChatChannelType::System;
     ChatMessage message{.QzID = player->Player()->QzID(),
-                        .Timestamp = _services.Clock->UtcNow().Ticks(),
+                        .Timestamp = _services.Time->CoordinatedNow().Ticks(),
                         .Username = isOwn ? player->Player()->Name() : "Club",
                         .Message = text};
     if (isOwn) SetPortrait(message);

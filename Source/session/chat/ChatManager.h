@@ -22,6 +22,7 @@
 #include "session/MetaSessionProvider.h"
 #include "session/chat/ChatChannel.h"
 #include "simulation/ISimulationProvider.h"
+#include "simulation/time/ITimeProvider.h"
 
 namespace Brackwen::Client {
 
@@ -31,6 +32,7 @@ class ChatManager final : public Object {
 public:
     struct Services {
         Ref<IClock> Clock;
+        Ref<ITimeProvider> Time; // on which all players agree
         Ref<Engine::IQzHttpClient> Http;
         Ref<MetaSessionProvider> Sessions;
         Ref<ISimulationProvider<MetaSimulation>> Player;

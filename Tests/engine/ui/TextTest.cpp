@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 
 #include <cmath>
+#include <map>
 
 using namespace Qz;
 using namespace Qz::Engine;
@@ -73,6 +74,28 @@ TEST(TextLayouts, BreakAtSpacesAndBetweenChineseSigns) {
         TextLayout layout(TheFont(), RichText::Parse(text));
         layout.Arrange({.width = width});
         EXPECT_EQ(layout.LineCount(), lines) << text;
+    }
+}
+
+TEST(TextLayouts, PlaceWordsFromWhereTheyAreRead) {
+    const struct {
+        const char* text;
+        std::vector<int32_t> spans; // from the left
+    } cases[] = {{"one <b>two</b> <i>3</i>", {0, 1, 3}},
+                 {"שלום <b>לכולם</b> <i>היום</i>", {3, 1, 0}},
+                 {"Hi <b>שלום</b> <i>3</i> <u>כולם</u> you", {0, 5, 3, 1, 6}},
+                 {"שלום<b>5</b>", {1, 0}},
+                 {"מה <b>3</b> <i>!</i>", {0, 1, 3}}}; // what follows the last word stays behind it
+    for (const auto& [text, spans] : cases) {
+        TextLayout layout(TheFont(), RichText::Parse(text));
+        layout.Arrange({});
+        std::map<float, int32_t> words; // by their places
+        for (const TextLayout::Mark& mark : layout.Marks())
+            if (mark.kind == TextLayout::Mark::Letter) words.emplace(mark.area.min.x, mark.span);
+        std::vector<int32_t> seen;
+        for (const auto& [x, span] : words)
+            if (seen.empty() || seen.back() != span) seen.push_back(span);
+        EXPECT_EQ(seen, spans) << text;
     }
 }
 

@@ -1,6 +1,7 @@
 // Clubs as their members meet them: one founds his own, another comes and goes, and they help each other.
 #include "content/compiler/ProtoIDGen.h"
 #include "features/clubbingo/ClubZidorDataProvider.h"
+#include "features/clubbingo/ClubZidorRows.h"
 #include "features/clubs/ClubsStage.h"
 #include "features/clubs/stickers/GuildCollectableRequestsDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
@@ -643,6 +644,11 @@ TEST_F(ClubsTest, BallsCountForTheWholeClub) {
     Reach([&] { return page->_blackouts->Value() == 1; });
     EXPECT_EQ(Chips(), chips + 2000);
     EXPECT_FALSE(page->Manager()->Card()->HasBlackedOut());
+
+    // The week ends before her eyes.
+    for (ManualClock* each : {&game->Clock, &clock}) each->Advance(TimeSpan::FromDays(4));
+    Reach([&] { return page->_blackouts->Value() == 0; });
+    EXPECT_EQ(page->_leaderboardList->At<LeaderboardDataModel>(0)->_contribution->Value(), 0);
 }
 
 } // namespace

@@ -104,6 +104,49 @@ TEST_F(LeagueTest, TheLetterPaysOnceAndTellsThePlaces) {
     Reach(hasCup); // the next one
 }
 
+TEST_F(LeagueTest, WhoChangesClubsIsToldOfTheOneForWhichSheHasPlayed) {
+    Compete();
+    const auto join = [](const std::string& club) {
+        auto join = New<JoinGuildRequestCmd>();
+        join->GroupId = club;
+        return join;
+    };
+    const auto moveTo = [&](const std::string& club) {
+        for (const Ref<ISimCommand>& command :
+             std::vector<Ref<ISimCommand>>{New<LeaveGuildCmd>(), join(club), New<FetchGuildCmd>()})
+            Do(command);
+    };
+    const std::string axis = Sim()->Guild()->Descriptor.GroupId,
+                      axes = services.Backend().ClubOf(ben->ID())["id"].As<std::string>();
+    OnlinePlayer cat(services, clock, "Cat", [this] { Frame(); });
+    cat.Do(join(axis));
+    moveTo(axis); // she was away for a moment
+    Reach([&] {
+        Trigger("guild_sync_league_events");
+        Play(0.2);
+        const auto* standing = Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId());
+        return standing && standing->Score == 12000;
+    });
+    Do(Win(*Sim(), 50));
+    Do(New<FetchGuildCmd>()); // the server has it
+    const auto& league = Pages()->LeagueEventModel;
+    Trigger("guild_show_league_event_page");
+    Reach([&] { return league->LeagueScoreboardEntries->Count() == 2 && !league->IsLoading->Value(); });
+    league->TryDefaultActionHandling("show_tab", {New<IntModel>(1)});
+    Reach([&] { return league->MyClubScoreboardEntries->Count() > 0 && !league->IsLoading->Value(); });
+    EXPECT_EQ(league->MyClubScoreboardEntries->At<ScoreboardEntryModel>(0)->Score->Value(), 12050);
+
+    EndCup();
+    moveTo(axes);
+    AskForPrizes();
+    Reach([&] { return Sees("UI/LocalPopupLayer3/LeagueEventEndReportDialog/Card/Places"); });
+    const auto shown = Get<IDataProvidingService>()->GetDataProvider<LeagueEventEndReportDataProvider>()->EndReport;
+    EXPECT_EQ(shown->MyClubLeaderboardEntry->Name->Value(), "Axis");
+    for (const int32_t place : {0, 1})
+        EXPECT_EQ(shown->LeaderboardEntries->At<LeaderboardGuildModel>(place)->IsMyGuild->Value(), place == 0);
+    EXPECT_TRUE(shown->MyClubContributorEntries->At<LeaderboardContributorModel>(0)->IsPlayer->Value());
+}
+
 TEST_F(LeagueTest, ThePrizesAreSeenWithoutTheScoreboard) {
     Compete();
     EndCup();

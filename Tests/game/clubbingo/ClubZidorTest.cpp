@@ -78,6 +78,13 @@ TEST_F(ClubZidorTest, OnlyTheFirstMemberEndsTheWeek) {
     EXPECT_EQ(club->ClubMemberData.At(1).Contribution, 0);
     EXPECT_EQ(club->ClubMemberData.At(1).LastSeenBallsCalledTotal, 0);
     EXPECT_EQ(club->BallCalls.size(), 3u);
+
+    const DateTime ahead = clock.UtcNow() + TimeSpan::FromSeconds(1); // by the phone of who is the first this time
+    reset->ThisWeekEndTime = TextOf(ahead);
+    Run(reset);
+    clock.Advance(TimeSpan::FromMinutes(1));
+    Run(reset);
+    EXPECT_EQ(club->LastReset, ahead);
 }
 
 TEST_F(ClubZidorTest, KeepsTheLastCallsAlone) {

@@ -1,5 +1,6 @@
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
+#include "game/clubs/GuildCommands.h"
 #include "game/clubs/GuildEvents.h"
 #include "game/clubs/ProtoGuild.h"
 #include "game/leagues/LeagueCommands.h"
@@ -116,6 +117,21 @@ TEST_F(LeaguesTest, WhatMembersWinIsTheScore) {
     EXPECT_TRUE(cup->InCooldown());
     Win(100);
     EXPECT_EQ(club.LeagueEvents.At("c").MyContribution, 100);
+}
+
+TEST_F(LeaguesTest, KnowAClubByItsNewName) {
+    EnterWith(2, 5000, 10);
+    Win(100); // which brings the club into the season, too
+    updates.clear();
+    club.AddMember({.MemberId = 42, .Rank = Guild::MemberRank::Leader});
+    const JsonObject leader{{"id", 42}, {"rank", "Leader"}};
+    Answer(MetaSharedKeys::Guild, JsonObject{{"id", "12"}, {"members", JsonObject{{"42", leader}}}});
+    EXPECT_TRUE(Do(New<RenameGuildCmd>("Eagles")));
+    ASSERT_EQ(updates.size(), 2u);
+    for (const RequestScoreboardUpdate& update : updates) {
+        EXPECT_EQ(update.Delta, 0);
+        EXPECT_EQ(update.GroupHashMods.At("group_name").SetValue, "Eagles");
+    }
 }
 
 TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {

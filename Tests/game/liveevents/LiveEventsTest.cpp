@@ -142,10 +142,13 @@ TEST_F(LiveEventsTest, StartAndEndByThemselves) {
     EXPECT_EQ(After(0.25), "-levelled ");
     Do([&] { sim->Player()->SetLevel(4); });
     EXPECT_EQ(happened, "+levelled ");
+    Load({{"levelled", "planned", 0, 99}});
     happened.clear();
     world.Handle(New<NewDayStartedCmd>());
-    EXPECT_EQ(happened, "-levelled ");
+    EXPECT_EQ(happened, "-planned -levelled ");
     EXPECT_FALSE(events.GetEvent("levelled"));
+    Load({{"levelled", "planned", 0, 99}});
+    EXPECT_EQ(happened, "") << "each takes place once";
     happened.clear();
     Do([&] { sim->Player()->Publish(ExcessLootGrantedEvent{.SourceAmount = 2}); });
     EXPECT_EQ(happened, "");
@@ -199,6 +202,13 @@ TEST_F(LiveEventsTest, BringWhatContentHasGivenThemMeanwhile) {
         player->Process([&] { player->EventScheduler()->StartSession(); });
         EXPECT_EQ(tables(), 1);
     }
+}
+
+TEST_F(LiveEventsTest, ExplainTheirBoosterOnceForAll) {
+    Do([&] { sim->Player()->SetLevel(2); });
+    Load({{"weekend_fair", "fair", 0, 2}, {"apple_harvest", "harvest", 0, 2}});
+    world.Handle(New<SeenBoostInfoPageCmd>());
+    for (const char* id : {"fair", "harvest"}) EXPECT_FALSE(events.Events().At(id)->ShouldShowBoostInfoPage()) << id;
 }
 
 TEST_F(LiveEventsTest, GoOnWhenAnEffectFails) {

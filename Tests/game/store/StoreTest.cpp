@@ -25,7 +25,8 @@ using testing::Contains;
 using testing::Not;
 
 constexpr std::string_view cEvening = R"j({
-    "tactical_offers": {"evening": {"default_duration": "2h", "items": [{"shop_item": "shop_items.evening"}]}},
+    "tactical_offers": {"evening": {"default_duration": "2h", "items": [{"shop_item": "shop_items.evening"}]},
+                        "bundle": {"default_duration": "2h", "items": [{"shop_item": "shop_items.ladder_3"}]}},
     "shop_items": {
         "evening": {"iap_product": "iap_lists.pack_medium", "loot": {"roll_strategy": "SelectAll", "table_entries": [
             {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 500}]}},
@@ -90,7 +91,11 @@ struct StoreTest : testing::Test {
         return Evening()->GetByID<T>(ProtoIDGen::FromPath(path));
     }
     Ref<ShopItem> Item(const std::string& name) const { return sim->Shop()->TryGetItemByID("shop_items." + name); }
-    bool Buy(const std::string& name) { return Do(New<PurchaseShopItemCmd>("shop_items." + name)); }
+    bool Buy(const std::string& name, const std::string& offer = {}) {
+        const auto buy = New<PurchaseShopItemCmd>("shop_items." + name);
+        buy->OfferName = offer;
+        return Do(buy);
+    }
     bool Reserve(const std::string& product, const std::string& name) {
         const auto reserve = New<IAP::ReserveIAPCmd>();
         reserve->IAP = product;
@@ -266,18 +271,35 @@ TEST_F(StoreTest, TheStorefrontShowsWhatCanBeSeen) {
 TEST_F(StoreTest, ALadderIsClimbedStepByStep) {
     sim->Process(
         [&] { sim->TacticalOfferManager()->ActivateOffer(Proto<ProtoTacticalOffer>("tactical_offers.ladder")); });
-    const auto step = [&](const char* name) {
-        const auto buy = New<PurchaseShopItemCmd>(std::string("shop_items.") + name);
-        buy->OfferName = "ladder";
-        return Do(buy);
-    };
+    const auto step = [&](const char* name) { return Buy(name, "ladder"); };
     EXPECT_FALSE(step("ladder_3"));
-    EXPECT_TRUE(step("ladder_1"));
+    EXPECT_TRUE(Buy("ladder_1")) << "a hand-made client may name no offer";
+    EXPECT_FALSE(Buy("ladder_1"));
     EXPECT_FALSE(step("ladder_2"));
     EXPECT_FALSE(step("ladder_3"));
     EXPECT_TRUE(Reserve("pack_small_2", "ladder_2") && Verify("pack_small_2") && step("ladder_2") && step("ladder_3"));
     EXPECT_EQ(sim->TacticalOfferManager()->GetActiveTacticalOffer("ladder")->RollingOfferProgress, 3);
     EXPECT_FALSE(step("ladder_3"));
+}
+
+TEST_F(StoreTest, WhatStandsInSeveralOffersCanBeBoughtInEach) {
+    sim->Process([&] {
+        const auto ladder = Proto<ProtoTacticalOffer>("tactical_offers.ladder");
+        sim->TacticalOfferManager()->ActivateOffer(ladder);
+        sim->TacticalOfferManager()->ActivateOffer(ladder, "ladder_party",
+                                                   sim->Now().ToDateTime() + TimeSpan::FromDays(1));
+        sim->TacticalOfferManager()->ActivateOffer(Proto<ProtoTacticalOffer>("tactical_offers.bundle"));
+    });
+    const auto progress = [&](const char* id) {
+        return sim->TacticalOfferManager()->GetTacticalOffer(id)->RollingOfferProgress;
+    };
+    EXPECT_TRUE(Buy("ladder_1", "ladder_party"));
+    EXPECT_EQ(progress("ladder_party"), 1);
+    EXPECT_FALSE(Buy("ladder_1", "ladder_party"));
+    EXPECT_EQ(progress("ladder"), 0);
+    EXPECT_TRUE(Buy("ladder_1", "ladder"));
+    for (const char* other : {"", "evening", "made up"}) EXPECT_FALSE(Buy("ladder_3", other)) << other;
+    EXPECT_TRUE(Buy("ladder_3", "bundle"));
 }
 
 TEST_F(StoreTest, ANewLevelMayBringOtherModifiers) {

@@ -70,6 +70,7 @@ struct ChatManagerTest : testing::Test {
         const auto player = New<SimpleSimulationProvider<MetaSimulation>>();
         player->SetSim(client.sim);
         chat = New<ChatManager>(ChatManager::Services{.Clock = clock,
+                                                      .Time = New<SystemTimeProvider>(*clock),
                                                       .Http = New<Engine::HttpClient>(),
                                                       .Sessions = client.game.Sessions,
                                                       .Player = player,

@@ -23,7 +23,7 @@ EventPopupData::EventPopupData(const MetaServices& services, const Ref<Scheduled
     const DateTime end = event->EndTime().ToDateTime();
     TimeRemaining = New<TimerModel>(_services.Time, TimerModel::Window{.End = end},
                                     _services.Text(HardCodedProtoIDs::Strings::OfferExpired));
-    EndDate->Set(Format(DeviceCulture(), "{0:m}", end));
+    EndDate->Set(Format(DeviceCulture(), "{0:m}", end.ToLocalTime()));
     DaysRemaining->Set(static_cast<int32_t>((end - _services.Time->CoordinatedNow()).TotalDays()));
     const auto hud = event->Proto()->HUDData.Proto();
     if (!hud) return;

@@ -30,7 +30,7 @@ BrackwenNotificationManager::BrackwenNotificationManager(Container& services, Re
 }
 
 void BrackwenNotificationManager::Initialize(const Ref<IMetaServerSession>&) {
-    _sessionStart = _clock->UtcNow();
+    _sessionStart = _clock->Elapsed();
     _phone->CreateNotificationChannel(TextIn(*_content, IDs::Strings::NotificationChannelName),
                                       TextIn(*_content, IDs::Strings::NotificationChannelDescription));
     _phone->CancelAll();
@@ -76,7 +76,7 @@ void BrackwenNotificationManager::ScheduleNotifications() {
     QzLogger::LogNormal("NotificationManager", "Scheduling Notifications");
     const auto settings = _content->GetOrDefaultByID<ProtoNotificationSystemSettings>(IDs::NotificationSystemSettings);
     const TimeSpan throttle = TimeSpan::FromSeconds(settings ? settings->ThrottleTimeSeconds : 0);
-    _phone->Schedule(PlanNotifications(WantedNotifications(), throttle, _clock->UtcNow() - _sessionStart));
+    _phone->Schedule(PlanNotifications(WantedNotifications(), throttle, _clock->Elapsed() - _sessionStart));
 }
 
 // The player's chests come first, each for itself.

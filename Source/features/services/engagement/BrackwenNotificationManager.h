@@ -59,7 +59,7 @@ private:
     const Ref<IProtoResolver> _content;
     const Ref<ISimulationProvider<MetaSimulation>> _player;
     const Ref<IClock> _clock;
-    DateTime _sessionStart;
+    TimeSpan _sessionStart; // by the clock that nobody sets
     Ref<ProtoNotificationPermissionPrompt> _waitingPrompt;
     ActionSubscriber _actions;
     Subscriber _subscriber;

@@ -4,6 +4,9 @@
 //     "zidor_cards": {"classic": {"columns": 5, "rows": 5, "values_per_column": 15,
 //                                 "free_spaces": [{"column": 2, "row": 2}]}}
 //
+// The template "Rooms/Card" has the grid and the letters of five columns and five rows. A room whose card has others
+// needs a template of its own ("zidor_card_prefab").
+//
 // Spaces are counted column by column, from the top. Sets of spaces are masks: bit i stands for space i.
 #include "content/Names.h"
 #include "content/ProtoObject.h"
