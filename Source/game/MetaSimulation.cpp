@@ -105,6 +105,7 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     VALUE(Titles, _titles)
     VALUE(PendingLootContainers, _pendingLootContainers)
     VALUE(UnopenedPrizeBoxes, _unopenedPrizeBoxes)
+    VALUE(PrizeBoxSources, _prizeBoxSources)
     VALUE(GachaRollCounts, _gachaRollCounter)
     VALUE(ClaimedFulfillmentQuests, _claimedFilfillmentQuests)
     VALUE(EventLootTables, _eventLootTables)

@@ -138,6 +138,7 @@ public:
     HashSet<ProtoRef<ProtoPlayerTitleOption>> Titles;              // that he owns
     std::vector<std::vector<GeneratedLoot>> PendingLootContainers; // opened and granted, but not shown yet
     Dictionary<ProtoRef<ProtoPrizeBox>, int32_t> UnopenedPrizeBoxes;
+    Dictionary<ProtoRef<ProtoPrizeBox>, std::vector<std::string>> PrizeBoxSources; // an EconSource for each of these
     Dictionary<ProtoRef<Proto::ProtoGacha>, int32_t> GachaRollCounts;
     std::vector<ProtoRef<ProtoQuestFulfillment>> ClaimedFulfillmentQuests; // that are in no slot
 

@@ -171,7 +171,7 @@ TEST_F(GameTest, ALoginFailureWaitsForTheBoxThatIsOpen) {
     exceptions->HandleException(std::make_exception_ptr(Exception("first")), ExceptionPresentation::Normal);
     steps[0]->Fail("second");
     game.Play(0.5);
-    EXPECT_EQ(Text(cBox + std::string("Message")), "Uh oh! Something went wrong! Reset?");
+    EXPECT_EQ(Text(cBox + std::string("Message")), "Uh oh! Something went wrong!");
     game.Tap(cBox + std::string("Buttons/One"));
     game.Play(0.5);
     EXPECT_TRUE(Text(cBox + std::string("Message")).starts_with("Failed to connect"));
@@ -210,7 +210,7 @@ TEST_F(GameTest, PlayersHearWhatAFailureMeans) {
         {std::make_exception_ptr(FetchConfigException()), &S::NETWORK_ERROR_PROMPT},
         {std::make_exception_ptr(Engine::QzHttpException("Connection reset", {})), &S::UNABLE_TO_CONNECT},
         {std::make_exception_ptr(FetchedValueNotInResponseException()), &S::UNABLE_TO_CONNECT},
-        {std::make_exception_ptr(Exception("SocketException: SessionReplaced")), &S::ERROR_GENERIC},
+        {std::make_exception_ptr(Exception("SocketException: SessionReplaced")), &S::ERROR_GENERIC_RESET},
     };
     for (const auto& [failure, text] : cCases) {
         game.Played.Services().Resolve<ExceptionManager>()->HandleException(failure, ExceptionPresentation::Normal);

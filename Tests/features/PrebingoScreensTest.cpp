@@ -179,7 +179,7 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
 
     stage.Press(cards + "Body/Cards/Option2"); // it takes a star
     Play(0.3);
-    EXPECT_EQ(Text("TapTipLayer/GenericTapTip/Message"), "Earn a star to play four cards.");
+    EXPECT_EQ(Text("TapTipLayer/GenericTapTip/Message"), "Earn a star here to play four cards.");
     stage.Release();
     Play(0.3);
     EXPECT_FALSE(ui->StackPanelManager->IsTapTipActive());

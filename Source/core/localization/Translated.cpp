@@ -8,4 +8,10 @@ std::string TranslatedWith(std::string_view source, TextArguments arguments) {
     return text ? *text : FormatWith(culture, source, arguments);
 }
 
+std::vector<std::string> TranslatedEach(std::span<const std::string> texts) {
+    std::vector<std::string> translated;
+    for (const std::string& text : texts) translated.push_back(Translated(text));
+    return translated;
+}
+
 } // namespace Qz::Core

@@ -10,6 +10,9 @@
 // What stands right in these brackets comes into the table of texts by itself (Programs/content).
 #include "core/localization/LocalizedString.h"
 
+#include <span>
+#include <vector>
+
 namespace Qz::Core {
 
 // A translation that asks for more than there is isn't shown.
@@ -19,6 +22,9 @@ template<HasText First, HasText... Others>
 std::string Translated(std::string_view source, const First& first, const Others&... others) {
     return TranslatedWith(source, std::initializer_list<TextArgument>{first, others...});
 }
+
+// The choices of a list, which stand in the content.
+std::vector<std::string> TranslatedEach(std::span<const std::string> texts);
 
 constexpr const char* Translatable(const char* source) { return source; }
 

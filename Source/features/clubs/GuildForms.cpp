@@ -22,12 +22,6 @@ static bool IsBetween(std::string_view text, int32_t least, int32_t most) {
     return length >= least && length <= most;
 }
 
-static std::vector<std::string> TranslatedEach(const Array<std::string>& texts) {
-    std::vector<std::string> translated;
-    for (const std::string& text : texts) translated.push_back(Translated(text));
-    return translated;
-}
-
 GuildFormModel::GuildFormModel(const ClubSystems& systems, int32_t errorMessageTitle)
     : GuildModelBase(systems, errorMessageTitle), Banner(*systems.Rules),
       _frequencyOptions(TranslatedEach(systems.Rules->PlayFrequencies)),

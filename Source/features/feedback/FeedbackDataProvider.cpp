@@ -1,6 +1,7 @@
 #include "features/feedback/FeedbackDataProvider.h"
 
 #include "core/config/QzConfig.h"
+#include "core/localization/Translated.h"
 #include "core/logging/QzLogger.h"
 #include "engine/device/Device.h"
 #include "game/HardCodedProtoIDs.h"
@@ -18,7 +19,8 @@ QZ_SCREEN_DATA(FeedbackModelData, NamedModelCollection, ShowReview, ShowFeedback
                ShowGlowEffect, StarRated, NameInput, EmailInput, FeedbackInput, FeedbackTypes, ShowSurveyButtonSubmit)
 
 static std::vector<std::string> TypesOf(const ProtoMiscellaneous& misc) {
-    return misc.AppReviewFeedbackTypes.empty() ? std::vector<std::string>{""} : misc.AppReviewFeedbackTypes;
+    return misc.AppReviewFeedbackTypes.empty() ? std::vector<std::string>{""}
+                                               : TranslatedEach(misc.AppReviewFeedbackTypes);
 }
 
 FeedbackModelData::FeedbackModelData(const MetaServices& services, const Ref<Container>& container)
@@ -127,8 +129,10 @@ bool FeedbackModelData::TryDefaultActionHandling(const std::string& actionName, 
 }
 
 void FeedbackModelData::Send() {
-    const std::string name = NameInput->ToString(), email = EmailInput->ToString(), text = FeedbackInput->ToString(),
-                      category = FeedbackTypes->Value->Value();
+    const std::string name = NameInput->ToString(), email = EmailInput->ToString(), text = FeedbackInput->ToString();
+    // Who reads the answers needn't know the player's language.
+    const std::vector<std::string>& types = _misc->AppReviewFeedbackTypes;
+    const std::string category = types.empty() ? "" : types[static_cast<size_t>(FeedbackTypes->Index())];
     Report(TelemetryType::Feedback,
            {{"feedback_name", name}, {"feedback_email", email}, {"feedback_type", category}, {"feedback_text", text}});
     Report(TelemetryType::RateFormSent, {{"name", name}, {"email", email}, {"category", category}, {"feedback", text}});

@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 
 using PrizeBoxes = Dictionary<Ref<Sim::Proto::ProtoPrizeBox>, int32_t>;
 
-// `milestoneIndex` is -1 where there is none; `econSource` says how the rewards are multiplied.
+// `milestoneIndex` is -1 where there is none; `econSource` says where boxes are from that were stored without it.
 Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestoneIndex, std::string econSource);
 
 // For who opens the boxes among these rewards: they needn't be shown once more with the chests of the rounds.

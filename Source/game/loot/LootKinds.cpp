@@ -104,7 +104,11 @@ void ClaimPortrait(LootClaim& claim, GeneratedLoot& loot) {
 void ClaimPrizeBox(LootClaim& claim, GeneratedLoot& loot) { // the player opens it later, with a command
     const auto box = FindProto<ProtoPrizeBox>(claim, loot, "Failed to claim GeneratedPrizeBoxLoot, PrizeBox was null.");
     if (!box) return;
-    if (loot.WholeAmount() > 0) claim.Sim.UnopenedPrizeBoxes[box] += loot.WholeAmount();
+    if (const int32_t count = loot.WholeAmount(); count > 0) {
+        claim.Sim.UnopenedPrizeBoxes[box] += count;
+        std::vector<std::string>& sources = claim.Sim.PrizeBoxSources[box];
+        sources.insert(sources.end(), static_cast<size_t>(count), claim.Options.Source);
+    }
     claim.Sim.Publish(PrizeBoxGrantedEvent{box, loot.WholeAmount()});
 }
 

@@ -58,13 +58,24 @@ void AwardPrizeBoxCmd::PreExecute(MetaSimulation& sim) const {
                                          .MilestoneIndex = MilestoneIndex});
 }
 
+// None for a box that was stored without one.
+static std::optional<std::string> TakeSource(MetaSimulation& sim, const ProtoRef<ProtoPrizeBox>& box) {
+    std::vector<std::string>* sources = sim.PrizeBoxSources.Find(box);
+    if (!sources) return std::nullopt;
+    std::string source = std::move(sources->back());
+    sources->pop_back();
+    if (sources->empty()) sim.PrizeBoxSources.Remove(box);
+    return source;
+}
+
 void AwardPrizeBoxCmd::Apply(MetaSimulation& sim) const {
     if (--sim.UnopenedPrizeBoxes.At(prizeBox) == 0) sim.UnopenedPrizeBoxes.Remove(prizeBox);
+    const std::string source = TakeSource(sim, prizeBox).value_or(EconSource);
 
     const auto context = New<MetaSimContext>(RefTo(&sim));
     const Ref<ProtoEconModifiers> multipliers = MultipliersOf(sim);
     const auto open = [&](const Proto::LootTable<MetaSimContext>& table) {
-        const auto loot = RollLoot(table, context, {.Source = EconSource, .Multipliers = multipliers.Get()});
+        const auto loot = RollLoot(table, context, {.Source = source, .Multipliers = multipliers.Get()});
         if (!loot.empty()) GrantLoot(sim, loot);
     };
     if (prizeBox->BonusLoot)

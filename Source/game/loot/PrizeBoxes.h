@@ -1,6 +1,7 @@
 #pragma once
 // A box with rewards: opening it rolls its bonus table a number of times, each with a chance, and then its main table.
-// Whoever gets boxes opens them one by one, with a command each. The simulation counts those that are still closed.
+// Whoever gets boxes opens them one by one, with a command each. The simulation counts those that are still closed,
+// and knows where each is from, as that may multiply what is in it.
 //
 //     "prize_boxes": {"gold": {"friendly_name": "Golden box", "loot": {…}, "bonus_loot": {…}, "potential_rolls": 3,
 //                              "chance_per_roll": 25}}
@@ -44,7 +45,7 @@ public:
 
     ProtoRef<ProtoPrizeBox> prizeBox;
     int32_t MilestoneIndex = -1; // that it was earned at, for the telemetry
-    std::string EconSource;      // by which resources are multiplied
+    std::string EconSource;      // by which resources are multiplied, where the box was stored without one
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -103,7 +103,7 @@ void ProtoMiscellaneous::Describe(DescriptionOf<ProtoMiscellaneous>& type) {
     QZ_KEY(LPRewardInterval, "lp_reward_interval");
     QZ_KEY(LPRewardTotalIntervals, "lp_reward_total_intervals");
     QZ_KEY(LPRewardIntervalAmount, "lp_reward_interval_amount");
-    QZ_KEY(AppReviewFeedbackTypes, "app_review_feedback_types");
+    QZ_KEY(AppReviewFeedbackTypes, "app_review_feedback_types").Translated();
     QZ_KEY(AppReviewShowReqs, "app_review_show_requirements").Validated();
     QZ_KEY(AppReviewTotalDismisses, "app_review_total_dismisses");
     QZ_KEY(MinimumBadgeSlots, "minimum_badge_slots");

@@ -169,12 +169,10 @@ void ExceptionManager::HandleException(const std::exception_ptr& failure, Except
     const std::string title =
         choose(options.Title, known ? known->titleId : 0, known ? known->title : BuiltInLocStrings::ERROR);
     const std::string& message = options.Message.empty() && !known ? options.FallbackMessage : options.Message;
-    const Ref<LocalizedString>& generic = presentation == ExceptionPresentation::Normal
-                                              ? BuiltInLocStrings::ERROR_GENERIC
-                                              : BuiltInLocStrings::ERROR_GENERIC_RESET;
     ExceptionOptions shown = options;
     shown.Title = title;
-    shown.Message = choose(message, known ? known->messageId : 0, known ? known->message : generic);
+    shown.Message =
+        choose(message, known ? known->messageId : 0, known ? known->message : BuiltInLocStrings::ERROR_GENERIC_RESET);
     ShowPopup(shown, known ? ContentText(*services, known->buttonId) : "", text.trace, presentation);
 }
 

@@ -439,12 +439,13 @@ TEST_F(PurchasesTest, APendingPaymentLeavesRoomForOthers) {
     };
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending);
     EXPECT_EQ(game.purchases->PendingCount("pack_small"), 1);
-    EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending); // by the list's other product
+    for (int32_t other = 0; other < 2; ++other) // by the list's other products
+        EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Pending);
     EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Failed);
     pending.pending = false;
     game.Hear(pending);
     game.Until([&] { return game.Records().GetVerifiedTransactions().Count() == 1; });
-    EXPECT_EQ(game.purchases->PendingCount("pack_small"), 1);
+    EXPECT_EQ(game.purchases->PendingCount("pack_small"), 2);
 }
 
 TEST_F(PurchasesTest, DamagedProductsAreThoseThatTheGameCameWith) {

@@ -14,6 +14,7 @@ using testing::HasSubstr;
 
 constexpr std::string_view cContent = R"j({
     "resources": {"stamina": {"soft_limit": 900, "hard_limit": 900}, "gold": {"soft_limit": 900, "hard_limit": 900}},
+    "econ_modifiers": {"all": {"resource_multiplier": {"resources.gold": {"offers": 2}}}},
     "prize_boxes": {
         "gold": {"friendly_name": "Gold", "potential_rolls": 3, "chance_per_roll": 100,
                  "loot": {"roll_strategy": "SelectAll", "table_entries": [
@@ -27,11 +28,12 @@ constexpr std::string_view cContent = R"j({
 struct PrizeBoxesTest : testing::Test {
     const Ref<ProtoDataRoot> content = CompileWithAllCommands(cContent);
     MetaWorld world{content};
-    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    Ref<MetaSimulation> sim = world.NewPlayer(7);
     std::vector<int32_t> grants;
     Subscriber subscriber;
 
-    PrizeBoxesTest() {
+    PrizeBoxesTest() { Listen(); }
+    void Listen() {
         world.player->SetSim(sim);
         subscriber.SubscribeGlobal(sim->EventDispatcher(), [this](const LootGrantedEvent& granted) {
             grants.push_back(granted.Loot.at(0).WholeAmount());
@@ -40,14 +42,16 @@ struct PrizeBoxesTest : testing::Test {
     Ref<Proto::ProtoPrizeBox> Box(const std::string& name) const {
         return content->GetByID<Proto::ProtoPrizeBox>(ProtoIDGen::FromPath("prize_boxes." + name));
     }
-    void Get(const std::string& name, int32_t count) {
+    void Get(const std::string& name, int32_t count, const std::string& source = "") {
         sim->Process([&] {
-            ClaimLoot(*sim, {{.Type = LootType::PrizeBox, .Proto = Box(name), .Amount = FixedPointNumber(count)}});
+            ClaimLoot(*sim, {{.Type = LootType::PrizeBox, .Proto = Box(name), .Amount = FixedPointNumber(count)}},
+                      {.Source = source});
         });
     }
-    void Open(const std::string& name) {
+    void Open(const std::string& name, const std::string& source = "") {
         const auto open = New<AwardPrizeBoxCmd>();
         open->prizeBox = Box(name);
+        open->EconSource = source;
         world.Handle(open);
     }
 };
@@ -82,6 +86,22 @@ TEST_F(PrizeBoxesTest, WaitForTheNextSession) {
         EXPECT_EQ(sim->PendingLootContainers[1].size(), 1u);
         EXPECT_TRUE(sim->UnopenedPrizeBoxes.Contains(gone));
     }
+}
+
+// Who buys one and opens it another day gets what he was told, and nobody gets more by what his client says.
+TEST_F(PrizeBoxesTest, PayByWhereTheyAreFrom) {
+    Get("gold", 1);
+    Get("gold", 1, "offers");
+    ++sim->UnopenedPrizeBoxes[Box("gold")]; // stored by a game that didn't keep it
+    world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
+    const std::string state = world.store->RetrievePersistencyData();
+    world.store->EjectPersistencyRecord();
+    world.store->SetPersistencyData(state, true);
+    sim = world.store->Load<MetaSimulation>(MetaSimulation::PID());
+    Listen();
+    sim->StartSession({});
+    for (int32_t box = 0; box < 3; ++box) Open("gold", "offers");
+    EXPECT_THAT(grants, ElementsAre(7, 7, 7, 10, 7, 7, 7, 5, 7, 7, 7, 10));
 }
 
 TEST(GachaTest, NeedsATable) {

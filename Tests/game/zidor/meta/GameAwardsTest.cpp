@@ -36,11 +36,12 @@ struct GameAwardsTest : testing::Test {
         player.Award({Serialization::SerializationUtil::SerializeToBase64(message)});
         EXPECT_EQ(player.Send(), "");
     }
-    GeneratedLoot Chips(int32_t amount) const {
+    static GeneratedLoot Some(const std::string& resource, int32_t amount) {
         return {.Type = LootType::Resource,
-                .Proto = GameContent<ProtoResource>("resources.stamina"),
+                .Proto = GameContent<ProtoResource>("resources." + resource),
                 .Amount = FixedPointNumber(amount)};
     }
+    static GeneratedLoot Chips(int32_t amount) { return Some("stamina", amount); }
     static GeneratedLoot Experience(int32_t amount) {
         return {.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(amount)};
     }
@@ -81,6 +82,23 @@ TEST_F(GameAwardsTest, EachLevelThatTheRoundBringsPays) {
     for (const GeneratedLoot& loot : reports[0].LevelUpAwards) chips.push_back(loot.WholeAmount());
     EXPECT_THAT(chips, ElementsAre(500, 750));
     EXPECT_EQ(player.Chips(), 5000 - 100 + 500 + 750);
+}
+
+TEST_F(GameAwardsTest, LiveEventsDoubleWhatTheySay) {
+    for (const char* table : {"double_xp", "harvest_boost", "pancake_boost", "pass_boost", "energy_boost"})
+        message->EventLootTables.push_back(GameContent<ProtoEventLootTable>("event_loot_tables." + std::string(table)));
+    const std::pair<const char*, int32_t> cFound[] = {
+        {"apple", 6}, {"pear", 1}, {"egg", 2}, {"flour", 1}, {"pass_point", 6}};
+    message->BoardLoot = {Experience(12)};
+    for (const auto& [resource, amount] : cFound) message->RoomItemLoot.push_back(Some(resource, amount));
+    message->NumberOfDaubs = 30;
+    Award();
+    const auto has = [&](const std::string& resource) {
+        return player.Has(ProtoIDGen::FromPath("resources." + resource));
+    };
+    for (const auto& [resource, amount] : cFound) EXPECT_EQ(has(resource), 2 * amount) << resource;
+    EXPECT_EQ(sim.Player()->XP(), 24);
+    EXPECT_EQ(has("event_bar_energy"), 6 + 3);
 }
 
 // The content lost the bet and an award meanwhile.
