@@ -20,6 +20,8 @@
 //   letter would pay at each start) and "actions", and stores the state, the batch's number and the answer. If that
 //   number comes again in the same session, the client has missed the answer: the stored one goes out, and nothing is
 //   called. Not only commands have actions, but also the start of a session and what the customer support does.
+// - The document "purchase_receipt_verification" confirms a receipt for the first account that shows it, and for no
+//   other. The library only knows what the player himself has paid with before.
 // - The action "publish_stats" has the records of all that a call did, and so each chip that came or went. Games send
 //   theirs, too, but they don't know what the server gave before they began, and those that break down lose some.
 //   "update_dll_data" has the number of the last record: the next session's JSON has it in "dll_data".

@@ -28,6 +28,7 @@ static Ref<QzAuth> MakeAccounts(Container& c) {
         .Permissions = config->GetValueAsList<std::string>("qzauth.providers.facebook.permissions")
                            .value_or(std::vector<std::string>()),
         .Commands = c.Resolve<CommandDispatcher>(),
+        .Player = c.Resolve<Player>(),
         .Actions = c.Resolve<UIActionRegistry>(),
         .Preferences = c.Resolve<Preferences>(),
         .Secrets = c.Resolve<SecureStorage>()}));

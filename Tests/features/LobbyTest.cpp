@@ -5,6 +5,7 @@
 #include "client/fixtures/RoundFixture.h"
 #include "client/fixtures/ScreenWatch.h"
 #include "core/events/Publish.h"
+#include "engine/LoopbackServer.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -31,11 +32,13 @@
 #include "screens/ui/actions/ActionParams.h"
 #include "session/LoginServices.h"
 #include "session/SessionEvents.h"
+#include "session/accounts/PhoneSdks.h"
 #include "simulation/telemetry/TelemetryEvent.h"
 #include "simulation/telemetry/TelemetryType.h"
 
 #include <filesystem>
 
+using Qz::Engine::Testing::LoopbackServer;
 using Qz::Engine::Testing::TestFolder;
 using testing::ElementsAre;
 
@@ -102,6 +105,19 @@ struct LobbyTest : GameFixture {
     void LeaveStore() {
         game->Run("back");
         game->Play(1);
+    }
+    // The dialog is due while he plays.
+    void ExpectAfterTheRound(const std::string& dialog, const std::function<void()>& makeDue) {
+        Start().Play(3);
+        OpenCards();
+        game->Tap(cCards);
+        game->Play(5);
+        makeDue();
+        game->Play(0.5);
+        EXPECT_FALSE(IsOpen("UI/GlobalPopupLayer/" + dialog));
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("leaving_zidor_room");
+        game->Play(0.5);
+        EXPECT_TRUE(IsOpen("UI/GlobalPopupLayer/" + dialog));
     }
     bool IsToldOfGift() { return game->Find("UI/HUDLayer/MetaHUD/Top/Gift").IsActive(); }
 
@@ -330,6 +346,8 @@ TEST_F(LobbyTest, TheBadgesOfTheStreetStayThere) {
 
 TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
     const std::string london = std::string(cCity) + "/First", paris = std::string(cCity) + "/Second";
+    Start();
+    game->Played.Services().Resolve<Preferences>()->SetInt("building_pad_index", 1); // where somebody else has played
     Start().Play(3);
     HideNews();
     actions.clear();
@@ -339,6 +357,7 @@ TEST_F(LobbyTest, TheMapOpensTheCasinosThatThePlayerHas) {
         game->Release();
         game->Play(0.6);
     };
+    EXPECT_NEAR(LocalToScreen(game->Find(london)).x, 360, 1);
     slide(-150);
     EXPECT_NEAR(LocalToScreen(game->Find(paris)).x, 360, 1);
     EXPECT_THAT(actions, ElementsAre()) << "a finger that pulls the street opens nothing";
@@ -499,17 +518,24 @@ TEST_F(LobbyTest, ARoundLeadsFromTheMapToTheAwardsAndBack) {
 }
 
 TEST_F(LobbyTest, ARestartThatTheServerWantsWaitsForTheEndOfTheRound) {
-    constexpr const char* cBox = "UI/GlobalPopupLayer/GenericMessageBox";
-    Start().Play(3);
-    OpenCards();
-    game->Tap(cCards);
-    game->Play(5);
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent());
-    game->Play(0.5);
-    EXPECT_FALSE(game->Find("").Find(cBox));
-    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("leaving_zidor_room");
-    game->Play(0.5);
-    EXPECT_TRUE(game->Find("").Find(cBox));
+    ExpectAfterTheRound("GenericMessageBox",
+                        [] { PublishGlobal(Sim::ClientEventDomains::Presentation(), SessionResetRequestEvent()); });
+}
+
+TEST_F(LobbyTest, WhoHasSignedInMeanwhilePlaysHisRoundToItsEnd) {
+    struct Network final : FacebookSDKManager {
+        bool IsLoggedIn() const override { return isLoggedIn; }
+        bool isLoggedIn = false;
+    };
+    const auto network = New<Network>();
+    others = [&](Container& services) {
+        services.Remove<FacebookSDKManager>();
+        services.AddInstance<FacebookSDKManager>(network);
+    };
+    ExpectAfterTheRound("SimpleRewardsDialog", [&] {
+        network->isLoggedIn = true;
+        game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("logged_in_successfully");
+    });
 }
 
 TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
@@ -702,17 +728,24 @@ TEST_F(LobbyTest, TheHUDSuitsWhatLiesOnTopAndItsArrowClosesThat) {
 TEST_F(LobbyTest, WhoWantsToPlayOnlineIsToldThatThereIsNoNetwork) {
     Start();
     game->Played.Services().Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cSessionConnectionMode_PrefKey, 0);
-    Start();
-    const DeferredClient::Testing::LogWatch log;
-    const std::string box = "UI/GlobalPopupLayer/GenericMessageBox";
-    for (int frames = 0; frames < 2000 && !IsOpen(box); ++frames) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        game->Frame();
+    const LoopbackServer broken([](const LoopbackServer::Request&) { return LoopbackServer::Answer(500, ""); });
+    for (const std::string& url : {std::string(), broken.Url()}) {
+        SCOPED_TRACE(url);
+        others = [&](Container& services) {
+            services.Resolve<Core::Config::QzConfig>()->SetValue("client_config_url", url);
+        };
+        Start();
+        const DeferredClient::Testing::LogWatch log;
+        const std::string box = "UI/GlobalPopupLayer/GenericMessageBox";
+        for (int frames = 0; frames < 2000 && !IsOpen(box); ++frames) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            game->Frame();
+        }
+        ASSERT_TRUE(IsOpen(box));
+        game->Play(1);
+        EXPECT_EQ(Text(box + "/Card/Title/Text"), "Network Error");
+        EXPECT_EQ(Text(box + "/Card/Buttons/One/Text"), "Retry");
     }
-    ASSERT_TRUE(IsOpen(box));
-    game->Play(1);
-    EXPECT_EQ(Text(box + "/Card/Title/Text"), "Network Error");
-    EXPECT_EQ(Text(box + "/Card/Buttons/One/Text"), "Retry");
 }
 
 } // namespace Brackwen::Client

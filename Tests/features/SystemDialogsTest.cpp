@@ -37,6 +37,7 @@
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
 #include "screens/ui/toasts/ToasterManager.h"
+#include "session/accounts/PhoneSdks.h"
 #include "session/offline/OfflineMessages.h"
 #include "simulation/ISimulationProvider.h"
 
@@ -355,6 +356,15 @@ TEST_F(SystemDialogsTest, TheContentOpensThemAsPopups) {
 }
 
 TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
+    struct Network final : FacebookSDKManager {
+        void Logout() override { ++logouts; }
+        int32_t logouts = 0;
+    };
+    const auto network = New<Network>();
+    others = [&](Container& services) {
+        services.Remove<FacebookSDKManager>();
+        services.AddInstance<FacebookSDKManager>(network);
+    };
     Start();
     Do(New<DEBUG_DisableFTUECmd>()); // its arrow would move in the picture
     const auto account = [](int64_t id, int32_t level, const char* lastPlayed) {
@@ -373,6 +383,7 @@ TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
     EXPECT_FALSE(accounts->At<PlayerAccountDataModel>(0)->Selected->Value());
     Tap(card + "Close");
     EXPECT_FALSE(IsOpen("AccountConflictDialog"));
+    EXPECT_EQ(network->logouts, 1) << "he may want to be somebody else there";
 }
 
 TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {

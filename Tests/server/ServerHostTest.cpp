@@ -40,9 +40,9 @@ int32_t PlayOffline(const std::string& player) {
     std::future<JsonValue> answer;
     std::string wanted;
     for (int32_t batches = 0; batches < 20; ++batches) {
-        const auto name = New<SetPlayerNameCmd>();
-        name->Name = "Ann" + std::to_string(batches);
-        client.Do(name);
+        const auto badge = New<SetPlayerPortraitCmd>();
+        badge->HasBadgeSet = batches % 2 == 0;
+        client.Do(badge);
         for (int32_t commands = 0; commands < 5; ++commands) client.Do(New<IncreaseChipsCmd>(1000));
         if (answer.valid()) {
             const JsonValue given = answer.get();

@@ -2,7 +2,7 @@
 #include "content/compiler/ProtoIDGen.h"
 #include "game/loot/LootCommands.h"
 #include "game/loyalty/Loyalty.h"
-#include "game/player/PlayerCommands.h"
+#include "game/player/SocialMediaData.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "game/resources/ResourceInventory.h"
 #include "runtime/io/Base64.h"
@@ -120,12 +120,12 @@ TEST_F(ServerLibraryTest, RefusesWhatHeCantHaveDone) {
     client.done = good;
     SendAndCompare(); // on the old state
 
-    const auto name = New<SetPlayerNameCmd>();
-    name->Name = "Hush";
-    client.Do(name);
-    client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), name, 1, 1)};
+    const auto profile = New<CapturePlayerSocialMediaDataCmd>();
+    profile->EMail = "Hush";
+    client.Do(profile);
+    client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), profile, 1, 1)};
     EXPECT_THAT(ErrorOf(service.Send("42", client.TakeBatch())),
-                AllOf(HasSubstr("SetPlayerNameCmd"), Not(HasSubstr("Hush"))));
+                AllOf(HasSubstr("CapturePlayerSocialMediaDataCmd"), Not(HasSubstr("Hush"))));
 }
 
 TEST_F(ServerLibraryTest, AppliesSomeCommandsFirst) {

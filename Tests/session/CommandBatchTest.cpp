@@ -4,6 +4,7 @@
 #include "core/config/QzConfig.h"
 #include "core/events/Publish.h"
 #include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/frame/TaskExtensions.h"
 #include "session/SessionEvents.h"
 #include "session/online/RESTfulConnection.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
@@ -180,6 +181,9 @@ TEST_F(CommandBatchTest, SendsNothingAfterAFailure) {
 }
 
 TEST_F(CommandBatchTest, DoesNotTryWhatTheServerRefuses) {
+    int32_t told = 0;
+    const DeferredClient::ForgottenTaskHandler tellPlayer = [&](const AggregateException&) { ++told; };
+    DeferredClient::AddOnForgottenTaskException(tellPlayer);
     server->answer = [&] { return Refusal(); };
     Add(1);
     const Task<> sent = batch->FlushPendingBatchAsync();
@@ -187,6 +191,8 @@ TEST_F(CommandBatchTest, DoesNotTryWhatTheServerRefuses) {
     EXPECT_THROW(sent.ThrowUnlessSucceeded(), OutOfSyncException);
     EXPECT_THAT(MessageOf(sent.Failure()), HasSubstr("chips differ"));
     EXPECT_EQ(server->received.size(), 1);
+    DeferredClient::RemoveOnForgottenTaskException(tellPlayer);
+    EXPECT_EQ(told, 1) << "also if whoever waits for it says nothing";
 }
 
 TEST(CommandBatchSettingsTest, AreReadFromTheConfiguration) {

@@ -54,7 +54,7 @@ TEST(OfflinePlayTest, ComesToTheServersStates) {
     client.SignInOffline(NewFolder("offline_play"), {{"enable_debug_session", true}, {"collect_state", "data"}});
     EXPECT_EQ(client.sim->Player()->QzID(), 7);
 
-    EXPECT_TRUE(client.Do(Name("Ann")));
+    EXPECT_TRUE(client.TurnBadge());
     const Ref<Adventures::AdventurePoint> point =
         client.sim->AdventureManager()->GetAdventures().at(0)->AllPoints().at(0);
     const auto roll = New<RollPowerupBundleCmd>();
@@ -110,7 +110,7 @@ TEST(OfflinePlayTest, TellsTestersWhereItDiffersFromTheServer) {
     HeadlessClient client(clock);
     client.SignInOffline(folder);
     client.sim->Resources()->Chips()->SetStackCount(777);
-    EXPECT_TRUE(client.Do(Name("Ann")));
+    EXPECT_TRUE(client.TurnBadge());
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     while (!sent.HasEnded()) client.Frame();
     EXPECT_THROW(sent.ThrowUnlessSucceeded(), OutOfSyncException);

@@ -4,7 +4,6 @@
 #include "client/fixtures/HeadlessClient.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
-#include "game/player/PlayerCommands.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/rewards/DailyRewards.h"
 #include "runtime/IsCausedBy.h"
@@ -42,11 +41,6 @@ struct OnlinePlayTest : testing::Test {
              .Presentation = client.game.Presentation});
     }
     void Flush() { client.Await(client.game.Batch->FlushPendingBatchAsync()); }
-    bool Rename(std::string name) {
-        auto command = New<SetPlayerNameCmd>();
-        command->Name = std::move(name);
-        return client.Do(command);
-    }
     std::string Difference() {
         const auto shared = [](const std::string& state) {
             return LazyPersistencyStore::FilterEncodedPersistencyData(
@@ -58,23 +52,26 @@ struct OnlinePlayTest : testing::Test {
 
 TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
     const DeferredClient::Testing::LogWatch log;
-    ManualClock sent(clock.UtcNow());
+    constexpr TimeSpan cAhead = TimeSpan::FromDays(1);
+    ManualClock sent(clock.UtcNow() + cAhead);
     GameService slow(sent);
+    slow.HangUps = 3;
+    client.Await(NewSession(slow));
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromSeconds(1)); };
     client.Await(NewSession(slow));
-    EXPECT_EQ(JsonValue::Parse(slow.Sessions().at(0))["offset"], 0);
+    for (const std::string& session : slow.Sessions()) EXPECT_EQ(JsonValue::Parse(session)["offset"], cAhead.ticks);
 
     slow.DeletedAccounts = 3;
     EXPECT_THROW(client.Await(NewSession(slow)), CreateSessionException);
-    EXPECT_EQ(slow.Sessions().size(), 4);
+    EXPECT_EQ(slow.Sessions().size(), 5);
 }
 
 TEST_F(OnlinePlayTest, SendsTenCommandsAtOnce) {
-    for (int32_t commands = 0; commands < 9; ++commands) Rename(std::to_string(commands));
+    for (int32_t commands = 0; commands < 9; ++commands) client.TurnBadge();
     for (int32_t frames = 0; frames < 50; ++frames) client.Frame();
     EXPECT_THAT(service.Received(), ElementsAre());
-    Rename("ten");
-    for (int32_t commands = 0; commands < 3; ++commands) Rename(std::to_string(commands));
+    client.TurnBadge();
+    for (int32_t commands = 0; commands < 3; ++commands) client.TurnBadge();
     EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
     EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 1", "/game/simulate/server 2"));
     EXPECT_THAT(service.Applied(), ElementsAre(10, 3, 1));
@@ -82,7 +79,7 @@ TEST_F(OnlinePlayTest, SendsTenCommandsAtOnce) {
 }
 
 TEST_F(OnlinePlayTest, ComesToTheServersState) {
-    EXPECT_TRUE(Rename("Ann"));
+    EXPECT_TRUE(client.TurnBadge());
     EXPECT_TRUE(client.Do(New<EnableDailyRewardsCmd>()));
     EXPECT_TRUE(client.Do(New<ClaimDailyRewardCmd>()));
     EXPECT_THAT(service.Received(), ElementsAre());
@@ -93,11 +90,11 @@ TEST_F(OnlinePlayTest, ComesToTheServersState) {
 
 TEST_F(OnlinePlayTest, IsHeardOnceHoweverOftenItIsSent) {
     DeferredClient::Testing::LogWatch log;
-    Rename("Ann");
+    client.TurnBadge();
     service.HangUps = 1;
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     for (; !sent.HasEnded(); client.Frame()) clock.Advance(TimeSpan::FromMilliseconds(1));
-    Rename("Bo");
+    client.TurnBadge();
     Flush();
     EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 0", "/game/simulate 1"));
     EXPECT_EQ(Difference(), "");
@@ -105,12 +102,12 @@ TEST_F(OnlinePlayTest, IsHeardOnceHoweverOftenItIsSent) {
 
 TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
     const DeferredClient::Testing::LogWatch log;
-    Rename("Ann");
+    client.TurnBadge();
     service.HangUps = 100;
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     for (; !sent.HasEnded(); client.Frame()) clock.Advance(TimeSpan::FromMilliseconds(1));
     EXPECT_THAT(MessageOf(sent.Failure()), HasSubstr("batch_flush_failed"));
-    Rename("Bo");
+    client.TurnBadge();
     const Task<> next = client.game.Batch->FlushPendingBatchAsync();
     while (!next.HasEnded()) client.Frame();
     EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate 0", "/game/simulate 0"));
@@ -118,17 +115,17 @@ TEST_F(OnlinePlayTest, SendsNothingMoreAfterThreeAttemptsInVain) {
     service.HangUps = 0;
     HeadlessClient again(clock, true);
     again.Play(again.Await(NewSession(service)));
-    EXPECT_EQ(again.sim->Player()->Name(), "Ann"); // which the server has applied
+    EXPECT_TRUE(again.sim->Player()->Portrait().BadgeSet); // which the server has applied
 }
 
 TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
     const std::string gift = service.State();
-    Rename("Ann");
+    client.TurnBadge();
     client.Do(New<EnableDailyRewardsCmd>());
     client.Do(New<ClaimDailyRewardCmd>());
     Flush();
     service.SetState(gift); // without the chips
-    Rename("Bo");
+    client.TurnBadge();
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     while (!sent.HasEnded()) client.Frame();
     EXPECT_THROW(sent.ThrowUnlessSucceeded(), OutOfSyncException);
@@ -138,7 +135,7 @@ TEST_F(OnlinePlayTest, StartsAnewFromTheServersStateWhenItIsAnother) {
 
 TEST_F(OnlinePlayTest, KnowsWhyTheServerIsDoneWithIt) {
     service.Answers = {{"/game/simulate", {{"error", "SessionReplaced"}}}};
-    Rename("Ann");
+    client.TurnBadge();
     const Task<> sent = client.game.Batch->FlushPendingBatchAsync();
     while (!sent.HasEnded()) client.Frame();
     EXPECT_TRUE(IsCausedBy<SessionReplacedException>(sent.Failure()));
@@ -151,11 +148,11 @@ TEST_F(OnlinePlayTest, HearsWhatElseTheServerWants) {
     subscriber.SubscribeGlobal(client.game.Presentation, [&](const SessionResetRequestEvent&) { ++resets; });
     subscriber.SubscribeGlobal(client.game.Presentation, [&](const SessionEvents& all) { events = all.Events; });
     service.Extra = {{"session_events", JsonArray{"mail"}}};
-    Rename("Ann");
+    client.TurnBadge();
     Flush();
     EXPECT_THAT(std::exchange(events, {}), ElementsAre("mail"));
     service.Headers = "Qz-Version-Reset: 1\r\n";
-    Rename("Bo");
+    client.TurnBadge();
     Flush();
     EXPECT_EQ(resets, 1);
     EXPECT_THAT(events, ElementsAre());
@@ -171,6 +168,8 @@ TEST_F(OnlinePlayTest, AsksForOtherPlayersAndClubs) {
         {"/game/player-attributes/rolling-offer", {{"EventId", "e"}, {"EndTime", 9}, {"SeasonCompleted", 2}}}};
     const Ref<IMetaServerSession> session = client.game.Sessions->Session();
 
+    client.eachFrame = [&] { clock.Advance(TimeSpan::FromMilliseconds(16)); };
+    service.HangUps = 1; // which costs a second
     const auto players = client.Await(session->RequestSocialPlayers({5, -3, 7}));
     ASSERT_EQ(players.size(), 2);
     EXPECT_EQ(players[0]->Name, "Bo");
@@ -182,7 +181,7 @@ TEST_F(OnlinePlayTest, AsksForOtherPlayersAndClubs) {
     EXPECT_EQ(client.Await(session->GetRollingOfferUserAttribute("e"))->SeasonCompleted, 2);
     EXPECT_THAT(
         service.Received(),
-        ElementsAre("/game/samples/social_player_profile ids=[5,7]",
+        ElementsAre("/game/samples/social_player_profile ids=[5,7]", "/game/samples/social_player_profile ids=[5,7]",
                     R"(/game/samples/guilds/search criteria={"type":"fuzzy","field":"group_name","value":"ow"})",
                     "/game/samples/guilds/search criteria={}", R"(/game/samples/guilds ids=["9"])",
                     "/game/player-attributes/rolling-offer eventId=e"));

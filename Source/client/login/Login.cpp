@@ -78,7 +78,18 @@ Task<> Login::FetchClientConfig() {
     _config = config;
 }
 
-// Empty if three attempts bring nothing. FetchConfigException if they never reach anybody.
+// A service that breaks down says nothing about this version of the game.
+static bool IsBrokenDown(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const Engine::QzHttpException& e) {
+        return e.Response.ResponseCode == 500;
+    } catch (...) {
+        return false;
+    }
+}
+
+// Empty if three attempts bring nothing. FetchConfigException if they never reach anybody who works.
 Task<std::string> Login::FetchClientConfigText(std::string url) {
     const auto http = Services()->Resolve<Engine::IQzHttpClient>();
     const auto clock = Services()->Resolve<IClock>();
@@ -87,7 +98,7 @@ Task<std::string> Login::FetchClientConfigText(std::string url) {
         const Task<Engine::QzHttpResponse> request = http->StartRequest({.Url = url});
         co_await request.End();
         if (request.HasSucceeded() && !request.Result().Content.empty()) co_return request.Result().Content;
-        hasAnswer |= request.HasSucceeded() || !IsWithoutAnswer(request.Failure());
+        hasAnswer |= request.HasSucceeded() || !(IsWithoutAnswer(request.Failure()) || IsBrokenDown(request.Failure()));
         QzLogger::LogError("RetrieveOnlineClientConfigBlock", "{0} :: attempts {1} :: {2}", url, attempts,
                            request.HasFailed() ? MessageOf(request.Failure()) : "an empty answer");
         co_await Delay(*clock, TimeSpan::FromMilliseconds(500 * attempts));

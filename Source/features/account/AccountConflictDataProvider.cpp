@@ -67,8 +67,10 @@ void AccountConflictDataProvider::OnAdd() {
                 [](Self& self) { self.Services().Actions->TryTriggerAction("close_auth_conflict_resolution"); });
 }
 
+// Who wants neither may be somebody else in the network, and signs in there anew.
 void AccountConflictDataProvider::OnRemove() {
     _actions.UnsubscribeAll();
+    if (!_hasChosen) _container.Lock()->Resolve<FacebookSDKManager>()->Logout();
     MetaDataProvider::OnRemove();
 }
 
@@ -84,6 +86,7 @@ void AccountConflictDataProvider::OnConfirm() {
     if (!_selected) return;
     const Ref<Container> services = _container.Lock();
     const int64_t chosen = _selected->Qzid;
+    _hasChosen = true;
     for (const char* action : {"close_auth_conflict_resolution", "Close"}) Services().Actions->TryTriggerAction(action);
     DeferredClient::ForgetTask(services->Resolve<QzManualAuthService>()->MergeAuthToCloud(chosen));
 }

@@ -7,7 +7,7 @@
 //                           {{&TypeOf<AccountConflictDataProvider>(), conflict}});
 //
 // A row sends "login_with_selected_profile" with itself, the button "confirm_auth_profile". The first row is chosen at
-// the beginning. "close_auth_conflict_resolution" leaves everything as it is.
+// the beginning. "close_auth_conflict_resolution" leaves the games as they are, and signs him out of the network.
 #include "features/MetaDataProvider.h"
 #include "runtime/json/JsonValue.h"
 #include "screens/navigation/Intents.h"
@@ -51,6 +51,7 @@ private:
     void OnConfirm();
 
     Ref<PlayerAccountDataModel> _selected;
+    bool _hasChosen = false;
     ActionSubscriber _actions;
 };
 

@@ -8,6 +8,7 @@
 #include "screens/BuiltInLocStrings.h"
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/frame/TaskExtensions.h"
+#include "screens/navigation/TemporaryDataStoreService.h"
 #include "session/MetaSessionProvider.h"
 #include "session/diagnostics/ExceptionManager.h"
 
@@ -17,6 +18,8 @@ using namespace Sim::Proto::HardCodedProtoIDs;
 
 QZ_SCREEN_DATA(InitSocialModel, NamedModelCollection, _titleString, _descriptionString, _messageString,
                _nameMeetsMinRequirements, _authenticationOnly, NameExpired, playerName)
+
+static constexpr const char* cRefusedName = "refused_name";
 
 // As the server sees it.
 static std::string RegionOf(Container& container) {
@@ -42,7 +45,11 @@ InitSocialModel::InitSocialModel(const MetaServices& services, Container& contai
     _messageString->Set(services.Text(Strings::SetNameMessage));
     playerName->OnValueChanged.Add(WeakDelegate(this, &InitSocialModel::OnNameChanged));
     playerName->OnValueSubmit.Add(WeakDelegate(this, &InitSocialModel::OnNameChanged));
-    OnNameChanged("");
+    const auto left = container.Resolve<TemporaryDataStoreService>();
+    const auto name = left->GetData<std::string>(cRefusedName);
+    left->ClearData(cRefusedName);
+    playerName->Set(name);
+    OnNameChanged(name);
 }
 
 void InitSocialModel::OnAdd() {
@@ -86,7 +93,9 @@ Task<> InitSocialModel::Submit(std::string name) {
     }
 }
 
+// The box makes room for the message, and begins anew after it: the player still finds there what he has written.
 void InitSocialModel::ShowFault(int32_t message) const {
+    _container.Lock()->Resolve<TemporaryDataStoreService>()->SetData(cRefusedName, _playerRequestedName);
     _services.Panels().ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, _services.Text(Strings::SetNameErrorTitle), _services.Text(message), false,
         StackInsertPosition::Active, {{.ButtonText = TextOf(BuiltInLocStrings::OK)}});

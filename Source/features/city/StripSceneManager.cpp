@@ -78,11 +78,14 @@ void StripSceneManager::SetupCamera(int32_t atNode, float seconds) {
     Navigation().Setup(_built, atNode, seconds);
 }
 
-// Once the newest casino that the content wants to be noticed, and then where it leads the player.
+// Once the newest casino that the content wants to be noticed, and then where it leads the player. Who has played last
+// on this device may have been another one, who had come further.
 int32_t StripSceneManager::FindStart() const {
     const auto preferences = _container.Lock()->Resolve<Preferences>();
     const int32_t lastPlayed = preferences->GetInt(Keys::cLastPlayedBuildingIndex, -1);
-    if (lastPlayed > 0) return lastPlayed;
+    const auto casinos = _adventure->GetPoints();
+    if (lastPlayed > 0 && lastPlayed < std::ssize(casinos) && casinos[static_cast<size_t>(lastPlayed)]->IsOpen())
+        return lastPlayed;
     if (preferences->GetInt(Keys::cHighlightedBuildingIndex, -1) < 0)
         if (const int32_t highlighted = FindHighlighted(); highlighted >= 0) {
             preferences->SetInt(Keys::cHighlightedBuildingIndex, highlighted);

@@ -11,11 +11,13 @@
 #include "game/rewards/OneTimeRewards.h"
 #include "game/rewards/PlayerStanding.h"
 #include "game/rewards/TimeBonus.h"
+#include "game/zidor/round/ZidorSim.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/IGameRestart.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/effects/LootVomitProvider.h"
 #include "screens/ui/panels/PanelServices.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -82,8 +84,17 @@ void MetaGameDataModel::OnGainLPCelebration(int32_t amount) {
 
 void MetaGameDataModel::RestartApp() { _container.Lock()->Resolve<IGameRestart>()->RestartApp(); }
 
+// The network may answer when he has begun a round, which he plays to its end first.
 void MetaGameDataModel::OnLoggedIn() {
     if (!_login || !_login->IsLoggedIn()) return;
+    if (!_container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim()) return GoOnLoggedIn();
+    _roundsEnd.On(_services.Actions, "leaving_zidor_room", this, [](MetaGameDataModel& self) {
+        self._roundsEnd.UnsubscribeAll();
+        self.GoOnLoggedIn();
+    });
+}
+
+void MetaGameDataModel::GoOnLoggedIn() {
     if (!_services.Player->HasClaimedFacebookReward && !_login->HasChangedAccount())
         return DeferredClient::ForgetTask(ClaimLoginReward(true));
     _container.Lock()->Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 1);

@@ -129,6 +129,7 @@ void MetaGameDataModel::Listen() {
 
 void MetaGameDataModel::OnRemove() {
     _actions.UnsubscribeAll();
+    _roundsEnd.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     _removalToken->Invoke();
     NamedModelCollection::OnRemove();

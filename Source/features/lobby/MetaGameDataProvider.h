@@ -88,6 +88,7 @@ private:
     void CelebrateChips(int32_t chips);
     void OnGainLPCelebration(int32_t amount);
     void OnLoggedIn();
+    void GoOnLoggedIn();
     Task<> ClaimLoginReward(bool restartsAfterwards);
     void OnShowStarBonusInfo();
     void OnTappedLockedFeature();
@@ -101,7 +102,7 @@ private:
     const Ref<ISocialLogin> _login;
     const Ref<WeakToken> _removalToken = New<WeakToken>();
     Subscriber _subscriber;
-    ActionSubscriber _actions;
+    ActionSubscriber _actions, _roundsEnd;
     Ref<AdventurePoint> _viewedCasino; // the last before which the camera has stood
 };
 

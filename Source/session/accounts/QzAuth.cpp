@@ -97,8 +97,16 @@ Task<JsonObject> QzAuth::LoginOrCreate(QzProviderAuthData identity) {
 
 Task<QzLocalAuthData> QzAuth::Authenticate(std::string provider) {
     const QzProviderAuthData identity = co_await GetAuthProvider(provider)->Authenticate();
+    const Task<QzLocalAuthData> account = FindAccount(_lastSearch, identity);
+    _lastSearch = account;
+    co_return co_await account;
+}
+
+// One after the other: each has to know whether the last one has made him a guest.
+Task<QzLocalAuthData> QzAuth::FindAccount(Task<> previous, QzProviderAuthData identity) {
+    if (previous) co_await previous.End();
     const std::optional<QzLocalAuthData> guest = GetCachedAuthData(cGuest);
-    const bool isGuestNoMore = guest && provider != cGuest && !GetCachedAuthData(provider);
+    const bool isGuestNoMore = guest && identity.provider != cGuest && !GetCachedAuthData(identity.provider);
     if (isGuestNoMore) co_return co_await Bind(*guest, identity, false);
     co_return Keep(co_await LoginOrCreate(identity), identity);
 }

@@ -34,6 +34,7 @@ public:
     void RegisterAuthProvider(const Ref<IQzAuthProvider>& provider) { _providers[provider->Name()] = provider; }
     Ref<IQzAuthProvider> GetAuthProvider(const std::string& name) const; // ArgumentException if there is none
 
+    // Who signs in while he is still made a guest keeps that guest's account.
     Task<QzLocalAuthData> Authenticate(std::string provider = cGuest);
     // The device changes to the account that he has.
     Task<QzLocalAuthData> LoginWithAuthenticatedProvider(QzProviderAuthData identity);
@@ -48,12 +49,14 @@ public:
     JsonObject PatchesAtLogin() const override { return _patchesAtLogin; }
 
 private:
+    Task<QzLocalAuthData> FindAccount(Task<> previous, QzProviderAuthData identity);
     Task<JsonObject> LoginOrCreate(QzProviderAuthData identity);
     Task<QzLocalAuthData> Bind(QzLocalAuthData account, QzProviderAuthData identity, bool isMerge);
     QzLocalAuthData Keep(const JsonObject& reply, const QzProviderAuthData& identity);
 
     const Ref<AccountServer> _server;
     const Ref<SecureStorage> _secrets;
+    Task<> _lastSearch; // for an account, which ends after those before it; none before the first
     Dictionary<std::string, Ref<IQzAuthProvider>> _providers;
     JsonObject _patchesAtLogin{{"manifest", JsonObject{{"hash", ""}, {"configHashes", JsonObject()}}}, // none
                                {"segments", JsonObject()},

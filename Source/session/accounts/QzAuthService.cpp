@@ -21,16 +21,23 @@ bool IAuthService::IsGuest() const {
 
 std::string QzAuthService::GetCurrentAuthProvider() const { return _services.Preferences->GetText(cLastAuthProvider); }
 
+// He, or his network, doesn't want the game to know him that way any more. A line that breaks says nothing of the kind.
+static bool IsRejection(const Exception& failure) {
+    return failure.Message() == "Unauthorized" || failure.Message().starts_with("Login cancelled");
+}
+
 Task<AuthenticationData> QzAuthService::AuthenticateAsync(std::string provider) {
     const std::string current = GetCurrentAuthProvider();
+    const bool isReturning = provider.empty() && !IsGuest();
     if (provider.empty()) provider = current.empty() ? QzAuth::cGuest : current;
     if (!IsGuest() && current != provider)
         throw InvalidOperationException("Trying to auth with: " + provider +
                                         " but we already have auth. We don't support multi-auth");
     try {
         const QzLocalAuthData account = co_await _services.Accounts->Authenticate(provider);
+        const bool wasGuest = GetCurrentAuthProvider() == QzAuth::cGuest; // perhaps only since he asked
         _services.Preferences->SetText(cLastAuthProvider, account.provider);
-        if (current == QzAuth::cGuest && provider != current)
+        if (wasGuest && provider != QzAuth::cGuest)
             _services.AccountLinks->MergeAccountWithProvider(
                 provider, account.qzid,
                 provider == QzFacebookAuthProvider::cName ? _services.SocialNetwork->CurrentAccessToken().UserId : "");
@@ -38,7 +45,17 @@ Task<AuthenticationData> QzAuthService::AuthenticateAsync(std::string provider) 
     } catch (const QzAuthExistingBindingException& conflict) {
         TellOfConflict(conflict.ConflictData);
         throw;
+    } catch (const QzAuthException& failure) {
+        if (isReturning && IsRejection(failure)) AskAnew(provider);
+        throw;
     }
+}
+
+// The next try lets him choose how to play: nobody could get into his game otherwise.
+void QzAuthService::AskAnew(const std::string& rejected) const {
+    _services.Accounts->GetAuthProvider(rejected)->Logout();
+    _services.Preferences->Delete(cLastAuthProvider);
+    _services.Preferences->SetInt(EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 0);
 }
 
 void QzAuthService::TellOfConflict(const JsonArray& accounts) const {

@@ -24,7 +24,8 @@ public:
     explicit QzAuthService(Services services) : _services(std::move(services)) {}
 
     // InvalidOperationException for a second provider beside the one that isn't the guest's. If the provider knows him
-    // as another player, "qzauth_profile_conflict" lets him choose; it is a failure all the same.
+    // as another player, "qzauth_profile_conflict" lets him choose; it is a failure all the same. If his last provider
+    // rejects him, he is asked how he wants to play when the game tries again.
     Task<AuthenticationData> AuthenticateAsync(std::string provider = {}) override;
     std::string GetCurrentAuthProvider() const override;
     void Logout() override;
@@ -32,6 +33,7 @@ public:
 
 private:
     void TellOfConflict(const JsonArray& accounts) const;
+    void AskAnew(const std::string& rejected) const;
 
     const Services _services;
 };

@@ -54,6 +54,14 @@ Task<std::optional<JsonObject>> QzFacebookAuthProvider::Ask(std::string path) {
     }
 }
 
+Task<bool> QzFacebookAuthProvider::IsPossible(WeakRef<QzFacebookAuthProvider> provider, Ref<ISimCommand> command) {
+    for (;; co_await Yield()) {
+        const Ref<QzFacebookAuthProvider> self = provider.Lock();
+        if (!self) co_return false;
+        if (self->_services.Player->Sim() && self->_services.Commands->CanExecuteCommand(*command)) co_return true;
+    }
+}
+
 Task<> QzFacebookAuthProvider::FetchFriends() {
     const std::optional<JsonObject> reply = co_await Ask("/me/friends?fields=id,name,picture{url}");
     if (!reply) {
@@ -62,6 +70,7 @@ Task<> QzFacebookAuthProvider::FetchFriends() {
     }
     const auto command = New<FriendsListReceivedCmd>();
     command->FriendsList = Json::GetValue<JsonArray>(*reply, "data");
+    if (!co_await IsPossible(WeakTo(this), command)) co_return;
     const Task<bool> received = _services.Commands->CheckAndDispatchAsync(command);
     co_await received.End();
     if (received.HasFailed())
@@ -87,6 +96,7 @@ Task<> QzFacebookAuthProvider::RecordProfile() {
     command->LastName = text("last_name");
     command->EMail = text("email");
     command->PlayerAction = "login";
+    if (!co_await IsPossible(WeakTo(this), command)) co_return;
     const Task<bool> recorded = _services.Commands->CheckAndDispatchAsync(command);
     co_await recorded.End();
     if (recorded.HasFailed())

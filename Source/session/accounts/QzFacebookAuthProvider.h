@@ -1,12 +1,14 @@
 #pragma once
-// Signs the player in with his social network. The game then gets to know his friends there, too.
+// Signs the player in with his social network. The game then gets to know his friends there, too, as soon as he plays.
 //
 //     accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(QzFacebookAuthProvider::Services{…}));
 //     const QzLocalAuthData player = co_await accounts->Authenticate(QzFacebookAuthProvider::cName);
+#include "game/MetaSimulation.h"
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 #include "session/accounts/PhoneSdks.h"
 #include "session/accounts/QzAuth.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -18,6 +20,7 @@ public:
         Ref<FacebookSDKManager> SocialNetwork;
         std::vector<std::string> Permissions;
         Ref<DeferredClient::CommandDispatcher> Commands;
+        Ref<ISimulationProvider<MetaSimulation>> Player; // none before the game begins
         Ref<UIActionRegistry> Actions;
         Ref<Engine::Preferences> Preferences;
         Ref<SecureStorage> Secrets;
@@ -30,6 +33,8 @@ public:
 
 private:
     bool IsTokenToBeRefreshed(const FacebookSDKManager::AccessToken& token) const;
+    // Ends when there is a player who can do that, or with false when the client has ended before he began.
+    static Task<bool> IsPossible(WeakRef<QzFacebookAuthProvider> provider, Ref<ISimCommand> command);
     Task<> FetchFriends();
     Task<> RecordProfile();
     Task<std::optional<JsonObject>> Ask(std::string path); // none if there is no answer

@@ -92,9 +92,7 @@ void CommandBatch::CancelPlannedFlush() {
 }
 
 void CommandBatch::FlushPendingBatch() {
-    if (_pendingBatch.empty()) return;
-    const SynchronizationContext::Scope scope(_mainThread);
-    DeferredClient::ForgetTask(FlushPendingBatchAsync());
+    if (!_pendingBatch.empty()) (void)FlushPendingBatchAsync();
 }
 
 Task<> CommandBatch::FlushPendingBatchAsync() {
@@ -108,6 +106,7 @@ Task<> CommandBatch::FlushPendingBatchAsync() {
     if (!_pendingBatch.empty()) {
         const SynchronizationContext::Scope scope(_mainThread);
         _lastUpload = UploadInTurn(_lastUpload, std::exchange(_pendingBatch, {}), _batchSequenceID++);
+        DeferredClient::ForgetTask(_lastUpload); // whoever waits for it may have given up, or not care
     }
     return _lastUpload ? _lastUpload : CompletedTask();
 }

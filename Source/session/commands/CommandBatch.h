@@ -48,9 +48,10 @@ public:
     ~CommandBatch() override { CancelPlannedFlush(); }
 
     void AddToBatch(Ref<TimeStampedSimCommand> command);
-    // Ends when the server has all that was added so far. It is cancelled after AbortAll().
+    // Ends when the server has all that was added so far. It is cancelled after AbortAll(). Whether somebody waits for
+    // it or not, a failure also goes to those who collect the ones of forgotten tasks: the player has to hear of it.
     Task<> FlushPendingBatchAsync();
-    void FlushPendingBatch(); // a failure goes to those who collect the ones of forgotten tasks
+    void FlushPendingBatch();
 
     // Sends a command that the server applies first, after all that was added so far. Nothing else may be added
     // meanwhile.

@@ -61,20 +61,19 @@ static FormFields FormOf(const ScoreboardRequest& request) {
 }
 
 Task<ScoreboardResponse> RESTfulMetaServerSession::RequestScoreboard(ScoreboardRequest request) {
-    const RESTfulResponse response = co_await _services.Connection->RequestAsync("/game/scoreboard", FormOf(request));
+    const RESTfulResponse response = co_await Ask("/game/scoreboard", FormOf(request));
     co_return response.IsInError() ? ScoreboardResponse() : ScoreboardResponse::FromJson(response.JSONContent);
 }
 
 Task<GroupScoreboardResponse> RESTfulMetaServerSession::RequestGroupScoreboard(ScoreboardRequest request) {
-    const RESTfulResponse response =
-        co_await _services.Connection->RequestAsync("/game/scoreboard/group", FormOf(request));
+    const RESTfulResponse response = co_await Ask("/game/scoreboard/group", FormOf(request));
     co_return response.IsInError() ? GroupScoreboardResponse()
                                    : GroupScoreboardResponse::FromJson(response.JSONContent);
 }
 
 // Those that aren't objects are left out. A failure is raised as it came.
 Task<JsonArray> RESTfulMetaServerSession::RequestDocuments(std::string endpoint, FormFields fields) {
-    const RESTfulResponse response = co_await _services.Connection->RequestAsync(endpoint, std::move(fields));
+    const RESTfulResponse response = co_await Ask(std::move(endpoint), std::move(fields));
     if (response.Failure) std::rethrow_exception(response.Failure);
     if (response.IsInError()) throw InvalidOperationException(response.ErrorMessage);
     JsonArray documents;
@@ -129,8 +128,8 @@ Task<int32_t> RESTfulMetaServerSession::SendChatMessage(Dictionary<std::string, 
 
 Task<std::optional<std::string>> RESTfulMetaServerSession::GetUserZidorPassData(std::string eventId,
                                                                                 std::string tzOffset) {
-    const RESTfulResponse response = co_await _services.Connection->RequestAsync(
-        "/game/bingopass/get", {{"zidor_pass_event_id", eventId}, {"tz_offset", tzOffset}});
+    const RESTfulResponse response =
+        co_await Ask("/game/bingopass/get", {{"zidor_pass_event_id", eventId}, {"tz_offset", tzOffset}});
     if (!response.IsInError()) co_return response.RawContent;
     QzLogger::LogError("zidor_pass", "GetUserZidorPassDataError: {0}", response.ErrorMessage);
     co_return std::nullopt;
@@ -161,8 +160,7 @@ RollingOfferUserAttribute RollingOfferUserAttribute::FromJson(const JsonValue& j
 
 Task<std::optional<RollingOfferUserAttribute>>
 RESTfulMetaServerSession::GetRollingOfferUserAttribute(std::string eventId) {
-    const RESTfulResponse response =
-        co_await _services.Connection->RequestAsync("/game/player-attributes/rolling-offer", {{"eventId", eventId}});
+    const RESTfulResponse response = co_await Ask("/game/player-attributes/rolling-offer", {{"eventId", eventId}});
     std::optional<RollingOfferUserAttribute> offer;
     if (response.IsInError())
         QzLogger::LogError("rolling_offer", "GetRollingOfferUserAttribute: {0}", response.ErrorMessage);

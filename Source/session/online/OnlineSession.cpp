@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 using Engine::QzHttpException;
 using Engine::QzHttpResponse;
 
-static constexpr int32_t cMaxAttempts = 3;
+static constexpr int32_t cMaxAttempts = 3, cMaxTimeRequests = 4;
 
 std::string InstallId(Engine::Preferences& preferences) {
     static constexpr std::string_view cKey = "install_timestamp";
@@ -25,18 +25,21 @@ std::string InstallId(Engine::Preferences& preferences) {
     return id;
 }
 
-// From the device's clock to the server's, at the moment of asking. Without an answer they count as the same.
+// From the device's clock to the server's, at the moment of asking. Only if nobody answers at all they count as the
+// same: with a wrong clock the player couldn't do anything.
 static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
-    const DateTime sent = login.Clock.UtcNow();
-    try {
-        const QzHttpResponse reply =
-            co_await login.Http->StartRequest({.Url = login.Config->GetValue<std::string>("appUrl") + "/now"});
-        const TimeSpan roundTrip = login.Clock.UtcNow() - sent;
-        if (roundTrip >= TimeSpan::FromSeconds(5) && login.ReportProblem)
-            login.ReportProblem(Format("High latency ({0}) in {1}", roundTrip, "MeasureCTOffset"));
-        if (const auto ticks = TryParse<int64_t>(reply.Content)) co_return TimeSpan{*ticks - sent.Ticks()};
-    } catch (const QzHttpException& e) {
-        QzLogger::LogWarning("LoginFlow", "The server doesn't tell the time: {0}", e.Message());
+    for (int32_t tries = 0; tries < cMaxTimeRequests; ++tries) {
+        const DateTime sent = login.Clock.UtcNow();
+        try {
+            const QzHttpResponse reply =
+                co_await login.Http->StartRequest({.Url = login.Config->GetValue<std::string>("appUrl") + "/now"});
+            const TimeSpan roundTrip = login.Clock.UtcNow() - sent;
+            if (roundTrip >= TimeSpan::FromSeconds(5) && login.ReportProblem)
+                login.ReportProblem(Format("High latency ({0}) in {1}", roundTrip, "MeasureCTOffset"));
+            if (const auto ticks = TryParse<int64_t>(reply.Content)) co_return TimeSpan{*ticks - sent.Ticks()};
+        } catch (const QzHttpException& e) {
+            QzLogger::LogWarning("LoginFlow", "The server doesn't tell the time: {0}", e.Message());
+        }
     }
     co_return TimeSpan();
 }

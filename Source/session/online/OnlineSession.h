@@ -18,7 +18,7 @@ QZ_EXCEPTION(CreateSessionException, Exception, "The session can't be created.")
 std::string InstallId(Engine::Preferences& preferences);
 
 struct OnlineLogin {
-    const IClock& Clock; // of the client's simulation; outlives the session
+    IClock& Clock; // of the client's simulation; outlives the session
     Ref<Engine::IQzHttpClient> Http;
     Ref<Config::QzConfig> Config; // "appUrl", "client", and what program this is
     AuthenticationData AuthData;

@@ -4,9 +4,11 @@
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
+#include "runtime/tasks/Delay.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/SessionEvents.h"
 #include "session/SessionExceptions.h"
+#include "session/online/QzNetworkingExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -30,6 +32,17 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
                      .SendLogErrorsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_errors"}),
                      .SendLogWarningsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_warnings"})},
       _bots(_services.Content, _services.Clock) {}
+
+Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFields fields, RequestType type) {
+    static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(10), cBreak = TimeSpan::FromSeconds(1);
+    const Ref<RESTfulMetaServerSession> self = RefTo(this); // the client may begin another one meanwhile
+    const TimeSpan start = _services.Clock.Elapsed();
+    for (;;) {
+        RESTfulResponse response = co_await _services.Connection->RequestAsync(endpoint, fields, type);
+        if (!IsWithoutAnswer(response.Failure) || _services.Clock.Elapsed() - start >= cPatience) co_return response;
+        co_await Delay(_services.Clock, cBreak);
+    }
+}
 
 Task<RESTfulResponse> RESTfulMetaServerSession::Upload(std::string endpoint, SimCommandBatch batch, JsonObject fetch) {
     batch.SessionID = _configuration.SessionId;
@@ -95,9 +108,9 @@ Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests,
     FetchKeyMapping keys;
     const JsonValue requests = FormatFetchRequestJson(fetchRequests, &keys);
     if (requests.As<JsonObject>().IsEmpty()) co_return FetchedValues();
-    const RESTfulResponse response = co_await _services.Connection->RequestAsync(
-        isStored ? "/game/fetch_session_data" : "/game/fetch", {{"fetch", requests.ToJson()}},
-        isStored ? RequestType::Sequenced : RequestType::Concurrent);
+    const RESTfulResponse response =
+        co_await Ask(isStored ? "/game/fetch_session_data" : "/game/fetch", {{"fetch", requests.ToJson()}},
+                     isStored ? RequestType::Sequenced : RequestType::Concurrent);
     // He reads it whatever becomes of what was asked for.
     if (response.ErrorMessage == cSessionReplaced)
         DeferredClient::ForgetTask(FailedTask(std::make_exception_ptr(RefusalOf(response))));

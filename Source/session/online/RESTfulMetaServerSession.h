@@ -24,7 +24,7 @@ public:
     static constexpr std::string_view LogChannel = "RESTfulMetaServerSession";
 
     struct Services {
-        const IClock& Clock; // outlives the session
+        IClock& Clock; // outlives the session
         Ref<RESTfulConnection> Connection;
         Ref<Config::QzConfig> Config; // "upload_debug_state": when the server comes to another state
         AuthenticationData AuthData;
@@ -62,6 +62,9 @@ public:
     Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string eventId) override;
 
 private:
+    // For what only reads: it is asked for again when an answer gets lost.
+    Task<RESTfulResponse> Ask(std::string endpoint, RESTfulConnection::FormFields fields,
+                              RequestType type = RequestType::Concurrent);
     Task<JsonArray> RequestDocuments(std::string endpoint, RESTfulConnection::FormFields fields);
     std::string StandardFields() const;
     Task<RESTfulResponse> Upload(std::string endpoint, SimCommandBatch batch, JsonObject fetch);

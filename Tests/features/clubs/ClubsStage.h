@@ -150,6 +150,7 @@ struct ClubsStage : testing::Test {
         const auto name = New<SetPlayerNameCmd>();
         name->Name = "Ann";
         Do(name);
+        Play(2); // until her lobby has looked for her club: it would take a name that she has just reserved for none
     }
 
     template<class T> Ref<T> Get() { return game->Played.Services().Resolve<T>(); }

@@ -26,6 +26,9 @@ TEST_F(ClubsTest, AFounderKeepsHisClub) {
     const std::string name = "UI/GlobalPopupLayer/InitSocialMessageBox/Card/"; // others have to know what to call her
     Reach([&] { return Sees(name + "Field"); });
     Write(name + "Field", "Ann");
+    services.Backend().RefuseOnce("set_name", "Taken");
+    Tap(name + "Okay");
+    Confirm("Almost!");
     Tap(name + "Okay");
     Reach([&] { return Sees(pages + "Search/Nobody") && !game->Find("").Find(name + "Field"); });
     EXPECT_TRUE(Shows("club-search-none"));

@@ -9,6 +9,7 @@
 #include "features/services/engagement/BrackwenNotificationManager.h"
 #include "features/services/engagement/RateUsManager.h"
 #include "features/services/sdk/MilestoneReporter.h"
+#include "features/services/sdk/QzHelpshiftManager.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureEvents.h"
@@ -73,6 +74,10 @@ TEST(LocalNotificationsTest, EachRepetitionHasItsTurn) {
              TimeSpan::FromMinutes(30), TimeSpan::FromHours(12)))
         plan += Format("{0}@{1} ", each.Name, each.Delay.TotalHours());
     EXPECT_EQ(plan, "daily@1 chips@1.5 daily_repeat_1@25 login@30 login_repeat_2@36 ");
+}
+
+TEST(SupportTest, KnowsThePlayersFullName) {
+    EXPECT_EQ(FullNameOf(" Ann  Marie", "Lee of Lancaster"), "Ann Marie Lee of Lancaster");
 }
 
 TEST_F(EngagementTest, ThePhoneTellsHimWhileHeIsAway) {

@@ -1,7 +1,9 @@
 // The player pays, and gets what he has paid for: once, whenever the game ends meanwhile.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/HeadlessClient.h"
+#include "client/fixtures/RecordingSession.h"
 #include "client/fixtures/TestStore.h"
+#include "core/events/Publish.h"
 #include "engine/TestWorld.h"
 #include "features/services/purchases/IAPManager.h"
 #include "game/resources/ResourceInventory.h"
@@ -9,6 +11,7 @@
 #include "game/store/IAPPersistence.h"
 #include "game/store/ShopCommands.h"
 #include "screens/frame/FrameUpdates.h"
+#include "session/SessionEvents.h"
 #include "session/SessionExceptions.h"
 #include "session/accounts/PhoneSdks.h"
 
@@ -349,20 +352,58 @@ TEST_F(PurchasesTest, APaymentThatWaitsOutlivesAnotherForTheSame) {
     EXPECT_EQ(game.Chips(), before + 2 * 20000);
 }
 
-TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidOnTheDeviceWaitsForHim) {
-    const TestFolder his, other;
-    {
-        Session game(clock, his.path, {folder.path, folder.path});
-        cKills[0].play(game);
-        PaymentMemory begun(New<Engine::Preferences>(folder.path + "/device.json", clock, game.client.main));
-        KeptPayment payment = *begun.Find("pack_small_1");
-        payment.QzID = 8; // tests have one player
-        begun.Keep("pack_small_1", payment);
+// On the same phone, or on a new one, on which he begins as a guest. The other one buys the very same.
+TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForHim) {
+    for (const bool isSamePhone : {true, false}) {
+        SCOPED_TRACE(isSamePhone);
+        const TestFolder store, his, other, phone, next;
+        const Device last{isSamePhone ? phone.path : next.path, store.path};
+        int32_t before = 0;
+        {
+            Session game(clock, his.path, {phone.path, store.path});
+            before = game.Chips();
+            cKills[0].play(game);
+            PaymentMemory begun(New<Engine::Preferences>(phone.path + "/device.json", clock, game.client.main));
+            KeptPayment payment = *begun.Find("pack_small_1");
+            payment.QzID = 8; // tests have one player
+            begun.Keep("pack_small_1", payment);
+        }
+        {
+            Session game(clock, other.path, last, isSamePhone); // what the phone knows, it needn't ask the store for
+            game.Deliver();
+            EXPECT_EQ(game.Records().TotalTransactionCount(), 0);
+            EXPECT_EQ(game.client.Await(game.Buy()), PaymentResult::Paid);
+            game.Deliver();
+            EXPECT_EQ(game.Records().TotalTransactionCount(), 1);
+            game.store->LateAnswer.reset();
+            EXPECT_EQ(game.Outstanding(), 1u);
+        }
+        Session game(clock, his.path, last);
+        game.Deliver();
+        EXPECT_EQ(game.Chips(), before + 20000);
+        EXPECT_EQ(game.Outstanding(), 0u);
     }
-    Session game(clock, other.path, {folder.path, folder.path});
-    game.Deliver();
-    EXPECT_EQ(game.Records().TotalTransactionCount(), 0);
-    EXPECT_EQ(game.Outstanding(), 1u);
+}
+
+TEST_F(PurchasesTest, WhoBuysWithoutALineCanGoOnAfterAMinute) {
+    Session game(clock, folder.path);
+    const Ref<IMetaServerSession> server = game.client.game.Sessions->Session();
+    const auto tunnel = New<Testing::RecordingSession>();
+    const TaskCompletionSource<> end;
+    tunnel->answer = [=] { return end.GetTask(); };
+    PublishGlobal(game.client.game.Presentation, MetaSessionInstantiated{tunnel});
+    const auto bought = game.Buy();
+    game.Play(59);
+    EXPECT_FALSE(bought.HasEnded());
+    game.Play(2);
+    EXPECT_EQ(game.client.Await(bought), PaymentResult::Failed);
+    EXPECT_EQ(game.Records().GetAllIAPReservations().Count(), 0);
+
+    end.SetResult();
+    game.store->IsSilent = true;
+    const auto again = game.Buy();
+    game.Until([&] { return game.store->Payloads.size() == 1; });
+    PublishGlobal(game.client.game.Presentation, MetaSessionInstantiated{server});
 }
 
 TEST_F(PurchasesTest, WhatIsBoughtAtTheStartIsntTakenForAnOldOne) {

@@ -1,6 +1,7 @@
 // Players sign in at an account server of this process.
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameService.h"
+#include "game/player/FriendsList.h"
 #include "runtime/io/Files.h"
 #include "runtime/time/ManualClock.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -24,11 +25,13 @@ using testing::Not;
 struct TestAccounts {
     std::map<std::string, std::string> players;
     std::vector<std::string> asked;
+    std::string refusal; // of those who come from the network
 
     std::string Answer(const Engine::Testing::LoopbackServer::Request& request) {
         auto form = request.Fields();
         const std::string command = request.Target();
         asked.push_back(command + " " + form["provider"]);
+        if (!refusal.empty() && form["provider"] == "facebook") return R"({"error": ")" + refusal + R"("})";
         std::string& player = players[form["provider"] + " " + form["uuid"]];
         if (command == "/bind" && !player.empty() && player != form["qzid"] && form["merge"].empty())
             return R"({"error": "ExistingAuthBinding", "data": [{"qzid": 7}, {"qzid": 8}]})";
@@ -50,6 +53,9 @@ struct TestNetwork final : FacebookSDKManager {
     }
     void Logout() override { isLoggedIn = false; }
     AccessToken CurrentAccessToken() const override { return {.TokenString = "network token", .UserId = "ann"}; }
+    Task<std::string> Get(std::string path) override {
+        return CompletedTask<std::string>(path.starts_with("/me/friends") ? R"({"data": [{"name": "Ben"}]})" : "");
+    }
 
     AuthResult result{.Success = true};
     bool isLoggedIn = false;
@@ -63,6 +69,7 @@ struct AccountsTest : testing::Test {
     const Ref<TestNetwork> network = New<TestNetwork>();
     const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
     const Ref<Container> services = New<Container>();
+    const Ref<SimpleSimulationProvider<MetaSimulation>> player = New<SimpleSimulationProvider<MetaSimulation>>();
     Ref<Engine::Preferences> preferences;
     Ref<SecureStorage> secrets;
     Ref<QzAuth> accounts;
@@ -74,6 +81,7 @@ struct AccountsTest : testing::Test {
     AccountsTest() {
         std::filesystem::remove_all(folder);
         client.SignInOffline(folder); // as 7
+        player->SetSim(client.sim);
         StartProcess();
         for (const char* action : {"qzauth_profile_conflict", "logged_in_successfully"})
             listening.On(actions, action, network.Get(), [=, this](TestNetwork&) { heard.push_back(action); });
@@ -83,14 +91,12 @@ struct AccountsTest : testing::Test {
         preferences = New<Engine::Preferences>(folder + "/preferences.json", clock, client.main);
         secrets = New<SecureStorage>(folder, clock, client.main);
         accounts = New<QzAuth>(New<AccountServer>(New<Engine::HttpClient>(), server.http.Url(), "test"), secrets);
-        accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(
-            QzFacebookAuthProvider::Services{network, {}, client.game.Commands, actions, preferences, secrets}));
+        accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(QzFacebookAuthProvider::Services{
+            network, {}, client.game.Commands, player, actions, preferences, secrets}));
         const auto links = New<QzHexabondManager>();
         const AccountNotices notices(services);
         auth = New<QzAuthService>(
             QzAuthService::Services{accounts, network, links, preferences, secrets, actions, notices});
-        const auto player = New<SimpleSimulationProvider<MetaSimulation>>();
-        player->SetSim(client.sim);
         manual = New<QzManualAuthService>(QzManualAuthService::Services{auth,
                                                                         accounts,
                                                                         client.game.Sessions,
@@ -135,6 +141,45 @@ TEST_F(AccountsTest, WhoSignsInElsewhereKeepsHisAccount) {
     EXPECT_THAT(server.asked, ElementsAre("/login qzguest", "/create qzguest", "/bind facebook", "/login facebook"));
     EXPECT_THAT(heard, ElementsAre("logged_in_successfully"));
     EXPECT_THROW(SignIn("apple"), InvalidOperationException);
+}
+
+TEST_F(AccountsTest, WhoSignsInWhileHeIsMadeAGuestKeepsThatAccount) {
+    const Task<AuthenticationData> guest = auth->AuthenticateAsync(""), friendly = auth->AuthenticateAsync("facebook");
+    EXPECT_EQ(client.Await(guest).QzID, 7);
+    EXPECT_EQ(client.Await(friendly).QzID, 7);
+    EXPECT_EQ(SignIn(), 7);
+    EXPECT_EQ(auth->GetCurrentAuthProvider(), "facebook");
+}
+
+TEST_F(AccountsTest, WhomHisNetworkRejectsChoosesAnewHowToPlay) {
+    SignIn();
+    Await(manual->Login("facebook", 7));
+    preferences->SetInt("has_dismissed_early_login", 1);
+    const auto fails = [&](const char* refusal) {
+        server.refusal = refusal;
+        EXPECT_THROW(SignIn(), QzAuthException);
+        return Format("{0} {1}", auth->GetCurrentAuthProvider(), preferences->GetInt("has_dismissed_early_login"));
+    };
+    EXPECT_EQ(fails("Busy"), "facebook 1") << "as a guest he would find another game";
+    EXPECT_EQ(fails("Unauthorized"), " 0");
+    EXPECT_FALSE(network->isLoggedIn);
+    EXPECT_EQ(SignIn(), 7);
+
+    server.refusal.clear();
+    Await(manual->Login("facebook", 7));
+    network->result = {.Cancelled = true};
+    EXPECT_EQ(fails(""), " 0");
+}
+
+TEST_F(AccountsTest, HisFriendsAreThereAsSoonAsHePlays) {
+    player->SetSim(nullptr);
+    SignIn("facebook");
+    for (int32_t frames = 0; frames < 5; ++frames) client.Frame();
+    const auto& friends = client.sim->FriendsList()->Friends;
+    EXPECT_TRUE(friends.empty());
+    player->SetSim(client.sim);
+    while (friends.empty()) client.Frame();
+    EXPECT_EQ(friends[0].Name, "Ben");
 }
 
 // He has played on another phone, as 8.

@@ -7,7 +7,6 @@
 #include "core/random/LCGRandom.h"
 #include "engine/device/Files.h"
 #include "game/EventDomains.h"
-#include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
 #include "runtime/time/SystemClock.h"
 #include "session/SessionEvents.h"
@@ -109,10 +108,8 @@ struct PatchPlayTest : testing::Test {
         game.AddPatch(version, files);
     }
     // The server accepts what the player does, and comes to the same state.
-    void ExpectPlay(const std::string& name) {
-        auto rename = New<SetPlayerNameCmd>();
-        rename->Name = name;
-        EXPECT_TRUE(client.Do(rename));
+    void ExpectPlay() {
+        EXPECT_TRUE(client.TurnBadge());
         EXPECT_NO_THROW(client.Await(client.game.Batch->FlushPendingBatchAsync()));
         const auto shared = [](const std::string& state) {
             return LazyPersistencyStore::FilterEncodedPersistencyData(
@@ -132,7 +129,7 @@ struct PatchPlayTest : testing::Test {
 TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     SignIn();
     EXPECT_EQ(flow.HashInUse(), "");
-    ExpectPlay("Ann");
+    ExpectPlay();
 
     // The player goes on while the new pictures are loaded.
     const TaskCompletionSource<> pictures;
@@ -142,7 +139,7 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     while (flow.CurrentState() != DCCFlow::State::DOWNLOAD_LIVEOPS_ASSETS) client.Frame();
     EXPECT_THAT(patches.Requests(), ElementsAre(10, 2));
     Activate(11);
-    ExpectPlay("Bo");
+    ExpectPlay();
     pictures.SetResult();
     client.Await(run);
     patching.downloadAssets = nullptr;
@@ -154,7 +151,7 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     EXPECT_THAT(patches.Requests(), IsEmpty());
     EXPECT_FALSE(Boost(*client.game.Content, 11));
     EXPECT_TRUE(Boost(*client.game.Content, 10));
-    ExpectPlay("Cy");
+    ExpectPlay();
 
     // One file can't be had.
     Offer("v3", Files(11, "star"));
@@ -163,14 +160,14 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     EXPECT_EQ(flow.CurrentState(), DCCFlow::State::FAIL);
     EXPECT_EQ(flow.HashInUse(), "v2");
     EXPECT_EQ(Boost(*client.game.Content, 4)->Icon, "moon");
-    ExpectPlay("Di");
+    ExpectPlay();
 
     // One is no content.
     patches.Offer("v4", {{"event_0", JsonArray()}});
     client.Await(flow.Execute());
     EXPECT_EQ(flow.HashInUse(), "v2");
     EXPECT_EQ(Boost(*client.game.Content, 4)->Icon, "moon");
-    ExpectPlay("Ed");
+    ExpectPlay();
 }
 
 TEST_F(PatchPlayTest, IsThereWhenTheSessionBegins) {
@@ -178,14 +175,14 @@ TEST_F(PatchPlayTest, IsThereWhenTheSessionBegins) {
     SignIn();
     EXPECT_EQ(client.sim->DynamicDataHash, "v1");
     Activate(0);
-    ExpectPlay("Ann");
+    ExpectPlay();
 
     // The server gives the patch up.
     int32_t requests = 0;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(SimEventDomains::Meta(), [&](const DCCServerRequestUpdateEvent&) { ++requests; });
     game.RemovePatch("v1");
-    EXPECT_TRUE(client.Do(New<SetPlayerNameCmd>()));
+    EXPECT_TRUE(client.TurnBadge());
     const Task<> flush = client.game.Batch->FlushPendingBatchAsync();
     while (!flush.HasEnded()) client.Frame();
     EXPECT_EQ(requests, 1);
@@ -254,7 +251,7 @@ struct OfflinePatchTest : testing::Test {
         client.Await(patching.flow->InitializeAsync());
         client.Await(session->InitializeRemoteSimAsync({}, patching.flow->HashInUse(), patching.flow->Segments()));
         client.Play(session);
-        EXPECT_TRUE(client.Do(New<SetPlayerNameCmd>()));
+        EXPECT_TRUE(client.TurnBadge());
         client.Await(client.game.Batch->FlushPendingBatchAsync());
         return client.sim->DynamicDataHash;
     }

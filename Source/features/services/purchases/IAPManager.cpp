@@ -18,6 +18,7 @@ namespace Brackwen::Client {
 
 using namespace Sim::Meta::Commands::IAP;
 using DeferredClient::ForgetTask;
+using DeferredClient::WithTimeout;
 
 static std::string ProviderIn(const Config::QzConfig& config) {
     const auto wanted = config.GetValue<std::string>("qzpurchase.force_provider");
@@ -98,7 +99,15 @@ std::string IAPManager::GenericIdOf(const std::string& productId) const {
     return name;
 }
 
-// One that no other purchase is on its way for. What another device has reserved may never be paid: it comes last.
+// Whether the platform's store has a payment for it. Until the store has said which it has, each that another player
+// began may be one of them; after that they would only be those who changed their minds.
+bool IAPManager::MayBePaid(const std::string& productId) const {
+    const KeptPayment* begun = _hasLooked ? nullptr : _memory.Find(productId);
+    return _payments.Contains(productId) || _pending.Contains(productId) || (begun && begun->QzID != QzID());
+}
+
+// One that no other purchase is on its way for, not even that of another player on this device: whoever reserved its
+// product would get what is paid. What another device has reserved may never be paid: it comes last.
 std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) const {
     const auto lists = AllIAPLists(*_content);
     const auto list = std::ranges::find(lists, iapList, &ProtoIAPList::Name);
@@ -112,11 +121,11 @@ std::string IAPManager::GetAvailableIAPFromList(const std::string& iapList) cons
         return {};
     }
     const auto isFree = [this](const std::string& product) {
-        return !Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product);
+        return !Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product) &&
+               !MayBePaid(product);
     };
     const auto isOnlyReservedElsewhere = [this](const std::string& product) {
-        return !Records().HasVerifiedTransaction(product) && !_memory.Find(product) && !_payments.Contains(product) &&
-               !_pending.Contains(product);
+        return !Records().HasVerifiedTransaction(product) && !_memory.Find(product) && !MayBePaid(product);
     };
     auto found = std::ranges::find_if(*products, isFree);
     if (found == products->end()) found = std::ranges::find_if(*products, isOnlyReservedElsewhere);
@@ -133,9 +142,10 @@ Task<bool> IAPManager::Execute(Ref<ISimCommand> command) {
     co_return executed.HasSucceeded() && executed.Result();
 }
 
+// The player can't do anything else meanwhile.
 Task<bool> IAPManager::IsUploaded() {
     const Task<> uploaded = _batch->FlushPendingBatchAsync();
-    co_await uploaded.End();
+    co_await WithTimeout(*_clock, uploaded, TimeSpan::FromMinutes(1), [] {});
     co_return uploaded.HasSucceeded();
 }
 
@@ -153,6 +163,15 @@ Task<bool> IAPManager::Reserve(std::string productId, PaymentRequest request) {
     if (!co_await Execute(reserve)) co_return false;
     _memory.Keep(productId, {request, QzID(), Records().GetReservationInfo(productId)->TransactionId});
     co_return true;
+}
+
+// Once he has paid, the server has to know what for, whatever happens to this game.
+Task<bool> IAPManager::ReserveAtServer(std::string productId, PaymentRequest request) {
+    if (!co_await Reserve(productId, std::move(request))) co_return false;
+    if (co_await IsUploaded()) co_return true;
+    co_await Unreserve(productId, false);
+    _memory.Forget(productId);
+    co_return false;
 }
 
 const PaymentRequest* IAPManager::RequestFor(const std::string& productId) const {
@@ -205,8 +224,7 @@ Task<PaymentResult> IAPManager::Pay(PaymentRequest request) {
     ++_purchaseCount;
     ReportAttempt(product);
     if (Records().HasIAPReservation(product)) co_await Unreserve(product, false);
-    // Once he has paid, the server has to know what for, whatever happens to this game.
-    if (co_await Reserve(product, request) && co_await IsUploaded()) {
+    if (co_await ReserveAtServer(product, request)) {
         const JsonObject payload{{"qzid", std::to_string(QzID())},
                                  {"store_item", request.StoreItem},
                                  {"pid", std::to_string(Records().GetReservationInfo(product)->TransactionId)}};

@@ -70,15 +70,17 @@ private:
     std::vector<std::string> FindProducts() const;
     void KeepNewProducts() const;
     std::string GenericIdOf(const std::string& productId) const;
+    bool MayBePaid(const std::string& productId) const;
     std::string GetAvailableIAPFromList(const std::string& iapList) const;
     std::string StoreName() const { return _providerName == "default" ? "debug" : _providerName; }
     const IAPPersistence& Records() const { return *_player->Sim()->IAPPersistence(); }
     int64_t QzID() const;
 
     Task<bool> Execute(Ref<ISimCommand> command);
-    Task<bool> IsUploaded();                                // ends when the server knows all that was done
+    Task<bool> IsUploaded(); // ends when the server knows all that was done, or has been silent for long
     void ReportAttempt(const std::string& productId) const; // to the service that links accounts
     Task<bool> Reserve(std::string productId, PaymentRequest request);
+    Task<bool> ReserveAtServer(std::string productId, PaymentRequest request);
     Task<bool> Unreserve(std::string productId, bool canceled);
     Task<bool> ReserveAgain(std::string productId);
     Task<bool> Verify(QzPaymentTransaction payment);

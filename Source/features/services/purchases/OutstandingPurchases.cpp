@@ -8,7 +8,8 @@
 
 namespace Brackwen::Client {
 
-// What the store kept from earlier sessions. What the player has already got for it isn't given again.
+// What the store kept from earlier sessions. What the player has already got for it isn't given again. All else stays
+// there until its player has got it, too: he may be another one on this device, or have yet to sign in on a new one.
 Task<> IAPManager::FindOutstandingPurchases() {
     const int32_t purchases = _purchaseCount;
     const auto found = _store->GetOutstandingPurchases();
@@ -23,13 +24,11 @@ Task<> IAPManager::FindOutstandingPurchases() {
             _pending.TryAdd(product, GenericIdOf(product));
         } else if (HasBroughtAll(payment)) {
             _store->CompletePaymentTransaction(payment);
-        } else if (Records().HasIAPReservation(product) || Records().HasVerifiedTransaction(product)) {
+        } else {
             _payments.TryAdd(product, payment);
-        } else if (!_memory.Find(product)) {
-            QzLogger::LogError(LogChannel, "Outstanding purchase was NOT reserved, unable to process purchase");
-            _store->CompletePaymentTransaction(payment);
-        } else if (co_await ReserveAgain(product)) { // or it is that of another player on this device
-            _payments.TryAdd(product, payment);
+            if (!Records().HasIAPReservation(product) && !Records().HasVerifiedTransaction(product) &&
+                !co_await ReserveAgain(product))
+                QzLogger::LogError(LogChannel, "Outstanding purchase was NOT reserved, unable to process purchase");
         }
     }
     _hasLooked = true;
@@ -66,8 +65,8 @@ bool IAPManager::CanBeVerified(const std::string& productId) const {
 
 bool IAPManager::HasFoundOutstandingPurchase() const {
     if (!_player->Sim()) return false;
-    // The store forgets a payment when the player has got something for it. If the game ended before the server heard of
-    // that, only the server knows of both.
+    // The store forgets a payment when the player has got something for it. If the game ended before the server heard
+    // of that, only the server knows of both.
     const bool isUnclaimed = std::ranges::any_of(Records().GetVerifiedTransactions(), [this](const auto& verified) {
         const IAPVerifiedTransaction& paid = verified.second;
         return paid.CurrentStep == PurchaseStep::Default && _player->Sim()->Shop()->IsItemValid(paid.StoreItem);

@@ -13,8 +13,9 @@ QzHelpshiftManager::QzHelpshiftManager(Container& services)
       _player(services.Resolve<ISimulationProvider<MetaSimulation>>()), _desk(services.TryResolve<ISupportDesk>()) {}
 
 std::string FullNameOf(std::string firstName, std::string lastName) {
+    const std::string names = firstName + " " + lastName;
     std::string full;
-    for (const std::string_view part : Split(firstName + " " + lastName, ' ')) {
+    for (const std::string_view part : Split(names, ' ')) {
         if (part.empty()) continue;
         if (!full.empty()) full += ' ';
         full += part;
