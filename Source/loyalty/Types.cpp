@@ -2,6 +2,7 @@
 
 #include "loyalty/elements/AccountInput.h"
 #include "loyalty/elements/InputFieldValidator.h"
+#include "loyalty/elements/PreferredRelativeRectSize.h"
 #include "loyalty/elements/StoreButton.h"
 #include "loyalty/elements/StoreElement.h"
 #include "loyalty/store/DemoTessorin.h"
@@ -33,7 +34,8 @@ std::vector<const Type*> StoreComponents() {
             &TypeOf<AwardAdditonalInfoControllerDialog>(),
             &TypeOf<InlineLinkDetection>(),
             &TypeOf<InputFieldValidator>(),
-            &TypeOf<NestedScrollView>()};
+            &TypeOf<NestedScrollView>(),
+            &TypeOf<PreferredRelativeRectSize>()};
 }
 
 } // namespace Orvenna

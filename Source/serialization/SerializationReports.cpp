@@ -9,6 +9,7 @@
 #include "runtime/types/Array.h"
 #include "serialization/tree/ISerializedData.h"
 #include "serialization/tree/ITypeValue.h"
+#include "serialization/tree/StoredForms.h"
 
 #include <fstream>
 #include <iterator>
@@ -41,10 +42,7 @@ int32_t SizeOf(ITypeValue& value) {
     switch (value.GetKind()) {
     case ITypeValue::Kind::Stored: return value.Size();
     case ITypeValue::Kind::Weak: return value.OwnsReference() ? value.Reference().Size() : cNoSize;
-    case ITypeValue::Kind::Leaf: {
-        const TypeVersionInfo& version = value.SerializedType();
-        return version.isBuiltin || version.isEnum ? SizeOfLeaf(value.StoredValue()) : cNoSize;
-    }
+    case ITypeValue::Kind::Leaf: return IsPlain(value.SerializedType()) ? SizeOfLeaf(value.StoredValue()) : cNoSize;
     default: return cNoSize;
     }
 }

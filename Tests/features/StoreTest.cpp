@@ -8,6 +8,7 @@
 #include "features/offers/RollingOfferDataProvider.h"
 #include "features/rewards/CombinedLoot.h"
 #include "features/rewards/PrizeBoxRewardsDataProvider.h"
+#include "features/store/PriceButtonView.h"
 #include "features/store/ShopItemModel.h"
 #include "features/store/StoreDataProvider.h"
 #include "game/EventDomains.h"
@@ -30,7 +31,7 @@ using namespace Sim::Proto::HardCodedProtoIDs;
 
 struct TestPurchases final : Object, IInAppPurchases {
     std::string ProviderName() const override { return "default"; }
-    bool ProductsRequestComplete() const override { return true; }
+    bool ProductsRequestComplete() const override { return hasToldPrices; }
     std::string PriceOf(const std::string& productId) const override {
         return productId == "pack_small_1" ? "$1.99" : "";
     }
@@ -41,6 +42,7 @@ struct TestPurchases final : Object, IInAppPurchases {
     }
     void Acknowledge(PaymentUse use) override { used.push_back(use.ProductId); }
 
+    bool hasToldPrices = true;
     int32_t pending = 0;
     std::vector<std::string> requests, used;
     TaskCompletionSource<PaymentResult> answer;
@@ -93,6 +95,21 @@ TEST_F(StoreTest, WithoutMoneyOnlyTheGamesOwnResourcesBuy) {
     EXPECT_TRUE(Store().StoreData->ShowingCategory()->HasLockedString->Value());
     Actions()->TriggerAction("show_store_category", std::string("nowhere"));
     EXPECT_FALSE(Store().StoreData->ShowingCategory()->CategoryShown->Value());
+}
+
+TEST_F(StoreTest, PricesAreHiddenUntilTheDevicesStoreHasToldThem) {
+    container->AddInstance<IInAppPurchases>(money);
+    money->hasToldPrices = false;
+    const Ref<SceneObject> button = New<SceneObject>(), price = New<SceneObject>(), wait = New<SceneObject>();
+    price->SetParent(button.Get()), wait->SetParent(button.Get());
+    button->SetParent(&Layer(UILayerId::HUDLayer));
+    const auto view = New<PriceButtonView>();
+    view->lblPrices = {price.Get()}, view->objLoading = wait.Get();
+    button->Add(view);
+    EXPECT_TRUE(!price->IsActive() && wait->IsActive());
+    money->hasToldPrices = true;
+    Actions()->TriggerAction("load_product_complete");
+    EXPECT_TRUE(price->IsActive() && !wait->IsActive());
 }
 
 TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {

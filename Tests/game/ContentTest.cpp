@@ -163,7 +163,7 @@ TEST_F(ContentTest, ReportsWhatIsWrongAndWhere) {
     EXPECT_FALSE(
         Compile({R"({"test_rooms": {"a": {"ikon": "x"}, "b": {"next": "test_rooms.x"}, "c": {"seats": "Lvl"}, "d": 5,
                                             "e": {"entry": {"op": "And"}}, "f": {"rival": "test_rooms.y"}},
-                             "test_house": {}})"}));
+                             "strings": {"free_seats": 5}, "test_house": {}})"}));
     for (const char* line : {
              "test_rooms.a: Some JSON data was not used:\ntest_rooms.a.ikon",
              "test_rooms.b: Missing proto reference: test_rooms.x",
@@ -171,6 +171,7 @@ TEST_F(ContentTest, ReportsWhatIsWrongAndWhere) {
              "test_rooms.d: Expected json value to be a Object or Array",
              "test_rooms.f.rival: Missing proto reference: test_rooms.y",
              "test_rooms.e: Requirement specifies op 'And', but lists no 'reqs'",
+             "strings.free_seats: Expected json value to be a text",
              "test_house: Value for 'rooms' must be defined.",
          })
         EXPECT_THAT(printed, HasSubstr(line));

@@ -1,9 +1,11 @@
 #include "engine/testing/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "loyalty/TestHost.h"
 #include "loyalty/Types.h"
+#include "loyalty/elements/PreferredRelativeRectSize.h"
 #include "loyalty/store/DemoTessorin.h"
 #include "loyalty/store/ViewManager.h"
 #include "loyalty/views/WebLinks.h"
@@ -357,6 +359,21 @@ TEST_F(StoreTest, ALaneMovesSidewaysAndLetsThePageMoveUpAndDown) {
     Tap("Page/Content/Lane/View/Cells/EndCap");
     stage.Play(3);
     EXPECT_GT(cells.Place.position.x, end / 4);
+}
+
+TEST_F(StoreTest, AnElementFollowsTheSizeOfAnotherWithinBounds) {
+    const Ref<SceneObject> page = New<SceneObject>(), frame = New<SceneObject>();
+    auto& element = frame->Add<LayoutElement>();
+    auto& follower = frame->Add<PreferredRelativeRectSize>();
+    follower.relativeRect = page.Get(), follower.minSize = {50, 50}, follower.maxSize = {300, 300};
+    frame->Place.anchorMin = {0, 0}, frame->Place.anchorMax = {1, 0};
+    page->SetParent(canvas.Get()), frame->SetParent(canvas.Get());
+    for (const auto& [size, wanted] : {std::pair<Vec2, Vec2>{{200, 20}, {200, 50}}, {{400, 120}, {300, 120}}}) {
+        page->Place.size = size;
+        stage.Frame(), stage.Frame();
+        EXPECT_EQ(element._preferred, wanted);
+        EXPECT_EQ(frame->Area.size, wanted);
+    }
 }
 
 TEST_F(StoreTest, TestersOpenItWithATokenOfTheirOwn) {

@@ -85,6 +85,10 @@ TEST(HostileBytes, AskForNothingThatIsntThere) {
     ExpectFailure((Forged() << IdOf(TypeOf<Card>()) << 2).Block(),
                   "type Game.Card version 2 does not match the current version of 1");
     ExpectFailure((Forged() << byte << 0).Block(), "unused serialization data in direct load at position 9");
+
+    SerializationContext throughTheTree;
+    Reader reader(throughTheTree, (Forged() << list << 1 << byte << -1).Block());
+    EXPECT_THROW(reader.Deserialize<Value>(), SerializationException) << "a damaged list isn't an empty one";
 }
 
 namespace {

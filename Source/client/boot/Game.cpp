@@ -97,6 +97,7 @@ Game::Game(IClock& clock, GameSettings settings)
     : _clock(clock), _settings(std::move(settings)), _config(QzConfig::CreateFromFile(_settings.data + "/config.json")),
       _files(_settings.data), _screens(_settings.data + "/screens/"),
       _animations(_settings.data + "/animations/", _screens.Fields) {
+    _screens.Fields.SetLoader<Picture>([this](const std::string& name) { return _files.TryPicture(name); });
     _logger = CreateLogger(*_config->GetValueAsBuildConfig("logging"));
     RegisterTypesOnce(_settings.installed);
     Begin(0);

@@ -24,9 +24,10 @@ static void ReadSource(const std::string& path, const ProtoTypeRegistry& types, 
     try {
         const std::string text = ReadTextFile(path);
         if (text.empty()) return QzLogger::LogNormal(cLogChannel, "Skipping empty file: {0}", path);
-        if (std::ranges::any_of(text, [](char letter) { return letter < 0; }))
-            QzLogger::LogWarning(cLogChannel, "{0} contains non-ASCII text.", path);
         document = JsonValue::Parse(text, {.uniqueNames = true}); // a copied entry would replace the first
+        // Comments may say what they like.
+        if (std::ranges::any_of(document.ToJson(), [](char letter) { return static_cast<int8_t>(letter) < 0; }))
+            QzLogger::LogWarning(cLogChannel, "{0} contains non-ASCII text.", path);
     } catch (const FormatException& failure) {
         return QzLogger::LogError(cLogChannel, "Failed to deserialize json file: {0}\n{1}", path, failure.Message());
     } catch (...) {

@@ -214,7 +214,7 @@ private:
         if (_nextFree == cNone) {
             const int64_t most = _encoder.MaxIndex(), count = SlotCount();
             if (count >= most) throw InvalidOperationException("Id allocation exhausted");
-            AddSlots(static_cast<int32_t>(std::min(std::max(count, cDefaultCapacity / 2) * 2, most) - count));
+            AddSlots(static_cast<int32_t>(std::min(count == 0 ? cDefaultCapacity : 2 * count, most) - count));
         }
         if (!_index) BuildIndex();
         const int32_t at = _nextFree;

@@ -71,12 +71,12 @@ void ProgressController::IncrementStepProgress(int32_t stepID, int32_t amount) {
     std::unique_lock guard(_stepsLock);
     const Ref<Step> step = StepAt(stepID);
     guard.unlock();
+    if (!step) throw ArgumentOutOfRangeException("stepID");
     step->IncrementProgressAmount(amount);
 }
 
 Ref<ProgressController::Step>& ProgressController::StepAt(int32_t stepID) {
-    if (stepID < 0 || stepID >= static_cast<int32_t>(_activeSteps.size()) || !_activeSteps[stepID])
-        throw ArgumentOutOfRangeException("stepID");
+    if (stepID < 0 || stepID >= static_cast<int32_t>(_activeSteps.size())) throw ArgumentOutOfRangeException("stepID");
     return _activeSteps[stepID];
 }
 

@@ -63,15 +63,15 @@ public:
 
     // Gives the step's id: the lowest that is free.
     int32_t AddStep(Text userFacingStepText, int32_t totalProgressCount);
-    // These two raise ArgumentOutOfRangeException if there is no such step.
-    void RemoveStep(int32_t stepID);
-    void IncrementStepProgress(int32_t stepID, int32_t amount);
-    std::vector<Ref<Step>> ActiveSteps() const; // by id; empty where a step was removed
+    // These two raise ArgumentOutOfRangeException for an id that no step ever had.
+    void RemoveStep(int32_t stepID);                            // nothing if it is gone already
+    void IncrementStepProgress(int32_t stepID, int32_t amount); // raises for such a step, too
+    std::vector<Ref<Step>> ActiveSteps() const;                 // by id; empty where a step was removed
     // Called when a step comes or goes.
     void AddOnChangeCallback(const WeakAction<>& callback, const Ref<WeakToken>& removalToken = {}) override;
 
 private:
-    Ref<Step>& StepAt(int32_t stepID);
+    Ref<Step>& StepAt(int32_t stepID); // empty where one was removed
     void ReportSteps();
 
     std::function<Task<bool>(Text, Text)> _shouldRetry;

@@ -8,6 +8,7 @@ namespace Qz::Engine {
 Stage::Stage(const std::string& screen, const Settings& settings)
     : Files(InProject("Data")), Screens(InProject(settings.screens) + "/"),
       Animations(InProject("Data/animations"), Screens.Fields), Game(Clock), Device(New<Screen>(Files, settings.size)) {
+    Screens.Fields.SetLoader<Engine::Picture>([this](const std::string& name) { return Files.TryPicture(name); });
     static const bool isRegistered = (RegisterUITypes(), RegisterAnimationTypes(), true);
     static_cast<void>(isRegistered);
     Game.Root().Add(Device);

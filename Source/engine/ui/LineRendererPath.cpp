@@ -2,6 +2,7 @@
 
 #include "engine/frame/Sequence.h"
 #include "engine/frame/World.h"
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Screen.h"
 
@@ -9,10 +10,21 @@
 
 namespace Qz::Engine {
 
-QZ_COMPONENT(LineRendererPath, Graphic, points, useWorldSpace, width, FillAmount, FillBorderOpacity, _glow, _softness,
-             _picture, tileTexture, textureTilesPerUnit, flipTextureY)
-QZ_COMPONENT(LineFillReveal, Component, lineRenderer)
+QZ_COMPONENT_IGNORING(LineRendererPath, Graphic,
+                      (points, useWorldSpace, width, FillAmount, FillBorderOpacity, _glow, _softness, _picture,
+                       tileTexture, textureTilesPerUnit, flipTextureY),
+                      "pointsPerSegment")
 QZ_COMPONENT(LineTweener, Component)
+
+void LineFillReveal::Describe(DescriptionOf<LineFillReveal>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("lineRenderer", &LineFillReveal::lineRenderer);
+    type.Method("HidePath", &LineFillReveal::HidePath);
+    type.Method("RevealPathInstant", &LineFillReveal::RevealPathInstant);
+    type.Method("RevealPath", &LineFillReveal::RevealPath, {"seconds"});
+    type.Method("FindRendererInChildren", &LineFillReveal::FindRendererInChildren);
+}
 
 static float Distance(Vec3 a, Vec3 b) { return std::sqrt(Dot(b - a, b - a)); }
 

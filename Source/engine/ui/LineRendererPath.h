@@ -5,6 +5,9 @@
 //     {"type": "LineRendererPath", "points": […], "_picture": "city/footprint", "tileTexture": true,
 //      "textureTilesPerUnit": 0.03}                                                            // a row of footprints
 //
+//     {"type": "LineFillReveal", "lineRenderer": "Way:LineRendererPath"}     // hides it, until somebody calls, such as
+//     {"type": "TapTipButton", "Pressed": [{"target": ":LineFillReveal", "method": "RevealPath", "arguments": [1.5]}]}
+//
 //     co_await reveal->RevealPath(1.5f);             // from its first point to its last
 #include "engine/frame/Tweens.h"
 #include "engine/ui/Canvas.h"

@@ -91,25 +91,25 @@ Ref<Expression> MakeDateTime(Diagnostics& diagnostics, std::string_view text) {
     return Literal(DateTime());
 }
 
-Ref<Expression> MakeTimeSpan(Diagnostics& diagnostics, std::string_view text) {
+Ref<Expression> MakeTimeSpan(Diagnostics& diagnostics, std::string_view duration) {
     // Days, hours, minutes and seconds; the last ones are always there.
     constexpr int64_t cTicks[] = {TimeSpan::cTicksPerDay, TimeSpan::cTicksPerHour, TimeSpan::cTicksPerMinute};
     constexpr int32_t cLimits[] = {10'000'000, 23, 59};
-    const size_t lastColon = text.rfind(':');
-    const std::optional<double> seconds = TryParse<double>(text.substr(lastColon + 1));
+    const size_t lastColon = duration.rfind(':');
+    const std::optional<double> seconds = TryParse<double>(duration.substr(lastColon + 1));
     bool isValid = seconds && *seconds < 60;
     TimeSpan span = isValid ? TimeSpan{static_cast<int64_t>(*seconds * TimeSpan::cTicksPerSecond + 0.5)} : TimeSpan();
-    text = text.substr(0, lastColon);
-    for (size_t part = 3; part-- > 0 && !text.empty();) {
-        const size_t colon = text.rfind(':');
-        const std::string_view digits = text.substr(colon + 1);
+    std::string_view rest = duration.substr(0, lastColon);
+    for (size_t part = 3; part-- > 0 && !rest.empty();) {
+        const size_t colon = rest.rfind(':');
+        const std::string_view digits = rest.substr(colon + 1);
         const std::optional<int32_t> number = digits.empty() ? 0 : Scanner(digits).Number();
         isValid = isValid && number && *number <= cLimits[part];
         if (isValid) span += TimeSpan{*number * cTicks[part]};
-        text = text.substr(0, colon == std::string_view::npos ? 0 : colon);
+        rest = rest.substr(0, colon == std::string_view::npos ? 0 : colon);
     }
     if (isValid) return Literal(span);
-    diagnostics.LogError("Invalid duration format: {0}", text);
+    diagnostics.LogError("Invalid duration format: {0}", duration);
     return Literal(TimeSpan());
 }
 

@@ -16,6 +16,7 @@ void Helicopter::Describe(DescriptionOf<Helicopter>& type) {
     QZ_EACH(QZ_RECORD_FIELD, _helicopterStartAudioEvent, _helicopterStopAudioEvent, _helicopterAudioObj)
     type.Method("TakeOff", &Helicopter::TakeOff);
     type.Method("Land", &Helicopter::Land);
+    type.Method("Approach", &Helicopter::Approach);
     type.Method("Show", &Helicopter::Show);
     type.Method("Hide", &Helicopter::Hide);
     type.Injects(&Helicopter::_audio);

@@ -1,7 +1,7 @@
 #pragma once
 // A helicopter that is heard while it flies where the player sees it, and the camera stands before its building.
 //
-//     {"type": "Helicopter"}                       // an animation of its object calls Land, TakeOff, Show and Hide
+//     {"type": "Helicopter"}                       // an animation of its object calls TakeOff, Approach, Land, Show …
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
@@ -18,6 +18,7 @@ public:
 
     void SetSoundsEnabled(bool isEnabled);
     void TakeOff() { _isLanded = false; }
+    void Approach() {} // is heard as before
     void Land() { _isLanded = true; }
     void Show() { SetSeen(true); }
     void Hide() { SetSeen(false); }

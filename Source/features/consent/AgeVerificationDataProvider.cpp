@@ -35,7 +35,7 @@ void ConsentGDPR(Container& services) {
     Preferences& preferences = *services.Resolve<Preferences>();
     if (preferences.Has(Keys::cConsentGDPR_PrefKey)) return;
     if (services.Has<IAdConsent>()) services.Resolve<IAdConsent>()->SetHasUserConsent(true);
-    QzLogger::LogNormal("GDPR", "Consent GDPR");
+    QzLogger::LogForced("GDPR", "Consent GDPR");
     preferences.SetInt(Keys::cConsentGDPR_PrefKey, 1);
 }
 

@@ -14,7 +14,7 @@ QZ_SCREEN_DATA(ZidorPassMainProgressCellModel, NamedModelCollection, MileStoneIn
 QZ_SCREEN_DATA(BonusBankRewardItemModel, NamedModelCollection, RewardIcon, RewardCount)
 QZ_SCREEN_DATA(ZidorPassBonusBankModel, NamedModelCollection, MilestonePassPointBonusBankProgressValue,
                MilestonePassPointBonusBankProgressBar, IsReachedBonusBank, HasRewardClaimable, IsOpening,
-               BonusBankRewardList, BonusBankLootVomitModel, BringIntoView)
+               GroupRewardTimelineName, BonusBankRewardList, BonusBankLootVomitModel, BringIntoView)
 
 ZidorPassMileStoneRewardModel::ZidorPassMileStoneRewardModel(int32_t mileStone, const ProtoZidorPassMileStone& proto,
                                                              bool isGolden)

@@ -65,7 +65,9 @@ public:
     Own<StringModel> MilestonePassPointBonusBankProgressValue; // "15/200"
     Own<FloatModel> MilestonePassPointBonusBankProgressBar;    // the same, from 0 to 1
     Own<BoolModel> IsReachedBonusBank, HasRewardClaimable;
-    Own<BoolModel> IsOpening;            // while its reward flies out
+    Own<BoolModel> IsOpening; // while its reward flies out
+    // What comes out, for the moment in which it opens: "Chips", "Diamonds", "ChipsAndDiamonds" or "OtherResources".
+    Own<StringModel> GroupRewardTimelineName;
     Own<ArrayModel> BonusBankRewardList; // what the next tier gives: BonusBankRewardItemModels
     Own<LootVomitModel> BonusBankLootVomitModel;
     Own<BoolModel> BringIntoView;

@@ -4,6 +4,7 @@
 #include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "screens/frame/TaskExtensions.h"
@@ -53,6 +54,16 @@ Task<> ZidorPassMainScreenProvider::ClaimMileStone(Ref<ZidorPassMileStoneRewardM
     co_await ShowGifts(std::move(loot), reward->LootVomitModel);
 }
 
+// The group of the bank's timeline that plays for it.
+static const char* TimelineOf(const std::vector<GeneratedLoot>& loot) {
+    namespace Resources = Sim::Proto::HardCodedProtoIDs::Resources;
+    const auto has = [&](int32_t resource) {
+        return std::ranges::any_of(loot, [&](const GeneratedLoot& gift) { return gift.Proto.ProtoID() == resource; });
+    };
+    if (has(Resources::Chips)) return has(Resources::Diamonds) ? "ChipsAndDiamonds" : "Chips";
+    return has(Resources::Diamonds) ? "Diamonds" : "OtherResources";
+}
+
 Task<> ZidorPassMainScreenProvider::ClaimBonusBank() {
     const ScreenWork work(_works);
     const auto claim = New<ClaimBonusBankRewardCmd>();
@@ -62,7 +73,9 @@ Task<> ZidorPassMainScreenProvider::ClaimBonusBank() {
     Services().Audio->PostConditionalEvent(!loot.empty(), loot.size() > 1 ? "Play_ui_bonus_bank_claiming_mixed_prizes"
                                                                           : "Play_ui_bonus_bank_claiming_1prize");
     BonusBankModel->IsOpening->Set(!loot.empty());
+    BonusBankModel->GroupRewardTimelineName->Set(loot.empty() ? "" : TimelineOf(loot));
     co_await Services().Sequencer->ScaledDelay(270);
+    BonusBankModel->GroupRewardTimelineName->Set("");
     co_await ShowGifts(std::move(loot), BonusBankModel->BonusBankLootVomitModel);
     BonusBankModel->IsOpening->Set(false);
 }

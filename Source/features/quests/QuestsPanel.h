@@ -3,6 +3,7 @@
 // says so when it is tapped:
 //
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "show_coming_soon"}
+//     {"type": "TapTipButton", "Pressed": [{"target": ":QuestsPanel", "method": "ShowComingSoon"}]}
 #include "screens/ui/actions/ActionSubscriber.h"
 #include "screens/ui/panels/BrackwenPanel.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
@@ -14,6 +15,7 @@ public:
     static void Describe(DescriptionOf<QuestsPanel>& type) {
         type.Base<BrackwenPanel>();
         type.Constructor<>();
+        type.Method("ShowComingSoon", &QuestsPanel::ShowComingSoon);
         type.Injects(&QuestsPanel::_panels);
     }
     void OnBackButtonPressed() override { _uiActionReg->TryTriggerAction("exit_quest_state"); }

@@ -17,6 +17,11 @@ using Vintrel::Sim::ZidorSim::PlayerCalledZidorEvent;
 static constexpr TimeSpan cConfirmationTimeout = TimeSpan::FromSeconds(5);
 static constexpr TimeSpan cCelebration = TimeSpan::FromSeconds(2.5); // the daub lands, then the banner shows
 
+// What leads to "desync detected" is sent with the log, which then shows what is missing.
+template<class Event> static void LogReceived(const Event&) {
+    QzLogger::LogVerbose("Zidor", "ZidorRoomDataProvider received event {0}", TypeOf<Event>().Name());
+}
+
 void BingoCalls::Listen() {
     using Self = BingoCalls;
     const auto& round = Sim::SimEventDomains::ZidorSim();
@@ -37,6 +42,7 @@ void BingoCalls::Update() {
 
 // In a room that is somewhere else, a bingo counts when both say so: the player's simulation and the room.
 void BingoCalls::OnLocalPlayerCalledZidor(const LocalPlayerCalledZidorEvent& call) {
+    LogReceived(call);
     const auto sim = _round->Sim();
     if (!sim) return;
     if (sim->LocalClient() && std::erase_if(_unconfirmedCalls, [&](const UnconfirmedCall& first) {
@@ -114,6 +120,7 @@ Task<> BingoCalls::EndIfAllCardsAreLocked(Ref<ZidorSim> sim) {
 }
 
 void BingoCalls::OnPlayerCalledZidor(const PlayerCalledZidorEvent& call) {
+    LogReceived(call);
     const auto sim = _round->Sim();
     if (!sim) return;
     if (call.QzID == sim->QzID()) _lastOwnCall = _round->Clock->Elapsed();
@@ -147,6 +154,7 @@ void BingoCalls::OnOpponentCalledZidor(const OpponentZidorCallParam& call) {
 }
 
 void BingoCalls::OnPlayersUpdated(const Vintrel::Sim::ZidorSim::PlayersUpdatedEvent& players) {
+    LogReceived(players);
     _round->TotalPlayerCount->Set(std::to_string(players.PlayerCount));
     _round->TotalCardCount->Set(std::to_string(players.PlayerCardCount));
     UpdateBingosRemaining(players.RemainingBingos, players.TotalBingos);
@@ -154,6 +162,7 @@ void BingoCalls::OnPlayersUpdated(const Vintrel::Sim::ZidorSim::PlayersUpdatedEv
 }
 
 void BingoCalls::OnLocalPlayerCalledJackpot(const LocalPlayerCalledJackpotEvent& call) {
+    LogReceived(call);
     if (_round->Sim()) RoundContext::Run(ShowJackpot(call));
 }
 

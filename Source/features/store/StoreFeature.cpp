@@ -1,6 +1,7 @@
 #include "features/lobby/LobbyServices.h"
 #include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/MilestoneGraphCell.h"
+#include "features/store/PriceButtonView.h"
 #include "features/store/StoreDataProvider.h"
 #include "features/store/StoreDialogs.h"
 #include "game/HardCodedProtoIDs.h"
@@ -44,7 +45,8 @@ private:
 Feature StoreFeature() {
     return {
         .Components = {&TypeOf<StorePurchaseConfirmationDialog>(), &TypeOf<StorePrizePurchaseConfirmationDialog>(),
-                       &TypeOf<GenericLootPreviewDialog>(), &TypeOf<MilestoneGraphCellPanel>()},
+                       &TypeOf<PriceButtonView>(), &TypeOf<GenericLootPreviewDialog>(),
+                       &TypeOf<MilestoneGraphCellPanel>()},
         .Install = [](Container& services) { services.AddInstance<IStore, IResourceStores>(New<Store>(services)); }};
 }
 

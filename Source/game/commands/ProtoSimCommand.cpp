@@ -2,6 +2,7 @@
 
 #include "content/ProtoParsingServices.h"
 #include "game/commands/SimCommandHandlers.h"
+#include "runtime/text/Strings.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -50,7 +51,7 @@ Ref<ProtoIdentifiable> ProtoSimCommandCollection::TryMakeEntry(const ProtoIDGen&
 
 void ProtoSimCommandCollection::Validate(IValidationServices& services) {
     for (const auto& [path, info] : SimCommandHandlers::All())
-        if (path.starts_with(ProtoPath() + ".") && !ContainsKey(ProtoIDGen::FromPath(path)))
+        if (StartsWithIgnoringCase(path, ProtoPath() + ".") && !ContainsKey(ProtoIDGen::FromPath(path)))
             services.RecordError(Format("There must be a ProtoSimCommand definition '{0}' for proto backed sim command "
                                         "handler '{1}'",
                                         path, info.CommandType->Name()));

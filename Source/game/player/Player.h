@@ -75,6 +75,7 @@ public:
     int32_t Level() const noexcept { return _cachedLevel; }
     int32_t XP() const noexcept { return _xp; }
     int32_t MaxLevel() const;
+    FixedPointNumber XPProgression() const { return _xpProgression.value_or(FixedPointNumber()); }
     void SetXP(int32_t value); // not above that of the last level
     void SetLevel(int32_t value);
     // When a session starts he keeps his level, whatever has become of the table.

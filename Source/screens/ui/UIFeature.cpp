@@ -153,6 +153,7 @@ Feature UIFeature() {
                            &TypeOf<QzCamera>(),
                            &TypeOf<UITabPage>(),
                            &TypeOf<TabGroup>(),
+                           &TypeOf<IconTabGroup>(),
                            &TypeOf<TabControl>(),
                            &TypeOf<Toaster>(),
                            &TypeOf<ToasterStack>(),

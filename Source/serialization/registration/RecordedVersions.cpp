@@ -152,8 +152,7 @@ void CheckRecords(VersionData& data) {
                   [](const VersionRecord& a, const VersionRecord& b) { return a.typeVersion < b.typeVersion; });
         for (size_t i = 1; i < records.size(); ++i)
             if (records[i].typeVersion == records[i - 1].typeVersion)
-                throw SerializationException("duplicate type version: " + std::to_string(*records[i].typeVersion) +
-                                             " of type " + typeName);
+                throw SerializationException("duplicate type version: " + typeName);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "runtime/text/TimeText.h"
 #include "serialization/versions/Held.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Qz::Serialization::BuiltinData {
@@ -109,7 +110,11 @@ Value Read(const Type& type, const JsonValue& data) {
 
 bool IsDefault(const ValueView& value) {
     if (value.Is<std::string>()) return false;
-    const Value zero = value.GetType().Zero();
+    const Type& type = value.GetType();
+    if (IsVector(type))
+        return std::ranges::all_of(type.Fields(),
+                                   [&](const Field& component) { return IsDefault(component.Read(value)); });
+    const Value zero = type.Zero();
     return value == zero;
 }
 

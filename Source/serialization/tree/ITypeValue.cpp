@@ -1,5 +1,6 @@
 #include "serialization/tree/ITypeValue.h"
 
+#include "core/logging/QzLogger.h"
 #include "serialization/tree/StoredForms.h"
 
 #include <algorithm>
@@ -31,6 +32,7 @@ void ITypeValue::ReadAs(const TypeVersionInfo& version) {
     SerializedType(); // what the value says lies before its data
     if (_kind != Kind::Stored || _parts || _isLoaded)
         throw InvalidOperationException("a value was looked into already");
+    Core::QzLogger::LogWarning("Serialization", "WARNING - overriding TypeValue.SerializedType");
     _serialized = &version;
 }
 
@@ -147,6 +149,7 @@ void ITypeValue::RequireMade() const {
 }
 
 bool ITypeValue::TrySetItem(int32_t index, ITypeValue& value) {
+    if (_kind == Kind::Leaf) return false;
     RequireMade();
     if (index < 0 || index >= static_cast<int32_t>(_parts->items.size())) throw ArgumentOutOfRangeException("index");
     if (!VersionOfItem(static_cast<size_t>(index)).IsAssignableFrom(&value.SerializedType())) return false;
@@ -155,6 +158,7 @@ bool ITypeValue::TrySetItem(int32_t index, ITypeValue& value) {
 }
 
 void ITypeValue::SetItem(int32_t index, ITypeValue& value) {
+    if (_kind == Kind::Leaf) throw NotSupportedException("builtin types do not have sub items");
     if (TrySetItem(index, value)) return;
     const TypeVersionInfo &given = value.SerializedType(), &wanted = VersionOfItem(static_cast<size_t>(index));
     throw SerializationException("version " + std::to_string(given.version) + " of type " + given.fullName +
@@ -163,12 +167,14 @@ void ITypeValue::SetItem(int32_t index, ITypeValue& value) {
 }
 
 bool ITypeValue::TrySetMember(std::string_view name, ITypeValue& value) {
+    if (_kind == Kind::Leaf) return false;
     RequireMade();
     const int32_t index = SerializedType().FindMember(name);
     return index >= 0 && TrySetItem(index, value);
 }
 
 void ITypeValue::SetElements(std::span<ITypeValue* const> elements) {
+    if (_kind == Kind::Leaf) throw NotSupportedException("builtin types do not have elements");
     RequireMade();
     if (!SerializedType().isCollection)
         throw SerializationException(SerializedType().fullName + " is not a collection type");

@@ -24,7 +24,12 @@ template<class S> bool IsNullOrEmpty(const S& sequence) {
 }
 
 template<class S> auto NotNull(S&& source) {
-    return Where(std::forward<S>(source), [](const auto& element) { return static_cast<bool>(element); });
+    return Where(std::forward<S>(source), [](const auto& element) {
+        if constexpr (requires { *element; })
+            return static_cast<bool>(element);
+        else
+            return true; // a 0 is an element, too
+    });
 }
 
 template<class S, class Action> void Each(S&& source, const Action& action) {

@@ -23,8 +23,8 @@ bool TakesParams(const Method& method, std::span<const Value> params) {
     return true;
 }
 
-const Method* FindTaking(const Type& type, std::string_view name, std::span<const Value> params) {
-    for (const Method* method : GetAllMethods(type, name))
+const Method* FindTaking(const std::vector<const Method*>& methods, std::span<const Value> params) {
+    for (const Method* method : methods)
         if (TakesParams(*method, params)) return method;
     throw InvalidCastException("Invalid parameters for MemberReference!");
 }
@@ -34,14 +34,21 @@ const Method* FindTaking(const Type& type, std::string_view name, std::span<cons
 std::optional<MemberReference> MemberReference::TryFind(const Type& type, Value target, std::string_view name,
                                                         std::vector<Value> params) {
     if (name.empty()) throw ArgumentException("memberName");
+    const bool hasTarget = !target.IsEmpty(); // else only what is static can be reached
+    const Field* field = hasTarget ? type.FindField(name) : nullptr;
+    const Property* property = type.FindProperty(name);
+    if (property && !hasTarget && !property->getter.isStatic) property = nullptr;
+    std::vector<const Method*> methods = GetAllMethods(type, name);
+    if (!hasTarget) std::erase_if(methods, [](const Method* method) { return !method->isStatic; });
+
     MemberReference found;
-    if ((found._field = type.FindField(name))) {
-        found._info = found._field;
-    } else if ((found._property = type.FindProperty(name))) {
-        found._info = found._property;
-        found._getter = &found._property->getter;
-    } else if (type.FindMethod(name)) {
-        found._info = found._getter = FindTaking(type, name, params);
+    if (field) {
+        found._info = found._field = field;
+    } else if (property) {
+        found._info = found._property = property;
+        found._getter = &property->getter;
+    } else if (!methods.empty()) {
+        found._info = found._getter = FindTaking(methods, params);
     } else {
         return std::nullopt;
     }

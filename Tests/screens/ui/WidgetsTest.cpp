@@ -4,6 +4,7 @@
 #include "engine/ui/LineRendererPath.h"
 #include "screens/ui/scroll/ContinuousScrollerController.h"
 #include "screens/ui/scroll/ScrollMessagers.h"
+#include "screens/ui/tabs/TabGroup.h"
 #include "screens/ui/widgets/CircleGraphic.h"
 #include "screens/ui/widgets/GrayScale.h"
 #include "screens/ui/widgets/Placing.h"
@@ -191,6 +192,24 @@ TEST_F(WidgetsTest, AViewGoesToTheMiddleOfWhatIsWanted) {
     scroller.RequestCentering(Add(content, {10, 10}, {0, 100}));
     stage.Frame();
     EXPECT_NEAR(scroll.Normalized().y, 0.4f, 1e-4f);
+}
+
+TEST_F(WidgetsTest, IconsGoToTheirPlaceOnTheTabs) {
+    const Ref<SceneObject> look = New<SceneObject>();
+    look->Add<Image>();
+    SceneObject& place = Add(*look);
+    place.Name = "Icon", place.Add<Image>();
+    const auto group = New<IconTabGroup>();
+    group->_createTabsOnStart = false;
+    group->_tabListRect = group->_selectedTabRect = &Add(screen);
+    group->_tabTemplate = group->_selectedTabTemplate = look;
+    group->_iconObjectName = "Icon", group->_selectedIconObjectName = "Elsewhere";
+    screen.Add(group);
+    group->CreateTabs({New<TabGroupEntry>("all", "All", nullptr, stage.Files.TryPicture("ribbon"))});
+    const TabGroup::Tab& tab = *group->Tabs().at(0);
+    EXPECT_EQ(tab.ClickableTab->Get<Image>()->_picture, "");
+    EXPECT_EQ(tab.ClickableTab->Find("Icon")->Get<Image>()->_picture, "ribbon");
+    EXPECT_EQ(tab.SelectedTab->Get<Image>()->_picture, "ribbon");
 }
 
 TEST_F(WidgetsTest, AListStopsAtItsChildren) {

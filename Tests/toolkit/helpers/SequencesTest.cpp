@@ -52,6 +52,7 @@ TEST(Sequences, FindTheElementOfTheGreatestKey) {
     EXPECT_EQ(MaxElement(coins, amount), coins[1]);
     EXPECT_EQ(MinElement(coins, amount), coins[3]);
     EXPECT_EQ(MinElement(Take(coins, 1), amount), nullptr);
+    EXPECT_EQ(MaxElement(List{-3, 0, -1}, std::identity()), 0);
 }
 
 TEST(SetComparison, TagsElementsByWhereTheyAre) {

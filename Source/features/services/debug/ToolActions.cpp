@@ -125,7 +125,7 @@ static void LogMisc(DebugTools& tools) {
                                                 {"progress", pass->CurrentProgress},
                                                 {"next_level_goal", pass->NextLevelGoal}})
                                .ToJson(true));
-    QzLogger::LogError("XP_Progression", "XP Progression: {0}", player.Player()->XP());
+    QzLogger::LogError("XP_Progression", "XP Progression: {0}", player.Player()->XPProgression());
     Sim::BrackwenTelemetry::Emit(player.TelemetryReceiver(), TelemetryType::DebugLog,
                                  {{"message", "test"}, {"qzid", "-1"}});
 }

@@ -31,8 +31,10 @@ BrackwenNotificationManager::BrackwenNotificationManager(Container& services, Re
 
 void BrackwenNotificationManager::Initialize(const Ref<IMetaServerSession>&) {
     _sessionStart = _clock->Elapsed();
-    _phone->CreateNotificationChannel(TextIn(*_content, IDs::Strings::NotificationChannelName),
-                                      TextIn(*_content, IDs::Strings::NotificationChannelDescription));
+    const std::string name = TextIn(*_content, IDs::Strings::NotificationChannelName);
+    const std::string description = TextIn(*_content, IDs::Strings::NotificationChannelDescription);
+    QzLogger::LogNormal(cChannel, "channelName: {0} channelDescription: {1}", name, description);
+    _phone->CreateNotificationChannel(name, description);
     _phone->CancelAll();
 }
 
@@ -47,6 +49,7 @@ void BrackwenNotificationManager::CheckForDeeplinkAndCancelLocalNotification() {
 }
 
 void BrackwenNotificationManager::OnAppStateChanged(const AppStateChangedEvent& event) {
+    QzLogger::LogNormal(cChannel, "OnAppStateChanged: {0}", event.StateChange);
     if (event.StateChange == AppStateChange::Paused) ScheduleNotifications();
     if (event.StateChange == AppStateChange::Unpaused) CheckForDeeplinkAndCancelLocalNotification();
 }
@@ -76,7 +79,9 @@ void BrackwenNotificationManager::ScheduleNotifications() {
     QzLogger::LogNormal("NotificationManager", "Scheduling Notifications");
     const auto settings = _content->GetOrDefaultByID<ProtoNotificationSystemSettings>(IDs::NotificationSystemSettings);
     const TimeSpan throttle = TimeSpan::FromSeconds(settings ? settings->ThrottleTimeSeconds : 0);
-    _phone->Schedule(PlanNotifications(WantedNotifications(), throttle, _clock->Elapsed() - _sessionStart));
+    const std::vector<RepeatedNotificationData> wanted = WantedNotifications();
+    QzLogger::LogNormal(cChannel, "notificationList Count: {0}", wanted.size());
+    _phone->Schedule(PlanNotifications(wanted, throttle, _clock->Elapsed() - _sessionStart));
 }
 
 // The player's chests come first, each for itself.
@@ -99,7 +104,10 @@ std::vector<RepeatedNotificationData> BrackwenNotificationManager::WantedNotific
 std::optional<RepeatedNotificationData>
 BrackwenNotificationManager::Describe(const ProtoNotification& proto, const Ref<LootContainerSlot>& slot) const {
     const auto context = New<NotificationContext>(_player->Sim(), slot);
-    if (!proto.Requirements->CheckRequirements(context)) return std::nullopt;
+    const bool isWanted = proto.Requirements->CheckRequirements(context);
+    if (!slot)
+        QzLogger::LogNormal(cChannel, isWanted ? "Requirements met: {0}" : "Requirements not met: {0}", proto.Name());
+    if (!isWanted) return std::nullopt;
     const auto text = [&](const ProtoNotification::LocText& content) {
         return content ? TextOf(content->Evaluate(context)) : "";
     };

@@ -1,17 +1,22 @@
 #include "screens/assets/helpers/TextureMotions.h"
 
 #include "engine/space/Solid.h"
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 
 #include <cmath>
 
 namespace Brackwen::Client {
 
-QZ_COMPONENT(UVScrollControl, Component, uvScrollSpeed, uvScrollOffset, setTiling, tilingValue)
-QZ_COMPONENT(AnimatedUVs, Component, uvAnimationRate)
-QZ_COMPONENT(FX_UV_Scroll, Component, scrollSpeed, tilesX, tilesY, setTextureScale)
-QZ_COMPONENT(AnimateFlipBook, Component, _columns, _rows, _scale, _offset, _buffer, _framesPerSecond, _playOnce,
-             _disableUponCompletion, _playOnEnable)
+// A Solid has one texture, and a material of its own.
+QZ_COMPONENT_IGNORING(UVScrollControl, Component, (uvScrollSpeed, uvScrollOffset, setTiling, tilingValue),
+                      "propertyName")
+QZ_COMPONENT_IGNORING(AnimatedUVs, Component, (uvAnimationRate), "materialIndex", "textureName")
+QZ_COMPONENT_IGNORING(FX_UV_Scroll, Component, (scrollSpeed, tilesX, tilesY, setTextureScale), "textureName")
+QZ_COMPONENT_IGNORING(AnimateFlipBook, Component,
+                      (_columns, _rows, _scale, _offset, _buffer, _framesPerSecond, _playOnce, _disableUponCompletion,
+                       _playOnEnable),
+                      "_enableEvents", "_newMaterialInstance")
 
 // How the texture beside a component lies on its shape; null if there is none.
 static Vec4* TextureBeside(const Component& component) {

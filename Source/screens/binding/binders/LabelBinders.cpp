@@ -14,8 +14,14 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(LabelSpriteBinder, SmartBinder<PrimitiveModel>)
 QZ_COMPONENT(LabelColorBinder, SmartBinder<ColorModel>)
-QZ_COMPONENT(NumberChangeAnimationBinder, SmartBinder<PrimitiveModel>, increaseColor, decreaseColor, isStaticTextValue,
-             label)
+
+void NumberChangeAnimationBinder::Describe(DescriptionOf<NumberChangeAnimationBinder>& type) {
+    using Self = NumberChangeAnimationBinder;
+    type.Base<SmartBinder<PrimitiveModel>>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, increaseColor, decreaseColor, isStaticTextValue, label)
+    type.Method("SetIgnorePrevious", &Self::SetIgnorePrevious);
+}
 
 void LabelBinder::Describe(DescriptionOf<LabelBinder>& type) {
     type.Base<SmartBinder<PrimitiveModel>>();

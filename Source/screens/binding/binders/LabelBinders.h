@@ -3,6 +3,8 @@
 //
 //     {"type": "LabelBinder", "DataKey": "Hud.Coins"}
 //     {"type": "TruncatedTextBinder", "DataKey": ".Title", "MaxSegments": 2, "ReplacementText": "…"}
+//     {"type": "NumberChangeAnimationBinder", "DataKey": "Hud.Coins", "label": "Change:Label"}
+//     {"target": "Coins:NumberChangeAnimationBinder", "method": "SetIgnorePrevious"}      // one of a button's calls
 #include "content/IProtoResolver.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/ColorModel.h"

@@ -9,7 +9,14 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(ScrollViewIndexChangeMessager, ScrollMessager)
 QZ_COMPONENT(ScrollViewVisibilityChangedMessager, ScrollMessager)
-QZ_COMPONENT(ScrollRectSnap, Component, TweenType, TweenTime, ContainerIndexes)
+
+void ScrollRectSnap::Describe(DescriptionOf<ScrollRectSnap>& type) {
+    using Self = ScrollRectSnap;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, TweenType, TweenTime, ContainerIndexes)
+    type.Method("SnapTo", &Self::SnapTo, {"index"});
+}
 
 void ScrollMessager::Describe(DescriptionOf<ScrollMessager>& type) {
     type.Base<Component>();

@@ -4,7 +4,8 @@
 //     {"type": "ScrollViewIndexChangeMessager", "Action": "song_chosen"}          // with the index at which it came to rest
 //     {"type": "ScrollViewVisibilityChangedMessager", "Action": "songs_seen"}     // with the first and the last
 //
-//     page->Get<ScrollRectSnap>()->SnapTo(2);
+//     {"type": "ScrollRectSnap", "ContainerIndexes": [0, 3, 6]}                   // SnapTo(2) goes to the seventh
+//     {"type": "TapTipButton", "Pressed": [{"target": "List:ScrollRectSnap", "method": "SnapTo", "arguments": [2]}]}
 #include "screens/ui/scroll/Kestrune.h"
 
 namespace Brackwen::Client {

@@ -17,6 +17,7 @@ QZ_COMPONENT(UITabPage, TabPage, _tabID, _tabName, _tabIcon)
 QZ_COMPONENT(TabGroup, Component, _tabListRect, _selectedTabRect, _contentRect, _tabTemplate, _selectedTabTemplate,
              _mode, _alignment, _fixedWidth, _leftOffset, _rightOffset, _leftAnchorOffset, _rightAnchorOffset, _pages,
              _createTabsOnStart)
+QZ_COMPONENT(IconTabGroup, TabGroup, _iconObjectName, _selectedIconObjectName)
 
 // On each tab: a press opens it.
 class TabGroup::Touch final : public Component,
@@ -100,6 +101,11 @@ void TabGroup::CreateTabs(const Entries& tabEntries, const std::function<bool(IT
     SwitchToTab(_tabs.front());
 }
 
+static void ShowIcon(const SceneObject& look, const std::string& path, const Ref<Picture>& icon) {
+    const SceneObject* named = path.empty() ? nullptr : look.Find(path);
+    if (auto* image = (named ? *named : look).GetBelow<Image>()) image->SetPicture(icon);
+}
+
 static void Fill(Placement& place) {
     place.anchorMin = {0, 0}, place.anchorMax = {1, 1};
     place.position = place.size = {};
@@ -119,9 +125,11 @@ Ref<TabGroup::Tab> TabGroup::MakeTab(Ref<ITabGroupEntry> entry) {
     tab->TabGroupEntry = entry;
     tab->ClickableTab = CreateFromTemplate(id, *_tabTemplate, *_tabListRect).Get();
     tab->SelectedTab = CreateFromTemplate(id, *_selectedTabTemplate, *_selectedTabRect).Get();
-    for (const SceneObject* look : {tab->ClickableTab.Get(), tab->SelectedTab.Get()}) {
+    for (const SceneObject* look : {tab->ClickableTab.Get(), tab->SelectedTab.Get()})
         if (auto* label = look->GetBelow<Label>()) label->_text = entry->TabName();
-        if (auto* icon = entry->TabIcon() ? look->GetBelow<Image>() : nullptr) icon->SetPicture(entry->TabIcon());
+    if (const Ref<Picture> icon = entry->TabIcon()) {
+        ShowIcon(*tab->ClickableTab, _iconObjectName, icon);
+        ShowIcon(*tab->SelectedTab, _selectedIconObjectName, icon);
     }
     auto& touch = tab->ClickableTab->Add<Touch>();
     touch.group = this, touch.tab = tab;

@@ -3,6 +3,7 @@
 //
 //     {"type": "TabGroup", "_tabListRect": "Tabs", "_selectedTabRect": "Selected", "_contentRect": "Pages",
 //      "_tabTemplate": "UI/Tab", "_selectedTabTemplate": "UI/SelectedTab", "_pages": ["Chips:UITabPage", …]}
+//     {"type": "IconTabGroup", …, "_iconObjectName": "Icon", "_selectedIconObjectName": "Head/Icon"}
 //
 //     group->CreateTabs({New<TabGroupEntry>("all", "All", [this](TabGroupEntry&) { ShowAll(); }), …});
 //     group->SwitchToFirstTabWhere([](const TabGroup::Tab& tab) { return tab.TabGroupEntry->TabID() == "all"; });
@@ -111,6 +112,9 @@ public:
     float _leftOffset = 0, _rightOffset = 0, _leftAnchorOffset = 0, _rightAnchorOffset = 0; // how far each reaches out
     std::vector<Handle<TabPage>> _pages;
     bool _createTabsOnStart = true;
+    // Paths below a tab, and below what lies there while it is open, to where the icons go. Without, or if nothing is
+    // there, they go to the first images. Templates set them on an IconTabGroup.
+    std::string _iconObjectName, _selectedIconObjectName;
 
     std::function<void()> NotifyTabsCreated;
 
@@ -138,6 +142,12 @@ private:
     Ref<Tab> _currentTab;
     bool _scrollingTabs = false; // a finger is being dragged along them
 };
+
+class IconTabGroup final : public TabGroup {
+public:
+    static void Describe(DescriptionOf<IconTabGroup>& type);
+};
+
 void Describe(DescriptionOf<TabGroup::Mode>& type);
 void Describe(DescriptionOf<TabGroup::Align>& type);
 

@@ -1,13 +1,19 @@
 #include "screens/ui/widgets/CircleGraphic.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
+#include "engine/ui/Screen.h"
 
 #include <cmath>
 
 namespace Brackwen::Client {
 
-QZ_COMPONENT(CircleGraphic, Graphic, arcStart, arcAngle, reverseArc, ring, ringThickness)
+QZ_COMPONENT_IGNORING(CircleGraphic, Graphic,
+                      (arcStart, arcAngle, reverseArc, ring, ringThickness, texture, uvAsRing, ringTiling),
+                      "segmentsPerDegree")
 QZ_COMPONENT(CircleGraphicArcFollow, Component, circleGraphic)
+
+static constexpr float cRadians = 0.0174532925f; // in a degree
 
 void CircleGraphic::Draw(Painter& painter) {
     const float arc = std::min(arcAngle, 360.0f);
@@ -23,10 +29,14 @@ void CircleGraphic::Draw(Painter& painter) {
                     .bottom = ring ? clear : color,
                     .edge = color,
                     .alpha = painter.alpha};
+    if (!texture.empty()) {
+        if (const auto picture = painter.screen.Files.TryPicture(texture)) DrawPicture(painter, *picture, quad, arc);
+        return; // a missing picture isn't a plain disc
+    }
     if (arc == 360) return painter.batch->Add(Owner().ToClip, quad);
 
     // Only what lies in a fan of triangles about the centre, which reaches beyond the rim.
-    constexpr float cStep = 30, cRadians = 0.0174532925f;
+    constexpr float cStep = 30;
     const int steps = static_cast<int>(std::ceil(arc / cStep));
     const float reach = (radius + 2) / std::cos(cStep / 2 * cRadians);
     std::vector<Vec2> corners{center};
@@ -36,6 +46,42 @@ void CircleGraphic::Draw(Painter& painter) {
         corners.push_back(center + Vec2{std::cos(angle), std::sin(angle)} * reach);
     }
     painter.batch->Add(Owner().ToClip, quad, corners);
+}
+
+// In pieces so narrow that each is as good as straight.
+void CircleGraphic::DrawPicture(Painter& painter, const Picture& picture, Quad quad, float arc) const {
+    constexpr float cStep = 4, cMostTiles = 500;
+    const Vec2 center = quad.area.Center();
+    const float radius = quad.radius, hole = ring ? radius - quad.border : 0;
+    const float tile = 360 / std::clamp(ringTiling, 1 / cMostTiles, cMostTiles); // in degrees
+    const Vec2 seen = uvAsRing ? Vec2{tile * cRadians * radius, radius - hole} : quad.area.size;
+    const float grown = std::max(seen.x / picture.Size().x, seen.y / picture.Size().y);
+    quad.kind = Quad::Picture;
+    quad.top = quad.bottom = quad.edge;
+    quad.source = picture.On(painter.batch->Glyphs(), grown * PixelsPerUnit(Owner().ToClip, painter.screen.Size));
+    const Rect whole = quad.source.source;
+    const float rim = uvAsRing ? radius : radius + 1; // the disc itself ends softly
+    const float start = reverseArc ? arcStart - arc : arcStart;
+    for (float from = start, to = start; from < start + arc; from = to) {
+        const float first = std::floor(from / tile + 1e-3f) * tile; // where the picture begins that is seen here
+        to = std::min({from + cStep, first + tile, start + arc});
+        // Seen from the centre a piece has its middle above, and what follows it on the right.
+        const float middle = (from + to) / 2 * cRadians, half = (to - from) / 2 * cRadians;
+        const Vec2 up{std::cos(middle), std::sin(middle)}, right{-up.y, up.x}, corner{std::sin(half), std::cos(half)};
+        std::array corners{Vec2{-corner.x, corner.y} * hole, Vec2{-corner.x, corner.y} * rim, corner * rim,
+                           corner * hole};
+        if (!uvAsRing) {
+            for (Vec2& each : corners) each = center + right * each.x + up * each.y;
+            painter.batch->Add(Owner().ToClip, quad, corners);
+            continue;
+        }
+        quad.radius = 0;
+        quad.area = {{-corner.x * rim, corner.y * hole}, {2 * corner.x * rim, corner.y * (rim - hole)}};
+        quad.source.source = {whole.min + Vec2{std::max(0.0f, from - first) / tile * whole.size.x, 0},
+                              {(to - from) / tile * whole.size.x, whole.size.y}};
+        const Matrix placed{{right.x, right.y, 0, 0}, {up.x, up.y, 0, 0}, {0, 0, 1, 0}, {center.x, center.y, 0, 1}};
+        painter.batch->Add(Owner().ToClip * placed, quad, corners);
+    }
 }
 
 void CircleGraphicArcFollow::LateUpdate() {

@@ -1,0 +1,28 @@
+#pragma once
+// Shows that prices are still loading, until the device's own store has told them.
+//
+//     {"type": "PriceButtonView", "lblPrices": ["Buy/Price", "Buy/OldPrice"], "objLoading": "Buy/Wait"}
+#include "features/store/InAppPurchases.h"
+#include "screens/EngineNames.h"
+#include "screens/ui/actions/ActionSubscriber.h"
+
+namespace Brackwen::Client {
+
+class PriceButtonView final : public Component {
+public:
+    static void Describe(DescriptionOf<PriceButtonView>& type);
+    std::vector<Handle<SceneObject>> lblPrices;
+    Handle<SceneObject> objLoading;
+
+    void Enabled() override;
+    void Disabled() override { _actions.UnsubscribeAll(); }
+
+private:
+    void Show();
+
+    Ref<UIActionRegistry> _uiActionReg;
+    Ref<IInAppPurchases> _purchases; // null on a device without a store, for whose prices nobody waits
+    ActionSubscriber _actions;
+};
+
+} // namespace Brackwen::Client
