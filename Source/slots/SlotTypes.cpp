@@ -1,6 +1,7 @@
 #include "slots/SlotTypes.h"
 
 #include "slots/game/GameApi.h"
+#include "slots/model/WagerController.h"
 #include "slots/scene/SceneObjects.h"
 #include "slots/stages/GameViewController.h"
 
@@ -9,7 +10,7 @@ namespace ZodaDerira2 {
 void RegisterSlotTypes() {
     Types::Register({&TypeOf<GameApi>(), &TypeOf<GameViewController>(), &TypeOf<GenericTransitionView>(),
                      &TypeOf<TagComponent>(), &TypeOf<CoreEvents>(), &TypeOf<ArtEvent>(), &TypeOf<AnchorLocation>(),
-                     &TypeOf<SlotEaseType>()});
+                     &TypeOf<SlotEaseType>(), &TypeOf<eWagerType>()});
     for (const auto& registerTypes :
          {RegisterStrategyTypes, RegisterModelTypes, RegisterNetworkTypes, RegisterReelTypes, RegisterSymbolTypes,
           RegisterWinTypes, RegisterBonusTypes, RegisterControlTypes, RegisterScreenTypes, RegisterSoundTypes,

@@ -145,7 +145,7 @@ TEST(ShippedMachinesTest, AWrongLetterKeepsNobodyInAMachine) {
         {{R"("Prefabs/Reels/SymbolGlow")", R"("Prefabs/Reels/SymbolGlo")"}, "Prefabs/Reels/SymbolGlo", true},
         {{R"("LuaScriptsBundleAndPath": ["_common/zodaderira2"])",
           R"("LuaScriptsBundleAndPath": ["_common/zodaderira"])"},
-         "_common/zodaderira /",
+         "Failed to Load _common/zodaderira/Scripts/invite, there",
          true},
     };
     SetUnseenFailureHandler([](const std::exception_ptr&) {});

@@ -44,8 +44,11 @@ void Preferences::Delete(std::string_view key) {
     if (_values.Remove(key)) Changed();
 }
 
-void Preferences::DeleteAll() {
-    _values = {};
+void Preferences::DeleteAll(std::string_view prefix) {
+    JsonObject kept;
+    for (const auto& [key, value] : _values)
+        if (!key.starts_with(prefix)) kept.Set(key, value);
+    _values = std::move(kept);
     Changed();
 }
 

@@ -37,7 +37,7 @@ public:
     void SetFloat(std::string_view key, float value) { Set(key, static_cast<double>(value)); }
     void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
     void Delete(std::string_view key);
-    void DeleteAll();
+    void DeleteAll(std::string_view prefix = {}); // whose keys begin so
 
     bool Save(); // now, if something has changed; a failure is logged, and tried again with the next change
 

@@ -4,7 +4,7 @@
 //     CallMethod(card, "OnIntroEnd", {Value(5)});            // all components of the object that have it
 //     BroadcastMethod(view, "EnableBindings");               // the same for all objects below, too
 //
-//     "_onClick": [{"target": "Card:ZidorCard", "method": "PlayIntroAnimation", "arguments": [2]}]
+//     "_onClick": [{"target": "Card:Animator", "method": "SetBool", "arguments": ["IsOpen", true]}]
 //
 // Numbers, texts and enumerators become what the method takes. A component gets its call also while it is inactive.
 #include "engine/scene/SceneObject.h"

@@ -19,7 +19,7 @@ bool IsIgnored(const Type& type, std::string_view key); // upper and lower case 
 
 #define QZ_COMPONENT_IGNORING(TYPE, BASE, FIELDS, ...)                                                                 \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
-        using Self = TYPE;                                                                                             \
+        using Self [[maybe_unused]] = TYPE;                                                                            \
         type.Base<BASE>();                                                                                             \
         if constexpr (!std::is_abstract_v<TYPE>) type.Constructor<>();                                                 \
         QZ_EACH(QZ_RECORD_FIELD, QZ_WITHOUT_PARENS FIELDS)                                                             \

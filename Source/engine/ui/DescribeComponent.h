@@ -2,7 +2,13 @@
 // A component's description in one line of its .cpp file: its base, and the fields that templates set.
 //
 //     QZ_COMPONENT(Mask, Component, _radius, _isShown)
+//
+// With a second list, of methods that clips, scripts and the events of templates call by name. After it may stand keys
+// of which nothing follows (IgnoredKeys.h):
+//
+//     QZ_COMPONENT_WITH_METHODS(Mask, Component, (_radius, _isShown), (Open, Close), "_texture")
 #include "engine/scene/Component.h"
+#include "engine/templates/IgnoredKeys.h"
 
 #define QZ_COMPONENT(TYPE, BASE, ...)                                                                                  \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
@@ -11,3 +17,13 @@
         if constexpr (!std::is_abstract_v<TYPE>) type.Constructor<>();                                                 \
         QZ_EACH(QZ_RECORD_FIELD, __VA_ARGS__)                                                                          \
     }
+#define QZ_COMPONENT_WITH_METHODS(TYPE, BASE, FIELDS, METHODS, ...)                                                    \
+    void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
+        using Self [[maybe_unused]] = TYPE;                                                                            \
+        type.Base<BASE>();                                                                                             \
+        if constexpr (!std::is_abstract_v<TYPE>) type.Constructor<>();                                                 \
+        QZ_EACH(QZ_RECORD_FIELD, QZ_WITHOUT_PARENS FIELDS)                                                             \
+        QZ_EACH(QZ_COMPONENT_METHOD, QZ_WITHOUT_PARENS METHODS)                                                        \
+        __VA_OPT__(type.Mark(::Qz::Engine::IgnoredKeys{{__VA_ARGS__}});)                                               \
+    }
+#define QZ_COMPONENT_METHOD(NAME) type.Method(#NAME, &Self::NAME);

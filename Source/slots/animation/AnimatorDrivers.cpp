@@ -10,8 +10,23 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(ButtonTriggersAnimator, Component, _animator, _animatorTrigger, _button)
-QZ_COMPONENT_IGNORING(EventTriggersAnimation, Component, (_eventName, _animationTrigger), "_globalEvent", "_animator")
+void ButtonTriggersAnimator::Describe(DescriptionOf<ButtonTriggersAnimator>& type) {
+    using Self = ButtonTriggersAnimator;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, _animator, _animatorTrigger, _button)
+    type.Method("Activate", &Self::Enabled);
+    type.Method("Deactivate", &Self::Disabled);
+    type.Method("OnPressed", &Self::OnPressed);
+}
+void EventTriggersAnimation::Describe(DescriptionOf<EventTriggersAnimation>& type) {
+    using Self = EventTriggersAnimation;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, _eventName, _animationTrigger)
+    type.Method("OnEvent", &Self::OnEvent, {"data"}).Defaults({nullptr});
+    type.Mark(IgnoredKeys{{"_globalEvent", "_animator"}});
+}
 QZ_COMPONENT_IGNORING(AnimatorSetter, Component, (Target, Name), "_nameHash", "_animator", "_lastValue")
 QZ_COMPONENT(AnimatorSetBool, AnimatorSetter, Value)
 QZ_COMPONENT(AnimatorSetFloat, AnimatorSetter, Value)
@@ -92,7 +107,7 @@ void EventTriggersAnimation::Start() {
     _events = EventsGroup(RefTo(events));
     _events.RegisterEvent(_eventName, HandlerOf(this, &EventTriggersAnimation::OnEvent));
 }
-void EventTriggersAnimation::OnEvent() {
+void EventTriggersAnimation::OnEvent(const Value&) {
     auto* animator = Owner().Get<Animator>();
     if (animator && !_animationTrigger.empty()) animator->SetTrigger(_animationTrigger);
 }

@@ -77,7 +77,7 @@ public:
     void Destroyed() override { _events.UnRegisterAll(); }
 
 private:
-    void OnEvent();
+    void OnEvent(const Value&);
 
     std::string _eventName, _animationTrigger;
     EventsGroup _events;

@@ -31,6 +31,8 @@ void DA2AnimateEvent::Describe(DescriptionOf<DA2AnimateEvent>& type) {
     QZ_EACH(QZ_RECORD_FIELD, usingDevUtils, WritableModelConditon, WritableModelSave, writableModelConditionType,
             writableModelConditionInt, writableModelConditionInt2, writableModelSaveType, writableModelSaveInt,
             soundEffect, soundDelay, EventName)
+    type.Method("Init", &Self::InitOnce);
+    QZ_EACH(QZ_COMPONENT_METHOD, clearInit, DestroyFromExternal)
     type.Mark(IgnoredKeys{{"foldout", "InitOnAwake", "playOnce", "wagerOptions", "AllBetIndices", "validBetIndices"}});
 }
 
@@ -55,6 +57,12 @@ void DA2AnimateEvent::Init() {
         _events.RegisterEvent(event, HandlerOf(this, &Self::HandleWinCelebrationEvent));
     else
         _events.RegisterEvent(event, HandlerOf(this, &Self::HandleEvent));
+}
+
+void DA2AnimateEvent::clearInit() {
+    if (buttonEvent) buttonEvent->ButtonPressedEvent.Remove({this, &DA2AnimateEvent::HandleButtonEvent});
+    _events.UnRegisterAll();
+    ForgetInit();
 }
 
 const Strategies::SlotSymbolStrategy* DA2AnimateEvent::Symbol() const {

@@ -35,6 +35,7 @@ public:
     static void Describe(DescriptionOf<DA2AnimateEvent>& type);
     void Destroyed() override { DestroyFromExternal(); }
     void DestroyFromExternal() { _events.UnRegisterAll(); } // it hears nothing more
+    void clearInit();                                       // the same, until the next Init
 
 protected:
     void Init() override;

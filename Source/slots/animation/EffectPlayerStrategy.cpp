@@ -2,6 +2,8 @@
 
 #include "engine/ui/Particles.h"
 
+#include <cmath>
+
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(EffectPlayerStrategy, AViewStrategy,
@@ -35,20 +37,27 @@ void EffectPlayerStrategy::SetEmission(const Words& words) {
     if (particles) particles->_emits = Word(words, 0) == "true";
 }
 
+// Of all particles, also of those that fly already.
+static void ShowWithAlpha(const Handle<SceneObject>& effect, float alpha) {
+    if (!effect) return;
+    for (auto* particles : effect->GetAllBelow<Particles>()) particles->Tint = {1, 1, 1, alpha};
+}
+
 Routine EffectPlayerStrategy::SetAlpha(Words words) {
     if (!EffectObject) co_return;
-    for (auto* particles : EffectObject->GetAllBelow<Particles>()) particles->_color.a = Word(words, 0, 0.f);
+    ShowWithAlpha(EffectObject, Word(words, 0, 0.f));
     co_await NextFrame();
 }
 
 Routine EffectPlayerStrategy::Fade(Words words) {
     if (!EffectObject) co_return;
     const float seconds = Word(words, 0, 0.f), from = Word(words, 1, 0.f), to = Word(words, 2, 1.f);
-    std::vector<RoutineId> fading;
-    for (const auto* particles : EffectObject->GetAllBelow<Particles>())
-        fading.push_back(StartRoutine(FadeOwn(particles->Owner(), seconds, from, to)));
-    co_await TimeSpan::FromSeconds(seconds);
-    for (const RoutineId each : fading) co_await Game().WhenEnded(each);
+    const Handle<SceneObject> effect = EffectObject;
+    for (float passed = 0; passed < seconds; passed += GetWorld().FrameSeconds()) {
+        ShowWithAlpha(effect, std::lerp(from, to, passed / seconds));
+        co_await NextFrame();
+    }
+    ShowWithAlpha(effect, to);
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -17,7 +17,7 @@ void FillScreenFlood::Prepare() {
     _isReady = true;
 }
 
-Routine FillScreenFlood::Init() {
+void FillScreenFlood::ListPieces() {
     const auto known = std::exchange(_pieces, {});
     for (const auto& root : ScaleAssets) {
         if (!root) continue;
@@ -25,9 +25,13 @@ Routine FillScreenFlood::Init() {
             SceneObject* child = root->Children()[i].Get();
             const auto before = std::ranges::find(known, child, [](const Piece& p) { return p.object.Get(); });
             _pieces.push_back(before != known.end() ? *before : Piece{child, child->Place.scale, i});
-            child->SetActive(true);
         }
     }
+}
+
+Routine FillScreenFlood::Init() {
+    ListPieces();
+    for (const Piece& piece : _pieces) piece.object->SetActive(true);
     Prepare();
     co_await NextFrame();
 }
@@ -48,6 +52,7 @@ Routine FillScreenFlood::Show() {
 }
 
 Routine FillScreenFlood::Hide() {
+    if (_pieces.empty()) ListPieces(); // they have stood there from the start
     for (size_t i = 0; i < _pieces.size(); ++i) {
         if (_pieces[i].index % 2 == 0) co_await NextFrame();
         if (i < _pieces.size()) Scale(_pieces[i], HideDuration, {0, 0}, SlotEaseType::BackIn);

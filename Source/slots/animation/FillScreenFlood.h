@@ -22,6 +22,7 @@ private:
     Routine Init();
     Routine Show();
     Routine Hide();
+    void ListPieces();
     void Scale(Piece& piece, float seconds, Vec2 to, SlotEaseType ease);
     void Prepare();
 

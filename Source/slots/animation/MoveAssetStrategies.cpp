@@ -11,7 +11,7 @@ void MoveAssetStrategy::Describe(DescriptionOf<MoveAssetStrategy>& type) {
     type.Base<AViewStrategy>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, MoveAssets, MoveToLocations)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Set, Do)
+    QZ_EACH(QZ_STRATEGY_METHOD, Set, Do)
     type.Method("MoveToTargetLocation", &Self::MoveToTargetLocation, {"location", "seconds", "easeType"});
 }
 
@@ -59,7 +59,7 @@ Routine MoveAssetStrategy::MoveFirst(Ref<MoveAssetStrategy> self, int32_t locati
 Routine ScaleAssetStrategy::Set(Words words) {
     const float scale = Word(words, 0, 1.f);
     for (const auto& object : ScaleAssets)
-        if (object) object->Place.scale = {scale, scale};
+        if (object) SetLocalScale(*object, {scale, scale, 1});
     co_await NextFrame();
 }
 
@@ -70,8 +70,8 @@ Routine ScaleAssetStrategy::Do(Words words) {
     std::vector<RoutineId> moving;
     for (const auto& object : ScaleAssets) {
         if (!object) continue;
-        const Vec2 start = from >= 0 ? Vec2{from, from} : object->Place.scale;
-        moving.push_back(StartRoutine(TweenLocalScale(*object, seconds, start, {to, to}, ease)));
+        const Vec3 start = from >= 0 ? Vec3{from, from, 1} : LocalScale(*object);
+        moving.push_back(StartRoutine(TweenWholeScale(*object, seconds, start, {to, to, to}, ease)));
     }
     co_await TimeSpan::FromSeconds(seconds);
     for (const RoutineId each : moving) co_await Game().WhenEnded(each); // or it would undo what comes next

@@ -19,6 +19,7 @@ TweenAssetGetSplitReelAndSymbolIndices::GetReelAndSymbolIndices(const SlotSymbol
     if (!startingSymbol) return {};
     const ReelPlace start{startingSymbol->ReelIndex, startingSymbol->RowIndex + 1};
     if (OnlyStartingSymbol) return {start};
+    if (rows.empty()) return {};
     std::vector<ReelPlace> places;
     if (IncludeStartingSymbol) places.push_back(start);
     for (const ReelPlace place : All(rows)) {

@@ -10,10 +10,15 @@ QZ_STRATEGY(TweenAssetToSymbolPositionStrategy, TweenAssetPositionStrategy,
              WaitBeforeDeactivation, WaitForSwapSymbolStrategy),
             (TweenToSymbolPositionOnReel, TweenGroupFromSymbolPositionToRevealOutcomes))
 
+bool TweenAssetToSymbolPositionStrategy::IsAnythingRevealed() const {
+    const auto model = Model<RevealOutcomesModelStrategy>();
+    return model && !model->PossibleWildFeature.empty();
+}
+
 TweenAssetToSymbolPositionStrategy::Symbols
 TweenAssetToSymbolPositionStrategy::RevealedSymbols(const SlotSymbolStrategy* startingSymbol) const {
     const NumberRows rows = RevealOutcomesModelStrategy::FirstOf(Game()).PerReelRowIndicesForOverlay;
-    if (!ReelSet || rows.empty()) return {};
+    if (!ReelSet || !IsAnythingRevealed()) return {};
     Symbols symbols;
     for (const auto [reel, symbol] : ReelAndSymbolIndicesGetter
                                          ? ReelAndSymbolIndicesGetter->GetReelAndSymbolIndices(startingSymbol, rows)
@@ -88,7 +93,7 @@ Routine TweenAssetToSymbolPositionStrategy::TweenToSymbolPositionOnReel(Words wo
 }
 
 Routine TweenAssetToSymbolPositionStrategy::TweenGroupFromSymbolPositionToRevealOutcomes(Words words) {
-    if (!TweenObject && !TweenObjectsParent) co_return;
+    if ((!TweenObject && !TweenObjectsParent) || !IsAnythingRevealed()) co_return;
     const SlotSymbolStrategy* start = SlotReelSymbolAtPosition(Word(words, 0, 0), Word(words, 1));
     const Symbols symbols = RevealedSymbols(start);
     const Flight flight{.mode = Word(words, 3), .hasCuePoint = Word(words, 2, false)};

@@ -35,6 +35,7 @@ private:
     };
     using Symbols = std::vector<Handle<SlotSymbolStrategy>>;
 
+    bool IsAnythingRevealed() const;
     Symbols RevealedSymbols(const SlotSymbolStrategy* startingSymbol) const;
     SlotSymbolStrategy* SlotReelSymbolAtPosition(int32_t reel, const std::string& symbolName) const;
     Vec3 PlaceAt(const SceneObject& object, const SceneObject& symbol, const std::string& mode) const;

@@ -28,9 +28,14 @@ Routine VideoManagerStrategy::DownloadVideos() {
 
 Routine VideoManagerStrategy::PrepareVideoAtPath(Words words) {
     Ref<Clip> video;
+    if (!words.empty()) QzLogger::LogNormal(cChannel, "{0}", words[0]);
     if (!words.empty() && _mayLoad) {
         co_await Game().GetAsset(VideoFolderBase + GameName, words[0], video);
-        if (!video) QzLogger::LogError(cChannel, "VIDEO FILE DOES NOT EXIST ===>{0}", words[0]);
+        if (video)
+            QzLogger::LogNormal(cChannel, "HAVE CLIP, SETTING TO PLAYER ==> [[ {0} ]]",
+                                words[0].substr(words[0].rfind('/') + 1));
+        else
+            QzLogger::LogError(cChannel, "VIDEO FILE DOES NOT EXIST ===>{0}", words[0]);
     }
     if (video && _player) {
         _video = video;

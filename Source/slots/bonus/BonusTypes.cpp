@@ -67,6 +67,8 @@ void RegisterBonusTypes() {
         &TypeOf<PrefabProgressiveDisplay>(),
         &TypeOf<ProgressiveTicker>(),
         &TypeOf<ProgressiveContainerControllerMulti>(),
+        &TypeOf<ProgressiveContainerController>(),
+        &TypeOf<ProgressiveWinner>(),
         &TypeOf<ProgressiveWinCelebrationContainer>(),
         &TypeOf<ProgressiveAdapterStrategy>(),
         &TypeOf<NTierProgressiveAdapterStrategy>(),

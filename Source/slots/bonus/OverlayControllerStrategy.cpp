@@ -2,7 +2,14 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(OverlayControllerStrategy, AViewStrategy, (ReelSet, OverlaySymbolStrategies), (Init, SetAllSymbolsTo))
+void OverlayControllerStrategy::Describe(DescriptionOf<OverlayControllerStrategy>& type) {
+    using Self = OverlayControllerStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ReelSet, OverlaySymbolStrategies)
+    QZ_EACH(QZ_STRATEGY_METHOD, Init, SetAllSymbolsTo, ActivateSymbol, ActivateSymbols, GetOverlaySlotSymbol)
+    type.Property("SymbolEnabled", &Self::SymbolEnabled);
+}
 
 void OverlayControllerStrategy::Init() {
     for (const auto& symbol : OverlaySymbolStrategies) symbol->Init(nullptr);
@@ -23,6 +30,17 @@ SlotSymbolStrategy* OverlayControllerStrategy::GetOverlaySlotSymbol(int32_t reel
 bool OverlayControllerStrategy::IsShown(int32_t reel, int32_t row) const {
     const auto* symbol = GetOverlaySlotSymbol(reel, row);
     return symbol && !symbol->CurrentSymbolName.empty();
+}
+
+Array<Array<bool>> OverlayControllerStrategy::SymbolEnabled() const {
+    Array<Array<bool>> shown;
+    if (!ReelSet) return shown;
+    for (const auto& reel : ReelSet->SlotReelStrategies) {
+        Array<bool>& rows = shown.emplace_back();
+        for (size_t row = 0; row < reel->SlotSymbolStrategies.size(); ++row)
+            rows.push_back(IsShown(reel->ReelIndex, static_cast<int32_t>(row)));
+    }
+    return shown;
 }
 
 bool OverlayControllerStrategy::Covers(const SlotSymbolStrategy& symbol) const {

@@ -6,6 +6,9 @@
 //     "Over0": {"Type": "SlotSymbolStrategy", "MetaData": {"ReelIndex": 0, "RowIndex": 1}, …}
 //     "call Over Init", "wait Over SetAllSymbolsTo WILD false"              "true": all show it; "false": all are cleared
 //
+//     Over:ActivateSymbols(2, "WILD", {0, 2}, true)             -- in scripts; with nil on all rows of the reel
+//     if Over.SymbolEnabled[2][0] then … end
+//
 //     over->ActivateSymbol(2, 1, "WILD", true);                 // and stays until somebody clears it
 //     over->ActivateSymbols(2, "WILD", {}, true);               // on all rows of the reel
 #include "slots/reels/ReelSetStrategy.h"
@@ -22,6 +25,7 @@ public:
     void Init();
     SlotSymbolStrategy* GetOverlaySlotSymbol(int32_t reel, int32_t row) const; // null if none lies there
     bool IsShown(int32_t reel, int32_t row) const;
+    Array<Array<bool>> SymbolEnabled() const;            // the same of all rows of all reels
     bool Covers(const SlotSymbolStrategy& symbol) const; // one of the reels'
 
     // Give the symbols that they are about.

@@ -10,7 +10,7 @@ void AttachToAnchorStrategy::Describe(DescriptionOf<AttachToAnchorStrategy>& typ
     type.Constructor<>();
     type.Property("AnchorLocation", &Self::LocationName, &Self::SetLocation);
     QZ_EACH(QZ_RECORD_FIELD, AttachObjects, Offset, Scale, OffsetPerObject)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Attach, Remove)
+    QZ_EACH(QZ_STRATEGY_METHOD, Attach, Remove)
 }
 QZ_STRATEGY(AttachToAnchorStrategyList, AViewStrategy, (AttachedStrategyList), (RemoveAll))
 
@@ -47,8 +47,10 @@ Routine AttachToAnchorStrategy::BuildControl(std::string key, std::string bundle
 Routine AttachToAnchorStrategy::Attach() {
     for (const auto& object : AttachObjects) {
         if (!object || !Game().View) continue;
-        object->SetParent(Game().View.Get());
-        AnchorTo(*object, _location);
+        if (_location != AnchorLocation::None) {
+            object->SetParent(Game().View.Get());
+            AnchorTo(*object, _location);
+        }
         SetLocalPosition(*object, Offset);
         object->Place.scale = {Scale.x, Scale.y};
     }

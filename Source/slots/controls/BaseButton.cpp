@@ -1,5 +1,6 @@
 #include "slots/controls/BaseButton.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 
 namespace ZodaDerira2 {
@@ -7,6 +8,7 @@ namespace ZodaDerira2 {
 QZ_ENUMERATION(ButtonStateEnum, Down, Up, Pressed, Disabled)
 QZ_COMPONENT(BaseButton, Component, TargetScaleObject, m_targetScale, m_scaleTime, IsAcceptingInput)
 QZ_COMPONENT(ScalingToggleObjectButton, BaseButton, buttonState0, buttonState1)
+QZ_COMPONENT_IGNORING(ScalingButton, BaseButton, (), "IsHandlingButtonUpColor")
 QZ_COMPONENT(ButtonFillComponent, Component, ButtonFillObject)
 
 void BaseButton::Created() { _defaultScale = Owner().Place.scale; }

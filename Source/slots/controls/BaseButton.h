@@ -28,6 +28,7 @@ public:
     Event ButtonPressedEvent, ButtonDownEvent, ButtonUpEvent;
 
     virtual void SetButtonEnabled(bool isEnabled) { _takesTouches = isEnabled; }
+    bool IsButtonEnabled() const noexcept { return _takesTouches; }
 
     ButtonStateEnum CurrentState() const noexcept { return _state; }
     // Nothing happens when it is in that state already, or when `MayChangeState` says no.
@@ -75,6 +76,12 @@ public:
     static void Describe(DescriptionOf<ScalingToggleObjectButton>& type);
     void SetButtonEnabled(bool isEnabled) override;
     Handle<SceneObject> buttonState0, buttonState1; // disabled, enabled
+};
+
+// The plain button under another name.
+class ScalingButton final : public BaseButton {
+public:
+    static void Describe(DescriptionOf<ScalingButton>& type);
 };
 
 // Names the part of a button that takes its colour.

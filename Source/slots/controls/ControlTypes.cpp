@@ -25,10 +25,12 @@ using namespace Strategies;
 void RegisterControlTypes() {
     Types::Register({
         &TypeOf<BaseButton>(),
+        &TypeOf<ScalingButton>(),
         &TypeOf<ScalingToggleObjectButton>(),
         &TypeOf<ButtonFillComponent>(),
         &TypeOf<PopsicleButton>(),
         &TypeOf<BetsicleUIController>(),
+        &TypeOf<BetsicleUI>(),
         &TypeOf<HUDItem>(),
         &TypeOf<SidebarCollectionOverrideComponent>(),
         &TypeOf<SpinButton>(),
@@ -37,6 +39,7 @@ void RegisterControlTypes() {
         &TypeOf<ProgressBarController>(),
         &TypeOf<HintTextScript>(),
         &TypeOf<CopyTextMesh>(),
+        &TypeOf<DecoratorTextCopier>(),
         &TypeOf<AttachToAnchorStrategy>(),
         &TypeOf<AttachToAnchorStrategyList>(),
         &TypeOf<MessageStrategy>(),

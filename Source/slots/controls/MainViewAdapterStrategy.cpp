@@ -12,7 +12,7 @@ void MainViewAdapterStrategy::Describe(DescriptionOf<MainViewAdapterStrategy>& t
     type.Base<AViewStrategy>();
     type.Constructor<>();
     type.Mark(IgnoredKeys{{"VisibleHUDItems"}});
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, CheckCredits, SpendCredits, UpdateChipDisplay, UpdateMainViewHUDItems,
+    QZ_EACH(QZ_STRATEGY_METHOD, Init, CheckCredits, SpendCredits, UpdateChipDisplay, UpdateMainViewHUDItems,
             HideMetaMeters, ShowMetaMeters, LockHud, UnlockHud, InitBetSelection)
     type.Method("ForceChipsToRemoteBalace", &AViewStrategy::Step<&Self::UpdateChipDisplay>, {"words"});
     // Sequences may call these, though there is nothing left to do.

@@ -5,7 +5,7 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(AMessageStrategy, AViewStrategy, (), (Init, ShowMessage, HideMessage))
-QZ_STRATEGY(MessageStrategy, AMessageStrategy, (MessageObject, MessageText), (SetTextMesh))
+QZ_STRATEGY(MessageStrategy, AMessageStrategy, (MessageObject, MessageText), (SetTextMesh, GetTextComponent))
 QZ_STRATEGY(PlayerInactiveMessageStrategy, MessageStrategy,
             (InitialWaitPeriodForPlayerActivity, WaitPeriodAfterActivity), (WaitUntilPlayerIsInactive, PlayerIsActive))
 

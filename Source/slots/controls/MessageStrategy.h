@@ -32,12 +32,13 @@ public:
 protected:
     Routine ShowText(std::string text);
     void SetTextMesh();
+    void GetTextComponent() { SetTextMesh(); }
     Handle<Label> TextComponent; // none before Init
 };
 
 // Shows its message when the player has done nothing for a while. Sequences tell it of him:
 //
-//     "call Prompt WaitUntilPlayerIsInactive", …, "call Prompt PlayerIsActive"      hides it, and begins to wait anew
+//     "call Invite WaitUntilPlayerIsInactive", …, "call Invite PlayerIsActive"      hides it, and begins to wait anew
 class PlayerInactiveMessageStrategy final : public MessageStrategy {
 public:
     static void Describe(DescriptionOf<PlayerInactiveMessageStrategy>& type);

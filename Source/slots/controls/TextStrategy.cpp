@@ -36,6 +36,7 @@ void HintTextScript::Describe(DescriptionOf<HintTextScript>& type) {
     type.Method("StartAnimation", &HintTextScript::StartAnimation, {"goAway"});
 }
 QZ_COMPONENT(CopyTextMesh, Component, sourceTextMesh, DestTextMeshes)
+QZ_COMPONENT_WITH_METHODS(DecoratorTextCopier, Component, (sourceText, copyToText, updateEveryFrame), (CopyText))
 
 void HintTextScript::MoveBy(float height, float seconds, Ease ease) {
     const Vec2 position = Owner().Place.position + Vec2{0, height};
@@ -55,6 +56,10 @@ void CopyTextMesh::Update() {
     if (!sourceTextMesh) return;
     for (const auto& copy : DestTextMeshes)
         if (copy && copy->_text != sourceTextMesh->_text) copy->_text = sourceTextMesh->_text;
+}
+
+void DecoratorTextCopier::CopyText() {
+    if (sourceText && copyToText && copyToText->_text != sourceText->_text) copyToText->_text = sourceText->_text;
 }
 
 } // namespace ZodaDerira2

@@ -52,4 +52,21 @@ private:
     std::vector<Handle<Label>> DestTextMeshes;
 };
 
+// The same for one other label: once, or all the time.
+//
+//     {"type": "DecoratorTextCopier", "sourceText": "Text:Label", "copyToText": "Shadow:Label", "updateEveryFrame": true}
+class DecoratorTextCopier final : public Component {
+public:
+    static void Describe(DescriptionOf<DecoratorTextCopier>& type);
+    void Start() override { CopyText(); }
+    void Update() override {
+        if (updateEveryFrame) CopyText();
+    }
+    void CopyText();
+
+private:
+    Handle<Label> sourceText, copyToText;
+    bool updateEveryFrame = false;
+};
+
 } // namespace ZodaDerira2

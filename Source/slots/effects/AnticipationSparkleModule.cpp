@@ -1,11 +1,12 @@
 #include "slots/effects/AnticipationSparkleModule.h"
 
-#include "engine/ui/DescribeComponent.h"
+#include "engine/templates/IgnoredKeys.h"
 
 namespace ZodaDerira2 {
 
 QZ_ENUMERATION(ChosenOutcome, AnticipationWin, AnticipationLose)
-QZ_COMPONENT(AnticipationSparkleModule, LightFrame, anticipationOutcome, secondarySparkleTexture, offsetDelay)
+QZ_COMPONENT_IGNORING(AnticipationSparkleModule, LightFrame,
+                      (anticipationOutcome, secondarySparkleTexture, offsetDelay), "layer")
 
 // From the middle of the bottom to its corners, up the sides, and from the upper corners inwards.
 void AnticipationSparkleModule::AddStreams(float size) {

@@ -5,7 +5,7 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(BounceScript, Component)
+QZ_COMPONENT_WITH_METHODS(BounceScript, Component, (), (Bounce, reset))
 
 void BounceScript::Bounce(int32_t newLayer, float scale, Vec3 offset, float shownTime) {
     const TimeSpan now = GetWorld().GameTime.Elapsed();

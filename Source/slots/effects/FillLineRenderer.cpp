@@ -9,7 +9,47 @@
 namespace ZodaDerira2 {
 
 QZ_ENUMERATION(FillLineRenderer::FillDirection, Left, Right, Up, Down, Clockwise, CounterClockwise)
-QZ_COMPONENT(FillLineRenderer, Component, _fillAmount, _direction, _maxLength, _radius, _startAngle, _points)
+
+using Self = FillLineRenderer;
+
+// A property that builds the line anew, unless told not to.
+template<auto cField, bool cBuilds = true> static void DescribeTrait(TypeDescription& type, const char* name) {
+    using Trait = std::remove_reference_t<decltype(std::declval<Self&>().*cField)>;
+    type.Property(
+        name, [](const Ref<Self>& self) { return (*self).*cField; },
+        [](const Ref<Self>& self, Trait value) {
+            (*self).*cField = value;
+            if (cBuilds) self->Build();
+        });
+}
+// One of the line itself, which is there or not.
+template<auto cField> static void DescribeOfLine(TypeDescription& type, const char* name) {
+    using Trait = std::remove_reference_t<decltype(std::declval<LineRendererPath&>().*cField)>;
+    type.Property(
+        name,
+        [](const Ref<Self>& self) {
+            const auto* line = self->Owner().Get<LineRendererPath>();
+            return line ? line->*cField : Trait();
+        },
+        [](const Ref<Self>& self, Trait value) {
+            if (auto* line = self->Owner().Get<LineRendererPath>()) line->*cField = value;
+        });
+}
+
+void FillLineRenderer::Describe(DescriptionOf<FillLineRenderer>& type) {
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, _fillAmount, _direction, _maxLength, _radius, _startAngle, _points)
+    type.Method("Build", &Self::Build);
+    DescribeTrait<&Self::_fillAmount>(type, "FillAmount");
+    DescribeTrait<&Self::_direction>(type, "Direction");
+    DescribeTrait<&Self::_maxLength>(type, "MaxLength");
+    DescribeTrait<&Self::_radius>(type, "Radius");
+    DescribeTrait<&Self::_startAngle>(type, "StartAngle");
+    DescribeTrait<&Self::_points, false>(type, "Points");
+    DescribeOfLine<&LineRendererPath::_color>(type, "color");
+    DescribeOfLine<&LineRendererPath::width>(type, "Width");
+}
 
 void FillLineRenderer::FieldsChanged() {
     Component::FieldsChanged();

@@ -5,6 +5,7 @@
 //     {"type": "FillLineRenderer", "_direction": "Clockwise", "_radius": 80, "_maxLength": 360, "_points": 40}
 //
 //     meter._fillAmount = 0.4f, meter.Build();                     // a clip that moves the field needs no more than that
+//     meter.FillAmount = 0.4                                       -- nor does a script
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

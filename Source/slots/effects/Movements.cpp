@@ -14,7 +14,14 @@ QZ_COMPONENT_IGNORING(Rotate, Component, (rotationSpeedPerSecond), "AlwaysRotate
 QZ_COMPONENT_IGNORING(RepeatingMotion, Component, (endPosition, x, y, MoveRate, RepeatDelay), "startPosition", "z")
 QZ_COMPONENT(FollowTransform, Component, transformToFollow, targetTag, followOffest)
 QZ_COMPONENT(OffsetRandom, Component, xRangeMin, xRangeMax, yRangeMin, yRangeMax)
-QZ_COMPONENT(Reposition, Component, onEnable)
+
+void Reposition::Describe(DescriptionOf<Reposition>& type) {
+    using Self = Reposition;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, onEnable)
+    type.Property("OriginalPosition", &Self::OriginalPosition, &Self::SetOriginalPosition);
+}
 
 void AutoRotate::Describe(DescriptionOf<AutoRotate>& type) {
     using Self = AutoRotate;
@@ -63,11 +70,11 @@ void OffsetRandom::Created() {
     Owner().Place.position = Owner().Place.position + Vec2{aside, Between(random, yRangeMin, yRangeMax)};
 }
 
-void Reposition::Created() { OriginalPosition = LocalPosition(Owner()); }
+void Reposition::Created() { _originalPosition = LocalPosition(Owner()); }
 void Reposition::Enabled() {
-    if (onEnable) OriginalPosition = LocalPosition(Owner());
+    if (onEnable) _originalPosition = LocalPosition(Owner());
 }
-void Reposition::Disabled() { SetLocalPosition(Owner(), OriginalPosition); }
+void Reposition::Disabled() { SetLocalPosition(Owner(), _originalPosition); }
 
 static float Length(Vec3 way) { return std::sqrt(Dot(way, way)); }
 

@@ -75,9 +75,11 @@ public:
     void Enabled() override;
     void Disabled() override;
 
-    Vec3 OriginalPosition; // in its parent
+    Vec3 OriginalPosition() const { return _originalPosition; } // in its parent
+    void SetOriginalPosition(const Vec3& position) { _originalPosition = position; }
 
 private:
+    Vec3 _originalPosition;
     bool onEnable = false; // to where it stood when it appeared last, else when it first did
 };
 

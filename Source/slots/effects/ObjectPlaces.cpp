@@ -22,8 +22,8 @@ void ObjectFolder::Describe(DescriptionOf<ObjectFolder>& type) {
 
 void ObjectCommandAnchor::Start() {
     if (!objectToCommand)
-        QzLogger::LogWarning("Slots", "WARNING: Object to anchor is missing! Try dragging the object you want to "
-                                      "anchor to the 'Object To Command' field in the inspector");
+        QzLogger::LogNormal("Slots", "WARNING: Object to anchor is missing! Try dragging the object you want to "
+                                     "anchor to the 'Object To Command' field in the inspector");
 }
 void ObjectCommandAnchor::Update() {
     const SceneObject* view = SlotGame::Of(*this).View.Get();

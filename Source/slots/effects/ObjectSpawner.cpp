@@ -79,6 +79,12 @@ Routine ObjectSpawner::Run() {
 
 void ObjectSpawner::Finish(SceneObject& copy) {
     if (useSizeOverTime) {
+        const auto mend = [](float& share, float instead) {
+            if (!(share >= 0 && share <= 1)) share = instead;
+        };
+        for (float* least : {&minStartSizePercentage, &minEndSizePercentage}) mend(*least, 0);
+        for (float* most : {&maxStartSizePercentage, &maxEndSizePercentage, &sizeOverTimeDurationPercentage})
+            mend(*most, 1);
         LCGRandom& random = SlotGame::Of(*this).Random;
         const Vec2 whole = copy.Place.scale;
         copy.Place.scale = whole * Between(random, minStartSizePercentage, maxStartSizePercentage);

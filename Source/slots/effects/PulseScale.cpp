@@ -4,7 +4,8 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(PulseScale, Component, targetPulseScale, pulseSpeed, pulseOnAwake, runContinuously)
+QZ_COMPONENT_WITH_METHODS(PulseScale, Component, (targetPulseScale, pulseSpeed, pulseOnAwake, runContinuously),
+                          (Pulse, SetContinuous, StopPulse))
 
 void PulseScale::Created() {
     _restingScale = Owner().Place.scale;

@@ -102,12 +102,12 @@ void Randomizer::Step(size_t target, Modifiers modifier) {
     Run& run = _targets[target].runs[modifier];
     if (!data.use) { // what others do to the object meanwhile is where it returns to
         if (run.isOn) Write(object, modifier, run.original);
-        const Vec4 now = Read(object, modifier);
-        run = {};
-        run.original = now;
+        // Once it is on again, it goes on with what comes next.
+        run = {.hasEnded = run.hasEnded, .wait = run.wait, .isToMax = run.isToMax, .original = Read(object, modifier)};
         return;
     }
-    if (!std::exchange(run.isOn, true)) run.wait = data.startDelay;
+    run.isOn = true;
+    if (!run.wait) run.wait = data.startDelay;
     if (run.hasEnded) return;
     if (!run.passed) {
         if (run.waited < run.wait) {

@@ -64,7 +64,8 @@ public:
 private:
     struct Run {
         bool isOn = false, hasEnded = false; // the latter for good
-        float wait = 0, waited = 0;
+        std::optional<float> wait;           // before the next run; none: it has never been on
+        float waited = 0;
         std::optional<float> passed; // while it runs
         float duration = 0;
         Vec4 from, to;

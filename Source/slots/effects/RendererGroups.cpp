@@ -3,15 +3,33 @@
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Screen.h"
+#include "slots/scripts/ScriptPicture.h"
 
 #include <cmath>
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(MultiObjectColorControl, Component, colorPicker)
-QZ_COMPONENT(RendererSortOrder, Component)
+void MultiObjectColorControl::Describe(DescriptionOf<MultiObjectColorControl>& type) {
+    using Self = MultiObjectColorControl;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, colorPicker)
+    type.Property("ColorPicker", &Self::ColorPicker, &Self::SetColorPicker);
+    type.Method("Commit", &Self::Commit);
+}
+QZ_COMPONENT_WITH_METHODS(RendererSortOrder, Component, (), (SetSortingOrder))
 QZ_COMPONENT(OffScreen, Component)
-QZ_COMPONENT(Atlas, Component, sprites)
+
+void Atlas::Describe(DescriptionOf<Atlas>& type) {
+    using Self = Ref<Atlas>;
+    type.Base<Component>();
+    type.Constructor<>();
+    type.Field("sprites", &Atlas::sprites);
+    // A number would also do for a name, so its method goes first.
+    type.Method("GetSprite", [](const Self& self, int32_t at) { return ScriptPicture::Of(self->GetSprite(at)); });
+    type.Method("GetSprite",
+                [](const Self& self, const std::string& name) { return ScriptPicture::Of(self->GetSprite(name)); });
+}
 
 void MultiObjectColorControl::FieldsChanged() {
     Component::FieldsChanged();

@@ -7,6 +7,7 @@
 //
 //     object.Get<MultiObjectColorControl>()->SetColorPicker(gold);
 //     object.Get<RendererSortOrder>()->SetSortingOrder(2000);                 each keeps its distance to the others
+//     image.Sprite = coin:GetComponent("Atlas"):GetSprite("slots/fruit/lemon")  in scripts
 #include "engine/assets/Picture.h"
 #include "engine/ui/Canvas.h"
 #include "slots/Names.h"

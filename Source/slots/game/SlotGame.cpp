@@ -39,12 +39,17 @@ void SlotGame::DispatchEventAfterDelay(EventName event, Value data, float second
                                     });
 }
 
-Routine SlotGame::GetText(std::string bundle, std::string path, std::optional<std::string>& text) {
+Routine SlotGame::GetText(std::string bundle, std::string path, std::optional<std::string>& text, std::string* why) {
     const auto loaded = std::make_shared<std::optional<std::string>>();
+    const auto failure = std::make_shared<std::optional<std::string>>();
     co_await WhenEnded(Host->GetStringFromFile(
         bundle, path, [loaded](const std::string& answer) { *loaded = answer; },
-        [=](const std::string& why) { LogMissing(bundle, path, why); }));
+        [failure](const std::string& reason) { *failure = reason; }));
     text = *loaded;
+    if (why)
+        *why = failure->value_or("");
+    else if (*failure)
+        LogMissing(bundle, path, **failure);
 }
 
 void SlotGame::LogMissing(const std::string& bundle, const std::string& path, const std::string& why) {

@@ -69,7 +69,8 @@ public:
     void DispatchEventAfterDelay(EventName event, Value data, float seconds);
 
     // A file of a bundle. What is missing leaves the place empty, and a line in the log unless it may be missing.
-    Routine GetText(std::string bundle, std::string path, std::optional<std::string>& text);
+    // Why there is none stands in the log, unless the caller wants to know.
+    Routine GetText(std::string bundle, std::string path, std::optional<std::string>& text, std::string* why = nullptr);
     template<class T> Routine GetAsset(std::string bundle, std::string path, Ref<T>& asset, bool isOptional = false) {
         const auto loaded = std::make_shared<Ref<T>>(); // the host may answer when nobody waits any more
         co_await WhenEnded(Host->GetAssetFromBundle<T>(

@@ -17,6 +17,16 @@
 #include "slots/Names.h"
 
 #define QZ_REPLY(TYPE, BASE, ...) QZ_COMPONENT(TYPE, BASE __VA_OPT__(, ) __VA_ARGS__)
+// The same with what the model makes of them, which scripts can read.
+#define QZ_REPLY_AND(TYPE, BASE, MEMBERS, MADE)                                                                        \
+    void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
+        using Self = TYPE;                                                                                             \
+        type.Base<BASE>();                                                                                             \
+        if constexpr (!std::is_abstract_v<TYPE>) type.Constructor<>();                                                 \
+        QZ_EACH(QZ_RECORD_FIELD, QZ_WITHOUT_PARENS MEMBERS)                                                            \
+        QZ_EACH(QZ_MADE_OF_REPLY, QZ_WITHOUT_PARENS MADE)                                                              \
+    }
+#define QZ_MADE_OF_REPLY(NAME) type.Property(#NAME, [](const ::Qz::Ref<Self>& self) { return self->NAME; });
 
 namespace ZodaDerira2 {
 

@@ -19,7 +19,9 @@ QZ_REPLY(BoostedFreeSpinStateModelStrategy, FreeSpinStateModelStrategy, NumFreeS
 QZ_REPLY(SuperFreeSpinStateModelStrategy, AFreeSpinStateModelStrategy, NumRemainingSuperSpins, NumSuperSpins)
 QZ_REPLY(AccumulatedFreeSpinStateModelStrategy, AModelStrategy, FreeSpinAccumulatorSymbols, AccumulatedSymbols)
 QZ_REPLY(FreeSpinStageCountModelStrategy, AModelStrategy, CurrentStage, PerStageCounts, LatestCount)
-QZ_REPLY(ZanbaraPaylineBasedFreeSpinModelStrategy, AModelStrategy, PaylineIndexToNumFreeSpins)
+QZ_RECORD(SinglePaylineBasedFreeSpinModel, PaylineIndex, FreeSpins)
+QZ_REPLY_AND(ZanbaraPaylineBasedFreeSpinModelStrategy, AModelStrategy, (PaylineIndexToNumFreeSpins),
+             (ProcessedPaylineBasedFreeSpinModels))
 QZ_REPLY(RespinModelStrategy, AModelStrategy, NumRespins, RequiredWager)
 QZ_REPLY(RespinTotalWinningsModelStrategy, AModelStrategy, PossibleRespinTotalWinnings)
 

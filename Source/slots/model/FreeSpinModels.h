@@ -76,6 +76,7 @@ public:
 };
 
 struct SinglePaylineBasedFreeSpinModel {
+    static void Describe(DescriptionOf<SinglePaylineBasedFreeSpinModel>& type);
     int32_t PaylineIndex = 0, FreeSpins = 0;
 };
 class ZanbaraPaylineBasedFreeSpinModelStrategy final : public AModelStrategy {

@@ -19,6 +19,14 @@ const JsonValue& JsonPlace::Get() const {
     return above[_key];
 }
 
+bool JsonPlace::IsThere() const {
+    if (!_above) return true;
+    const JsonValue& above = _above->Get();
+    if (const auto* list = above.TryAs<JsonArray>()) return _index < list->Count();
+    const auto* object = above.TryAs<JsonObject>();
+    return object && object->Contains(_key);
+}
+
 JsonValue& JsonPlace::Edit() {
     if (!_above) return _document;
     JsonValue& above = _above->Edit();

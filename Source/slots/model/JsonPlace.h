@@ -19,6 +19,7 @@ public:
     static Ref<JsonPlace> Of(const Value& value); // of a document by itself; empty if it is no JSON
 
     const JsonValue& Get() const; // null where there is nothing
+    bool IsThere() const;         // also with a null
     void Set(JsonValue value) { Edit() = std::move(value); }
     Ref<JsonPlace> At(std::string key) { return New<JsonPlace>(RefTo(this), std::move(key)); }
     Ref<JsonPlace> At(size_t index) { return New<JsonPlace>(RefTo(this), index); }

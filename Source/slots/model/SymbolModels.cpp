@@ -17,11 +17,32 @@ QZ_REPLY(TransformSymbolRemapsModelStrategy, AModelStrategy, TransformSymbolRema
 QZ_REPLY(TransformSymbolIndexRemapsModelStrategy, AModelStrategy, TransformSymbolIndexRemaps)
 QZ_REPLY(SymbolWildMultiplierModelStrategy, AModelStrategy, WildMultipliersAtIndexPosition)
 QZ_REPLY(BackgroundNudgeModelStrategy, AModelStrategy, ReelsBySymbolIndexAbove, ReelsBySymbolIndexBelow)
-QZ_REPLY(OverlayModelStrategy, AModelStrategy, PerReelPossibleCoinLocksPossibleMultiplier, CenterReelHorseLockRows)
-QZ_REPLY(ReelColumnLockModelStrategy, AModelStrategy, PossibleColumnLocks)
+QZ_RECORD(ReelMultiplier, reel, mulitplier)
+QZ_RECORD(ReelLock, reel, lockRows)
+QZ_RECORD(ProcessedOverlayState, ExpandingSymbolOverlay, StickySymbolOverlay)
+void OverlayModelStrategy::Describe(DescriptionOf<OverlayModelStrategy>& type) {
+    using Self = OverlayModelStrategy;
+    type.Base<AModelStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, PerReelPossibleCoinLocksPossibleMultiplier, CenterReelHorseLockRows)
+    type.Property("processedOverlay", [](const Ref<Self>& self) {
+        const bool isTold =
+            !self->PerReelPossibleCoinLocksPossibleMultiplier.empty() || !self->CenterReelHorseLockRows.empty();
+        return isTold ? std::optional(self->processedOverlay) : std::nullopt;
+    });
+}
+void ReelColumnLockModelStrategy::Describe(DescriptionOf<ReelColumnLockModelStrategy>& type) {
+    using Self = ReelColumnLockModelStrategy;
+    type.Base<AModelStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, PossibleColumnLocks)
+    type.Method("GetOverlayReels", &Self::GetOverlayReels);
+    type.Method("GetOverlayReelIndexMultiplier", &Self::GetOverlayReelIndexMultiplier);
+}
 QZ_RECORD(RevealOutcome, PerReelRowIndicesForOverlay, PossibleMultiplier, Aux)
 QZ_REPLY(RevealOutcomesModelStrategy, AModelStrategy, PossibleWildFeature)
-QZ_REPLY(SymbolMultiplierModelStrategy, AModelStrategy, PossibleMultipliers)
+QZ_RECORD(SingleMultiplierModelStrategy, ReelIndex, RowIndex, Multiplier)
+QZ_REPLY_AND(SymbolMultiplierModelStrategy, AModelStrategy, (PossibleMultipliers), (processedMultipliers))
 QZ_REPLY(CurrentMultiplierModelStrategy, AModelStrategy, CurrentMultiplier)
 QZ_REPLY(MultipliersStruckModelStrategy, AModelStrategy, MultipliersStruck)
 

@@ -40,13 +40,16 @@ QZ_PLAIN_MODEL(SymbolWildMultiplierModelStrategy, true, std::vector<NumberRows> 
 QZ_PLAIN_MODEL(BackgroundNudgeModelStrategy, false, NumberRows ReelsBySymbolIndexAbove, ReelsBySymbolIndexBelow)
 
 struct ReelMultiplier {
+    static void Describe(DescriptionOf<ReelMultiplier>& type);
     int32_t reel = 0, mulitplier = 1;
 };
 struct ReelLock {
+    static void Describe(DescriptionOf<ReelLock>& type);
     int32_t reel = 0;
     Numbers lockRows;
 };
 struct ProcessedOverlayState {
+    static void Describe(DescriptionOf<ProcessedOverlayState>& type);
     static constexpr int32_t CENTER_REEL = 2;
     std::vector<ReelMultiplier> ExpandingSymbolOverlay; // reels that one symbol covers
     std::vector<ReelLock> StickySymbolOverlay;          // rows that stay as they are
@@ -86,6 +89,7 @@ public:
 };
 
 struct SingleMultiplierModelStrategy {
+    static void Describe(DescriptionOf<SingleMultiplierModelStrategy>& type);
     std::optional<int32_t> ReelIndex, RowIndex, Multiplier;
 };
 class SymbolMultiplierModelStrategy final : public AModelStrategy {

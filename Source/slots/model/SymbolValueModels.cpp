@@ -6,7 +6,14 @@ namespace ZodaDerira2::ModelStrategies {
 
 QZ_RECORD(QuorrixEndGameValues, WinBalanceTotal, ReelRowAndLevelWinBalancesOrDirectChips, ReturningToFreeSpin)
 QZ_RECORD(QuorrixWinType, WinType, WinAmount)
-QZ_REPLY(SymbolValueModelStrategy, AModelStrategy)
+QZ_RECORD(QuorrixSymbolValues, ReelPosition, PotentialBonusValue, PotentialChips, SymbolDimensions)
+QZ_RECORD(QuorrixSymbolValueModelDTO, QuorrixSymbolValues)
+void SymbolValueModelStrategy::Describe(DescriptionOf<SymbolValueModelStrategy>& type) {
+    type.Base<AModelStrategy>();
+    type.Constructor<>();
+    type.Property("Balls", [](const Ref<SymbolValueModelStrategy>& self) { return self->Balls; });
+    type.Property("quorrixSymbolValueModelData", &SymbolValueModelStrategy::ByPlace);
+}
 QZ_REPLY(QuorrixSymbolValueModelStrategy, SymbolValueModelStrategy, Entries)
 QZ_REPLY(QuorrixEndGameSymbolValueModelStrategy, SymbolValueModelStrategy, OnEndWin)
 QZ_REPLY(QuorrixRespinsStateModelStrategy, AModelStrategy, RespinsAhead, PossibleResetRespinCountTo)
@@ -15,6 +22,13 @@ QZ_REPLY(QuorrixSymbolLocksModelStrategy, AModelStrategy, WinTypes)
 const QuorrixSymbolValues* SymbolValueModelStrategy::Find(int32_t reel, int32_t row) const {
     const auto found = std::ranges::find(Balls, std::vector{reel, row}, &QuorrixSymbolValues::ReelPosition);
     return found == Balls.end() ? nullptr : &*found;
+}
+
+QuorrixSymbolValueModelDTO SymbolValueModelStrategy::ByPlace() const {
+    QuorrixSymbolValueModelDTO places;
+    for (const auto& ball : Balls)
+        places.QuorrixSymbolValues[Format("{0},{1}", ball.ReelPosition.at(0), ball.ReelPosition.at(1))] = ball;
+    return places;
 }
 
 void SymbolValueModelStrategy::Add(const SymbolValueRows& rows) {

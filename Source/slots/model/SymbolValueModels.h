@@ -10,9 +10,15 @@
 namespace ZodaDerira2::ModelStrategies {
 
 struct QuorrixSymbolValues {
+    static void Describe(DescriptionOf<QuorrixSymbolValues>& type);
     std::vector<int32_t> ReelPosition{0, 0}; // reel and row
     std::vector<int64_t> PotentialBonusValue, PotentialChips;
     std::vector<int32_t> SymbolDimensions{0, 0}; // columns and rows, if it is larger than others
+};
+
+struct QuorrixSymbolValueModelDTO {
+    static void Describe(DescriptionOf<QuorrixSymbolValueModelDTO>& type);
+    Dictionary<std::string, ModelStrategies::QuorrixSymbolValues> QuorrixSymbolValues; // by "reel,row"
 };
 
 // For each symbol: its position; its bonus; its chips; and its size, if it has one.
@@ -23,6 +29,7 @@ public:
     static void Describe(DescriptionOf<SymbolValueModelStrategy>& type);
     const QuorrixSymbolValues* Find(int32_t reel, int32_t row) const; // null if it has none
     std::vector<QuorrixSymbolValues> Balls;
+    QuorrixSymbolValueModelDTO ByPlace() const; // the same, for scripts
 
 protected:
     void Add(const SymbolValueRows& rows);

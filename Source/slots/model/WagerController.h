@@ -51,6 +51,8 @@ public:
     static constexpr const char* cLastBet = "LastBet"; // the total in force, among the values that outlive the process
 
     const std::vector<BetDescription>& GetAllBets() const noexcept { return _allBets; } // the lowest one first
+    const std::optional<BetDescription>& CurrentBet() const noexcept { return _current; }
+    const std::optional<BetDescription>& PreviousBet() const noexcept { return _previous; }
     int64_t GetTotalWager() const { return _current ? _current->_totalBet : 0; }
     int64_t GetCurrentWagerPerLine() const { return _current ? _current->_wagerPerLine : 0; }
     int32_t GetCurrentWagerPerLineIndex() const { return _current ? _current->_index : 0; }
@@ -67,6 +69,8 @@ public:
     BetDescription GetHighestAchievedValidBet() const;            // that the player's level allows
     BetDescription GetLowestAffordableBet(double coinMult) const; // the highest that so much of his chips pay for
     std::vector<MetaInfoUnlock> GetLineBetUnlocks() const;
+    int32_t GetLevel() const { return _game.PlayerLevel(); }
+    int64_t GetPlayerCoins() const { return _game.Host->GetCurrencyBalance(); }
 
     void ResetAllBets();
 

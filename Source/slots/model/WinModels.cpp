@@ -7,9 +7,10 @@ namespace ZodaDerira2::ModelStrategies {
 QZ_REPLY(PaylineModelStrategy, AModelStrategy, PLW)
 QZ_REPLY(ZanbaraPaylineModelStrategy, PaylineModelStrategy)
 QZ_REPLY(BoostedPaylinesModelStrategy, AModelStrategy, UnboostedPLW)
-QZ_REPLY(WaysModelStrategy, AModelStrategy, Ways)
+QZ_RECORD(SingleWaysModelStrategy, ReelRowsContributing, Chips)
+QZ_REPLY_AND(WaysModelStrategy, AModelStrategy, (Ways), (ProcessedWays))
 QZ_REPLY(ZanbaraWaysModelStrategy, WaysModelStrategy, PLW)
-QZ_REPLY(ScatterPayModelStrategy, AModelStrategy, Scatter)
+QZ_REPLY_AND(ScatterPayModelStrategy, AModelStrategy, (Scatter), (ProcessedScatter))
 QZ_REPLY(ZanbaraScatterPayModelStrategy, ScatterPayModelStrategy, ReelRowsContributing, Chips)
 
 static int64_t ChipsOf(const std::vector<int64_t>& lines) {

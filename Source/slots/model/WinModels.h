@@ -9,6 +9,7 @@
 namespace ZodaDerira2::ModelStrategies {
 
 struct SingleWaysModelStrategy {
+    static void Describe(DescriptionOf<SingleWaysModelStrategy>& type);
     std::vector<std::vector<int32_t>> ReelRowsContributing; // reel and row
     int64_t Chips = 0;
 };

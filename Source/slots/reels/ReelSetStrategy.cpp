@@ -19,9 +19,9 @@ void ReelSetStrategy::Describe(DescriptionOf<ReelSetStrategy>& type) {
             SubSymbolIgnoredSlotReelStrategies)
     // Each reel's ReelSpinConfiguration says how much padding it has.
     type.Mark(IgnoredKeys{{"SpinResultPaddingBeforeCount", "SpinResultPaddingAfterCount"}});
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, StartSpin, StopSpin, ForceSlamStop, DisplayOutcome, Reset, PositionForIntro,
+    QZ_EACH(QZ_STRATEGY_METHOD, Init, StartSpin, StopSpin, ForceSlamStop, DisplayOutcome, Reset, PositionForIntro,
             PlayIntro, PlayOutro, Fade, ChangeActiveReelStrip, DisplaySubSymbols, StopAnticipationEffect,
-            ChangeSpinModelStrategy, SetStopDelayTime, SetReelStopSounds, ShuffleReels)
+            ChangeSpinModelStrategy, SetStopDelayTime, SetReelStopSounds, ShuffleReels, LockReel)
 }
 
 // Symbols that others turn into have no number in the reply: they get those behind its own.

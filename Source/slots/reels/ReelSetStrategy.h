@@ -5,6 +5,7 @@
 //               "MetaData": {"StopSpinDelays": 0.3}}
 //     "wait Reels Init"                                                             // when the stage begins
 //     "call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin"            // a spin
+//     Reels:LockReel(1, true)                                                       -- a script keeps one as it is
 //
 // A reel's number is its place in the list. The symbols that come by while it turns are a strip of the stage's
 // "ReelStrips". Events, in their order:

@@ -7,8 +7,8 @@ QZ_STRATEGY(SlotReelStrategy, IgnoringStrategy,
             (SlotSymbolStrategies, SlotReelSubStrategies, ReelSpinStrategy, NormalizeSymbolsInSlotReel, ReelIndex,
              StopSpinReelOrderIndex, OutcomeSymbolsCount, BeforeOutcomeSymbolsCount, AfterOutcomeSymbolsCount,
              ReelBySymbolIndex, CenterPosition, ReelStopSoundTriggered),
-            (StartSpin, PlayIntro, PlayOutro, PositionForIntro, Fade, Reset, DisplaySymbols,
-             UpdateOutcomesSymbolsCount))
+            (StartSpin, PlayIntro, PlayOutro, PositionForIntro, Fade, Reset, DisplaySymbols, UpdateOutcomesSymbolsCount,
+             VisibleSymbols, NotVisibleSymbols, GetSlotSymbol, Contains, SymbolCount, IsReelStopped))
 
 void SlotReelStrategy::Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip) {
     if (!_initialOrder.empty()) return;

@@ -5,7 +5,10 @@
 //     "Reel0": {"Type": "SlotReelStrategy", "Strategies": {"ReelSpinStrategy": "ReelSpin0",
 //               "SlotSymbolStrategies": ["Symbol0_0", "Symbol0_1", "Symbol0_2", "Symbol0_3", "Symbol0_4"]}}
 //
-//     reel.GetSlotSymbol(0)->ShowHighlight();            // the first row of the window; -1 is the symbol above it
+//     Reel0:GetSlotSymbol(0):ShowHighlight()             -- in scripts: the first row; -1 is the symbol above the window
+//     for i = 0, Reel0:VisibleSymbols().Count - 1 do … end
+//
+//     reel.GetSlotSymbol(0)->ShowHighlight();            // the same
 //     reel.SymbolCount("BONUS")                          // in the window, once the reel knows where it stops
 #include "slots/reels/ASlotReelSubStrategy.h"
 #include "slots/reels/ReelSpinStrategy.h"

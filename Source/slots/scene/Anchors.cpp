@@ -6,7 +6,7 @@
 namespace ZodaDerira2 {
 
 QZ_ENUMERATION(AnchorLocation, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
-               LowerCenter, LowerRight)
+               LowerCenter, LowerRight, None)
 
 std::optional<AnchorLocation> TryAnchorCalled(std::string_view name) {
     const auto number = TryParse<int64_t>(name);
@@ -22,6 +22,7 @@ AnchorLocation AnchorCalled(std::string_view name) {
 
 // From the lower left corner of a rectangle, in parts of its size.
 static Vec2 ShareOf(AnchorLocation location) {
+    if (location == AnchorLocation::None) location = AnchorLocation::MiddleCenter;
     const auto at = static_cast<int32_t>(location);
     return {0.5f * static_cast<float>(at % 3), 1 - 0.5f * static_cast<float>(at / 3)};
 }
@@ -31,6 +32,7 @@ void AnchorTo(SceneObject& object, AnchorLocation location) {
 }
 
 void MoveToAnchor(SceneObject& object, const SceneObject& view, AnchorLocation location, Vec3 offset, bool keepsDepth) {
+    if (location == AnchorLocation::None) return;
     const float depth = object.Place.depth;
     const Vec2 point = view.Area.min + view.Area.size * ShareOf(location);
     object.SetWorldPosition((view.ToWorld() * Vec4{point.x, point.y, 0, 1}).Xyz() + offset);

@@ -1,6 +1,6 @@
 #pragma once
 // The nine points of the screen from which a slot machine's art and controls count their places. They are those of any
-// object that fills the screen, as the game's view does.
+// object that fills the screen, as the game's view does. What has None stays where it is.
 //
 //     AnchorTo(button, AnchorLocation::LowerRight);                                // its position counts from there now
 //     MoveToAnchor(coin, view, AnchorLocation::UpperCenter, {0, -80, 0});          // whatever it stands below
@@ -18,7 +18,8 @@ enum class AnchorLocation : int32_t {
     MiddleRight,
     LowerLeft,
     LowerCenter,
-    LowerRight
+    LowerRight,
+    None // new things stand in the middle
 };
 void Describe(DescriptionOf<AnchorLocation>& type);
 

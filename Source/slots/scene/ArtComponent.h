@@ -24,6 +24,7 @@ public:
 
 protected:
     virtual void Init() = 0;
+    void ForgetInit() { _hasInit = false; } // it may come again
 
 private:
     bool _hasInit = false;

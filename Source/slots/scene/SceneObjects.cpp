@@ -118,6 +118,14 @@ bool PlayAnimation(Animator* animator, const std::string& state) {
 }
 
 // Shows each frame how far it has come, from 0 to 1.
+Vec3 LocalScale(const SceneObject& object) {
+    return {object.Place.scale.x, object.Place.scale.y, object.Place.depthScale};
+}
+void SetLocalScale(SceneObject& object, Vec3 scale) {
+    object.Place.scale = {scale.x, scale.y};
+    object.Place.depthScale = scale.z;
+}
+
 static Routine Animate(SceneObject& object, float seconds, SlotEaseType ease,
                        std::function<void(SceneObject&, float)> show) {
     const Handle<SceneObject> target = &object;
@@ -139,6 +147,9 @@ Routine FadeOwn(SceneObject& object, float seconds, float from, float to) {
 }
 Routine TweenLocalScale(SceneObject& object, float seconds, Vec2 from, Vec2 to, SlotEaseType ease) {
     return Animate(object, seconds, ease, [=](SceneObject& o, float t) { o.Place.scale = Lerp(from, to, t); });
+}
+Routine TweenWholeScale(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease) {
+    return Animate(object, seconds, ease, [=](SceneObject& o, float t) { SetLocalScale(o, Lerp(from, to, t)); });
 }
 Routine TweenLocalPosition(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease) {
     return Animate(object, seconds, ease, [=](SceneObject& o, float t) { SetLocalPosition(o, Lerp(from, to, t)); });

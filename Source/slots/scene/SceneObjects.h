@@ -38,6 +38,8 @@ void RequireRoom(const SceneObject& parent, const SceneObject* added = nullptr);
 
 Vec3 LocalPosition(const SceneObject& object);
 void SetLocalPosition(SceneObject& object, Vec3 position);
+Vec3 LocalScale(const SceneObject& object); // with that of its depth
+void SetLocalScale(SceneObject& object, Vec3 scale);
 void SetLayer(SceneObject& object, int32_t layer); // and of all below it
 void SetAlpha(SceneObject& object, float alpha);   //
 void SetOwnAlpha(const SceneObject& object, float alpha);
@@ -50,6 +52,7 @@ bool PlayAnimation(Animator* animator, const std::string& state);
 Routine Fade(SceneObject& object, float seconds, float from, float to);
 Routine FadeOwn(SceneObject& object, float seconds, float from, float to); // without what is below it
 Routine TweenLocalScale(SceneObject& object, float seconds, Vec2 from, Vec2 to, SlotEaseType ease);
+Routine TweenWholeScale(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease); // its depth, too
 Routine TweenLocalPosition(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease);
 Routine TweenWorldPosition(SceneObject& object, float seconds, Vec3 to, SlotEaseType ease = SlotEaseType::Linear);
 // Its place in the world is what `path` gives, from 0 to 1.

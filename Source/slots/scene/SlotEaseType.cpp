@@ -1,6 +1,7 @@
 #include "slots/scene/SlotEaseType.h"
 
 #include "core/stats/Ease.h"
+#include "runtime/text/Parse.h"
 
 #include <cmath>
 
@@ -48,10 +49,14 @@ void Describe(DescriptionOf<SlotEaseType>& type) {
     for (size_t i = 0; i < std::size(cCurves); ++i) type.Enumerator(cCurves[i].first, static_cast<SlotEaseType>(i));
 }
 
+std::optional<SlotEaseType> TryEaseCalled(std::string_view name) {
+    const auto number = TryParse<size_t>(name);
+    for (size_t i = 0; i < std::size(cCurves); ++i)
+        if (name == cCurves[i].first || number == i) return static_cast<SlotEaseType>(i);
+    return std::nullopt;
+}
 SlotEaseType EaseCalled(std::string_view name, SlotEaseType byDefault) {
-    const auto* found =
-        std::ranges::find(cCurves, name, [](const auto& curve) { return std::string_view(curve.first); });
-    return found == std::end(cCurves) ? byDefault : static_cast<SlotEaseType>(found - cCurves);
+    return TryEaseCalled(name).value_or(byDefault);
 }
 
 // Goes out and swings back to where it began.

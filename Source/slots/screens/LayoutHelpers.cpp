@@ -4,6 +4,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "runtime/text/Utf.h"
+#include "slots/game/SlotGame.h"
+#include "slots/scene/Anchors.h"
 
 #include <cmath>
 #include <numbers>
@@ -12,6 +14,9 @@ namespace ZodaDerira2 {
 
 QZ_COMPONENT(SpriteLayoutScaler, Component, minScale)
 QZ_COMPONENT(CurvedTextCmpt, Component, VertexCurve, CurveMultiplier)
+QZ_COMPONENT(FitToScreen, Component, fitX, fitY, resolutionOffset, doNotFollowCameraPosition)
+QZ_COMPONENT(SlicedSpriteLayoutSizer, Component, widthMultiplier, heightMultiplier)
+QZ_COMPONENT(DeepAnchorPosFixer, Component)
 
 void SpriteLayoutScaler::Update() {
     const auto* element = Owner().Get<LayoutElement>();
@@ -54,6 +59,27 @@ void CurvedTextCmpt::Bend() {
         letter->SetParent(&Owner());
         _letters.emplace_back(letter.Get());
     }
+}
+
+void FitToScreen::LateUpdate() {
+    const SceneObject* screen = SlotGame::Of(*this).View.Get();
+    if (!screen || screen->Area.size.x <= 0) return;
+    const Vec2 fitting = screen->Area.size * 0.5f + Vec2{resolutionOffset, resolutionOffset};
+    if (fitX) Owner().Place.scale.x = fitting.x;
+    if (fitY) Owner().Place.scale.y = fitting.y;
+    if (!doNotFollowCameraPosition) MoveToAnchor(Owner(), *screen, AnchorLocation::MiddleCenter, {});
+}
+
+void SlicedSpriteLayoutSizer::FieldsChanged() {
+    Component::FieldsChanged();
+    Resize();
+}
+void SlicedSpriteLayoutSizer::Resize() {
+    const Vec2 wanted{widthMultiplier, heightMultiplier};
+    if (wanted.x <= 0 || wanted.y <= 0) return;
+    Vec2& scale = Owner().Place.scale;
+    scale = {scale.x * wanted.x / _scaled.x, scale.y * wanted.y / _scaled.y};
+    _scaled = wanted;
 }
 
 } // namespace ZodaDerira2

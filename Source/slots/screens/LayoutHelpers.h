@@ -3,6 +3,8 @@
 //
 //     {"type": "SpriteLayoutScaler", "minScale": 0.75}       // shrinks down to that where its LayoutElement gets less room
 //     {"type": "CurvedTextCmpt", "VertexCurve": [[0, 0], [0.5, 0.02], [1, 0]]}      // bends the label beside it
+//     {"type": "FitToScreen", "fitY": false}                 // as wide as the screen: for what is 2 units wide itself
+//     {"type": "SlicedSpriteLayoutSizer", "widthMultiplier": 1.2}      // the picture beside it is larger than its object
 #include "engine/math/Curve.h"
 #include "slots/Names.h"
 
@@ -31,6 +33,36 @@ private:
     float CurveMultiplier = 100; // of its height, in sizes of the letters
     std::optional<std::string> _shown;
     std::vector<Handle<SceneObject>> _letters;
+};
+
+class FitToScreen final : public Component {
+public:
+    static void Describe(DescriptionOf<FitToScreen>& type);
+    void LateUpdate() override; // the player may turn his phone, or change a window
+
+private:
+    bool fitX = true, fitY = true;
+    float resolutionOffset = 10;            // units more than the half of the screen
+    bool doNotFollowCameraPosition = false; // it stays where it is, else it stands in the middle of the screen
+};
+
+// Pictures are as large as their object. With other numbers than 1 it is scaled, and with it what stands below it.
+class SlicedSpriteLayoutSizer final : public Component {
+public:
+    static void Describe(DescriptionOf<SlicedSpriteLayoutSizer>& type);
+    void Enabled() override { Resize(); }
+    void FieldsChanged() override;
+
+private:
+    void Resize();
+    float widthMultiplier = 1, heightMultiplier = 1;
+    Vec2 _scaled{1, 1}; // by so much so far
+};
+
+// A mark that templates may have.
+class DeepAnchorPosFixer final : public Component {
+public:
+    static void Describe(DescriptionOf<DeepAnchorPosFixer>& type);
 };
 
 } // namespace ZodaDerira2

@@ -1,10 +1,11 @@
 #include "slots/screens/ScreenLetterboxer.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(ScreenLetterboxer, Component)
+QZ_COMPONENT_IGNORING(ScreenLetterboxer, Component, (), "letterboxCamera", "topBar", "bottomBar", "leftBar", "rightBar")
 
 void ScreenLetterboxer::LateUpdate() {
     static constexpr float cLongest = 2.3f, cShortest = 4 / 3.0f; // the long side by the short one

@@ -9,7 +9,8 @@ namespace ZodaDerira2 {
 void RegisterScreenTypes() {
     Types::Register({&TypeOf<ScreenLetterboxer>(), &TypeOf<DragSlider>(), &TypeOf<Dialog>(), &TypeOf<SliderDialog>(),
                      &TypeOf<CardSliderPageIndicator>(), &TypeOf<SimpleDialog>(), &TypeOf<PaytableDialog>(),
-                     &TypeOf<DialogContentFitter>(), &TypeOf<SpriteLayoutScaler>(), &TypeOf<CurvedTextCmpt>()});
+                     &TypeOf<DialogContentFitter>(), &TypeOf<SpriteLayoutScaler>(), &TypeOf<CurvedTextCmpt>(),
+                     &TypeOf<FitToScreen>(), &TypeOf<SlicedSpriteLayoutSizer>(), &TypeOf<DeepAnchorPosFixer>()});
 }
 
 } // namespace ZodaDerira2

@@ -1,11 +1,14 @@
 #include "slots/screens/SliderDialog.h"
 
+#include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(CardSliderPageIndicator, Component, inactiveDot, activeDot, DotSpacing, maxPages)
-QZ_COMPONENT(SliderDialog, Dialog, slider, leftButton, rightButton, pageIndicator, allowSliding)
+QZ_COMPONENT(CardSliderPageIndicator, Component, inactiveDot, activeDot, Attach, DotSpacing, maxPages)
+QZ_COMPONENT_IGNORING(SliderDialog, Dialog, (slider, cards, leftButton, rightButton, pageIndicator, allowSliding),
+                      "cardIndex", "slideSpeed", "cardOffset", "pageDragThreshold", "arrowButtonOffset",
+                      "shouldCreateLeftRightButtons")
 
 void CardSliderPageIndicator::ShowPage(int32_t page, int32_t count) {
     if (!inactiveDot || !activeDot) return;
@@ -15,7 +18,7 @@ void CardSliderPageIndicator::ShowPage(int32_t page, int32_t count) {
     const auto placeOf = [&](size_t dot) {
         return Vec2{DotSpacing * (static_cast<float>(dot) - static_cast<float>(dots - 1) / 2), 0};
     };
-    while (_dots.size() < dots) _dots.emplace_back(inactiveDot->Instantiate(&Owner()).Get());
+    while (_dots.size() < dots) _dots.emplace_back(inactiveDot->Instantiate(&Dots()).Get());
     for (size_t i = 0; i < _dots.size(); ++i) {
         _dots[i]->SetActive(count > 1 && i < dots);
         _dots[i]->Place.position = placeOf(i);
@@ -23,11 +26,13 @@ void CardSliderPageIndicator::ShowPage(int32_t page, int32_t count) {
     inactiveDot->SetActive(false);
     activeDot->SetActive(count > 1);
     activeDot->Place.position = placeOf(static_cast<size_t>(page / each));
-    activeDot->SetParent(&Owner()); // before them all
+    activeDot->SetParent(&Dots()); // before them all
 }
 
 void SliderDialog::Created() {
     Dialog::Created();
+    for (const auto& card : cards)
+        if (card && card->Parent() != slider->_content.Get()) AddCard(*card);
     if (leftButton) leftButton->ButtonPressedEvent.Add({this, &SliderDialog::LeftButtonPressed});
     if (rightButton) rightButton->ButtonPressedEvent.Add({this, &SliderDialog::RightButtonPressed});
 }

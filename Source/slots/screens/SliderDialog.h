@@ -21,7 +21,10 @@ public:
     void ShowPage(int32_t page, int32_t count); // hides itself where there is only one
 
 private:
-    Handle<SceneObject> inactiveDot, activeDot; // below this object; the first one is copied
+    SceneObject& Dots() const { return Attach ? *Attach : Owner(); }
+
+    Handle<SceneObject> inactiveDot, activeDot; // the first one is copied
+    Handle<SceneObject> Attach;                 // what the dots stand below; none: this object
     float DotSpacing = 40;
     int32_t maxPages = 24; // dots
     std::vector<Handle<SceneObject>> _dots;
@@ -46,6 +49,7 @@ private:
     void RightButtonPressed(Ref<BaseButton>) { SlideToPage(CardIndex() + 1); }
 
     Handle<ScrollView> slider;
+    std::vector<Handle<SceneObject>> cards;     // that it has from the start, unless they stand in the slider
     Handle<BaseButton> leftButton, rightButton; // hidden where they lead nowhere
     Handle<CardSliderPageIndicator> pageIndicator;
     bool allowSliding = true;

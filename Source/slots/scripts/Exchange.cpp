@@ -3,6 +3,7 @@
 #include "core/helpers/ValueConversion.h"
 #include "runtime/numbers/Decimal.h"
 #include "runtime/text/Text.h"
+#include "slots/scripts/JsonOf.h"
 #include "slots/scripts/LuaValue.h"
 #include "slots/scripts/Userdata.h"
 
@@ -116,6 +117,13 @@ bool TryTakeTable(lua_State* lua, int at, const Type& type, Value& taken) {
 
 } // namespace
 
+// One that isn't there would lead out of some table.
+bool TryTakeEnumerator(const Type& enumeration, double number, Value& taken) {
+    const auto value = ConvertTo<int64_t>(Value(number));
+    taken = Value(ValueView(enumeration, &value));
+    return std::ranges::find(enumeration.Enumerators(), value, &Enumerator::value) != enumeration.Enumerators().end();
+}
+
 bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
     const Type& type = *wanted.type;
     const int kind = lua_type(lua, at);
@@ -145,11 +153,7 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
             return true;
         }
         if (&type == &TypeOf<bool>()) return false;
-        if (type.UnderlyingType()) { // one that isn't there would lead out of some table
-            const auto number = ConvertTo<int64_t>(Value(lua_tonumber(lua, at)));
-            taken = Value(ValueView(type, &number));
-            return std::ranges::find(type.Enumerators(), number, &Enumerator::value) != type.Enumerators().end();
-        }
+        if (type.UnderlyingType()) return TryTakeEnumerator(type, lua_tonumber(lua, at), taken);
         if (!IsNumericType(type)) return false;
         if (lua_isinteger(lua, at))
             taken = ConvertScalar(Value(static_cast<int64_t>(lua_tointeger(lua, at))), type);
@@ -180,7 +184,7 @@ static JsonValue TakeJson(lua_State* lua, int at, Lists lists, int depth) {
         if (lua_isinteger(lua, at)) return static_cast<int64_t>(lua_tointeger(lua, at));
         return static_cast<double>(lua_tonumber(lua, at));
     case LUA_TSTRING: return TextAt(lua, at);
-    case LUA_TUSERDATA: return JsonOfUserdata(lua, at);
+    case LUA_TUSERDATA: return JsonOf(lua, TakeUserdata(lua, at));
     case LUA_TTABLE: break;
     default: throw ArgumentException(std::string("A ") + luaL_typename(lua, at) + " can't be written as JSON.");
     }

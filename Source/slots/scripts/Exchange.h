@@ -19,6 +19,7 @@ namespace ZodaDerira2 {
 void Push(lua_State* lua, const Value& value);
 Value Take(lua_State* lua, int at);
 bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken);
+bool TryTakeEnumerator(const Type& enumeration, double number, Value& taken); // false if it has none of that number
 
 // A result that becomes a table of the script's own, and no view of the game's document.
 struct LuaTable {

@@ -6,6 +6,7 @@
 #include "slots/model/CurrencyClaimer.h"
 #include "slots/model/WagerController.h"
 #include "slots/scene/SlotEaseType.h"
+#include "slots/screens/DragSlider.h"
 #include "slots/scripts/LuaActions.h"
 #include "slots/scripts/LuaGameScriptsManager.h"
 #include "slots/scripts/LuaList.h"
@@ -106,12 +107,18 @@ void AddModelGlobals(SlotGame& game, LuaScript& script) {
     script.RegisterForEvent(std::string(NameOf(CoreEvents::RESPONSE_BEGIN_DESERIALIZE)), function, hear);
 }
 
-const Type* FindScriptType(const std::string& name) {
+const Type* TryFindScriptType(const std::string& name) {
+    if (name == "Slider") return &TypeOf<DragSlider>(); // not that of the program's own screens
     if (const Type* type = Types::Find(name); type && IsForScripts(*type)) return type;
     for (const Type* type : Types::All())
         if (type->Name() == name && IsForScripts(*type)) return type;
-    QzLogger::LogError("LUA", "Failed to find type [{0}]", name);
     return nullptr;
+}
+
+const Type* FindScriptType(const std::string& name) {
+    const Type* type = TryFindScriptType(name);
+    if (!type) QzLogger::LogError("LUA", "Failed to find type [{0}]", name);
+    return type;
 }
 
 } // namespace ZodaDerira2

@@ -10,5 +10,6 @@ void AddModelGlobals(SlotGame& game, LuaScript& script);
 
 // Of the machines or of their engine, by its full name or its own; null, and a line in the log, if there is none.
 const Type* FindScriptType(const std::string& name);
+const Type* TryFindScriptType(const std::string& name); // without the line
 
 } // namespace ZodaDerira2

@@ -3,6 +3,7 @@
 #include "core/helpers/ValueConversion.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Particles.h"
 #include "slots/effects/SortingLayer.h"
 #include "slots/scripts/ScriptMemory.h"
 #include "slots/scripts/ScriptPicture.h"
@@ -84,6 +85,12 @@ void DescribeSorting(TypeDescription& type, const char* order) {
     });
 }
 
+// The colour of all that is seen of it, also of particles that fly already.
+Color& ColorOf(Component& graphic) {
+    auto* particles = CastTo<Particles>(&graphic);
+    return particles ? particles->Tint : dynamic_cast<Graphic&>(graphic)._color;
+}
+
 Ref<ScriptMaterial> MaterialOf(const Ref<Graphic>& self) {
     Value& known = Setting(*self, "Material");
     if (known.IsEmpty()) {
@@ -92,6 +99,9 @@ Ref<ScriptMaterial> MaterialOf(const Ref<Graphic>& self) {
         known = made;
     }
     return known.As<Ref<ScriptMaterial>>();
+}
+void SetMaterial(const Ref<Graphic>& self, const Ref<ScriptMaterial>& from) {
+    if (from && from->graphic) ColorOf(*self) = ColorOf(*from->graphic);
 }
 
 } // namespace
@@ -111,12 +121,13 @@ void GraphicFace::Describe(DescriptionOf<GraphicFace>& type) {
     type.Property("LocalToWorldMatrix", [](const Self& self) { return self->Owner().ToWorld(); });
     type.Property("WorldToLocalMatrix",
                   [](const Self& self) { return self->Owner().ToWorld().Inverse().value_or(Matrix()); });
-    for (const char* name : {"Material", "SharedMaterial"})
-        type.Property(name, &MaterialOf, [](const Self& self, const Ref<ScriptMaterial>& from) {
-            if (from->graphic) self->_color = dynamic_cast<Graphic&>(*from->graphic)._color;
-        });
+    for (const char* name : {"Material", "SharedMaterial"}) type.Property(name, &MaterialOf, &SetMaterial);
     for (const char* name : {"Materials", "SharedMaterials"})
-        type.Property(name, [](const Self& self) { return std::vector{MaterialOf(self)}; });
+        type.Property(
+            name, [](const Self& self) { return std::vector{MaterialOf(self)}; },
+            [](const Self& self, const std::vector<Ref<ScriptMaterial>>& from) { // each graphic has one
+                if (!from.empty()) SetMaterial(self, from[0]);
+            });
 }
 
 void ImageFace::Describe(DescriptionOf<ImageFace>& type) {
@@ -184,7 +195,7 @@ std::string NameOfProperty(const Value& name) { return name.Is<std::string>() ? 
 Value ReadMaterial(const Material& self, const Value& property) {
     const std::string name = NameOfProperty(property);
     Component& graphic = *self->graphic;
-    if (name == "_Color" || name == "_TintColor") return dynamic_cast<Graphic&>(graphic)._color;
+    if (name == "_Color" || name == "_TintColor") return ColorOf(graphic);
     const Field* field = graphic.GetType().FindField(name);
     return field ? field->Read(graphic) : Setting(graphic, "Material." + name);
 }
@@ -193,7 +204,7 @@ void WriteMaterial(const Material& self, const Value& property, const Value& val
     const std::string name = NameOfProperty(property);
     Component& graphic = *self->graphic;
     if ((name == "_Color" || name == "_TintColor") && value.Is<Color>()) {
-        dynamic_cast<Graphic&>(graphic)._color = value.As<Color>();
+        ColorOf(graphic) = value.As<Color>();
     } else if (const Field* field = graphic.GetType().FindField(name); field && IsNumericValue(value)) {
         field->Write(graphic, ConvertScalar(value, field->GetType()));
         graphic.FieldsChanged();
@@ -213,6 +224,7 @@ template<class T> T ReadAs(const Material& self, const Value& property) {
 } // namespace
 
 void ScriptMaterial::Describe(DescriptionOf<ScriptMaterial>& type) {
+    type.Base<ScriptAsset>();
     type.Property(
         "color", [](const Material& self) { return ReadAs<Color>(self, "_Color"); },
         [](const Material& self, const Color& color) { WriteMaterial(self, "_Color", color); });

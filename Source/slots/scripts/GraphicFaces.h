@@ -8,7 +8,7 @@
 //     image.Material:SetFloat("_glow", 1)                     -- a member of the image, or only remembered
 //
 // Settings that nothing here shows, such as light maps, keep what is written.
-#include "slots/Names.h"
+#include "slots/scripts/ScriptAsset.h"
 
 namespace ZodaDerira2 {
 
@@ -23,8 +23,9 @@ struct LabelFace {
 };
 
 // The look of one graphic. Each has its own: there is nothing that several share.
-struct ScriptMaterial final : Object {
+struct ScriptMaterial final : ScriptAsset {
     static void Describe(DescriptionOf<ScriptMaterial>& type);
+    std::string OwnName() const override { return graphic ? graphic->Owner().Name : ""; }
     Handle<Component> graphic;
 };
 

@@ -20,6 +20,11 @@ static Value Seen(const Ref<JsonPlace>& place) {
     return JsonPlain{place->Get()};
 }
 
+// A null that is there can be asked for its Value.
+static Value Member(const Ref<JsonPlace>& place) {
+    return place->Get().IsNull() && place->IsThere() ? Value(JsonPlain{}) : Seen(place);
+}
+
 static Value Converted(const Ref<JsonPlace>& place) { return place ? Value(LuaTable{place->Get()}) : Value(); }
 
 void JsonPlaceFace::Describe(DescriptionOf<JsonPlaceFace>& type) {
@@ -29,7 +34,7 @@ void JsonPlaceFace::Describe(DescriptionOf<JsonPlaceFace>& type) {
         return static_cast<int32_t>(list ? list->Count() : self->Get().As<JsonObject>().Count());
     });
     type.Property(
-        "Item", [](const Self& self, const Value& key) { return Seen(At(self, key)); },
+        "Item", [](const Self& self, const Value& key) { return Member(At(self, key)); },
         [](const Self& self, const Value& key, const JsonValue& value) { At(self, key)->Set(value); });
     type.Method("Value",
                 [](const Self& self, uint32_t index) {

@@ -102,8 +102,9 @@ Routine LuaGameScriptsManager::Download(File file, Ref<LuaScript> script,
                                         std::shared_ptr<std::set<std::string>> fetched) {
     if (!fetched->insert(file.id).second) co_return;
     std::optional<std::string> text;
-    co_await _game.GetText(file.bundle, file.path + ".lua", text);
-    if (!text) QzLogger::LogError("LUA", "Failed to Load {0}", file.id);
+    std::string why;
+    co_await _game.GetText(file.bundle, file.path + ".lua", text, &why);
+    if (!text) QzLogger::LogError("LUA", "Failed to Load {0}, {1}", file.id, why);
     for (const std::string& include : IncludesOf(text.value_or(""))) {
         const auto [bundle, path] = Locate(include, file.bundle);
         if (path.empty())

@@ -1,12 +1,11 @@
 // Scripts and the machine's events, values, models and requests.
 #include "core/helpers/ValueConversion.h"
 #include "slots/model/CurrencyClaimer.h"
-#include "slots/model/JsonPlace.h"
 #include "slots/network/NetworkController.h"
 #include "slots/scripts/Exchange.h"
 #include "slots/scripts/Globals.h"
+#include "slots/scripts/JsonOf.h"
 #include "slots/scripts/LuaActions.h"
-#include "slots/scripts/LuaList.h"
 #include "slots/scripts/ServiceFaces.h"
 
 #include <cmath>
@@ -54,6 +53,13 @@ void LuaActions::UnregisterFromEvent(const std::string& event, const Ref<LuaValu
 static Value PayloadOf(const Value& data, const std::string& type) {
     if (data.Is<double>() && type == "int") return ConvertTo<int32_t>(data);
     if (data.Is<double>() && type == "long") return ConvertTo<int64_t>(data);
+    if (data.Is<double>() && !type.empty()) {
+        Value enumerator;
+        const Type* wanted = TryFindScriptType(type);
+        const bool isOne =
+            wanted && wanted->UnderlyingType() && TryTakeEnumerator(*wanted, data.As<double>(), enumerator);
+        return isOne ? enumerator : data;
+    }
     if (!data.Is<LuaValue>()) return data;
     const auto& table = *data.As<Ref<LuaValue>>();
     if (table.IsFunction()) return {};
@@ -86,25 +92,12 @@ Ref<AModelStrategy> LuaActions::GetDA2Model(const std::string& name) {
     return model;
 }
 
-static JsonValue JsonOf(lua_State* lua, const Value& value, int depth = 0) {
-    static constexpr int cDeepest = 100;
-    Interpreter::CountHostWork(lua, static_cast<int64_t>(SizeOf(value)));
-    if (value.Is<bool>()) return value.As<bool>();
-    if (value.Is<double>()) return value.As<double>();
-    if (value.Is<std::string>()) return value.As<std::string>();
-    if (value.Is<JsonPlace>()) return value.As<Ref<JsonPlace>>()->Get();
-    if (value.Is<LuaValue>() && !value.As<Ref<LuaValue>>()->IsFunction()) return value.As<Ref<LuaValue>>()->ToJson();
-    if (value.Is<LuaList>()) {
-        if (depth == cDeepest) throw ArgumentException("There are too many lists within each other.");
-        JsonArray list;
-        for (const Value& item : value.As<Ref<LuaList>>()->Items()) list.Add(JsonOf(lua, item, depth + 1));
-        return list;
-    }
-    QzLogger::LogError("LUA", "SerializeModel: incorrect type {0}", value.IsEmpty() ? "nil" : value.GetType().Name());
-    return "";
+std::string LuaActions::SerializeModel(const Value& value) {
+    const bool isFunction = value.Is<LuaValue>() && value.As<Ref<LuaValue>>()->IsFunction();
+    if (!value.IsEmpty() && !isFunction) return JsonOf(Lua(), value).ToJson();
+    QzLogger::LogError("LUA", "SerializeModel: incorrect type {0}", isFunction ? "function" : "nil");
+    return JsonValue("").ToJson();
 }
-
-std::string LuaActions::SerializeModel(const Value& value) { return JsonOf(Lua(), value).ToJson(); }
 
 Ref<Object> LuaActions::GetPlayerPrefsManager() { return RefTo(&_game.Service<LuaPreferences>()); }
 

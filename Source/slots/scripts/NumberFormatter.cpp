@@ -20,9 +20,11 @@ static void Describe(DescriptionOf<Formatter::FORMATTING_ROUNDING>& type) {
     QZ_EACH(QZ_ENUMERATOR, ROUND, CEIL, FLOOR)
 }
 
-static std::string Written(Decimal number, Formatter::FORMATTING options, int32_t decimals, const Value&) {
-    if (options == Formatter::FORMATTING::LONG_NO_COMMAS) return TextOf(number);
-    return FormatNumberToCharacters(number, options == Formatter::FORMATTING::COMMAS_ONLY ? -1 : decimals);
+// The options may be several, added up.
+static std::string Written(Decimal number, int32_t options, int32_t decimals, const Value&) {
+    const auto form = static_cast<Formatter::FORMATTING>(options);
+    if (form == Formatter::FORMATTING::LONG_NO_COMMAS) return TextOf(number);
+    return FormatNumberToCharacters(number, form == Formatter::FORMATTING::COMMAS_ONLY ? -1 : decimals);
 }
 
 void Formatter::Describe(DescriptionOf<Formatter>& type) {

@@ -31,8 +31,6 @@ void Destroy(const Ref<EngineObject>& part); // at the end of the frame, if it i
 
 int32_t InstanceIdOf(const Object& object); // no two have the same at a time
 
-Vec3 LocalScale(const SceneObject& object);
-void SetLocalScale(SceneObject& object, Vec3 scale);
 void SetWorldTurn(SceneObject& object, Vec3 degrees);
 
 // Into whatever shows the text of that object; a line in the log if nothing does.

@@ -116,11 +116,13 @@ Bitmap ScriptPicture::Cut(const Area& area) {
     return part;
 }
 
-Ref<ScriptPicture> ScriptPicture::Part(const Rect& area) {
+Ref<ScriptPicture> ScriptPicture::Part(const Rect& area, const Vec2& pivot) {
     const auto pixels = [](float length) { return length >= 0 && length < 1e6f ? static_cast<int32_t>(length) : -1; };
     const Area wanted{pixels(area.min.x), pixels(area.min.y), pixels(area.size.x), pixels(area.size.y)};
     if (!Has(wanted)) throw ArgumentException("The rectangle isn't part of the texture.");
     const auto part = New<ScriptPicture>(Cut(wanted));
+    part->_whole = RefTo(this);
+    part->_pivot = pivot;
     std::erase_if(_parts, [](const auto& other) { return !other.first.IsAlive(); });
     _parts.emplace_back(WeakTo(part->Shown().Get()), wanted);
     return part;
@@ -164,11 +166,8 @@ constexpr std::pair<const char*, int32_t> cRemembered[] = {{"anisoLevel", 1}, {"
 template<size_t cAt> void DescribeRemembered(TypeDescription& type) {
     type.Property(
         cRemembered[cAt].first,
-        [](const Self& self) {
-            const auto written = self->Settings.find(cRemembered[cAt].first);
-            return written == self->Settings.end() ? Value(cRemembered[cAt].second) : written->second;
-        },
-        [](const Self& self, const Value& value) { self->Settings[cRemembered[cAt].first] = value; });
+        [](const Self& self) { return self->Remembered(cRemembered[cAt].first, cRemembered[cAt].second); },
+        [](const Self& self, const Value& value) { self->Remember(cRemembered[cAt].first, value); });
 }
 
 // Members that are the same for all pictures.
@@ -195,15 +194,15 @@ Self Plain(const Color& color) {
 
 void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
     using Picture = ScriptPicture;
+    type.Base<ScriptAsset>();
     [&]<size_t... N>(std::index_sequence<N...>) {
         (DescribeRemembered<N>(type), ...);
     }(std::make_index_sequence<std::size(cRemembered)>());
     [&]<size_t... N>(std::index_sequence<N...>) {
         (DescribeConstant<N>(type), ...);
     }(std::make_index_sequence<std::size(cConstants)>());
-    type.Property("name", [](const Self& self) { return self->Shown()->Name(); });
 
-    type.Property("Texture", [](const Self& self) { return self; });
+    type.Property("Texture", &Picture::Texture);
     type.Property("AssociatedAlphaSplitTexture", [](const Self&) { return Self(); });
     type.Property("Border", [](const Self& self) {
         const Border border = self->Shown()->Border();
@@ -213,7 +212,7 @@ void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
         return Rect{self->Shown()->Size() * -0.5f, self->Shown()->Size()};
     });
     type.Property("Rect", [](const Self& self) { return Rect{{}, self->Shown()->Size()}; });
-    type.Property("Pivot", [](const Self& self) { return self->Shown()->Size() * 0.5f; });
+    type.Property("Pivot", &Picture::Pivot);
     type.Property("TextureRectOffset", [](const Self&) { return Vec2(); });
     type.Property("Packed", [](const Self&) { return true; });
     type.Property("Triangles", [](const Self&) { return std::vector<int32_t>{0, 1, 2, 0, 2, 3}; });
@@ -228,6 +227,8 @@ void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
     type.Method("IncrementUpdateCount", [](const Self& self) { ++self->Updates; }, {"self"});
     type.Method("ClearRequestedMipmapLevel", [](const Self&) {}, {"self"});
     type.Method("Compress", [](const Self&, bool) {}, {"self", "highQuality"});
+    type.Method("GetNativeTexturePtr", [](const Self&) { return 0; }, {"self"});
+    type.Method("UpdateExternalTexture", [](const Self&, const Value&) {}, {"self", "pointer"});
     type.Method("Apply", &Picture::Apply);
     type.Method("GetPixel", &Picture::GetPixel, {"x", "y"});
     type.Method("GetPixelBilinear",
@@ -281,7 +282,9 @@ void ScriptPicture::Describe(DescriptionOf<ScriptPicture>& type) {
 
 void SpriteMaker::Describe(DescriptionOf<SpriteMaker>& type) {
     type.Method("Create",
-                [](const Self& texture, const Rect& area, const Vec2&, const Value&) { return texture->Part(area); },
+                [](const Self& texture, const Rect& area, const Vec2& pivot, const Value&) {
+                    return texture->Part(area, pivot);
+                },
                 {"texture", "rect", "pivot", "pixelsPerUnit"})
         .Defaults({nullptr});
 }

@@ -6,11 +6,11 @@
 //     image.Sprite = Sprite.Create(whole, Rect(0, 0, 32, 32), Vector2(0.5, 0.5))   -- a part of it
 //     whole:SetPixel(3, 4, Color(1, 0, 0, 1)) whole:Apply()                       -- counted from the lower left
 #include "engine/assets/Picture.h"
-#include "slots/game/KeptMemory.h"
+#include "slots/scripts/ScriptAsset.h"
 
 namespace ZodaDerira2 {
 
-class ScriptPicture final : public Object {
+class ScriptPicture final : public ScriptAsset {
 public:
     static void Describe(DescriptionOf<ScriptPicture>& type);
     explicit ScriptPicture(Ref<Picture> shown) : _shown(std::move(shown)) {}
@@ -29,10 +29,14 @@ public:
     void Apply();                               // images show what has been painted, also those with a part of it
     // Others side by side, and where each is: from 0 to 1.
     std::vector<Rect> PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding, int32_t most);
-    Ref<ScriptPicture> Part(const Rect& area);
+    Ref<ScriptPicture> Part(const Rect& area, const Vec2& pivot); // a sprite; the pivot is from 0 to 1
 
-    std::map<std::string, Value> Settings; // that nothing here shows
+    Ref<ScriptPicture> Texture() { return _whole ? _whole : RefTo(this); }
+    Vec2 Pivot() const { return _shown->Size() * _pivot; }
     int32_t Updates = 0;
+
+protected:
+    std::string OwnName() const override { return _shown->Name(); }
 
 private:
     struct Area {
@@ -45,6 +49,8 @@ private:
     uint32_t& At(int32_t x, int32_t y); // what lies outside is the nearest inside
 
     Ref<Picture> _shown;
+    Ref<ScriptPicture> _whole; // of which it has been made as a part
+    Vec2 _pivot{0.5f, 0.5f};
     std::optional<Bitmap> _pixels; // once someone has asked for them
     KeptMemory _memory;
     std::vector<std::pair<WeakRef<Picture>, Area>> _parts; // the sprites made of it

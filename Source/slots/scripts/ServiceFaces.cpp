@@ -4,6 +4,7 @@
 #include "slots/game/StoredValues.h"
 #include "slots/model/CurrencyClaimer.h"
 #include "slots/model/WagerController.h"
+#include "slots/scripts/Userdata.h"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
@@ -25,14 +26,25 @@ void ClaimsFace::Describe(DescriptionOf<ClaimsFace>& type) {
 void WagersFace::Describe(DescriptionOf<WagersFace>& type) {
     using Self = Ref<WagerController>;
     const std::vector<std::string> cSelf{"self"};
+    type.Property("eWagerType", [](const Self&) { return TypeHandle{&TypeOf<eWagerType>()}; });
+    type.Property("Instance", [](const Self& self) { return self; });
+    type.Property("totalLines", [](const Self& self) { return self->GetTotalLines(); });
+    type.Property("sideWager", [](const Self& self) { return self->GetSideWager(); });
+    type.Property("allBets", [](const Self& self) { return self->GetAllBets(); });
+    type.Property("_currentBet", [](const Self& self) { return self->CurrentBet(); });
+    type.Property("_previousBet", [](const Self& self) { return self->PreviousBet(); });
+    type.Property("_useLegacyData", [](const Self& self) { return self->ShouldUseLegacyData(); });
+    type.Method(
+        "shouldUseLegacyData", [](const Self& self) { return self->ShouldUseLegacyData(); }, cSelf);
     type.Method(
         "GetAllBets", [](const Self& self) { return self->GetAllBets(); }, cSelf);
     type.Method(
-        "GetTotalWager", [](const Self& self) { return self->GetTotalWager(); }, cSelf);
+        "getTotalWager", [](const Self& self) { return self->GetTotalWager(); }, cSelf);
     type.Method(
         "GetCurrentWagerPerLine", [](const Self& self) { return self->GetCurrentWagerPerLine(); }, cSelf);
-    type.Method(
-        "GetCurrentWagerPerLineIndex", [](const Self& self) { return self->GetCurrentWagerPerLineIndex(); }, cSelf);
+    for (const char* name : {"getCurrentWagerPerLineIndex", "static_getCurrentWagerPerLineIndex"})
+        type.Method(
+            name, [](const Self& self) { return self->GetCurrentWagerPerLineIndex(); }, cSelf);
     type.Method(
         "GetTotalLines", [](const Self& self) { return self->GetTotalLines(); }, cSelf);
     type.Method(
@@ -40,13 +52,24 @@ void WagersFace::Describe(DescriptionOf<WagersFace>& type) {
     type.Method(
         "GetCurrentBetResponse", [](const Self& self) { return self->GetCurrentBetResponse(); }, cSelf);
     type.Method(
-        "GetMaxBet", [](const Self& self) { return self->GetMaxBet(); }, cSelf);
+        "getMaxBet", [](const Self& self) { return self->GetMaxBet(); }, cSelf);
     type.Method(
         "GetLowestValidBet", [](const Self& self) { return self->GetLowestValidBet(); }, cSelf);
-    type.Method("FindBetByValue", [](const Self& self, int64_t total) { return self->FindBetByValue(total); },
+    type.Method(
+        "GetHighestAchievedValidBet", [](const Self& self) { return self->GetHighestAchievedValidBet(); }, cSelf);
+    type.Method("GetLowestAffordableBet",
+                [](const Self& self, double coinMult) { return self->GetLowestAffordableBet(coinMult); },
+                {"self", "coinMult"});
+    type.Method("findBetByValue", [](const Self& self, int64_t total) { return self->FindBetByValue(total); },
                 {"self", "total"});
-    type.Method("FindBetByIndex", [](const Self& self, int32_t index) { return self->FindBetByIndex(index); },
+    type.Method("findBetByIndex", [](const Self& self, int32_t index) { return self->FindBetByIndex(index); },
                 {"self", "index"});
+    type.Method(
+        "GetLevel", [](const Self& self) { return self->GetLevel(); }, cSelf);
+    type.Method(
+        "GetLineBets", [](const Self& self) { return self->GetLineBetUnlocks(); }, cSelf);
+    type.Method(
+        "GetPlayerCoins", [](const Self& self) { return self->GetPlayerCoins(); }, cSelf);
 }
 
 void JackpotsFace::Describe(DescriptionOf<JackpotsFace>& type) {
@@ -79,6 +102,10 @@ void JackpotsFace::Describe(DescriptionOf<JackpotsFace>& type) {
 
 void LuaPool::Describe(DescriptionOf<LuaPool>& type) {
     type.Property("ProgressivePoolId", [](const LuaPool& self) { return self.pool->ProgressivePoolId(); });
+    type.Property("RecentWinners", [](const LuaPool& self) { return self.pool->RecentWinners(); });
+    type.Property("QualifyingBetTiers", [](const LuaPool& self) { return self.pool->QualifyingBetTiers(); });
+    type.Property("IsTqnProgressive", [](const LuaPool& self) { return self.pool->IsTqnProgressive(); });
+    type.Property("OffsetMinTimeToUpdate", [](const LuaPool& self) { return self.pool->OffsetMinTimeToUpdate(); });
     type.Method("GetCurrentCreditsAmount", [](const LuaPool& self) { return self.pool->GetCurrentCreditsAmount(); },
                 {"self"});
     type.Method("GetCurrentCreditsAmount",
@@ -131,6 +158,7 @@ void LuaPreferences::Describe(DescriptionOf<LuaPreferences>& type) {
         "HasKey", [](const Self& self, const std::string& key) { return self->_game.Stored->Has(KeyOf(key)); }, cKey);
     type.Method(
         "DeleteKey", [](const Self& self, const std::string& key) { self->_game.Stored->Delete(KeyOf(key)); }, cKey);
+    type.Method("DeleteAll", [](const Self& self) { self->_game.Stored->DeleteAll(cOfScripts); }, {"self"});
     type.Method("Save", [](const Self& self) { self->_game.Stored->Save(); }, {"self"});
     type.Method(
             "GetString",

@@ -2,7 +2,8 @@
 // What a machine has once, for scripts: its money, bets, jackpots, and clock.
 //
 //     local claim = ClaimUtil:AddCurrencyClaim(500, CurrencyType.Chips) ClaimUtil:ClaimCurrency(claim)
-//     WagerController:GetTotalWager()
+//     WagerController.getTotalWager()                      -- 500, in chips
+//     DispatchEvent("CHANGE_WAGER", WagerController.eWagerType.eBetMax, "eWagerType")
 //     Time.TimeScale = 0.5                                 -- until the machine ends
 //     GetPlayerPrefsManager():SetInt("Visits", 3)          -- outlives the machine; scripts see their own values alone
 #include "engine/device/Preferences.h"

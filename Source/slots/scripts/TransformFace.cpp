@@ -25,14 +25,6 @@ Vec3 Quaternion::Angles() const {
         .Angles();
 }
 
-Vec3 LocalScale(const SceneObject& object) {
-    return {object.Place.scale.x, object.Place.scale.y, object.Place.depthScale};
-}
-void SetLocalScale(SceneObject& object, Vec3 scale) {
-    object.Place.scale = {scale.x, scale.y};
-    object.Place.depthScale = scale.z;
-}
-
 static Matrix TurnOf(const SceneObject* object) { return Matrix::Turned(object ? object->ToWorld().Angles() : Vec3()); }
 
 void SetWorldTurn(SceneObject& object, Vec3 degrees) {
@@ -195,8 +187,9 @@ void SceneObjectFace::DescribePlace(DescriptionOf<SceneObjectFace>& type) {
                 [](const Self& self, const Vec3& by, int32_t space) { // 0: of the world
                     Move(*self, by, space == 0 ? nullptr : self.Get());
                 },
-                {"self", "by", "space"})
-        .Defaults({1});
+                {"self", "by", "space"});
+    type.Method("Translate", [](const Self& self, const Vec3& by) { Move(*self, by, self.Get()); }, {"self", "by"});
+    // Without any they are the world's.
     type.Method("Translate", [](const Self& self, const Vec3& by, const Self& axes) { Move(*self, by, axes.Get()); },
                 {"self", "by", "axes"});
 }

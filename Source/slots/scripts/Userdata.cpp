@@ -352,10 +352,4 @@ void PushMember(lua_State* lua, const std::string& name) {
 
 Value TakeUserdata(lua_State* lua, int at) { return HeldAt(lua, at).Get(); }
 
-JsonValue JsonOfUserdata(lua_State* lua, int at) {
-    const Value value = TakeUserdata(lua, at);
-    if (value.Is<JsonPlace>()) return value.As<Ref<JsonPlace>>()->Get();
-    throw ArgumentException(std::string(value.GetType().Name()) + " can't be written as JSON.");
-}
-
 } // namespace ZodaDerira2

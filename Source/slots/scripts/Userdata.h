@@ -12,7 +12,6 @@
 // A type may have another face to scripts, with members of other names: Members.h.
 //
 // Scripts don't keep objects of a scene alive, and get an error for one that is gone.
-#include "runtime/json/JsonValue.h"
 #include "slots/scripts/Members.h"
 
 struct lua_State;
@@ -29,6 +28,5 @@ void PushUserdata(lua_State* lua, const Value& value);
 void PushGuest(lua_State* lua, const Ref<Object>& object); // of the machine, which also ends it
 void PushMember(lua_State* lua, const std::string& name);  // a method of what stands on top, which it replaces
 Value TakeUserdata(lua_State* lua, int at);                // raises if it is gone
-JsonValue JsonOfUserdata(lua_State* lua, int at);
 
 } // namespace ZodaDerira2

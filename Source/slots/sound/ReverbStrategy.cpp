@@ -14,7 +14,9 @@ void ReverbStrategy::AddReverb() {
 
 void ReverbStrategy::ChangeAudioReverbPreset(const Words& words) {
     if (!_hasReverb || words.empty()) return;
-    const int32_t preset = TryParse<int32_t>(words[0]).value_or(-1);
+    static constexpr int32_t cUser = 27; // for settings of one's own, which nothing here makes
+    int32_t preset = TryParse<int32_t>(words[0]).value_or(-1);
+    if (preset == cUser) preset = 0;
     if (preset < 0 || preset > cReverbs)
         return QzLogger::LogError("Slots", "{0}: there is no reverb {1}.", Owner().Name, words[0]);
     Game().Service<SoundManager>().Reverb = static_cast<uint8_t>(preset);

@@ -6,7 +6,8 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(GameViewController, StageView, topHudTemplate)
+QZ_COMPONENT_IGNORING(GameViewController, StageView, (topHudTemplate), "topHudPortraitTemplate", "viewAnchorTemplate",
+                      "touchEffectGO")
 QZ_COMPONENT(GenericTransitionView, StageView)
 
 void GameViewController::Open() {

@@ -4,6 +4,16 @@
 
 namespace ZodaDerira2 {
 
+const Method* FindStep(const Type& strategy, std::string_view name) {
+    for (const Type* type = &strategy; type; type = type->Base())
+        for (const Method& method : type->Methods())
+            if (method.name == name && method.parameters.size() == 1 &&
+                method.parameters[0].storage == &StorageOf<Words>::cStorage &&
+                method.result == &StorageOf<Ref<PendingRoutine>>::cStorage)
+                return &method;
+    return nullptr;
+}
+
 std::optional<Sequence::Step> Sequence::Parse(const std::string& line, const StageStrategies& strategies) {
     static constexpr std::pair<std::string_view, Verb> cVerbs[] = {
         {"call", Verb::Call}, {"wait", Verb::Wait}, {"continue", Verb::Continue}, {"group", Verb::Group}};
@@ -22,7 +32,7 @@ std::optional<Sequence::Step> Sequence::Parse(const std::string& line, const Sta
     if (!strategy) return fault("Strategy Refrenced by Sequence Does not exist");
     if (!*strategy) return fault("Strategy Refrenced by Sequence is null");
     if (words.size() < name + 2) return fault("Parsed Sequence Element has too few arguments");
-    const Method* method = (*strategy)->GetType().FindMethod(words[name + 1]);
+    const Method* method = FindStep((*strategy)->GetType(), words[name + 1]);
     if (!method) return fault("Method Refrenced in Strategy does not exist on Strategy");
     return Step{name ? verb->second : Verb::Call, *strategy, method,
                 Words(words.begin() + static_cast<ptrdiff_t>(name) + 2, words.end())};

@@ -38,7 +38,9 @@ private:
 using Sequences = Dictionary<std::string, Ref<Sequence>>;
 Sequences ParseSequences(const StageConfig& stage, const StageStrategies& strategies);
 
-// Calls a described method of a strategy. Nothing if it has no routine.
+// The method of that name that sequences can call: one that takes words. Null if there is none.
+const Method* FindStep(const Type& strategy, std::string_view name);
+// Calls it. Nothing if it has no routine.
 Ref<PendingRoutine> CallStep(AViewStrategy& strategy, const Method& method, const Words& words);
 
 } // namespace ZodaDerira2

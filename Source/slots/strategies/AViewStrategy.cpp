@@ -18,7 +18,7 @@ Ref<PendingRoutine> PendingRoutine::Of(Component& component, Routine routine) {
 void AViewStrategy::Describe(DescriptionOf<AViewStrategy>& type) {
     using Self = AViewStrategy;
     type.Base<Component>();
-    QZ_EACH(QZ_SEQUENCE_METHOD, InitializationComplete, Wait, WaitRealTime, SendStateTransition, SendStageTransition,
+    QZ_EACH(QZ_STRATEGY_METHOD, InitializationComplete, Wait, WaitRealTime, SendStateTransition, SendStageTransition,
             EvaluateTrigger, EvaluateTriggerList, DispatchSymbolEvent, ShowHud, HideHud, WaitForDialogs)
     type.Method("DispatchEvent", &Self::Step<&Self::DispatchNamedEvent>, {"words"});
 }

@@ -13,6 +13,7 @@
 //         void Handle_REEL_STARTED(const Value& reel);
 //         Routine Blink(Words words);                           // parameters by value: it outlives the call
 //         void Clear() { _lit = 0; }
+//         bool IsLit(int32_t lamp) const;                       // for scripts
 //
 //         float Seconds = 0.5f;                                 // the keys of the configuration
 //         Handle<SceneObject> Lamp;
@@ -21,7 +22,7 @@
 //     };
 //
 //     // ReelLamp.cpp
-//     QZ_STRATEGY(ReelLamp, AViewStrategy, (Seconds, Lamp, Reels), (Blink, Clear))
+//     QZ_STRATEGY(ReelLamp, AViewStrategy, (Seconds, Lamp, Reels), (Blink, Clear, IsLit))
 //
 //     Routine ReelLamp::Blink(Words words) {
 //         for (int32_t times = Word(words, 0, 3); times > 0; --times) {
@@ -37,6 +38,9 @@
 //     "Strategies": {"Lamp1": {"Type": "ReelLamp", "MetaData": {"Seconds": 0.2}, "Tags": {"Lamp": "LeftLamp"},
 //                              "Strategies": {"Reels": ["Reel0", "Reel1"]}}},
 //     "States": {"Spin": {"EnterSequence": ["wait Lamp1 Blink 5", "call Lamp1 Clear"]}}
+//
+//     -- its script
+//     if Lamp1:IsLit(3) then Yield(Lamp1, "Blink", {"5"}) end
 //
 // All strategies of a stage have their keys and links before the first is Created(), in the order of the configuration;
 // after the last one, each gets FinalizeStrategy(). A strategy ends with its stage, but the art may stay for the next
@@ -68,6 +72,27 @@ private:
     Routine _routine;
 };
 
+// What scripts have in the place of what C++ passes. They keep no object alive.
+template<class T> struct ForScriptsOf {
+    using Type = T;
+};
+template<> struct ForScriptsOf<std::string_view> {
+    using Type = std::string;
+};
+template<> struct ForScriptsOf<Routine> {
+    using Type = Ref<PendingRoutine>;
+};
+template<std::derived_from<EngineObject> T> struct ForScriptsOf<T> {
+    using Type = Handle<T>;
+};
+template<std::derived_from<EngineObject> T> struct ForScriptsOf<T*> {
+    using Type = Handle<T>;
+};
+template<class T> struct ForScriptsOf<std::vector<T*>> {
+    using Type = std::vector<Handle<T>>;
+};
+template<class T> using ForScripts = typename ForScriptsOf<std::remove_cvref_t<T>>::Type;
+
 class AViewStrategy : public Component {
 public:
     static void Describe(DescriptionOf<AViewStrategy>& type);
@@ -91,6 +116,8 @@ public:
 
     // How sequences and scripts see a method that takes words or nothing, and gives a routine or nothing.
     template<auto cMethod> Ref<PendingRoutine> Step(const Words& words);
+    // How scripts see any other one.
+    template<auto cMethod, class C, class R, class... A> ForScripts<R> Member(ForScripts<A>... arguments);
 
 protected:
     // `handler` takes the event's `const Value&`, or nothing.
@@ -116,38 +143,84 @@ private:
     EventsGroup _events;
 };
 
+// What a described method takes and gives.
+template<class F> struct MethodForm;
+template<class C, class R, class... A> struct MethodForm<R (C::*)(A...)> {
+    using Class = C;
+    static constexpr bool cTakesNothing = sizeof...(A) == 0;
+    static constexpr bool cTakesWords = std::same_as<void(std::remove_cvref_t<A>...), void(Words)>;
+    static constexpr bool cGivesNothing = std::is_void_v<R>;
+    static constexpr bool cGivesRoutine = std::same_as<R, Routine>;
+    static constexpr bool cIsStep = (cTakesNothing || cTakesWords) && (cGivesNothing || cGivesRoutine);
+    static_assert(!cGivesRoutine || !(std::is_reference_v<A> || ...),
+                  "A routine takes its parameters by value: it outlives the call");
+    template<auto cMethod> static constexpr auto cMember = &AViewStrategy::Member<cMethod, C, R, A...>;
+};
+template<class C, class R, class... A> struct MethodForm<R (C::*)(A...) const> : MethodForm<R (C::*)(A...)> {};
+template<class C, class R, class... A> struct MethodForm<R (C::*)(A...) noexcept> : MethodForm<R (C::*)(A...)> {};
+template<class C, class R, class... A> struct MethodForm<R (C::*)(A...) const noexcept> : MethodForm<R (C::*)(A...)> {};
+
 template<auto cMethod> Ref<PendingRoutine> AViewStrategy::Step(const Words& words) {
-    const auto call = [&]<class C, class R, class... A>(R (C::*)(A...)) -> Ref<PendingRoutine> {
-        C& self = static_cast<C&>(*this);
-        const auto run = [&] {
-            if constexpr (sizeof...(A) == 0)
-                return (self.*cMethod)();
-            else
-                return (self.*cMethod)(words);
-        };
-        if constexpr (std::same_as<R, Routine>) {
-            static_assert(!(std::is_reference_v<A> || ...), "A routine takes its Words by value: it outlives the call");
-            return New<PendingRoutine>(run());
-        } else {
-            run();
-            return {};
-        }
+    using Form = MethodForm<decltype(cMethod)>;
+    auto& self = static_cast<typename Form::Class&>(*this);
+    const auto run = [&] {
+        if constexpr (Form::cTakesNothing)
+            return (self.*cMethod)();
+        else
+            return (self.*cMethod)(words);
     };
-    return call(cMethod);
+    if constexpr (Form::cGivesRoutine) {
+        return New<PendingRoutine>(run());
+    } else {
+        run();
+        return {};
+    }
+}
+
+template<auto cMethod, class C, class R, class... A> ForScripts<R> AViewStrategy::Member(ForScripts<A>... arguments) {
+    const auto pass = []<class P>(std::type_identity<P>, auto& argument) -> decltype(auto) {
+        if constexpr (std::derived_from<std::remove_cvref_t<P>, EngineObject>)
+            return *argument;
+        else if constexpr (std::is_pointer_v<P>)
+            return argument.Get();
+        else
+            return (argument);
+    };
+    const auto run = [&]() -> R {
+        return (static_cast<C&>(*this).*cMethod)(pass(std::type_identity<A>(), arguments)...);
+    };
+    if constexpr (std::same_as<R, Routine>) {
+        return PendingRoutine::Of(*this, run());
+    } else if constexpr (requires { requires std::is_pointer_v<typename R::value_type>; }) {
+        const R found = run();
+        return ForScripts<R>(found.begin(), found.end());
+    } else {
+        return run();
+    }
+}
+
+template<auto cMethod> void DescribeMethod(TypeDescription& type, const char* name) {
+    using Form = MethodForm<decltype(cMethod)>;
+    if constexpr (Form::cIsStep)
+        type.Method(name, &AViewStrategy::Step<cMethod>, {"words"});
+    else
+        type.Method(name, Form::template cMember<cMethod>);
 }
 
 } // namespace ZodaDerira2
 
-// A strategy's description: its base, the keys of its configuration, and the methods that sequences call. Those of the
-// base are there anyway. A list takes up to 24 names; a key with a setter is a `type.Property` in a Describe of one's
-// own. After them may stand keys of which nothing follows: see IgnoredKeys.h.
+// A strategy's description: its base, the keys of its configuration, and the methods that others call by name. Those of
+// the base are there anyway. Sequences call what takes words or nothing and gives a routine or nothing, scripts all of
+// them. A list takes up to 24 names. A key with a setter is a `type.Property` in a Describe of one's own, and so each
+// of several methods of one name has a `type.Method` there. After the lists may stand keys of which nothing follows:
+// see IgnoredKeys.h.
 #define QZ_STRATEGY(TYPE, BASE, KEYS, METHODS, ...)                                                                    \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self [[maybe_unused]] = TYPE;                                                                            \
         type.Base<BASE>();                                                                                             \
         if constexpr (!std::is_abstract_v<TYPE>) type.Constructor<>();                                                 \
         QZ_EACH(QZ_RECORD_FIELD, QZ_WITHOUT_PARENS KEYS)                                                               \
-        QZ_EACH(QZ_SEQUENCE_METHOD, QZ_WITHOUT_PARENS METHODS)                                                         \
+        QZ_EACH(QZ_STRATEGY_METHOD, QZ_WITHOUT_PARENS METHODS)                                                         \
         __VA_OPT__(type.Mark(::ZodaDerira2::IgnoredKeys{{__VA_ARGS__}});)                                              \
     }
-#define QZ_SEQUENCE_METHOD(NAME) type.Method(#NAME, &::ZodaDerira2::AViewStrategy::Step<&Self::NAME>, {"words"});
+#define QZ_STRATEGY_METHOD(NAME) ::ZodaDerira2::DescribeMethod<&Self::NAME>(type, #NAME);

@@ -8,9 +8,10 @@ void AnalyticsAdapterStrategy::Describe(DescriptionOf<AnalyticsAdapterStrategy>&
     using Self = AnalyticsAdapterStrategy;
     type.Base<AViewStrategy>();
     type.Constructor<>();
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, LogSpinResult, LogBonusCompleted, LogProgressiveResult)
+    QZ_EACH(QZ_STRATEGY_METHOD, Init, LogSpinResult, LogBonusCompleted, LogProgressiveResult)
     for (const char* name : {"LogBonusResult", "LogFreeSpin"})
         type.Method(name, &Self::Step<&Self::LogNothing>, {"words"});
+    type.Mark(IgnoredKeys{{"ProgressiveAdapterStrategy"}});
 }
 
 Routine AnalyticsAdapterStrategy::Init() {

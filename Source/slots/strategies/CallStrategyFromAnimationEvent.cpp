@@ -15,7 +15,7 @@ void CallStrategyFromAnimationEvent::Describe(DescriptionOf<CallStrategyFromAnim
 void CallStrategyFromAnimationEvent::Call(const std::string& line) {
     const auto parts = Split(line, '|');
     AViewStrategy* strategy = SlotGame::Of(*this).Service<StrategyController>().Find(parts[0]);
-    const Method* method = strategy && parts.size() > 1 ? strategy->GetType().FindMethod(parts[1]) : nullptr;
+    const Method* method = strategy && parts.size() > 1 ? FindStep(strategy->GetType(), parts[1]) : nullptr;
     if (!method) return;
     if (const auto routine = CallStep(*strategy, *method, Words(parts.begin() + 2, parts.end())))
         StartRoutine(routine->Take());

@@ -2,8 +2,13 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(SlotSymbolConfiguration, IgnoringStrategy,
-            (SlotSymbolTemplate, SpinMetaDataModelStrategyName, CommonSubStrategies, AdditionalSymbolNames), ())
+void SlotSymbolConfiguration::Describe(DescriptionOf<SlotSymbolConfiguration>& type) {
+    using Self = SlotSymbolConfiguration;
+    type.Base<IgnoringStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, SlotSymbolTemplate, SpinMetaDataModelStrategyName, AdditionalSymbolNames)
+    type.Property("CommonSubStrategies", &Self::GetCommonSubStrategies, &Self::AddCommonSubStrategies);
+}
 QZ_STRATEGY(MetaCoreSlotSymbolConfig, AViewStrategy,
             (SlotSymbolConfig, MetaCoreSubStrategies, AlwaysIgnoredSubStrategies), ())
 

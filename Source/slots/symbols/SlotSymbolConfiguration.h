@@ -15,6 +15,7 @@ public:
     static void Describe(DescriptionOf<SlotSymbolConfiguration>& type);
 
     using SubStrategies = std::vector<Handle<ASlotSymbolSubStrategy>>;
+    const SubStrategies& GetCommonSubStrategies() const { return CommonSubStrategies; }
     void AddCommonSubStrategies(const SubStrategies& others); // those that it hasn't yet
     void SetIgnoredSubStrategies(const Words& names) override;
 

@@ -6,10 +6,23 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(SlotSymbolStrategy, AViewStrategy,
-            (ConfigurationData, SubStrategies, SlotSymbolObject, OverlayObject, SymbolNames, AdditionalSymbolNames,
-             UseSymbolParentLayer, State, State2, CurrentSymbolName, ReelIndex, RowIndex),
-            (Fade, Clear, DisplaySubSymbols, ShowHighlight, HideHighlight, CleanUp, OnSpinStart, OnSpinStop))
+void SlotSymbolStrategy::Describe(DescriptionOf<SlotSymbolStrategy>& type) {
+    using Self = SlotSymbolStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ConfigurationData, SubStrategies, SlotSymbolObject, OverlayObject, SymbolNames,
+            AdditionalSymbolNames, UseSymbolParentLayer, State, State2, CurrentSymbolName, ReelIndex, RowIndex,
+            SymbolDictionary)
+    QZ_EACH(QZ_STRATEGY_METHOD, Fade, Clear, DisplaySubSymbols, ShowHighlight, HideHighlight, CleanUp, OnSpinStart,
+            OnSpinStop, GetSymbolName, SetSymbolVisibility)
+    type.Property("LocalPosition", &Self::LocalPosition, &Self::SetLocalPosition);
+    type.Property("WorldPosition", &Self::WorldPosition, &Self::SetWorldPosition);
+    type.Property("GetParentStrategy", [](const Ref<Self>& self) { return self->_parent; });
+    // A number would also do for a name, so its method goes first.
+    type.Method("DisplaySymbol", static_cast<void (Self::*)(int32_t, int32_t, int32_t, bool)>(&Self::DisplaySymbol));
+    type.Method("DisplaySymbol",
+                static_cast<void (Self::*)(const std::string&, int32_t, int32_t, bool)>(&Self::DisplaySymbol));
+}
 QZ_COMPONENT(SymbolOfArt, Component)
 QZ_STRATEGY(SlotSymbolValueStrategy, ASlotSymbolSubStrategy, (SymbolValueModelStrategyName), ())
 

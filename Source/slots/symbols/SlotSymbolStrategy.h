@@ -8,6 +8,9 @@
 //     symbol.DisplaySymbol("WILD", -1, -1, true);        // or by name; reel and row are -1 outside the window
 //     symbol.ShowHighlight();
 //
+//     Symbol0_0:DisplaySymbol("WILD", -1, -1, true)      -- in scripts
+//     Symbol0_0.SymbolDictionary["WILD"]:SetActive(false)
+//
 // The looks are children of its object: those that stand there, and copies of those of the configuration's template.
 #include "engine/ui/Label.h"
 #include "slots/symbols/SlotSymbolConfiguration.h"
@@ -41,6 +44,7 @@ public:
     Vec3 LocalPosition() const;
     void SetLocalPosition(Vec3 position);
     Vec3 WorldPosition() const { return SlotSymbolObject->WorldPosition(); }
+    void SetWorldPosition(Vec3 position) { SlotSymbolObject->SetWorldPosition(position); }
 
     Handle<SlotSymbolConfiguration> ConfigurationData;
     std::vector<Handle<ASlotSymbolSubStrategy>> SubStrategies;

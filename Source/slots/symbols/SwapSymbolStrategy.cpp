@@ -8,7 +8,7 @@ QZ_STRATEGY(SwapSymbolStrategy, AViewStrategy,
             (ReelSet, SwapSymbolName, PreEffectsParentName, PostEffectsParentName, DoRandomPostEffect,
              UseRevealOutcomeSwapSymbolName),
             (SwapSymbolAssetOnReelFromRevealOutcomeResult, SwapAllSymbolAssetsFromRevealOutcomeResult,
-             ResetEffectsFromRevealOutcomeResult))
+             ResetEffectsFromRevealOutcomeResult, SwapSymbolAtLocation, SwapSymbolAsset))
 QZ_STRATEGY(SymbolSwapInReelSubStrategy, ASlotReelSubStrategy, (SwapSymbolStrategy),
             (SwapSymbolFromReelColumnLockOutcome))
 

@@ -4,6 +4,7 @@
 //     "Wilds": {"Type": "SwapSymbolStrategy", "Strategies": {"ReelSet": "Reels"}, "MetaData": {"SwapSymbolName": "WILD"}}
 //     "wait Wilds SwapAllSymbolAssetsFromRevealOutcomeResult"             // where the reply's PossibleWildFeature says
 //     "wait Wilds SwapSymbolAssetOnReelFromRevealOutcomeResult Reel3"     // only on that reel
+//     Wilds:SwapSymbolAtLocation(3, 0)                                    -- a script names the place itself
 #include "slots/model/SymbolModels.h"
 #include "slots/reels/ReelSetStrategy.h"
 

@@ -4,13 +4,23 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(AnimateSymbolSubStrategy, ASlotSymbolSubStrategy,
-            (AnimatorPath, TargetSymbol, AnimateState1, AnimateState2, ActiveStates),
-            (SetTargetSymbol, ClearTargetSymbol))
+void AnimateSymbolSubStrategy::Describe(DescriptionOf<AnimateSymbolSubStrategy>& type) {
+    using Self = AnimateSymbolSubStrategy;
+    type.Base<ASlotSymbolSubStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, AnimatorPath, TargetSymbol, AnimateState1, AnimateState2, ActiveStates)
+    QZ_EACH(QZ_STRATEGY_METHOD, SetTargetSymbol, ClearTargetSymbol)
+    DescribeMethod<&Self::AnimateLook>(type, "Animate");
+}
 QZ_STRATEGY(AnimateLoopingSymbolSubStrategy, AnimateSymbolSubStrategy, (DontResetIfNotHighlighted), ())
 QZ_STRATEGY(ScatterBonusLoopingSymbolSubStrategy, AnimateLoopingSymbolSubStrategy, (), ())
-QZ_STRATEGY(AnimateSymbolSubStrategy2, ASlotSymbolSubStrategy,
-            (TargetSymbol, InitialAnimateState, AnimateState1, AnimateState2, OriginalState), ())
+void AnimateSymbolSubStrategy2::Describe(DescriptionOf<AnimateSymbolSubStrategy2>& type) {
+    using Self = AnimateSymbolSubStrategy2;
+    type.Base<ASlotSymbolSubStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, TargetSymbol, InitialAnimateState, AnimateState1, AnimateState2, OriginalState)
+    DescribeMethod<&Self::AnimateLook>(type, "Animate");
+}
 QZ_STRATEGY(SendAnimationEventSymbolSubStrategy, ASlotSymbolSubStrategy, (), (), "TargetSymbol")
 
 // What the classes below write on a symbol that has begun. Its animator needs no such state.
@@ -38,6 +48,7 @@ bool AnimateSymbolSubStrategy::IsActiveState() const {
 }
 
 Routine AnimateSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
+    _symbol = &symbol;
     if (!IsActiveState()) co_return;
     const std::string state = !symbol.State.empty() ? symbol.State : IsTarget(symbol) ? AnimateState1 : std::string();
     if (!state.empty()) PlayState(symbol, state);
@@ -50,11 +61,13 @@ void AnimateSymbolSubStrategy::PlayEnd(const SlotSymbolStrategy& symbol) const {
 }
 
 Routine AnimateSymbolSubStrategy::HideHighlight(SlotSymbolStrategy& symbol) {
+    _symbol = &symbol;
     PlayEnd(symbol);
     co_await NextFrame();
 }
 
 Routine AnimateLoopingSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
+    _symbol = &symbol;
     if (!symbol.State.empty() || !IsActiveState()) co_return;
     if (IsTarget(symbol) && !AnimateState1.empty()) {
         PlayState(symbol, AnimateState1);
@@ -63,12 +76,14 @@ Routine AnimateLoopingSymbolSubStrategy::ShowHighlight(SlotSymbolStrategy& symbo
     co_await NextFrame();
 }
 
-void AnimateLoopingSymbolSubStrategy::PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const {
-    LogMissingAnimator(symbol, symbol.CurrentSymbolName);
-    AnimateSymbolSubStrategy::PlayState(symbol, state);
+void AnimateLoopingSymbolSubStrategy::Play(const SlotSymbolStrategy& symbol, const std::string& symbolName,
+                                           const std::string& state) const {
+    LogMissingAnimator(symbol, symbolName);
+    AnimateSymbolSubStrategy::Play(symbol, symbolName, state);
 }
 
 Routine AnimateLoopingSymbolSubStrategy::CleanUp(SlotSymbolStrategy& symbol) {
+    _symbol = &symbol;
     if (!DontResetIfNotHighlighted || !symbol.State.empty()) {
         PlayEnd(symbol);
         symbol.State.clear();
@@ -76,9 +91,10 @@ Routine AnimateLoopingSymbolSubStrategy::CleanUp(SlotSymbolStrategy& symbol) {
     co_await NextFrame();
 }
 
-void AnimateSymbolSubStrategy2::Play(const SlotSymbolStrategy& symbol, const std::string& state) const {
-    LogMissingAnimator(symbol, TargetSymbol);
-    PlaySymbolAnimation(symbol, TargetSymbol, state);
+void AnimateSymbolSubStrategy2::AnimateLook(const SlotSymbolStrategy& slotSymbol, const std::string& symbolName,
+                                            const std::string& animation) const {
+    LogMissingAnimator(slotSymbol, symbolName);
+    PlaySymbolAnimation(slotSymbol, symbolName, animation);
 }
 
 Routine AnimateSymbolSubStrategy2::ShowHighlight(SlotSymbolStrategy& symbol) {

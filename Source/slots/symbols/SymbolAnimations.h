@@ -4,7 +4,9 @@
 //     "BonusGlow": {"Type": "AnimateSymbolSubStrategy",
 //                   "MetaData": {"TargetSymbol": "BONUS", "AnimateState1": "Glow", "AnimateState2": "Idle"}}
 //
-// A state that a feature has written on a symbol (State, State2) goes before the configured ones.
+// A state that a feature has written on a symbol (State, State2) goes before the configured ones. Scripts play others:
+//
+//     BonusGlow:Animate("BONUS", "Shake")                -- on the symbol that was highlighted last
 #include "slots/symbols/SlotSymbolStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -16,16 +18,24 @@ void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& sy
 class AnimateSymbolSubStrategy : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<AnimateSymbolSubStrategy>& type);
+    void Init(SlotSymbolStrategy& symbol) override { _symbol = &symbol; }
     Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
 
     void SetTargetSymbol(const Words& words) { TargetSymbol = Word(words, 0, TargetSymbol); }
     void ClearTargetSymbol() { TargetSymbol.clear(); }
-    virtual void PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const {
-        PlaySymbolAnimation(symbol, symbol.CurrentSymbolName, state, AnimatorPath);
+    void PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const {
+        Play(symbol, symbol.CurrentSymbolName, state);
+    }
+    // The state on the look of that name, of the symbol that this was last about.
+    void AnimateLook(const std::string& symbolName, const std::string& animation) const { // Animate in scripts
+        if (_symbol) Play(*_symbol, symbolName, animation);
     }
 
 protected:
+    virtual void Play(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state) const {
+        PlaySymbolAnimation(symbol, symbolName, state, AnimatorPath);
+    }
     bool IsTarget(const SlotSymbolStrategy& symbol) const {
         return !TargetSymbol.empty() && symbol.CurrentSymbolName == TargetSymbol;
     }
@@ -35,6 +45,7 @@ protected:
     std::string AnimatorPath, TargetSymbol;
     std::string AnimateState1, AnimateState2; // when it is highlighted, and when no longer
     Words ActiveStates;                       // of the game; none: all
+    Handle<SlotSymbolStrategy> _symbol;       // of the last highlight
 };
 
 // Goes on from the first highlight until the symbol is cleaned up.
@@ -44,9 +55,9 @@ public:
     Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
     Routine HideHighlight(SlotSymbolStrategy& symbol) override { return ASlotSymbolSubStrategy::HideHighlight(symbol); }
     Routine CleanUp(SlotSymbolStrategy& symbol) override;
-    void PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const override;
 
 private:
+    void Play(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state) const override;
     bool DontResetIfNotHighlighted = false;
 };
 class ScatterBonusLoopingSymbolSubStrategy final : public AnimateLoopingSymbolSubStrategy {
@@ -61,9 +72,13 @@ public:
     Routine ShowHighlight(SlotSymbolStrategy& symbol) override;
     Routine HideHighlight(SlotSymbolStrategy& symbol) override;
     Routine CleanUp(SlotSymbolStrategy& symbol) override;
+    void AnimateLook(const SlotSymbolStrategy& slotSymbol, const std::string& symbolName,
+                     const std::string& animation) const; // Animate in scripts
 
 private:
-    void Play(const SlotSymbolStrategy& symbol, const std::string& state) const;
+    void Play(const SlotSymbolStrategy& symbol, const std::string& state) const {
+        AnimateLook(symbol, TargetSymbol, state);
+    }
     std::string TargetSymbol, InitialAnimateState, AnimateState1, AnimateState2, OriginalState;
 };
 

@@ -5,7 +5,7 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(ASymbolBlink, ASlotSymbolSubStrategy, (), ())
-QZ_STRATEGY(SymbolBlink, ASymbolBlink, (BlinkDuration, BlinkCount), (), "SuddenBlink")
+QZ_STRATEGY(SymbolBlink, ASymbolBlink, (BlinkDuration, BlinkCount), (Blink), "SuddenBlink")
 QZ_STRATEGY(ZanbaraSymbolBlink, ASymbolBlink,
             (BlinkCount, BlinkFadeOutDuration, BlinkFadeOutHoldDuration, BlinkFadeInDuration, BlinkFadeInHoldDuration,
              BlinkChildren),
@@ -24,7 +24,7 @@ Routine ASymbolBlink::ShowHighlight(SlotSymbolStrategy& symbol) {
     Stop(symbol);
     SceneObject* look = symbol.ShownObject();
     if (IsAbout(symbol) && look && look->IsActive())
-        _blinking[&symbol] = {StartRoutine(Blink(look, HowItBlinks())), look};
+        _blinking[&symbol] = {StartRoutine(BlinkLook(look, HowItBlinks())), look};
     co_await NextFrame();
 }
 
@@ -49,7 +49,11 @@ void ASymbolBlink::Destroyed() {
     for (const auto& [symbol, blinking] : _blinking) Light(blinking.look);
 }
 
-Routine ASymbolBlink::Blink(Handle<SceneObject> look, Rhythm rhythm) {
+Routine SymbolBlink::Blink(Handle<SlotSymbolStrategy> symbol) {
+    return BlinkLook(symbol->ShownObject(), HowItBlinks());
+}
+
+Routine ASymbolBlink::BlinkLook(Handle<SceneObject> look, Rhythm rhythm) {
     const auto fade = rhythm.withChildren ? &Fade : &FadeOwn;
     for (int32_t left = rhythm.count; left > 0 && look; --left) {
         co_await fade(*look, rhythm.fadeOut, 1, 0);

@@ -3,6 +3,8 @@
 //
 //     "Blink": {"Type": "SymbolBlink", "MetaData": {"SymbolNames": ["All"], "BlinkDuration": 1, "BlinkCount": 2}}
 //
+//     YieldIEnum(Blink:Blink(Symbol0_0))                 -- a script lets any symbol blink
+//
 // It is one of the sub-strategies of the symbols. The end of the highlight ends the blinking, too.
 #include "slots/symbols/SlotSymbolStrategy.h"
 
@@ -22,13 +24,13 @@ protected:
         bool withChildren;
     };
     virtual Rhythm HowItBlinks() const = 0;
+    static Routine BlinkLook(Handle<SceneObject> look, Rhythm rhythm);
 
 private:
     struct Blinking {
         RoutineId routine;
         Handle<SceneObject> look;
     };
-    static Routine Blink(Handle<SceneObject> look, Rhythm rhythm);
     void Stop(const SlotSymbolStrategy& symbol);
     void Light(const Handle<SceneObject>& look) const;
 
@@ -38,6 +40,7 @@ private:
 class SymbolBlink final : public ASymbolBlink {
 public:
     static void Describe(DescriptionOf<SymbolBlink>& type);
+    Routine Blink(Handle<SlotSymbolStrategy> symbol); // once through, whichever it is
 
 protected:
     Rhythm HowItBlinks() const override;

@@ -6,6 +6,7 @@
 #include "slots/model/WagerController.h"
 #include "slots/scene/NumberTexts.h"
 #include "slots/scene/SceneObjects.h"
+#include "slots/scripts/SceneObjectFace.h"
 #include "slots/sound/SoundEventData.h"
 
 namespace ZodaDerira2::Strategies {
@@ -41,7 +42,9 @@ void AWinCelebrationStrategy::Describe(DescriptionOf<AWinCelebrationStrategy>& t
     QZ_EACH(QZ_RECORD_FIELD, BundleName, WinAmountTextName, TextEffectZOffset, TextEffectScaleDuration,
             ChipExplosionOffset, EnableMusicFading, MinimumMusicVolume, MusicFadeDuration, MusicFadeInDuration,
             MusicFadeInStartTime, TimeToWaitForWinCelebration)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, Play, PlayFromModel, ClearEffects, ClearEpicWinEffects)
+    QZ_EACH(QZ_STRATEGY_METHOD, Init, Play, PlayFromModel, ClearEffects, ClearEpicWinEffects,
+            WaitForTimerAndKillCelebration, AddObjectToClearList, AddObjectToEpicWinClearList, ClearObjectFromClearList,
+            PlaySoundEffect, PlaySoundEffectFadingMusic)
     type.Mark(IgnoredKeys{{"EpicWindowAppearSoundName", "ChipRollupDelay", "UpdateChipDisplayDuration", "IsPlaying",
                            "OverrideLongWinCelebration"}});
 }
@@ -59,8 +62,23 @@ void AWinCelebrationStrategy::Destroyed() {
 }
 
 void AWinCelebrationStrategy::Clear(Objects& objects) {
-    for (const auto& object : std::exchange(objects, {}))
-        if (object) GetWorld().Destroy(*object);
+    for (const auto& object : std::exchange(objects, {})) ZodaDerira2::Destroy(RefTo(object.Get()));
+}
+
+// Scripts may name what the machine stands on, which would end with it.
+void AWinCelebrationStrategy::Add(SceneObject* object, Objects& objects) {
+    if (!object) return;
+    RequireOwn(*object);
+    objects.emplace_back(object);
+}
+void AWinCelebrationStrategy::ClearObjectFromClearList(SceneObject* object) {
+    std::erase(_effects, Handle<SceneObject>(object));
+    ZodaDerira2::Destroy(RefTo(object));
+}
+
+Routine AWinCelebrationStrategy::WaitForTimerAndKillCelebration() {
+    co_await TimeSpan::FromSeconds(TimeToWaitForWinCelebration);
+    _isCutShort = true;
 }
 
 Routine AWinCelebrationStrategy::PlayFromModel(Words words) { return words.empty() ? Play() : PlayValue(words[0]); }
@@ -104,6 +122,7 @@ Routine AWinCelebrationStrategy::Celebrate(int64_t won, std::string levelName, F
     auto claim = New<ShownClaim>(Game(), Game().Service<CurrencyClaimer>().AddCurrencyClaim(won));
     if (levelName.empty()) co_return;
     const CelebrationLevel level = Look(levelName);
+    _isCutShort = false;
 
     PlayLevelSound(level.sounds);
     Ref<SceneObject> built;
@@ -122,7 +141,7 @@ Routine AWinCelebrationStrategy::Celebrate(int64_t won, std::string levelName, F
     const TimeSpan end = TimeToWaitForWinCelebration > 0
                              ? clock.Elapsed() + TimeSpan::FromSeconds(TimeToWaitForWinCelebration)
                              : TimeSpan::MaxValue;
-    while (chips && clock.Elapsed() < end) co_await NextFrame();
+    while (chips && clock.Elapsed() < end && !_isCutShort) co_await NextFrame();
     if (chips) GetWorld().DestroyNow(*chips);
     if (text) HideText(text);
     ClearEffects();
@@ -133,16 +152,16 @@ void AWinCelebrationStrategy::PlayLevelSound(const Words& names) const {
     if (names.empty()) return;
     const std::string& name =
         names[static_cast<size_t>(Game().Random.Range(0, static_cast<int32_t>(names.size()) - 1))];
-    if (name.empty()) return;
-    SoundEventData sound{.SoundName = name};
-    if (EnableMusicFading) {
-        sound.Handler = SoundEventHandler::PlaySoundEffectFadingMusic;
-        sound.MinFadeVolume = MinimumMusicVolume;
-        sound.FadeOutDuration = MusicFadeDuration;
-        sound.FadeInDuration = MusicFadeInDuration;
-        sound.FadeInStartTime = MusicFadeInStartTime;
-    }
-    DispatchEvent(CoreEvents::SOUND_EVENT, sound);
+    if (!name.empty()) EnableMusicFading ? PlaySoundEffectFadingMusic(name) : PlaySoundEffect(name);
+}
+
+void AWinCelebrationStrategy::PlaySoundEffectFadingMusic(const std::string& name) const {
+    DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.Handler = SoundEventHandler::PlaySoundEffectFadingMusic,
+                                                          .SoundName = name,
+                                                          .MinFadeVolume = MinimumMusicVolume,
+                                                          .FadeInStartTime = MusicFadeInStartTime,
+                                                          .FadeInDuration = MusicFadeInDuration,
+                                                          .FadeOutDuration = MusicFadeDuration});
 }
 
 WinChips AWinCelebrationStrategy::ChipsFor(const CelebrationLevel& level, const Form& form) const {
@@ -165,7 +184,7 @@ Routine AWinCelebrationStrategy::BuildText(const CelebrationLevel& level, int64_
                               {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, form.textDepth}});
     if (!text) co_return;
     text->SetActive(false);
-    AddObjectToEpicWinClearList(*text);
+    AddObjectToEpicWinClearList(text.Get());
     if (const SceneObject* amount = AmountIn(*text, form))
         for (Label* label : amount->GetAllBelow<Label>()) label->_text = FormatNumber(won);
     else if (form.amountName)
@@ -187,8 +206,7 @@ Routine AWinCelebrationStrategy::ShowText(SceneObject& text, Vec3 scale) {
 void AWinCelebrationStrategy::HideText(Handle<SceneObject> text) {
     const auto shrink = [](Handle<SceneObject> text, float seconds, Objects shown) -> Routine {
         co_await TweenLocalScale(*text, seconds, text->Place.scale, {0, 0}, SlotEaseType::Linear);
-        for (const auto& object : shown)
-            if (object) object->GetWorld()->Destroy(*object);
+        for (const auto& object : shown) ZodaDerira2::Destroy(RefTo(object.Get()));
     };
     // The next celebration may begin before this has ended, or the stage may end.
     Game().StartRoutine(shrink(text, TextEffectScaleDuration, std::exchange(_texts, {})));

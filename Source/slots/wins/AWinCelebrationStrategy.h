@@ -6,6 +6,8 @@
 //     "wait Celebrate Play"                            what stands under "TotalPayout"
 //     "wait Celebrate PlayFromModel FreeSpinTotal"     or elsewhere
 //
+//     Celebrate:AddObjectToClearList(coins)            -- scripts let their own objects end with it
+//
 // Whatever cuts a celebration short, the player gets what it has left. He also gets a win for which there is no level,
 // without a celebration.
 #include "runtime/numbers/Decimal.h"
@@ -34,10 +36,15 @@ public:
     Routine PlayFromModel(Words words);
 
     // Objects that go with the effects of a celebration, or with its text.
-    void AddObjectToClearList(SceneObject& object) { _effects.push_back(&object); }
-    void AddObjectToEpicWinClearList(SceneObject& object) { _texts.push_back(&object); }
+    void AddObjectToClearList(SceneObject* object) { Add(object, _effects); }
+    void AddObjectToEpicWinClearList(SceneObject* object) { Add(object, _texts); }
+    void ClearObjectFromClearList(SceneObject* object); // one of the first; it ends at once
     void ClearEffects() { Clear(_effects); }
     void ClearEpicWinEffects() { Clear(_texts); }
+
+    void PlaySoundEffect(const std::string& name) const { PlaySound(name); }
+    void PlaySoundEffectFadingMusic(const std::string& name) const;
+    Routine WaitForTimerAndKillCelebration(); // ends what is shown after TimeToWaitForWinCelebration seconds
 
 protected:
     // What tells one kind of celebration from another.
@@ -76,11 +83,13 @@ private:
     Routine BuildText(const CelebrationLevel& level, int64_t won, const Form& form, Ref<SceneObject>& text);
     Routine ShowText(SceneObject& text, Vec3 scale);
     SceneObject* AmountIn(const SceneObject& text, const Form& form) const;
+    static void Add(SceneObject* object, Objects& objects);
     void Clear(Objects& objects);
     void PlayLevelSound(const Words& names) const;
     WinChips ChipsFor(const CelebrationLevel& level, const Form& form) const;
 
     const Form _form;
+    bool _isCutShort = false;
     Objects _effects, _texts;
 };
 

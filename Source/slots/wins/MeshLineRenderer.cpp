@@ -9,6 +9,7 @@
 namespace ZodaDerira2 {
 
 QZ_COMPONENT(MeshLineRenderer, Image, controlPoints, lineWidth)
+QZ_COMPONENT(SlotsMeshLineRenderer, MeshLineRenderer)
 
 void MeshLineRenderer::TakeLooksOf(const Image& other) {
     _color = other._color, _bottom = other._bottom, _edge = other._edge, _border = other._border;

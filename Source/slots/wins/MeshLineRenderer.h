@@ -10,7 +10,7 @@
 
 namespace ZodaDerira2 {
 
-class MeshLineRenderer final : public Image {
+class MeshLineRenderer : public Image {
 public:
     static void Describe(DescriptionOf<MeshLineRenderer>& type);
     void Draw(Painter& painter) override;
@@ -18,6 +18,12 @@ public:
 
     std::vector<Vec2> controlPoints;
     float lineWidth = 3;
+};
+
+// The same under another name.
+class SlotsMeshLineRenderer final : public MeshLineRenderer {
+public:
+    static void Describe(DescriptionOf<SlotsMeshLineRenderer>& type);
 };
 
 } // namespace ZodaDerira2

@@ -8,9 +8,10 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(PaytablePaylineDisplay, Component, rowsInPaylines, columnsInPaylines, PaylineNumber, activeColor,
-             inactiveColor)
-QZ_COMPONENT(PaytablePaylines, Component, startingPayline, paylines)
+QZ_COMPONENT_WITH_METHODS(PaytablePaylineDisplay, Component,
+                          (rowsInPaylines, columnsInPaylines, PaylineNumber, activeColor, inactiveColor), (SetPayline))
+QZ_COMPONENT_WITH_METHODS(PaytablePaylines, Component, (startingPayline, paylines), (Build), "PAYLINE_SPACING_X",
+                          "PAYLINE_SPACING_Y")
 
 void PaytablePaylineDisplay::SetPayline(int32_t paylineNumber, const std::vector<int32_t>& paylineControl) {
     static constexpr float cRowHeight = 105;

@@ -15,7 +15,7 @@ void WinCelebrationRollUpStrategy::Describe(DescriptionOf<WinCelebrationRollUpSt
     QZ_EACH(QZ_RECORD_FIELD, BundleName, TemplatePathName, WinThresholds, AnimationNames, AnimationLengths, SoundNames,
             MinimumMusicVolume, MusicFadeDuration, MusicFadeInDuration, MusicFadeInStartTime, EnableMusicFading,
             ContinueThreshold, WinCelebrationPanel, ParsedSoundNames)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init, Play, ForcePlay, PlayFromModel, LuaOverride, WaitForTimerAndKillCelebration,
+    QZ_EACH(QZ_STRATEGY_METHOD, Init, Play, ForcePlay, PlayFromModel, LuaOverride, WaitForTimerAndKillCelebration,
             ClearEffects, ClearEpicWinEffects)
     type.Method("GetRandomSoundName", &Self::GetRandomSoundName, {"level"});
     type.Method("PlaySoundEffect", &Self::PlaySoundEffect, {"name"});

@@ -40,6 +40,7 @@ void RegisterWinTypes() {
         &TypeOf<PaytablePaylineCards>(),
         &TypeOf<PaytablePaylineDisplay>(),
         &TypeOf<PaytablePaylines>(),
+        &TypeOf<SlotsMeshLineRenderer>(),
         &TypeOf<SlotSymbolHighlight>(),
         &TypeOf<SlotSymbolHighlightOverlay>(),
         &TypeOf<WinAnimationSubStrategy>(),

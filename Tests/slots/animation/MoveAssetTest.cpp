@@ -47,6 +47,7 @@ TEST_F(MoveAssetTest, SequencesMoveScaleFadeAndSwitch) {
     stage.Call("Size Do 0.2 2 0");
     stage.Play(0.05);
     EXPECT_FLOAT_EQ(coin.Place.scale.x, 2);
+    EXPECT_FLOAT_EQ(coin.Place.depthScale, 2);
     stage.Call("Shade FadeEvent 1 0.5 0.2");
     EXPECT_FLOAT_EQ(coin.Get<Image>()->_color.a, 0.5f);
     stage.Call("Switch Deactivate");
@@ -77,7 +78,7 @@ TEST_F(MoveAssetTest, OnlyTheEffectThatWasAskedForLastStays) {
     EXPECT_EQ(stage.Api.Owner().GetAllBelow<Particles>().size(), 1u);
     stage.Call("Sparks Fade 0.1 1 0.25");
     stage.Play(0.05);
-    EXPECT_FLOAT_EQ(player.EffectObject->Get<Particles>()->_color.a, 0.25f);
+    EXPECT_FLOAT_EQ(player.EffectObject->Get<Particles>()->Tint.a, 0.25f); // those that fly already, too
     stage.Call("Sparks ClearEffect");
     stage.Play(0.05);
     EXPECT_TRUE(stage.Api.Owner().GetAllBelow<Particles>().empty());
@@ -85,6 +86,8 @@ TEST_F(MoveAssetTest, OnlyTheEffectThatWasAskedForLastStays) {
 
 TEST_F(MoveAssetTest, EachFloodIsAsLargeAsTheFirst) {
     stage.Play(0.1);
+    stage.Call("Flood Hide"); // what has stood there from the start
+    for (const auto& leaf : At("Leaves").Children()) EXPECT_FLOAT_EQ(leaf->Place.scale.x, 0);
     for (int flood = 0; flood < 2; ++flood) {
         stage.Call("Flood Init");
         stage.Call("Flood Show");

@@ -65,7 +65,10 @@ TEST(AnchorTest, GivesEachControlAPlaceOfItsOwn) {
     EXPECT_EQ(lever->WorldPosition().y, 20 - 640);
 
     for (const auto& [name, location] : std::initializer_list<std::pair<const char*, std::optional<AnchorLocation>>>{
-             {"LowerCenter", AnchorLocation::LowerCenter}, {"7", AnchorLocation::LowerCenter}, {"9", std::nullopt}})
+             {"LowerCenter", AnchorLocation::LowerCenter},
+             {"7", AnchorLocation::LowerCenter},
+             {"9", AnchorLocation::None},
+             {"10", std::nullopt}})
         EXPECT_EQ(TryAnchorCalled(name), location) << name;
     MoveToAnchor(*lever, stage.View().Owner(), AnchorLocation::UpperRight, {-20, 0, 0});
     EXPECT_EQ(LocalPosition(*lever), (Vec3{340, 1280, -150})); // of the same parent and anchor

@@ -2,17 +2,44 @@
 #include "runtime/io/Files.h"
 #include "slots/FaultLog.h"
 #include "slots/SlotStage.h"
+#include "slots/scripts/LuaGameScriptsManager.h"
+#include "slots/stages/Sequence.h"
 
 namespace ZodaDerira2::Testing {
 namespace {
 
 std::string Read(const std::string& file) { return ReadTextFile(InProject("Tests/slots/scripts/course/" + file)); }
 
+// What scripts ask the machine's strategies, bets and models while it rests.
+constexpr std::pair<const char*, const char*> cQuestions[] = {
+    {"return Reel0:VisibleSymbols().Count .. Reel0:NotVisibleSymbols().Count", "32"},
+    {"return Reel1:GetSlotSymbol(0).CurrentSymbolName", "cherry"},
+    {"return Reel0:GetSlotSymbol(-5) == nil and Reel0:Contains('plum') and Reel0:IsReelStopped()", "True"},
+    {"local s = Reel0:GetSlotSymbol(0) s:DisplaySymbol(2, 0, 0, true) local name = s.CurrentSymbolName "
+     "s:DisplaySymbol('cherry', 0, 0, true) return name .. s.CurrentSymbolName",
+     "plumcherry"},
+    {"local s = Symbol01 s:SetSymbolVisibility('plum', true) return s.SymbolDictionary['plum'].ActiveSelf and "
+     "s.GetParentStrategy == Reel0",
+     "True"},
+    {"return WagerController.getTotalWager()", "500"},
+    {"DispatchEvent('CHANGE_WAGER', WagerController.eWagerType.eBetDecrease, 'eWagerType') return "
+     "WagerController._currentBet._totalBet .. WagerController._previousBet._totalBet",
+     "200500"},
+    {"DispatchEvent('CHANGE_WAGER', WagerController.eWagerType.eBetMax, 'eWagerType') return "
+     "WagerController.findBetByIndex(WagerController.getCurrentWagerPerLineIndex())._totalBet",
+     "500"},
+    {"return SerializeModel(GetDA2Model('SpinMetaDataModelStrategy')):match('%[\"cherry\".-%]')",
+     R"(["cherry","lemon","plum"])"},
+};
+
 // A machine whose whole course is written in Lua: spin, pick, celebrate, back.
 TEST(CourseTest, AScriptLeadsThePlayerThroughAMachine) {
     const FaultLog faults;
-    SlotStage stage(Read("machine.json"), [](SlotStage& s) {
-        s.Host->Files.Add("test/course.lua", Read("course.lua"));
+    std::string course = Read("course.lua");
+    for (size_t i = 0; i < std::size(cQuestions); ++i)
+        course += Format("function Question{0}() {1} end\n", i, cQuestions[i].first);
+    SlotStage stage(Read("machine.json"), [&](SlotStage& s) {
+        s.Host->Files.Add("test/course.lua", course);
         s.Host->Files.Add("_common/zodaderira2/config/reels5x3.json",
                           ReadTextFile(InProject("Data/Bundles/_zidor/_common/zodaderira2/config/reels5x3.json")));
         s.Host->Templates.Add(
@@ -43,6 +70,11 @@ TEST(CourseTest, AScriptLeadsThePlayerThroughAMachine) {
         EXPECT_FALSE(stage.View().Owner().Find("Chest2"));
     }
     EXPECT_EQ(faults.All(), "");
+    const auto sequence = New<Sequence>(Words{"call Reel0 VisibleSymbols"}, stage.View().Strategies());
+    EXPECT_NE(faults.All().find("does not exist on Strategy"), std::string::npos) << "only scripts can call it";
+    const auto script = stage.Game().Service<LuaGameScriptsManager>().GetScript(LuaGameScriptsManager::cGameScript);
+    for (size_t i = 0; i < std::size(cQuestions); ++i)
+        EXPECT_EQ(script->Call(Format("Question{0}", i)).ToString(), cQuestions[i].second) << cQuestions[i].first;
 }
 
 } // namespace

@@ -53,6 +53,9 @@ TEST_F(ScriptSceneTest, ScriptsMoveAndChangeObjects) {
          "45"},
         {"coin:RotateAround(coin.Position, Vector3(0, 0, 1), -45) return math.floor(coin.Rotation.w + 0.5)", "1"},
         {"coin:Translate(Vector3(1, 1, 0), 0) return coin.Position.x", "6"},
+        {"coin.EulerAngles = Vector3(0, 0, 90) coin:Translate(Vector3(1, 0, 0), nil) coin:Translate(Vector3(0, -1, 0)) "
+         "coin.EulerAngles = Vector3(0, 0, 0) return math.floor(coin.Position.x + 0.5)",
+         "8"},
         {"coin:Find('Face'):SetActive(false) return coin:Find('Face').ActiveSelf", "False"},
         {"coin:SetChildrenActive(true) return coin:GetChild(1).ActiveSelf", "True"},
         {"return coin:GetChild(2) == nil and coin:Find('None') == nil", "True"},
@@ -66,7 +69,7 @@ TEST_F(ScriptSceneTest, ScriptsMoveAndChangeObjects) {
         {"return coin.Root.Parent == nil", "True"}, // nothing leads out of the machine
         {"return coin:GetComponent('Screen') == nil", "True"},
         {"return (Vector3(3, 4, 0) / 2).magnitude + Vector2.Distance(Vector2(1, 1), Vector2.one)", "2.5"},
-        {"return coin.Nothing", "test/main:24: SceneObject has no Nothing."},
+        {"return coin.Nothing", "test/main:25: SceneObject has no Nothing."},
     });
 }
 
@@ -113,10 +116,18 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
         {"local p = GetPlayerPrefsManager() p:SetLong('Best', 5e9) return p:GetLong('Best') + p:GetInt('None', 1)",
          "5000000001"},
         {"return NumberFormatter.FormatNumber(1999, NumberFormatter.FORMATTING.SHORT, 4)", "1.9K"},
+        {"local f = NumberFormatter.FORMATTING return NumberFormatter.FormatNumber(1500, f.SHORT + f.SPACE_IN_BETWEEN, "
+         "4)",
+         "1.5K"},
         {"return NumberFormatter.FormatNumber(12.5, NumberFormatter.FORMATTING.LONG_NO_COMMAS, 4)", "12.5"},
         {"return NumberFormatter.FormatNumber(1500, {}) + 1", "1501"},
         {"return bit32.band(6, 3) + bit32.lshift(1, 31) + bit32.arshift(-8, 1) % 16", "2147483662"},
         {"return SerializeModel({b = {1.5, 'x'}})", R"({"b":{"1":1.5,"2":"x"}})"},
+        {"return SerializeModel({v = Vector3(1.5, 2.5, 3.5)})", R"({"v":{"x":1.5,"y":2.5,"z":3.5}})"},
+        {"local t = Texture2D.WhiteTexture local s = Sprite.Create(t, Rect(0, 0, 4, 2), Vector2(0, 1)) t.name = 'Sky' "
+         "return s.Texture:ToString() .. s.Pivot.x .. s.Pivot.y",
+         "Sky0.02.0"},
+        {"local p = GetPlayerPrefsManager() p:SetInt('Old', 1) p:DeleteAll() return p:HasKey('Old')", "False"},
     });
 }
 

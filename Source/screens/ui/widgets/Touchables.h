@@ -2,8 +2,9 @@
 // Elements that answer to touches in their own way.
 //
 //     {"type": "QzButton", "TargetGraphics": ["Frame:Image", "Icon:Image"], "_transition": "ColorTint"}
-//     {"type": "BrackwenEventTrigger", "Clicked": [{"target": "Card:ZidorCard", "method": "Zoom"}]}     // a double tap
 //     {"type": "DragDisabledScrollRect", "_content": "Pages"}                                          // moved by code
+//     {"type": "BrackwenEventTrigger",                                                                 // a double tap
+//      "Clicked": [{"target": "Card:Animator", "method": "SetTrigger", "arguments": ["Zoom"]}]}
 #include "engine/scene/MethodCall.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selectable.h"

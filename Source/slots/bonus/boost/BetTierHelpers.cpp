@@ -2,11 +2,14 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(BetTierWritableModelHelper, AViewStrategy, (WritableModelName), ())
+QZ_STRATEGY(BetTierWritableModelHelper, AViewStrategy, (WritableModelName),
+            (GetBetTierId, GetBetTierInfo, SetBetTierInfo))
 QZ_STRATEGY(FreeSpinsBetTierWritableModelHelper, BetTierWritableModelHelper,
             (BoostedFreeSpinsWritableModel, OneBasedIndex), ())
-QZ_STRATEGY(BoostedFreeSpinsWritableModelHelper, AViewStrategy, (WritableModelName), ())
-QZ_STRATEGY(BetTierExtractor, AViewStrategy, (BetTierWritableModel, DebugOutput), ())
+QZ_STRATEGY(BoostedFreeSpinsWritableModelHelper, AViewStrategy, (WritableModelName),
+            (GetBoostedFreeSpinsInfo, SetBoostedFreeSpinsInfo, GetBoostTier, GetNumFreeSpinsFromStandard,
+             GetNumFreeSpinsFromBoost))
+QZ_STRATEGY(BetTierExtractor, AViewStrategy, (BetTierWritableModel, DebugOutput), (SetBetTierInfo))
 
 std::optional<BetTierInfo> BetTierWritableModelHelper::GetBetTierInfo() const {
     const Value* tier = Values().Find(WritableModelName);
@@ -14,7 +17,7 @@ std::optional<BetTierInfo> BetTierWritableModelHelper::GetBetTierInfo() const {
 }
 
 int32_t FreeSpinsBetTierWritableModelHelper::GetBetTierId() {
-    const int32_t tier = BoostedFreeSpinsWritableModel->GetBoostedFreeSpinsInfo()._boostTier;
+    const int32_t tier = BoostedFreeSpinsWritableModel->GetBoostTier();
     return OneBasedIndex && tier > 0 ? tier - 1 : tier;
 }
 
@@ -24,7 +27,10 @@ void BetTierExtractor::FinalizeStrategy() {
 }
 
 void BetTierExtractor::Handle_OnCurrentTierChanged(const Value& data) {
-    if (data.Is<BetTierInfo>() && BetTierWritableModel) BetTierWritableModel->SetBetTierInfo(data.As<BetTierInfo>());
+    if (data.Is<BetTierInfo>()) SetBetTierInfo(data.As<BetTierInfo>());
+}
+void BetTierExtractor::SetBetTierInfo(const BetTierInfo& tier) {
+    if (BetTierWritableModel) BetTierWritableModel->SetBetTierInfo(tier);
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -8,6 +8,7 @@
 //     "Tier":  {"Type": "FreeSpinsBetTierWritableModelHelper", "Strategies": {"BoostedFreeSpinsWritableModel": "Won"}}
 //
 //     Effects.at(BetTier->GetBetTierId())
+//     Tier:GetBetTierId()                                -- in scripts
 #include "slots/model/BetModels.h"
 #include "slots/model/FreeSpinModels.h"
 #include "slots/strategies/AViewStrategy.h"
@@ -41,6 +42,9 @@ public:
         return Values().Get<BoostedFreeSpinsInfo>(WritableModelName);
     }
     void SetBoostedFreeSpinsInfo(const BoostedFreeSpinsInfo& info) { Values().Set(WritableModelName, info); }
+    int32_t GetBoostTier() const { return GetBoostedFreeSpinsInfo()._boostTier; }
+    int32_t GetNumFreeSpinsFromStandard() const { return GetBoostedFreeSpinsInfo()._numFreeSpinsFromStandard; }
+    int32_t GetNumFreeSpinsFromBoost() const { return GetBoostedFreeSpinsInfo()._numFreeSpinsFromBoost; }
 
 private:
     std::string WritableModelName = "BaseGameBoostedFreeSpins";
@@ -62,6 +66,7 @@ public:
     void FinalizeStrategy() override;
 
 private:
+    void SetBetTierInfo(const BetTierInfo& tier);
     void Handle_OnCurrentTierChanged(const Value& data);
     Handle<BetTierWritableModelHelper> BetTierWritableModel;
     bool DebugOutput = false; // configurations may say it; all there is to know is in the log anyway

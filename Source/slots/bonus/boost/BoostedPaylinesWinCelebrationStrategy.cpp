@@ -22,7 +22,7 @@ Routine BoostedPaylinesWinCelebrationStrategy::PlayBoosted(int64_t total, int64_
     co_await BuildSceneObject(Game(), BoostedCelebrationBundleName, BoostedPaylinesWinCelebrationPathName, built,
                               {.anchor = AnchorLocation::MiddleCenter, .offset = {0, 0, TextEffectZOffset}});
     if (!built) co_return; // and with that the player has his win
-    AddObjectToEpicWinClearList(*built);
+    AddObjectToEpicWinClearList(built.Get());
     const std::pair<const char*, int64_t> amounts[] = {{"BaseAndBoostWin/BaseWin/UnboostedWinAmount", total - boost},
                                                        {"BaseAndBoostWin/BoostedWin/BoostedWinAmount", boost},
                                                        {"TotalWin/TotalWinAmount", total}};

@@ -17,7 +17,7 @@ void BoostedSymbolTierFX::Describe(DescriptionOf<BoostedSymbolTierFX>& type) {
     QZ_EACH(QZ_RECORD_FIELD, BoostedSymbolContainerAnimationName, ShroudAnimationFadeIn, ShroudAnimationFadeOut,
             BoostedSymbolTextAnimationIn, SFXDooberFlourish, SFXDooberFlyout, AnimateOnBetUpIntoTier,
             DooberTargetOffsetFromCenterX, DooberTargetOffsetFromCenterY, DooberTargetOffsetFromCenterZ)
-    QZ_EACH(QZ_SEQUENCE_METHOD, SetActive, AnimateBoostedSymbols, AnimateBoostedSymbolsFirstSpinOrOnBoostedSymbolCount,
+    QZ_EACH(QZ_STRATEGY_METHOD, SetActive, AnimateBoostedSymbols, AnimateBoostedSymbolsFirstSpinOrOnBoostedSymbolCount,
             AnimateBoostedSymbolsEverySpin, AnimateBoostedSymbolsOnBoostedSymbolCount)
 }
 

@@ -16,7 +16,8 @@ QZ_COMPONENT_IGNORING(NTierProgressiveContainer, Component,
                       (ProgressiveTextObjects, WinContainer, WinAcceptButton, WinTiers, WinAmountByTierObject,
                        WinAmount, postCelebrationDelay),
                       "CareAboutBeingOffscreen")
-QZ_COMPONENT(ProgressiveTierEffectsContainer, Component, BetAnimationNames, usingAnimationSendsEvent, animator)
+QZ_COMPONENT_IGNORING(ProgressiveTierEffectsContainer, Component,
+                      (BetAnimationNames, usingAnimationSendsEvent, animator), "betLevelProgressiveMap")
 
 template<class T> static const T* At(const std::vector<T>& list, int32_t index) {
     return index >= 0 && index < std::ssize(list) ? &list[static_cast<size_t>(index)] : nullptr;

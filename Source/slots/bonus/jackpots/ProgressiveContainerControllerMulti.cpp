@@ -10,6 +10,9 @@ QZ_RECORD(ProgressiveTextToLevel, Level, TextObject)
 QZ_COMPONENT_IGNORING(ProgressiveContainerControllerMulti, Component,
                       (animator, ProgressiveTextObjects, ProgressiveLevelColors, ProgressiveLevelActiveReels),
                       "hudItem", "helpDialogPath", "ProgressiveLevelStateNames", "ProgressiveAudioNames")
+QZ_COMPONENT_IGNORING(ProgressiveContainerController, Component, (), "RemoteWinner", "animator", "progressiveTicker",
+                      "helpDialogPath")
+QZ_COMPONENT(ProgressiveWinner, Component)
 
 static constexpr int32_t cLevelsWithSound = 3;
 

@@ -43,4 +43,14 @@ private:
     int32_t _currentLevel = 0;
 };
 
+// Templates that were made for other panels may have these two. Neither does anything.
+class ProgressiveContainerController final : public Component {
+public:
+    static void Describe(DescriptionOf<ProgressiveContainerController>& type);
+};
+class ProgressiveWinner final : public Component {
+public:
+    static void Describe(DescriptionOf<ProgressiveWinner>& type);
+};
+
 } // namespace ZodaDerira2

@@ -9,7 +9,7 @@ void BonusStateMessageStrategy::ShowMessage() {
     if (!BetsicleAdapter || MessageText.empty()) return;
     BetsicleAdapter->HalfHide();
     QzLogger::LogNormal("Slots", "BonusStateMessageStrategy showMessage ------> {0}", MessageText);
-    BetsicleAdapter->SetMainMessage(MessageText, true);
+    BetsicleAdapter->SetMainMessage(MessageText, 0, true);
 }
 
 void BonusStateMessageStrategy::ShowMarketingMessages() {

@@ -7,7 +7,7 @@
 namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(FreeSpinBannerMessageStrategy, AMessageStrategy, (MessageObject, FreeSpinValuePrefix, FreeSpinCountsName),
-            (ShowInitialTriggerMessage, ShowRetriggerMessage))
+            (ShowInitialTriggerMessage, ShowRetriggerMessage, SetTextMesh))
 QZ_STRATEGY(RetriggerMessageStrategy, MessageStrategy,
             (FreeSpinTriggerName, IsBoostedRetrigger, SingleRetriggerMessageText), ())
 QZ_STRATEGY(BoostedRetriggerMessageStrategy, RetriggerMessageStrategy, (), ())

@@ -24,6 +24,7 @@ public:
 private:
     Routine ShowInitialTriggerMessage();
     Routine ShowRetriggerMessage() { return ShowInitialTriggerMessage(); }
+    void SetTextMesh() {} // sequences may call it as on other messages; this one has no text
 
     Handle<SceneObject> MessageObject;
     std::string FreeSpinValuePrefix = "Value", FreeSpinCountsName = "FreeSpinCounts";

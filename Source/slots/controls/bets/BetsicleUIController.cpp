@@ -12,18 +12,37 @@
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT_IGNORING(PopsicleButton, BaseButton, (lockObject, toColor), "unlockLevel")
+void PopsicleButton::Describe(DescriptionOf<PopsicleButton>& type) {
+    using Self = PopsicleButton;
+    type.Base<BaseButton>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, lockObject, toColor)
+    QZ_EACH(QZ_COMPONENT_METHOD, SetColor, SetText, OnAutoSpin, SetClickable)
+    type.Property("locked", &Self::IsLocked, &Self::SetLocked);
+    type.Mark(IgnoredKeys{{"unlockLevel", "clickable", "showLock"}});
+}
 QZ_COMPONENT_IGNORING(BetsicleUIController, Component,
-                      (plusButton, minusButton, betMaxButton, helpButton, messageText, paylineWinText, totalWinText,
-                       betAmountText, messageBar, maskCollider, betIdleEffectInst, tierAnimator, schwingAnimator),
-                      "uiObject", "showPosition", "betActiveEffectInst", "plusBetButton")
+                      (plusButton, minusButton, plusBetButton, minusBetButton, betMaxButton, helpButton, messageText,
+                       paylineWinText, totalWinText, betAmountText, messageBar, maskCollider, betIdleEffectInst,
+                       tierAnimator, schwingAnimator),
+                      "uiObject", "showPosition", "hidePosition", "betActiveEffectInst")
+QZ_COMPONENT(BetsicleUI, BetsicleUIController)
 
 static constexpr Color cGray{0.5f, 0.5f, 0.5f, 1}, cWhite;
 static constexpr const char* cLastTier = "LastBetTier";
 
 void PopsicleButton::ShowUse(bool isUsable, bool isLocked) {
+    SetLocked(isLocked);
+    SetColor(isUsable ? cWhite : cGray);
+}
+void PopsicleButton::SetLocked(bool isLocked) {
     if (lockObject) lockObject->SetActive(isLocked);
-    if (toColor) toColor->Tint = isUsable ? cWhite : cGray;
+}
+void PopsicleButton::SetColor(const Color& color) {
+    if (toColor) toColor->Tint = color;
+}
+void PopsicleButton::SetText(const std::string& text, const std::string&) {
+    if (auto* label = Owner().GetBelow<Label>()) label->_text = text;
 }
 
 void BetsicleUIController::Init(std::string bundle) {
@@ -97,8 +116,13 @@ void BetsicleUIController::ShowSteps(int64_t bet) {
     const bool isAllowed = bet < wagers.GetHighestAchievedValidBet()._totalBet;
     const bool isLowest = bet <= wagers.GetLowestValidBet()._totalBet;
     _shownBet = bet;
-    if (plusButton) plusButton->ShowUse(isAllowed, !isAllowed && !isHighest);
-    if (minusButton) minusButton->ShowUse(!isLowest, isLowest);
+    const auto show = [](const Handle<PopsicleButton>& look, const Handle<BaseButton>& button, bool isUsable,
+                         bool isLocked) {
+        auto* shown = look ? look.Get() : CastTo<PopsicleButton>(button.Get());
+        if (shown) shown->ShowUse(isUsable, isLocked);
+    };
+    show(plusBetButton, plusButton, isAllowed, !isAllowed && !isHighest);
+    show(minusBetButton, minusButton, !isLowest, isLowest);
     if (betIdleEffectInst) betIdleEffectInst->SetActive(!isHighest);
 }
 

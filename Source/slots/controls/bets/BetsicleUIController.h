@@ -25,12 +25,21 @@ public:
     static void Describe(DescriptionOf<PopsicleButton>& type);
     void ShowUse(bool isUsable, bool isLocked);
 
+    bool IsLocked() const { return lockObject && lockObject->IsActiveSelf(); }
+    void SetLocked(bool isLocked);
+    void SetColor(const Color& color);
+    void SetText(const std::string& text, const std::string& message); // only the text
+
+    // Templates may send it their own events; nobody hears them.
+    void OnAutoSpin(const std::string&) {}
+    void SetClickable(bool) {}
+
 private:
     Handle<SceneObject> lockObject;
     Handle<Graphic> toColor;
 };
 
-class BetsicleUIController final : public Component {
+class BetsicleUIController : public Component {
 public:
     static void Describe(DescriptionOf<BetsicleUIController>& type);
     void Enabled() override { ShowStoredTier(); }
@@ -65,8 +74,8 @@ private:
     Routine ShowLevelTip(int32_t level);
     SlotGame& Game() const { return SlotGame::Of(*this); }
 
-    Handle<PopsicleButton> plusButton, minusButton;
-    Handle<BaseButton> betMaxButton, helpButton;
+    Handle<BaseButton> plusButton, minusButton, betMaxButton, helpButton;
+    Handle<PopsicleButton> plusBetButton, minusBetButton; // show their use; none: the buttons themselves
     Handle<Label> messageText, paylineWinText, totalWinText, betAmountText;
     Handle<HUDItem> messageBar;
     Handle<SceneObject> maskCollider;      // takes all taps while it is locked
@@ -80,6 +89,12 @@ private:
     int64_t _shownBet = -1;
     Handle<SceneObject> _levelTip;
     std::string _levelTipText; // with {0} for the level
+};
+
+// The same under the name that templates know its parts by.
+class BetsicleUI final : public BetsicleUIController {
+public:
+    static void Describe(DescriptionOf<BetsicleUI>& type);
 };
 
 } // namespace ZodaDerira2

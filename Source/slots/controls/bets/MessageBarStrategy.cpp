@@ -9,10 +9,11 @@ QZ_STRATEGY(MessageBarStrategy, AViewStrategy,
              MarketingMessagesText, MarketingMessageDuration),
             (ShowMessage, HideMessage, ShowGoodLuckMessage, ShowPromptMessage, HidePaylineWinMessage,
              StartCyclingMarketingMessages, ForceStartCyclingMarketingMessages, StopCyclingMarketingMessages,
-             ClearMarketingMessagesList, AddMarketingMessage),
+             ClearMarketingMessagesList, AddMarketingMessage, ShowMessageText, ShowTotalWinMessage,
+             ShowPaylineWinMessage, ShowScatterPayWinMessage, ShowWaysWinMessage),
             "MessageBarObject", "PaylineWinTextObject", "TotalWinTextObject")
 
-void MessageBarStrategy::ShowMessageText(std::string text) {
+void MessageBarStrategy::ShowMessageText(std::string text, float) {
     static constexpr int32_t cUsualLines = 100; // of a machine that doesn't say
     const int32_t own = Game().Configuration.GameData.NumberOfPaylines;
     const std::string lines = std::to_string(own > 0 ? own : cUsualLines);

@@ -6,6 +6,7 @@
 //     "call Bar ShowGoodLuckMessage", "call Bar ShowMessage Pick a chest", "call Bar StartCyclingMarketingMessages"
 //
 //     MessageBar->ShowPaylineWinMessage(5000, "3", 1250);            // "Line 3 Pays: 1,250", "Total Win: 5,000"
+//     Bar:ShowPaylineWinMessage(5000, "3", 1250)                     -- the same in scripts
 //
 // Its texts have places in angle brackets for what they tell.
 #include "core/localization/Translated.h"
@@ -17,7 +18,7 @@ class MessageBarStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<MessageBarStrategy>& type);
 
-    void ShowMessageText(std::string text); // until the next one
+    void ShowMessageText(std::string text, float seconds = 0); // until the next one, whatever the time
     void ShowPromptMessage() { ShowMessageText(PromptText); }
     void ShowTotalWinMessage(int64_t totalPayout);
     void ShowPaylineWinMessage(int64_t totalPayout, const std::string& line, int64_t linePayout);

@@ -12,8 +12,11 @@ void StepperStrategy::Describe(DescriptionOf<StepperStrategy>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, UpButton, DownButton, TitleObject, ValueObject, TitleValue, ValidValues, MinimumValueIndex,
             MaximumValueIndex)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init)
+    QZ_EACH(QZ_STRATEGY_METHOD, Init)
     type.Property("CurrentValueIndex", &Self::GetCurrentValueIndex, &Self::SetCurrentValueIndex);
+    type.Property("UpButtonEnabled", &Self::IsUpButtonEnabled, &Self::SetUpButtonEnabled);
+    type.Property("DownButtonEnabled", &Self::IsDownButtonEnabled, &Self::SetDownButtonEnabled);
+    type.Property("UpButtonLocked", &Self::IsUpButtonLocked, &Self::SetUpButtonLocked);
     type.Mark(IgnoredKeys{{"TooltipOffset"}});
 }
 QZ_STRATEGY(BetPerLineStepperStrategy, StepperStrategy, (), ())

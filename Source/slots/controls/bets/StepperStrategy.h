@@ -5,6 +5,7 @@
 //               "MetaData": {"ValidValues": [1, 5, 10, 25], "MaximumValueIndex": 3},
 //               "Strategies": {"UpButton": "More", "DownButton": "Less"}}
 //     "call Lines Init"
+//     Lines.CurrentValueIndex = 2 Lines.UpButtonLocked = true        -- in scripts
 //
 //     "Bet": {"Type": "BetPerLineStepperStrategy", …}                // changes the machine's bet
 //     "Most": {"Type": "BetMaxButtonStrategy", "Strategies": {"BetMaxButton": "MostButton"}}
@@ -21,6 +22,14 @@ public:
 
     int32_t GetCurrentValueIndex() const noexcept { return _index; }
     void SetCurrentValueIndex(int32_t index); // the nearest that there is
+
+    // Whether fingers do something to a button.
+    bool IsUpButtonEnabled() const { return UpButton && UpButton->IsEnable(); }
+    bool IsDownButtonEnabled() const { return DownButton && DownButton->IsEnable(); }
+    void SetUpButtonEnabled(bool isEnabled) { UpButton->SetEnable(isEnabled); }
+    void SetDownButtonEnabled(bool isEnabled) { DownButton->SetEnable(isEnabled); }
+    bool IsUpButtonLocked() const { return UpButton && UpButton->IsLocked(); }
+    void SetUpButtonLocked(bool isLocked) { UpButton->SetLocked(isLocked); }
 
 protected:
     virtual void UpButtonPressed() { SetCurrentValueIndex(_index + 1); } // nobody calls these while the button is locked

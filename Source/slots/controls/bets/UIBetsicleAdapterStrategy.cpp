@@ -9,8 +9,8 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(UIBetsicleAdapterStrategy, AViewStrategy,
             (BundleName, AssetPath, AttachToAnchor, PaytableDialog, ShowPosition, HalfHidePosition, HidePosition),
             (Init, Show, HalfHide, Hide, ShowMessageHud, ShowMessageHudInstant, HideMessageHud, Lock, UnLock, InfoLock,
-             InfoUnlock),
-            "uiElement", "UITransform", "MessageBarStrategies", "ButtonSelectSoundName",
+             InfoUnlock, SetMainMessage, SetPaylineWinText, GetPlusButtonObject),
+            "MessageBarHud", "uiElement", "UITransform", "MessageBarStrategies", "ButtonSelectSoundName",
             "ButtonSelectionErrorSoundName")
 
 // The machine's art may bring the bet control along.
@@ -21,7 +21,8 @@ Routine UIBetsicleAdapterStrategy::Init() {
         co_await AttachToAnchor->BuildControl("Betsicle", BundleName, AssetPath, built);
         widget = built.Get();
     }
-    _widget = widget ? widget->GetBelow<BetsicleUIController>() : nullptr;
+    _widget = widget ? widget->GetBelow<BetsicleUI>() : nullptr; // beside which there may be an empty controller
+    if (!_widget && widget) _widget = widget->GetBelow<BetsicleUIController>();
     if (!_widget) co_return;
 
     auto* own = widget->Get<SidebarCollectionOverrideComponent>();
@@ -45,7 +46,7 @@ void UIBetsicleAdapterStrategy::MoveTo(Vec3 position) {
     if (_widget) SetLocalPosition(_widget->Owner(), position);
 }
 
-void UIBetsicleAdapterStrategy::SetMainMessage(const std::string& message, bool isOfBonus) {
+void UIBetsicleAdapterStrategy::SetMainMessage(const std::string& message, float, bool isOfBonus) {
     if (_widget && (!_isInBonus || isOfBonus)) _widget->SetMessage(message);
 }
 void UIBetsicleAdapterStrategy::SetPaylineWinText(const std::string& paylineWin, const std::string& totalWin) {

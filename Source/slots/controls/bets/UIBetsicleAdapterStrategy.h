@@ -6,6 +6,7 @@
 //     "wait Bet Init", …, "call Bet ShowMessageHud"            its message bar, if the last spin has won
 //
 //     Betsicle->SetMainMessage("GOOD LUCK!");                  // not while free spins have the bar for themselves
+//     Bet:SetMainMessage("GOOD LUCK!", 3, false)               -- the same in scripts
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/bets/BetsicleUIController.h"
 #include "slots/wins/PaytableDialogStrategy.h"
@@ -21,7 +22,8 @@ public:
     void HalfHide() { MoveTo(HalfHidePosition); }
     void Hide() { MoveTo(HidePosition); }
 
-    void SetMainMessage(const std::string& message, bool isOfBonus = false);
+    // It stays until the next one, whatever the time.
+    void SetMainMessage(const std::string& message, float seconds = 0, bool isOfBonus = false);
     void SetPaylineWinText(const std::string& paylineWin, const std::string& totalWin);
     void ShowMessageHud();
     void ShowMessageHudInstant();

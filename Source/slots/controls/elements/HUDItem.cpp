@@ -2,10 +2,19 @@
 
 #include "engine/ui/DescribeComponent.h"
 #include "slots/scene/SceneObjects.h"
+#include "slots/scripts/LuaValue.h"
 
 namespace ZodaDerira2 {
 
-QZ_COMPONENT(HUDItem, Component, ToggleActivenessWhenChangingState, showingPosition, visiblePosition, hidingPosition)
+void HUDItem::Describe(DescriptionOf<HUDItem>& type) {
+    using Self = HUDItem;
+    type.Base<Component>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, ToggleActivenessWhenChangingState, showingPosition, visiblePosition, hidingPosition)
+    type.Method("Show", &Self::Show);
+    type.Method("Hide", &Self::HideThen);
+    type.Method("isShown", &Self::IsShown);
+}
 
 void HUDItem::Show(float interval) {
     _isShown = true;
@@ -24,6 +33,12 @@ void HUDItem::Hide(float interval, std::function<void()> done) {
     MoveTo(hidingPosition, interval / 2, Ease::CubicOut, [this, done = std::move(done)] {
         if (ToggleActivenessWhenChangingState) Owner().SetActive(false);
         if (done) done();
+    });
+}
+
+void HUDItem::HideThen(const Ref<LuaValue>& callback, float interval) {
+    Hide(interval, [callback] {
+        if (callback) callback->Call();
     });
 }
 

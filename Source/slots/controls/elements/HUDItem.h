@@ -5,10 +5,13 @@
 //
 //     bar.Show(HUDItem::cInterval);
 //     bar.Hide(HUDItem::cInterval, [] { … });              // called once it is away
+//     bar:Hide(function() … end, 0.25)                     -- the same in scripts, also with nil
 #include "engine/frame/Tweens.h"
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
+
+class LuaValue;
 
 class HUDItem final : public Component {
 public:
@@ -21,6 +24,7 @@ public:
     bool IsShown() const noexcept { return _isShown; } // or is on its way
 
 private:
+    void HideThen(const Ref<LuaValue>& callback, float interval); // for scripts
     void MoveTo(Vec3 position, float seconds, Ease ease, std::function<void()> done);
 
     bool ToggleActivenessWhenChangingState = true; // it isn't active while it is away

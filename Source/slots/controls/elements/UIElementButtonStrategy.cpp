@@ -8,7 +8,7 @@ void UIElementBaseButtonStrategy::Describe(DescriptionOf<UIElementBaseButtonStra
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, UIElement, ButtonComponent, ButtonLockObject, ButtonSelectSoundName,
             ButtonSelectionErrorSoundName)
-    QZ_EACH(QZ_SEQUENCE_METHOD, Init)
+    QZ_EACH(QZ_STRATEGY_METHOD, Init)
     type.Property("IsLocked", &Self::IsLocked, &Self::SetLocked);
     type.Mark(IgnoredKeys{{"MessageBarStrategies"}});
 }

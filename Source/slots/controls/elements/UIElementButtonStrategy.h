@@ -23,6 +23,7 @@ public:
     bool IsLocked() const noexcept { return _isLocked; }
     void SetLocked(bool isLocked);
     void SetEnable(bool isEnabled) const { ButtonComponent->SetButtonEnabled(isEnabled); }
+    bool IsEnable() const { return ButtonComponent && ButtonComponent->IsButtonEnabled(); }
     SceneObject* Element() const { return UIElement.Get(); }
 
 protected:

@@ -41,14 +41,14 @@ Routine UIElementHideableStrategy::ToggleHidden() {
 Routine UIElementHideableStrategy::SlideTo(bool isHidden) {
     _isHidden = isHidden;
     const std::string& ease = isHidden ? HideEaseType : ShowEaseType;
-    const auto known = TypeOf<SlotEaseType>().Enumerators();
-    if (std::ranges::find(known, ease, &Enumerator::name) == known.end())
+    const auto curve = TryEaseCalled(ease);
+    if (!curve)
         QzLogger::LogNormal("Slots", "UIElementHideableStrategy - easeType: [{0}] Not Defined in SlotEaseType", ease);
     FlipTo(isHidden ? 180 : 0);
     StopRoutine(_sliding);
     _sliding =
         StartRoutine(TweenLocalPosition(*UIElement, isHidden ? HideDuration : ShowDuration, LocalPosition(*UIElement),
-                                        isHidden ? StartPosition : EndPosition, EaseCalled(ease)));
+                                        isHidden ? StartPosition : EndPosition, curve.value_or(SlotEaseType::Linear)));
     co_await Game().WhenEnded(_sliding);
 }
 

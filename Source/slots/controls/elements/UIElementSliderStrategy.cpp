@@ -8,7 +8,7 @@ namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(UIElementSliderStrategy, UIElementHideableStrategy,
             (BundleName, AssetPath, AttachToAnchor, OpenSoundName, CloseSoundName, MessageBarStrategies), (),
-            "AnchorTransform", "UITransform", "Collider")
+            "AnchorTransform", "UITransform", "Collider", "aCollider")
 
 Routine UIElementSliderStrategy::Init() {
     using Self = UIElementSliderStrategy;

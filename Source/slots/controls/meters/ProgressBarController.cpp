@@ -12,6 +12,7 @@ void ProgressBarController::Describe(DescriptionOf<ProgressBarController>& type)
     type.Base<Component>();
     type.Constructor<>();
     type.Property("PercentProgress", &Self::Progress, &Self::SetProgressMeter);
+    QZ_EACH(QZ_COMPONENT_METHOD, Setup, SetMeterScale, FlashMeter)
     type.Method("SetMeterWidth", &Self::SetMeterWidth, {"width"});
     type.Method("SetMeterColor", &Self::SetMeterColor, {"color"});
     type.Method("SetMeterFlashColor", &Self::SetMeterFlashColor, {"color"});
@@ -23,7 +24,8 @@ void ProgressBarController::Describe(DescriptionOf<ProgressBarController>& type)
                 {"self", "endProgress", "seconds"});
 }
 
-void ProgressBarController::Created() {
+void ProgressBarController::Setup() {
+    _progress = 0;
     const auto find = [&](const char* path) {
         const SceneObject* part = Owner().Find(path);
         return part ? part->Get<Image>() : nullptr;

@@ -14,9 +14,12 @@ namespace ZodaDerira2 {
 class ProgressBarController final : public Component {
 public:
     static void Describe(DescriptionOf<ProgressBarController>& type);
-    void Created() override;
+    void Created() override { Setup(); }
+    void Setup(); // finds its parts, and is empty
 
     void SetMeterWidth(float width);
+    void SetMeterScale(const Vec2& scale) { Owner().Place.scale = scale; }
+    void FlashMeter(int32_t, float) {} // flashes and seconds; nothing is seen of them
     void SetMeterColor(Color color) { Tint(_fill, color); }
     void SetMeterFlashColor(Color color) { Tint(_flash, color); }
     void SetProgressMeter(float progress); // 0 to 1

@@ -11,7 +11,10 @@ void RollUpTextField::Describe(DescriptionOf<RollUpTextField>& type) {
     type.Base<Component>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, lerpTargetTime, ShowText, Paused, isPercentage, _isUnscaled)
-    type.Property("DisplayedValue", &Self::DisplayedValue);
+    type.Property("currentValue", &Self::CurrentValue, &Self::SetCurrentValue);
+    type.Property("displayedValue", &Self::DisplayedValue, &Self::SetDisplayedValue);
+    type.Property("Text", &Self::Text);
+    QZ_EACH(QZ_COMPONENT_METHOD, GetLerpTargetTime, SetLerpTargetTime, setIsPercentage)
     type.Property("IsRollUpTargetComplete", &Self::IsRollUpTargetComplete);
     type.Method("SetRollUpTarget", &Self::SetRollUpTarget, {"target", "jumpToValueIfZero"});
     type.Method("UpdateRollUpTarget", &Self::UpdateRollUpTarget, {"target"});
@@ -40,6 +43,11 @@ void RollUpTextField::Show(Decimal value) {
     _displayed = FloorOf(value);
     auto* const label = Owner().Get<Label>();
     if (label) label->_text = ShowText ? FormatNumber(_displayed) + (isPercentage ? "%" : "") : "";
+}
+
+std::string RollUpTextField::Text() const {
+    const auto* const label = Owner().Get<Label>();
+    return label ? label->_text : "";
 }
 
 void RollUpTextField::Begin(Decimal from, Decimal target) {

@@ -27,6 +27,13 @@ public:
 
     Decimal GetRollupTarget() const { return _target; }
     int64_t DisplayedValue() const noexcept { return _displayed; }
+    void SetDisplayedValue(Decimal value) { Show(value); }
+    Decimal CurrentValue() const { return _from; } // from which it counts
+    void SetCurrentValue(Decimal value) { _from = value; }
+    std::string Text() const; // of its label
+    float GetLerpTargetTime() const { return lerpTargetTime; }
+    void SetLerpTargetTime(float seconds) { lerpTargetTime = seconds; }
+    void setIsPercentage(bool isShown) { isPercentage = isShown; } // from the next number on
     bool IsRollUpTargetComplete() const { return _from == _target; }
     float GetCompletionRatio() const { return _passed / lerpTargetTime; }
 

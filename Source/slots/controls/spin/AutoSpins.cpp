@@ -15,8 +15,8 @@ void StopAutoSpins(SlotGame& game) {
 
 namespace Strategies {
 
-QZ_STRATEGY(AutoSpinButtonStrategy, AViewStrategy, (AutoSpinButtons, AutoSpinUnlocks), (Init, Lock, Unlock),
-            "TooltipOffset")
+QZ_STRATEGY(AutoSpinButtonStrategy, AViewStrategy, (AutoSpinButtons, AutoSpinUnlocks),
+            (Init, Lock, Unlock, processLocks), "TooltipOffset")
 
 Routine AutoSpinButtonStrategy::Init() {
     for (size_t i = 0; i < AutoSpinButtons.size(); ++i) {

@@ -25,6 +25,7 @@ private:
     Routine Init(); // fingers do nothing to the buttons until they are unlocked
     void Lock() { SetEnabled(false); }
     void Unlock() { SetEnabled(true); }
+    void processLocks() {} // sequences may call it; no count needs a level
     void SetEnabled(bool isEnabled);
     void Begin(size_t button);
 

@@ -16,11 +16,17 @@ QZ_STRATEGY(SpinButtonState, AViewStrategy,
             "PersistentEffectBundleName", "PersistentEffectPathName", "PersistentEffectLocalPosition",
             "SecondaryPersistentEffectObjectName", "SecondaryPersistentEffectBundleName",
             "SecondaryPersistentEffectPathName", "SecondaryPersistentEffectLocalPosition", "FinalSpinLine1Text",
-            "FinalSpinLine2Text", "FinalSpinLine3Text")
+            "FinalSpinLine2Text", "FinalSpinLine3Text", "SpinTilWin")
 QZ_STRATEGY(SpinButtonSpinState, SpinButtonState, (), ())
 QZ_STRATEGY(SpinButtonStopState, SpinButtonState, (ReelSetStrategy, SlamStopActiveDelay), (WaitToEnable))
-QZ_STRATEGY(SpinButtonSkipState, SpinButtonState, (DefaultTriggerName, CurrentTriggerName),
-            (SetTriggerName, ResetTriggerName))
+void SpinButtonSkipState::Describe(DescriptionOf<SpinButtonSkipState>& type) {
+    using Self = SpinButtonSkipState;
+    type.Base<SpinButtonState>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, DefaultTriggerName)
+    QZ_EACH(QZ_STRATEGY_METHOD, SetTriggerName, ResetTriggerName)
+    type.Property("CurrentTriggerName", &Self::CurrentTriggerName, &Self::SetCurrentTriggerName);
+}
 QZ_STRATEGY(SpinButtonVisualSkipState, SpinButtonSkipState, (), ())
 QZ_STRATEGY(SpinButtonContinueState, SpinButtonVisualSkipState, (), ())
 QZ_STRATEGY(SpinButtonAutoSpinState, SpinButtonState, (), ())

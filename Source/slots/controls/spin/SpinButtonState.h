@@ -94,9 +94,12 @@ public:
     void HandleButtonPress() override;
 
 protected:
-    void SetTriggerName(const Words& words) { CurrentTriggerName = Word(words, 0, CurrentTriggerName); }
-    void ResetTriggerName() { CurrentTriggerName = DefaultTriggerName; }
-    std::string DefaultTriggerName = "Win", CurrentTriggerName = "Win"; // for scripts
+    // For scripts. The default holds while there is no other one.
+    const std::string& CurrentTriggerName() const { return _triggerName.empty() ? DefaultTriggerName : _triggerName; }
+    void SetCurrentTriggerName(const std::string& name) { _triggerName = name; }
+    void SetTriggerName(const Words& words) { _triggerName = Word(words, 0, _triggerName); }
+    void ResetTriggerName() { _triggerName = DefaultTriggerName; }
+    std::string DefaultTriggerName = "Win", _triggerName;
 };
 
 // Look like buttons, but nobody can press them.

@@ -5,8 +5,17 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(MultiSlotsReelSetUtilityStrategy, AViewStrategy,
-            (SceneObjectContainerList, PaylineContainerUtility, PlayfieldOverlayToDisplayExtension), ())
+void MultiSlotsReelSetUtilityStrategy::Describe(DescriptionOf<MultiSlotsReelSetUtilityStrategy>& type) {
+    using Self = MultiSlotsReelSetUtilityStrategy;
+    type.Base<AViewStrategy>();
+    type.Constructor<>();
+    QZ_EACH(QZ_RECORD_FIELD, SceneObjectContainerList, PaylineContainerUtility, PlayfieldOverlayToDisplayExtension)
+    QZ_EACH(QZ_STRATEGY_METHOD, TotalReelSets, TotalReelsPerReelSet, GetPlayfieldIndexFromReelIndex,
+            ActivePlayfieldIndexFromPaylineIndex)
+    type.Method("GetSinglePaylineIndex", static_cast<int32_t (Self::*)(int32_t) const>(&Self::GetSinglePaylineIndex));
+    type.Method("GetSinglePaylineIndex",
+                static_cast<int32_t (Self::*)(int32_t, int32_t) const>(&Self::GetSinglePaylineIndex));
+}
 
 void MultiSlotsReelSetUtilityStrategy::Init(int32_t reelCount) {
     if (!SceneObjectContainerList) return;

@@ -8,6 +8,7 @@
 //     playfields->Init(reelCount);                                  // whoever uses it says how many reels there are
 //     const int32_t playfield = playfields->ActivePlayfieldIndexFromPaylineIndex(line);     // counted over all of them
 //     const int32_t itsLine = playfields->GetSinglePaylineIndex(playfield, line);
+//     Playfields:GetSinglePaylineIndex(playfield, line)              -- the same in scripts
 //
 // Without containers all playfields have the paylines of the stage. Without the list of objects there is one playfield.
 #include "slots/reels/playfields/MultiSlotsPaylineContainerUtilityStrategy.h"

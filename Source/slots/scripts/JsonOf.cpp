@@ -1,0 +1,95 @@
+#include "slots/scripts/JsonOf.h"
+
+#include "core/helpers/ValueConversion.h"
+#include "runtime/numbers/Decimal.h"
+#include "slots/scripts/Exchange.h"
+#include "slots/scripts/JsonFace.h"
+#include "slots/scripts/LuaList.h"
+#include "slots/scripts/LuaValue.h"
+#include "slots/scripts/Members.h"
+
+namespace ZodaDerira2 {
+
+namespace {
+
+class Writer {
+public:
+    explicit Writer(lua_State* lua) : _lua(lua) {}
+
+    JsonValue Write(const Value& value) {
+        Interpreter::CountHostWork(_lua, cWorkOfValue + static_cast<int64_t>(SizeOf(value)));
+        if (value.IsEmpty()) return nullptr;
+        if (const Ref<JsonPlace> document = JsonPlace::Of(value)) return document->Get();
+        if (value.Is<JsonPlace>()) return value.As<Ref<JsonPlace>>()->Get();
+        if (value.Is<JsonPlain>()) return value.As<JsonPlain>().content;
+        if (value.Is<LuaValue>()) return value.As<Ref<LuaValue>>()->ToJson();
+        if (value.Is<bool>()) return value.As<bool>();
+        if (value.Is<std::string>()) return value.As<std::string>();
+        const Type& type = value.GetType();
+        if (type.UnderlyingType()) return ConvertScalar(value, TypeOf<int64_t>()).As<int64_t>();
+        if (IsNumericType(type)) {
+            const bool isWhole = !value.Is<double>() && !value.Is<float>() && !value.Is<Decimal>();
+            return isWhole ? JsonValue(ConvertTo<int64_t>(value)) : JsonValue(ConvertTo<double>(value));
+        }
+        return WriteParts(value);
+    }
+
+private:
+    // What is part of itself would never end.
+    JsonValue WriteParts(const Value& value) {
+        static constexpr size_t cDeepest = 100;
+        const Type& type = value.GetType();
+        if (!IsForScripts(type)) throw ArgumentException(std::string(type.Name()) + " can't be written as JSON.");
+        const Object* object = type.IsHeldByRef() ? value.As<Ref<Object>>().Get() : nullptr;
+        if (object && std::ranges::find(_above, object) != _above.end())
+            throw ArgumentException(std::string(type.Name()) + " that is part of itself can't be written as JSON.");
+        if (_above.size() == cDeepest) throw ArgumentException("There are too many lists within each other.");
+        _above.push_back(object);
+        JsonValue written = value.Is<LuaList>()  ? WriteList(value.As<Ref<LuaList>>()->Items())
+                            : IsCollection(type) ? WriteCollection(value)
+                                                 : WriteFields(value);
+        _above.pop_back();
+        return written;
+    }
+
+    JsonValue WriteList(const std::vector<Value>& items) {
+        JsonArray list;
+        for (const Value& item : items) list.Add(Write(item));
+        return list;
+    }
+
+    static bool IsCollection(const Type& type) { return type.ValueStorage() && type.ValueStorage()->elements; }
+
+    JsonValue WriteCollection(const Value& value) {
+        struct Parts {
+            const ElementAccess& access;
+            std::vector<Value> keys, values;
+        } parts{*value.GetType().ValueStorage()->elements, {}, {}};
+        parts.access.walk(ValueView(value).Address(), &parts, [](void* context, const void* element, const void* of) {
+            auto& [access, keys, values] = *static_cast<Parts*>(context);
+            if (access.value) keys.push_back(access.element->read(element));
+            values.push_back(access.value ? access.value->read(of) : access.element->read(element));
+        });
+        if (!parts.access.value) return WriteList(parts.values);
+        JsonObject entries;
+        for (size_t i = 0; i < parts.keys.size(); ++i) entries.Set(TextOf(parts.keys[i]), Write(parts.values[i]));
+        return entries;
+    }
+
+    JsonValue WriteFields(const Value& value) {
+        JsonObject members;
+        for (const Type* type = &value.GetType(); type; type = type->Base())
+            for (const Field& field : type->Fields())
+                if (!members.Contains(field.name)) members.Set(field.name, Write(field.Read(value)));
+        return members;
+    }
+
+    lua_State* const _lua;
+    std::vector<const Object*> _above; // of what is being written; null for a record or a list
+};
+
+} // namespace
+
+JsonValue JsonOf(lua_State* lua, const Value& value) { return Writer(lua).Write(value); }
+
+} // namespace ZodaDerira2

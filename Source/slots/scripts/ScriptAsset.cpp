@@ -1,0 +1,28 @@
+#include "slots/scripts/ScriptAsset.h"
+
+#include "slots/scripts/SceneObjectFace.h"
+
+namespace ZodaDerira2 {
+
+void ScriptAsset::Describe(DescriptionOf<ScriptAsset>& type) {
+    using Self = Ref<ScriptAsset>;
+    type.Property("name", &ScriptAsset::Name, &ScriptAsset::SetName);
+    type.Property(
+        "hideFlags", [](const Self& self) { return self->Remembered("hideFlags"); },
+        [](const Self& self, const Value& flags) { self->Remember("hideFlags", flags); });
+    type.Method("GetInstanceID", [](const Self& self) { return InstanceIdOf(*self); }, {"self"});
+    type.Method("ToString", &ScriptAsset::Name);
+}
+
+void ScriptAsset::Remember(const std::string& member, const Value& value) {
+    Kept& kept = _remembered[member];
+    kept.value = value;
+    kept.memory.Set(SizeOf(value));
+}
+
+Value ScriptAsset::Remembered(const std::string& member, const Value& byDefault) const {
+    const auto kept = _remembered.find(member);
+    return kept == _remembered.end() ? byDefault : kept->second.value;
+}
+
+} // namespace ZodaDerira2

@@ -1,0 +1,32 @@
+#pragma once
+// What the textures, sprites and materials of scripts have in common: a name, and members that only keep what is
+// written.
+//
+//     texture.name = "Sky" texture.hideFlags = 4
+//     local same = a:GetInstanceID() == b:GetInstanceID()
+#include "slots/game/KeptMemory.h"
+
+namespace ZodaDerira2 {
+
+class ScriptAsset : public Object {
+public:
+    static void Describe(DescriptionOf<ScriptAsset>& type);
+
+    void Remember(const std::string& member, const Value& value);
+    Value Remembered(const std::string& member, const Value& byDefault = {}) const;
+
+protected:
+    virtual std::string OwnName() const = 0; // until a script gives it another
+
+private:
+    std::string Name() const { return Remembered("name", OwnName()).As<std::string>(); }
+    void SetName(const std::string& name) { Remember("name", name); }
+
+    struct Kept {
+        Value value;
+        KeptMemory memory;
+    };
+    std::map<std::string, Kept> _remembered;
+};
+
+} // namespace ZodaDerira2
