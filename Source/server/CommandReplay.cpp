@@ -15,6 +15,9 @@ namespace Brackwen::Server {
 using DCC::Shared::DCCSyncCmd;
 using SyncCommands = std::vector<Ref<ISimCommand>>;
 
+// Such a command fails wherever it comes in the game. Findings would only hide that the reports are equal.
+QZ_EXCEPTION(NobodyTakesCommandException, InvalidOperationException, "Nobody takes the command.");
+
 static std::string TextOfTime(DateTime time) { return Format("{0} ({1})", time, time.Ticks()); }
 
 CommandReplay::CommandReplay(const Host& host, std::string_view commands, std::string_view additionalDataJson)
@@ -29,6 +32,8 @@ void CommandReplay::Run() {
             Replay(index);
         } catch (const DCC::Shared::InvalidDCCVersionException&) {
             throw; // the client can do something about it
+        } catch (const NobodyTakesCommandException&) {
+            throw;
         } catch (...) {
             const std::exception_ptr failure = std::current_exception();
             throw DiagnosedException(Diagnose(index, failure), failure);
@@ -73,10 +78,10 @@ void CommandReplay::Replay(size_t index) {
     ISimCommand& command = *stamped.Command();
     // Players may do what the content has rules for. All else is the server's to send, but for the time.
     if (!stamped.Command().As<Sim::SimCommand>() && !stamped.Command().As<SyncSimUpdateCmd>())
-        throw InvalidOperationException(Format("Only the server sends '{0}'", ObjectOf(&command)->GetType()));
+        throw NobodyTakesCommandException(Format("Only the server sends '{0}'", ObjectOf(&command)->GetType()));
     const auto handler = player.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(command);
     if (!handler)
-        throw InvalidOperationException(
+        throw NobodyTakesCommandException(
             Format("No ISimCommandHandler found for command '{0}'", ObjectOf(&command)->ToString()));
     // What a command asks for may depend on what it names. The commands that come before it may change that.
     const auto resolve = [&] {

@@ -155,6 +155,7 @@ std::string ServerHost::RunSimCommands(Text state, Text commands, Text additiona
             const auto step = _tracing.Measure("PersistencyStore.Load");
             Player().Open(state);
         }
+        ReadSimAndTime();
         const int64_t qzid = Sim().SharedExternalIDs().QzID;
         _tracing.QzID = std::to_string(qzid);
         ServerActionHandler actions(Store(), *Player().SharedOperations, _environment->Config);

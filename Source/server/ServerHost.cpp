@@ -113,7 +113,7 @@ static void LogActions(const ResultEnvelope& answer) {
     if (const auto* actions = answer.actions.TryAs<JsonObject>(); actions && !actions->IsEmpty())
         QzLogger::LogDebug("Actions", "actions: {0}", ShownActions{answer.actions});
     if (!answer.dependent_action.IsNull())
-        QzLogger::LogDebug("Actions", "dependent_action: {0} {1}", answer.dependent_action["name"],
+        QzLogger::LogDebug("Actions", R"(dependent_action: {{"name":{0},"data":{1}}})", answer.dependent_action["name"],
                            ShownActions{answer.dependent_action["data"]});
 }
 

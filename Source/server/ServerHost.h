@@ -144,6 +144,9 @@ private:
     // can add it again, and the newest serves, as at the start of a session. InvalidDCCVersionException means that a
     // patch of the newest is missing, which can be added.
     void OpenStored(Text state);
+    // The store reads documents when they are first used. This does so with the two that nearly all needs, and takes
+    // the time of each.
+    void ReadSimAndTime();
     // Gives the state as it is after the change.
     std::string Modify(Text endpoint, Text state, const std::function<void(MetaSimulation&)>& change);
 

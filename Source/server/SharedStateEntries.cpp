@@ -41,10 +41,11 @@ std::string ServerHost::ExecuteSharedStateOperation(Text operationJson, Text rec
 
         const auto command = DeserializeFromBase64<Ref<ISharedValueOperationCommand>>(
             operation["command"].As<std::string>(), Player().Messages, false);
-        const auto handler = command ? Player().SharedOperations->TryGetHandler(*command) : nullptr;
+        if (!command) throw ArgumentException("The operation has no command");
+        const auto handler = Player().SharedOperations->TryGetHandler(*command);
         if (!handler)
-            throw InvalidOperationException(
-                Format("Couldn't find handler for command '{0}'", command ? command.AsObject()->ToString() : ""));
+            throw InvalidOperationException(Format("Couldn't find handler for command '{0}' ({1})",
+                                                   command.AsObject()->ToString(), command.AsObject()->GetType()));
         const SharedOperationResult result = handler->Handle(*command, locked, fetched);
 
         JsonArray keys;

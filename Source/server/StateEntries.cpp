@@ -27,6 +27,15 @@ void ServerHost::OpenStored(Text state) {
     Player().Use(version);
 }
 
+void ServerHost::ReadSimAndTime() {
+    {
+        const auto step = _tracing.Measure("MetaSim.Deserialize");
+        Sim();
+    }
+    const auto step = _tracing.Measure("ScaledTimeProvider.Deserialize");
+    Player().Shared.Time->CoordinatedNow();
+}
+
 std::string ServerHost::Modify(Text endpoint, Text state, const std::function<void(MetaSimulation&)>& change) {
     return AnswerForPlayer(endpoint, [&]() -> ResultEnvelope {
         {
@@ -68,19 +77,26 @@ std::string ServerHost::RunSimCommandsNoOp(Text state, Text commands, Text) {
 }
 
 std::string ServerHost::SerializationStressTest(Text state) {
-    return Modify("SerializationStressTest", state, [&](MetaSimulation&) {
+    return AnswerForPlayer("SerializationStressTest", [&]() -> ResultEnvelope {
+        {
+            const auto step = _tracing.Measure("PersistencyStore.Load");
+            OpenStored(state);
+        }
+        ReadSimAndTime();
         const SharedSim& shared = Player().Shared;
         shared.GameSystems->UpdateStableTimeTo(std::max(shared.Time->StableNow(), shared.Time->CoordinatedNow()));
+        const auto step = _tracing.Measure("PersistencyStore.Serialize");
+        return {.data = Store().RetrievePersistencyData()};
     });
 }
 
 std::string ServerHost::SerializationStressTestFromFile(Text path) {
-    std::string state;
+    std::optional<std::string> state;
     const std::string failure = Answer("", [&]() -> ResultEnvelope {
         state = ReadTextFile(std::string(path));
         return {};
     });
-    return state.empty() ? failure : SerializationStressTest(state);
+    return state ? SerializationStressTest(*state) : failure;
 }
 
 std::string ServerHost::CleanGameState(Text state, Text qzid) {

@@ -39,7 +39,6 @@ ServerFirstResponse SimTraffic::ReadServerFirst(const JsonValue& reply) const {
 
 FetchedValues SimTraffic::ReadFetched(const JsonObject& documents, const FetchKeyMapping& keys,
                                       FetchOption option) const {
-    static constexpr std::string_view cSharedValues = "shared_values";
     FetchedValues values;
     if (const JsonObject* shared = documents[cSharedValues].TryAs<JsonObject>())
         for (const auto& [name, value] : *shared) values.Add(keys.At(name), value);

@@ -11,6 +11,8 @@ namespace Brackwen::Client {
 
 class SimTraffic {
 public:
+    static constexpr std::string_view cSharedValues = "shared_values"; // those that are named by a shared key's id
+
     // Both are the client's: what is read comes to refer to the content, and documents go into the store.
     SimTraffic(const Ref<IProtoResolver>& content, Ref<LazyPersistencyStore> store);
 

@@ -57,7 +57,8 @@ TEST_F(AdminToolsTest, SupportChangesAPlayerWhilePlaying) {
 
 TEST_F(AdminToolsTest, SupportSeesWhatItChanged) {
     const JsonValue edited = Edit(R"({"Info": {"Set Name": {"Name": "Ann"}}, "Daily Bonus": {"Streak": 4},
-        "Currencies": {"gold": "50", "BelwickPoints": 20}, "Global Powerups": {"daub_hints": 3, "event_boost": 0},
+        "Currencies": {"gold": "50", "BelwickPoints": 20},
+        "Global Powerups": {"daub_hints": 3, "RemainingTime - daub_hints": "00:00:00", "event_boost": 0},
         "Wy Loyalty Points": {"Add Corvath LP": {"Add Corvath LP": 5}},
         "Player Level": {"Set Player Level": {"Current Level": 1, "New Level": 3}}, "Adventures": {"unknown": 1}})");
     ASSERT_EQ(ErrorOf(edited), "none");
@@ -75,7 +76,8 @@ TEST_F(AdminToolsTest, SupportSeesWhatItChanged) {
     EXPECT_EQ(Section("Player Level")["Set Player Level"]["data"]["Current Level"]["value"], 3);
     EXPECT_EQ(FactsOf(service.StateOf("42"))["chips"], 5000 + 500 + 750); // with the rewards of both levels
     EXPECT_EQ(Section("Wy Loyalty Points")["Add Corvath LP"]["disabled"], true);
-    const JsonValue powerups = Page(service.StateOf("42"))["data"]["Extended Data"]["Global Powerups Game State"];
+    const JsonValue powerups =
+        Page(service.StateOf("42"))["data"]["Extended Data"]["Global Powerups Game State"]["data"];
     EXPECT_EQ(powerups["daub_hints"]["IsActive"], "True");
     EXPECT_EQ(powerups["event_boost"]["IsActive"], "False");
     EXPECT_EQ(service.Call("GetPlayerAttributesData", {service.StateOf("42")})["Gold"], "50");
@@ -110,7 +112,7 @@ struct AdminClockTest : testing::Test {
 
 TEST_F(AdminClockTest, BoostsWaitForPlayersWhoAreAway) {
     const auto isActive = [this] {
-        return Page()["Extended Data"]["Global Powerups Game State"]["daub_hints"]["IsActive"] == "True";
+        return Page()["Extended Data"]["Global Powerups Game State"]["data"]["daub_hints"]["IsActive"] == "True";
     };
     clock.Advance(TimeSpan::FromDays(3));
     Edit(R"({"Global Powerups": {"daub_hints": 2}})");

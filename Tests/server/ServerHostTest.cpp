@@ -86,6 +86,10 @@ TEST(ServerHostTest, TellsHowLongACallTook) {
         EXPECT_EQ(answer["stats"]["endpoint"] == "StartSession", isTraced);
         EXPECT_EQ(answer["stats"]["GameConstruct.StartSession"].Is<int64_t>(), isTraced);
         EXPECT_TRUE(JsonValue::Parse(server.UtcNowTicks())["total_ms"].IsNull());
+        const auto tried = JsonValue::Parse(server.SerializationStressTest(state.As<std::string>()));
+        for (const char* step : {"PersistencyStore.Load", "MetaSim.Deserialize", "ScaledTimeProvider.Deserialize",
+                                 "PersistencyStore.Serialize"})
+            EXPECT_EQ(tried["stats"][step].Is<int64_t>(), isTraced) << step;
     }
 }
 

@@ -214,6 +214,7 @@ TEST_F(ServerLibraryTest, ChangesStoredStates) {
     EXPECT_EQ(idOf(service.Call("NoOp", {rich, "?"})), 42);
     EXPECT_EQ(idOf(service.Call("SetQZID", {rich, "12345"})), 12345);
     EXPECT_EQ(idOf(service.Call("SerializationStressTest", {rich})), 42);
+    EXPECT_NE(ErrorOf(service.Call("SerializationStressTestFromFile", {"/dev/null"})), "none") << "it is empty";
     const JsonValue copy = service.Call("DuplicateSimulation", {rich, poor});
     EXPECT_EQ(idOf(copy), 43);
     EXPECT_EQ(service.Call("GetConflictData", {copy["data"].As<std::string>()})["data"]["chips"], ChipsOf("42"));

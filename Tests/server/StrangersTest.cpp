@@ -72,7 +72,8 @@ TEST_F(StrangersTest, SendNothingThatOnlyTheServerSends) {
         const auto command = type->New().As<Ref<Object>>().Cast<ISimCommand>();
         const SimCommandBatch batch{
             clock.UtcNow(), {New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), command, 0, 0)}, "", 1};
-        EXPECT_THAT(server.RunSimCommands(state, SerializeToBase64(batch), ""), testing::HasSubstr("Only the server"))
+        EXPECT_THAT(server.RunSimCommands(state, SerializeToBase64(batch), ""),
+                    testing::HasSubstr(R"("error":"Only the server)")) // and nothing that makes another report of each
             << type->FullName();
     }
 }

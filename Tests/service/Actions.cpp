@@ -10,10 +10,6 @@
 namespace Brackwen::Client::Testing {
 
 void Backend::RegisterActions() {
-    _actions.RegisterAll({.Documents = [this]() -> auto& { return *_shared; },
-                          .Messages = _messages,
-                          .AfterSave = [this](std::function<void()> work) { _afterKeep.push_back(std::move(work)); }},
-                         _host);
     const auto on = [this](const char* action, auto work) {
         _actions.Register(action, [this, action, work](const std::string&, const JsonValue& data) -> Outcome {
             std::string refusal;
@@ -87,6 +83,11 @@ void Backend::RegisterActions() {
     on("set_group_id", [this](const JsonValue& data) { Player().Set("club", data["id"]); });
     on("clear_group_id", [this](const JsonValue&) { Player().Remove("club"); });
     on("post_group_chat", [this](const JsonValue& data) { _said.push_back(data["payload"].As<JsonObject>()); });
+    _actions.RegisterOthers(
+        {.Documents = [this]() -> auto& { return *_shared; },
+         .Messages = _messages,
+         .AfterSave = [this](std::function<void()> work) { _afterKeep.push_back(std::move(work)); }},
+        _host);
 }
 
 } // namespace Brackwen::Client::Testing

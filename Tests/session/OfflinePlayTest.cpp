@@ -98,6 +98,7 @@ TEST(OfflinePlayTest, HasOthersToCompareWith) {
         EXPECT_EQ(players.size(), other.Rows().size()) << "nobody stands there twice";
     }
     EXPECT_FALSE(ask({"chips", 3, "7"}).SpecificEntry) << "she has won nothing yet";
+    EXPECT_EQ(ask({"chips", 3, "abc"}).SpecificEntry->Id, "abc");
     const auto profiles = client.Await(session->RequestSocialPlayers({3, 1000}));
     const auto third = std::ranges::find(all.Table, "3", &ScoreboardEntry::Id);
     EXPECT_EQ(profiles.at(0)->Name, third->Name);

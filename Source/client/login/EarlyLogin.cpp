@@ -1,6 +1,7 @@
 #include "client/login/EarlyLogin.h"
 
 #include "core/events/Publish.h"
+#include "core/logging/QzLogger.h"
 #include "features/WebLinks.h"
 #include "features/consent/AgeVerificationDataProvider.h"
 #include "features/tutorial/TutorialEvents.h"
@@ -10,6 +11,7 @@
 #include "screens/ui/root/UIManager.h"
 #include "session/accounts/QzFacebookAuthProvider.h"
 #include "session/accounts/QzManualAuthService.h"
+#include "session/diagnostics/FailureText.h"
 
 namespace Brackwen::Client {
 
@@ -39,6 +41,8 @@ Task<> EarlyLogin::SignIn() {
         services->Resolve<IAuthService>()->AuthenticateAsync(QzFacebookAuthProvider::cName);
     co_await player.End();
     if (!player.HasSucceeded()) {
+        QzLogger::LogError("LoginFlow", "Early Login Auth failed, exception: {0}",
+                           FailureText::Of(player.Failure()).trace);
         services->Resolve<QzManualAuthService>()->ShowFailure(player.Failure());
         co_return;
     }

@@ -18,7 +18,7 @@ void CardCellModel::Set(int32_t index, const ClubZidorCell& cell, const ClubZido
                         const MetaServices& services) {
     const auto column =
         services.Content<ProtoZidorColumnCollection>(HardCodedProtoIDs::DefaultZidorColumns)->ColumnOf(cell.CellValue);
-    _name = column ? Format("{0} {1}", column->Label, cell.CellValue) : "";
+    _name = column ? Format("{0}{1}", column->Label, cell.CellValue) : "";
     _actions = services.Actions;
     CellIndex->Set(index);
     CellValue->Set(cell.CellValue);
@@ -30,7 +30,7 @@ void CardCellModel::Set(int32_t index, const ClubZidorCell& cell, const ClubZido
     _explanation = cell.CellState == State::uncalled ? Translated("Nobody has called it yet.")
                    : cell.CallerId == bingo.Qzid()   ? Translated("You have called it.")
                    : cell.CallerId == 0              ? Translated("Everybody starts with this one.")
-                   : caller.IsDataValid              ? Translated("Called by {0}.", caller.MemberName)
+                   : caller.IsDataValid              ? Translated("Called by {0}", caller.MemberName)
                                                      : Translated("Called by somebody who has left.");
     if (cell.CallerId == bingo.Qzid())
         CallerPortrait->Set(*bingo.Player(), *services.Resolver);

@@ -13,6 +13,7 @@ namespace Brackwen::Client {
 using ZodaDerira2::GameApi, ZodaDerira2::HandlerOf;
 
 static constexpr float cCoverSeconds = 0.9f; // until the cover hides the screen
+// The store opens on LocalPopupLayer3, above the machine, and has to stay.
 static constexpr UILayerId cLayersToHide[] = {UILayerId::FullScreenOverlayLayer, UILayerId::LocalPopupLayer,
                                               UILayerId::NavHUDLayer, UILayerId::LocalPopupLayer2};
 

@@ -13,7 +13,7 @@ namespace Brackwen::Sim::Meta {
 
 class BotProfileGenerator {
 public:
-    // The seed decides the order in which bots get the pictures. Content without titles raises.
+    // The seed decides the order in which bots get the pictures.
     BotProfileGenerator(Ref<IProtoResolver> content, int64_t pictureSeed);
 
     Ref<SocialPlayerProfile> CreateFakeProfile(int64_t qzid, IRandomNumberGenerator& random, DateTime now);

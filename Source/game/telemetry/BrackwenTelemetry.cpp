@@ -30,7 +30,7 @@ static void AddClocks(JsonObject& details, std::optional<SimTime> simTime, Clock
     const bool isLate = sim + cLateByMilliseconds < wall;
     if (!isLate && clocks != Clocks::Always) return;
     details.Set("_dateTimeUtcNow", TextOf(now, "O"));
-    details.Set("_dateTimeOffsetUtcNow", TextOf(now, "O"));
+    details.Set("_dateTimeOffsetUtcNow", TextOf(now, "yyyy-MM-dd'T'HH:mm:ss.fffffff") + "+00:00");
     details.Set("_unixEpoch", TextOf(DateTime::UnixEpoch, "O"));
     details.Set("_utcNowToUnixTimeMilliseconds", wall);
     details.Set("_Culture_Timezone_HasDST_IsDST",

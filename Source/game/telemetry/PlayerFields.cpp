@@ -69,7 +69,7 @@ void ClubDetails(const MetaSimulation& sim, JsonObject& fields) {
     const Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
     fields.Set("play_frequency", club.PlayFrequency);
     fields.Set("required_level", club.LevelRequirement);
-    fields.Set("privacy", static_cast<int32_t>(club.Privacy));
+    fields.Set("privacy", TextOf(club.Privacy));
     fields.Set("nationality", club.Nationality);
     fields.Set("club_name", club.Name);
     fields.Set("club_description", club.Description);

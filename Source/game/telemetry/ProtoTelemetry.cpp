@@ -2,6 +2,7 @@
 
 #include "content/ProtoDescription.h"
 #include "game/MetaSimulation.h"
+#include "runtime/text/Parse.h"
 #include "simulation/telemetry/TelemetryType.h"
 
 #include <algorithm>
@@ -38,15 +39,17 @@ void ProtoTelemetry::Describe(DescriptionOf<ProtoTelemetry>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, PublisherDetails, QuillmoorDetails)
 }
 
-// By type, by subtype and by key. As with blocks, only those for all subtypes count.
+// By type, by subtype and by key. As with blocks, only those for all subtypes count; the others are read for their
+// mistakes.
 static void ReadDetails(const JsonNode& json, ProtoTelemetry::Details& details) {
     for (const auto& [type, subtypes] : json.ChildNodes())
-        for (const auto& [key, expression] : subtypes.GetChild("*").ChildNodes()) {
-            const auto detail = New<TelemetryDetail>();
-            detail->Type = type;
-            detail->Key = key;
-            if (expression.GetValue(detail->Expression)) details.push_back(detail);
-        }
+        for (const auto& [subtype, expressions] : subtypes.ChildNodes())
+            for (const auto& [key, expression] : expressions.ChildNodes()) {
+                const auto detail = New<TelemetryDetail>();
+                detail->Type = type;
+                detail->Key = key;
+                if (expression.GetValue(detail->Expression) && subtype == "*") details.push_back(detail);
+            }
 }
 
 void ProtoTelemetry::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
@@ -59,7 +62,8 @@ void ProtoTelemetry::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     const auto check = [&](const std::string& name, const char* where) {
         const auto types = TypeOf<TelemetryType>().Enumerators();
-        if (std::ranges::find(types, name, &Enumerator::name) == types.end())
+        const bool isNumber = TryParse<int32_t>(name).has_value(); // which fits no record
+        if (!isNumber && std::ranges::find(types, name, &Enumerator::name) == types.end())
             services.RecordError(Format("Found non-existent TelemetryEvent {0} in {1}", name, where));
     };
     for (const Ref<TelemetryDetail>& detail : PublisherDetails) check(detail->Type, "publisher_details");

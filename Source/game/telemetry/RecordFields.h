@@ -33,28 +33,44 @@ template<class V> RecordField Each(Keys keys) {
 inline RecordField Ints(Keys keys) { return Each<int64_t>(keys); }
 inline RecordField Flags(Keys keys) { return Each<bool>(keys); }
 inline RecordField Numbers(Keys keys) { return Each<double>(keys); }
+
+// Texts that are missing leave no field.
+inline RecordField TextIfAny(const char* key, const char* input) {
+    return [=](const Writing& w) {
+        if (const auto text = Read<std::string>(w, input); !text.empty()) w.Set(key, text);
+    };
+}
 inline RecordField TextsIfAny(Keys keys) {
     return [keys = std::vector(keys)](const Writing& w) {
-        for (const char* key : keys)
-            if (const auto text = Read<std::string>(w, key); !text.empty()) w.Set(key, text);
+        for (const char* key : keys) TextIfAny(key, key)(w);
     };
 }
 
-// One input under another name, or in another form.
+// One input under another name, or in another form. A missing text is null again, but AsText has a default.
+inline RecordField TextFrom(const char* key, const char* input) {
+    return [=](const Writing& w) { w.Set(key, ReadText(w, input)); };
+}
 template<class V> RecordField As(const char* key, const char* input, V otherwise = V()) {
     return [=](const Writing& w) { w.Set(key, Read<V>(w, input, otherwise)); };
 }
 inline RecordField AsText(const char* key, const char* input, std::string otherwise = {}) {
     return As<std::string>(key, input, std::move(otherwise));
 }
-inline RecordField Formatted(const char* key, const char* style, const char* input = nullptr) {
-    return [=](const Writing& w) { w.Set(key, TextOf(Read<double>(w, input ? input : key), style)); };
+template<class V = double> RecordField Formatted(const char* key, const char* style, const char* input = nullptr) {
+    return [=](const Writing& w) { w.Set(key, TextOf(Read<V>(w, input ? input : key), style)); };
 }
 inline RecordField Constant(const char* key, JsonValue value) {
     return [=](const Writing& w) { w.Set(key, value); };
 }
 inline RecordField Category(const char* category, const char* input) {
     return [=](const Writing& w) { w.Record.Categories.Set(category, Read<std::string>(w, input)); };
+}
+
+// Fields that several rows have.
+inline RecordField Together(std::vector<RecordField> fields) {
+    return [fields = std::move(fields)](const Writing& w) {
+        for (const RecordField& write : fields) write(w);
+    };
 }
 
 // What a function writes of the player, if he is there.

@@ -7,6 +7,7 @@
 #include "game/telemetry/LinkIdManager.h"
 #include "game/telemetry/PlayerFields.h"
 #include "game/telemetry/RecordFields.h"
+#include "runtime/text/Utf.h"
 
 #include <algorithm>
 
@@ -58,11 +59,12 @@ void LevelUp(const Writing& w) {
 
 // Long traces of long messages are left out; the code tells them apart.
 void ClientException(const Writing& w, bool countsTraceAsReceived) {
-    std::string message = Read<std::string>(w, "message").substr(0, 32000);
-    const auto received = Read<std::string>(w, "stackTrace");
-    const std::string trace = message.size() > 1000 ? "" : received;
-    w.Set("error", std::move(message));
+    const auto message = Read<std::string>(w, "message"), received = Read<std::string>(w, "stackTrace");
+    const std::string trace = CountUtf16(message) > 1000 ? "" : received;
+    w.Set("error", CutToUtf16(message, 32000));
     w.Set("stackTrace", trace);
+    Flags({"visible"})(w);
+    Texts({"platform", "version", "orig_time"})(w);
     w.Set("code",
           TextOf(static_cast<uint32_t>(Hashing::HashingExt::FNVHash(countsTraceAsReceived ? received : trace)), "X"));
 }
@@ -105,37 +107,36 @@ void AllInputs(const Writing& w) {
     for (const auto& [key, value] : w.Record.InputParams) w.Set(key, value);
 }
 
-const RecordField cPurchase = Texts({"transaction_id", "proto_name", "source", "monetization_segment"});
-const RecordField cProduct = AsText("prod_id", "product_id");
-const RecordField cPass = [](const Writing& w) {
-    Texts({"pass_season", "pass_user_segment", "pass_purchased_ts"})(w);
-    Ints({"premium", "current_pass_level", "current_progression", "next_level_goal", "is_extra_milestone"})(w);
-};
-const RecordField cOffer = Texts({"player_action", "from_screen", "season_id", "skin_type", "event_id"});
-const RecordField cPowerups = [](const Writing& w) {
-    Texts({"powerup_type", "powerup_name", "powerup_rarity"})(w);
-    Ints({"powerup_slot", "spin_number", "reel_number", "score"})(w);
-    Flags({"reroll_flag", "used_powerup", "is_premium"})(w);
-};
-const RecordField cCards = [](const Writing& w) {
-    Texts({"casino_name", "number_of_cards"})(w);
-    Ints({"bet_amount", "progressive_jackpot_amount"})(w);
-    Flags({"max_bet"})(w);
-};
+const RecordField cCasino = Together({TextFrom("snapshot_from", "from"), LinkID, Ints({"protoid"}),
+                                      Texts({"proto_name", "casino_name"}), Ints({"casino_stars"})});
+const RecordField cProduct =
+    Together({Texts({"transaction_id"}), TextFrom("prod_id", "product_id"), Texts({"proto_name"})});
+const RecordField cPurchase =
+    Together({cProduct, PurchaseStatus, Texts({"store_trans_id"}), Formatted("price", "F2"),
+              Ints({"purchase_segment_id"}), Numbers({"purchase_formula_value"}), Ints({"almost_out_of_chips"}),
+              Texts({"source", "monetization_segment"}), cQzID});
+const RecordField cPass =
+    Together({Texts({"pass_season", "pass_user_segment"}), Ints({"premium"}), Texts({"pass_purchased_ts"}),
+              Ints({"current_pass_level", "current_progression", "next_level_goal", "is_extra_milestone"})});
+const RecordField cOffer = Together({Texts({"action"}), TextFrom("player_action", "action"), Numbers({"x", "y"}),
+                                     Texts({"from_screen", "season_id", "skin_type"})});
+const RecordField cPowerups = Together({Texts({"powerup_type", "powerup_name", "powerup_rarity"}),
+                                        Ints({"powerup_slot"}), Flags({"reroll_flag", "used_powerup"}),
+                                        Ints({"spin_number", "reel_number"}), Flags({"is_premium"}), Ints({"score"})});
+const RecordField cCards = Together({Texts({"casino_name", "number_of_cards"}), Ints({"bet_amount"}),
+                                     Flags({"max_bet"}), Ints({"progressive_jackpot_amount"})});
 const RecordField cReinforcement =
     Ints({"seen_powerup_reinforcement_count", "skipped_powerup_roll_count", "returned_to_powerup_roll_count"});
-const RecordField cRound = [](const Writing& w) {
-    Texts({"outcome", "room_type", "room_skin", "casino_name", "casino_room"})(w);
-    Ints({"bingos_called", "number_of_balls_called", "number_of_daubs", "number_of_user_daubs", "number_of_free_spaces",
-          "powerups_used", "cards_bingoed", "powerups_placed", "casino_powerups_daubed", "jackpots_called",
-          "cards_with_jackpots", "event_boost", "bet_amount", "cards_played"})(w);
-    Flags({"pass_point_boost_active"})(w);
-    Numbers({"pass_point_boost"})(w);
-};
-const RecordField cExcess = [](const Writing& w) {
-    Texts({"source_item", "type", "proto"})(w);
-    Ints({"source_amount", "amount"})(w);
-};
+const RecordField cOutcome =
+    Together({LinkID, Texts({"outcome"}),
+              Ints({"bingos_called", "number_of_balls_called", "number_of_daubs", "number_of_user_daubs",
+                    "number_of_free_spaces", "powerups_used", "cards_bingoed", "powerups_placed",
+                    "casino_powerups_daubed", "jackpots_called", "cards_with_jackpots"})});
+const RecordField cPlayed =
+    Together({Ints({"bet_amount", "cards_played"}), Texts({"room_type", "room_skin", "casino_name", "casino_room"}),
+              Flags({"pass_point_boost_active"}), Numbers({"pass_point_boost"}), cQzID, cMsgDate});
+const RecordField cExcess =
+    Together({Texts({"source_item"}), Ints({"source_amount"}), Texts({"type", "proto"}), Ints({"amount"})});
 
 const std::vector<RecordRow>& Rows() {
     static const std::vector<RecordRow> sRows{
@@ -144,18 +145,18 @@ const std::vector<RecordRow>& Rows() {
          Both,
          {"economy", "", ""},
          {Category("cat_03", "event_cat03"), LinkID, AsText("player_action", "player_action", "collect"),
-          AsText("economy_category", "category", "currency"), Texts({"unit_name", "event_id"}),
+          AsText("economy_category", "category", "currency"), Texts({"unit_name"}),
           As<uint32_t>("unit_instance", "unit_instance", UINT32_MAX), As<int32_t>("value", "amount"),
           As<int64_t>("time_spent", "time_passed"), Ints({"time_remaining", "balance"}),
-          As<int32_t>("unclaimed_value", "unclaimedAmount"), cBundle02, SourceAndSink}},
+          As<int32_t>("unclaimed_value", "unclaimedAmount"), Texts({"event_id"}), cBundle02, SourceAndSink}},
         {T::EconomySnapshot,
          Publisher,
          {"snapshot", "player", ""},
-         {cBundle02, LinkID, AsText("snapshot_from", "from"), cLevelAndStreak, Of(&PlayerFields::GameplayStats)}},
+         {cBundle02, LinkID, TextFrom("snapshot_from", "from"), cLevelAndStreak, Of(&PlayerFields::GameplayStats)}},
         {T::EconomySnapshotQz,
          Publisher,
          {"snapshot", "player", ""},
-         {cBundle02, LinkID, AsText("snapshot_from", "from"), cLevelAndStreak, Of(&PlayerFields::GameplayStats)}},
+         {cBundle02, LinkID, TextFrom("snapshot_from", "from"), cLevelAndStreak, Of(&PlayerFields::GameplayStats)}},
         {T::EconomySnapshot,
          Stats,
          {"snapshot", "player", ""},
@@ -167,8 +168,8 @@ const std::vector<RecordRow>& Rows() {
         {T::ItemSnapshot,
          Publisher,
          {"snapshot", "collection", "inventory"},
-         {LinkID, AsText("snapshot_from", "from"), Texts({"item_name", "item_type"}),
-          Ints({"item_quantity", "item_rarity"}), Constant("item_level", -1), Constant("item_equipped", false)}},
+         {LinkID, TextFrom("snapshot_from", "from"), Texts({"item_name"}), Ints({"item_quantity"}),
+          Texts({"item_type"}), Constant("item_level", -1), Ints({"item_rarity"}), Constant("item_equipped", false)}},
         {T::ItemSnapshot,
          Stats,
          {"snapshot", "collection", "inventory"},
@@ -176,13 +177,8 @@ const std::vector<RecordRow>& Rows() {
         {T::CasinoSnapshot,
          Publisher,
          {"snapshot", "collection", "casinos"},
-         {AsText("snapshot_from", "from"), LinkID, Ints({"protoid", "casino_stars"}),
-          Texts({"proto_name", "casino_name", "casino_rooms_unlocked"})}},
-        {T::CasinoSnapshot,
-         Stats,
-         {"snapshot", "collection", "casinos"},
-         {AsText("snapshot_from", "from"), LinkID, Ints({"protoid", "casino_stars"}),
-          Texts({"proto_name", "casino_name"}), OpenRooms}},
+         {cCasino, Texts({"casino_rooms_unlocked"})}},
+        {T::CasinoSnapshot, Stats, {"snapshot", "collection", "casinos"}, {cCasino, OpenRooms}},
         {T::LevelUp, Publisher, {"gameplay", "level_up", ""}, {LinkID, LevelUp}},
         {T::LevelUp,
          Stats,
@@ -191,8 +187,8 @@ const std::vector<RecordRow>& Rows() {
         {T::QuestAction,
          Both,
          {"gameplay", "quests", ""},
-         {LinkID, Texts({"player_action", "quest_type_01", "quest_type_02", "quest_name", "quest_instance", "segment"}),
-          Formatted("progression", "N4"), Ints({"quest_ongoing", "target"}), cBundle01}},
+         {LinkID, Texts({"player_action", "quest_type_01", "quest_type_02", "quest_name", "quest_instance"}),
+          Formatted("progression", "N4"), Ints({"quest_ongoing", "target"}), Texts({"segment"}), cBundle01}},
         {T::CasinoRankChanged,
          Publisher,
          {"economy", "campaign", "casinos"},
@@ -209,55 +205,41 @@ const std::vector<RecordRow>& Rows() {
         {T::BonusGame,
          Both,
          {"gameplay", "bonus_game", ""},
-         {cQzID, LinkID,
-          Ints({"milestone_index", "item_sum", "item_target", "item_added", "item_next_collection_sum", "chips_added",
-                "chips_sum", "item_index", "recompletion_index"}),
-          Numbers({"progression"}), Texts({"segment", "season_id", "bonus_game_type"})}},
+         {cQzID, Ints({"milestone_index"}), LinkID,
+          Ints({"item_sum", "item_target", "item_added", "item_next_collection_sum"}), Numbers({"progression"}),
+          Texts({"segment"}), Ints({"chips_added", "chips_sum"}), Texts({"season_id"}),
+          Ints({"item_index", "recompletion_index"}), Texts({"bonus_game_type"})}},
 
         // Purchases, offers and the pass.
         {T::IAPStart,
          Both,
          {"iap_start", "", ""},
-         {cPurchase, cProduct, Formatted("price", "F2"), Ints({"purchase_segment_id"}),
-          Formatted("purchase_formula_value", "F2"), cQzID}},
-        {T::IAPEnd,
-         Publisher,
-         {"iap_end", "", ""},
-         {cPurchase, cProduct, PurchaseStatus, Texts({"store_trans_id"}), Formatted("price", "F2"),
-          Ints({"purchase_segment_id", "almost_out_of_chips"}), Numbers({"purchase_formula_value"}), cQzID,
-          Constant("currency", "USD")}},
-        {T::IAPEnd,
-         Stats,
-         {"iap_end", "", ""},
-         {cPurchase, cProduct, PurchaseStatus, Texts({"store_trans_id"}), Formatted("price", "F2"),
-          Ints({"purchase_segment_id", "almost_out_of_chips"}), Numbers({"purchase_formula_value"}), cQzID}},
+         {cProduct, Formatted("price", "F2"), Ints({"purchase_segment_id"}), Formatted("purchase_formula_value", "F2"),
+          Texts({"source", "monetization_segment"}), cQzID}},
+        {T::IAPEnd, Publisher, {"iap_end", "", ""}, {cPurchase, Constant("currency", "USD")}},
+        {T::IAPEnd, Stats, {"iap_end", "", ""}, {cPurchase}},
         {T::StoreOrOfferImpression,
          Both,
          {"offers_and_store", "", ""},
-         {Category("cat_02", "cat2"), Category("cat_03", "cat3"), LinkID,
-          Texts({"panel_id", "offer_proto", "offer_type", "auto_popup_trigger", "view_time", "purchased_product_id",
-                 "store_id", "source", "monetization_segment"}),
-          Ints({"offer_item_count", "purchased_qty", "purchase_segment_id"}), Formatted("price", "F2"),
-          Numbers({"purchase_formula_value"})}},
-        {T::ImpressionTacticalOfferPopup,
-         Both,
-         {"ui", "", ""},
-         {AsText("action", "action"), cOffer, AsText("player_action", "action"), Numbers({"x", "y"}), cQzID}},
+         {Category("cat_02", "cat2"), Category("cat_03", "cat3"), LinkID, Texts({"panel_id", "offer_proto"}),
+          Ints({"offer_item_count"}), Texts({"offer_type", "auto_popup_trigger", "view_time"}), Ints({"purchased_qty"}),
+          Texts({"purchased_product_id", "store_id"}), Formatted("price", "F2"), Ints({"purchase_segment_id"}),
+          Numbers({"purchase_formula_value"}), Texts({"source", "monetization_segment"})}},
+        {T::ImpressionTacticalOfferPopup, Both, {"ui", "", ""}, {cOffer, Texts({"event_id"}), cQzID}},
         {T::ClickInTacticalOfferPopup,
          Both,
          {"ui", "", ""},
-         {AsText("action", "action"), cOffer, AsText("player_action", "action"), Texts({"trigger_id"}),
-          Numbers({"x", "y", "season_progress"}), cQzID}},
+         {cOffer, Texts({"trigger_id", "event_id"}), Numbers({"season_progress"}), cQzID}},
         {T::CollectRollingOfferItem,
          Both,
          {"rolling_offer", "", ""},
-         {Texts({"segment", "event_id", "current_index_type", "seasons_completed", "last_season_completed",
-                 "current_index_sale_mark"}),
-          RollingIndex, Numbers({"progress"}), Ints({"max_index"}), Flags({"purchased_current_season"}), cQzID}},
+         {Texts({"segment", "event_id"}), RollingIndex, Texts({"current_index_type"}), Numbers({"progress"}),
+          Ints({"max_index"}), Texts({"seasons_completed", "last_season_completed"}),
+          Flags({"purchased_current_season"}), Texts({"current_index_sale_mark"}), cQzID}},
         {T::AdMonetizationReward,
          Both,
          {"admonetization", "reward", ""},
-         {LinkID, Texts({"qzid", "ad_placement", "ad_currency", "ad_status"})}},
+         {LinkID, Each<std::string>({"qzid", "ad_placement", "ad_currency", "ad_status"})}},
         {T::TrackPassStatus, Both, {"player_information", "", "battle_pass"}, {cPass}},
         {T::ClaimablePassReward, Both, {"gameplay", "", "battle_pass"}, {Texts({"player_action"}), cPass}},
         {T::ClaimedPassReward,
@@ -298,17 +280,17 @@ const std::vector<RecordRow>& Rows() {
         {T::GameplayLevelTurn,
          Both,
          {"gameplay", "campaign", "level_turn"},
-         {LinkID, Texts({"room_id", "powerup_type", "powerup_rarity", "powerup_name"}),
-          Ints({"card_number", "turn_number", "ball_number"}),
+         {LinkID, Texts({"room_id"}), Ints({"card_number", "turn_number", "ball_number"}),
+          Texts({"powerup_type", "powerup_rarity", "powerup_name"}),
           Flags({"zidor_achieved", "jackpot_achieved", "is_scripted_game"})}},
         {T::ZidorGameEnd,
          Publisher,
          {"gameplay", "campaign", "level_end"},
-         {LinkID, cRound, Ints({"auto_hint"}), cQzID, cMsgDate}},
+         {cOutcome, Ints({"auto_hint", "event_boost"}), cPlayed}},
         {T::ZidorGameEnd,
          Stats,
          {"gameplay", "campaign", "level_end"},
-         {LinkID, cRound, As<int32_t>("daub_hints", "auto_hint"), Ints({"almost_out_of_chips"}), cQzID, cMsgDate,
+         {cOutcome, As<int32_t>("daub_hints", "auto_hint"), Ints({"event_boost", "almost_out_of_chips"}), cPlayed,
           cBundle01}},
         {T::LostConnection, Both, {"lost_connection", "", ""}, {LinkID, Texts({"loss_type"})}},
 
@@ -320,12 +302,12 @@ const std::vector<RecordRow>& Rows() {
           TextsIfAny({"geo_cc", "geo_rgn", "client", "server", "environment", "app_version", "build_number",
                       "dev_model", "dev_os", "platform"}),
           As<int32_t>("platform_id", "platform_id", -1),
-          TextsIfAny({"facebook_id", "adjust_id", "apple_adjust_id", "google_adjust_id", "test_group", "test_id"}),
-          Flags({"is_tablet"}), AsText("elapsed", "elapsed_time")}},
+          TextsIfAny({"facebook_id", "adjust_id", "apple_adjust_id", "google_adjust_id"}), Flags({"is_tablet"}),
+          TextIfAny("elapsed", "elapsed_time"), TextsIfAny({"test_group", "test_id"})}},
         {T::SessionStart,
          Stats,
          {"game_session", "", ""},
-         {Category("cat_02", "tag"), AsText("elapsed", "elapsed_time")}},
+         {Category("cat_02", "tag"), TextFrom("elapsed", "elapsed_time")}},
         {T::PlayerInformation,
          Publisher,
          {"player_information", "", ""},
@@ -338,10 +320,10 @@ const std::vector<RecordRow>& Rows() {
         {T::Social,
          Publisher,
          {"social", "", ""},
-         {AsText("network_name", "provider_name"), AsText("network_id", "provider_id"), AsText("email", "email"),
-          Texts({"first_name", "last_name", "player_action"})}},
+         {AsText("network_name", "provider_name"), AsText("network_id", "provider_id"),
+          Each<std::string>({"first_name", "last_name", "email", "player_action"})}},
         {T::TessorinAnalyticsEvent, Publisher, {"rewards", "", ""}, {AllInputs, cBundle02}},
-        {T::TessorinAnalyticsEvent, Stats, {"rewards", "", ""}, {AllInputs}},
+        {T::TessorinAnalyticsEvent, Stats, {}, {AllInputs}},
         {T::AgeConfirmed, Both, {"age_verification", "", ""}, {Texts({"status"}), Ints({"failed_attempt_count"})}},
         {T::DeleteAccountPopup, Both, {"delete_account_popup", "", ""}, {Texts({"qzid"})}},
         {T::DeleteAccount, Both, {"delete_account", "", ""}, {Texts({"qzid", "user_press"})}},
@@ -362,24 +344,21 @@ const std::vector<RecordRow>& Rows() {
         {T::UI_Popup,
          Both,
          {"ui", "popup", ""},
-         {Texts({"popup_id", "trigger_id", "source", "text_button_1", "text_button_2", "text_button_3"}),
-          Flags({"closed"}),
+         {Texts({"popup_id", "trigger_id", "source"}), Flags({"closed"}),
           [](const Writing& w) {
               for (const char* click : {"click_button_1", "click_button_2", "click_button_3"})
                   w.Set(click, w.Input(click)); // null: there was no such button
-          }}},
+          },
+          Texts({"text_button_1", "text_button_2", "text_button_3"})}},
         {T::ScreenInteraction,
          Both,
          {"ui", "", ""},
-         {Formatted("x", "G"), Formatted("y", "G"), Formatted("ftue_step", "F0", "FTUEStep"),
-          [](const Writing& w) {
-              if (const auto button = Read<std::string>(w, "buttonId"); !button.empty()) w.Set("button", button);
-              if (const auto action = Read<std::string>(w, "actionName"); !action.empty()) w.Set("action", action);
-          }}},
+         {Formatted<float>("x", "G"), Formatted<float>("y", "G"), TextIfAny("button", "buttonId"),
+          TextIfAny("action", "actionName"), Formatted("ftue_step", "F0", "FTUEStep")}},
         {T::ScreenTransition,
          Both,
          {"ui", "", ""},
-         {AsText("action", "actionName"), AsText("button", "buttonId"), AsText("from_screen", "previousPanelId"),
+         {AsText("action", "actionName"), TextFrom("button", "buttonId"), TextFrom("from_screen", "previousPanelId"),
           ToScreen, Constant("length", ""), Formatted("x", "N2", "coordX"), Formatted("y", "N2", "coordY")}},
         {T::FTUE,
          Both,
@@ -397,16 +376,12 @@ const std::vector<RecordRow>& Rows() {
          {"notification", "", ""},
          {Texts({"notification_name", "notification_type"}), AsText("action", "action", "Default"), cBundle01}},
         {T::Performance, Both, {"performance", "", ""}, {AllInputs}},
-        {T::Exception,
-         Publisher,
-         {"client_exceptions_public", "", ""},
-         {[](const Writing& w) { ClientException(w, false); }, Flags({"visible"}),
-          Texts({"platform", "version", "orig_time"})}},
-        {T::Exception,
-         Stats,
-         {"client_exceptions_public", "", ""},
-         {[](const Writing& w) { ClientException(w, true); }, Flags({"visible"}),
-          Texts({"platform", "version", "orig_time"})}},
+        {T::Exception, Publisher, {"client_exceptions_public", "", ""}, {[](const Writing& w) {
+             ClientException(w, false);
+         }}},
+        {T::Exception, Stats, {"client_exceptions_public", "", ""}, {[](const Writing& w) {
+             ClientException(w, true);
+         }}},
         {T::Chat, Publisher, {"chat", "", ""}, {Constant("player_action", "send")}},
         {T::Chat, Stats, {"chat", "", ""}, {AsText("player_action", "player_action", "sent")}},
         {T::LoadTimes,

@@ -32,7 +32,7 @@ using RecordField = std::function<void(const RecordBeingWritten&)>;
 struct RecordRow {
     TelemetryType Type;
     TelemetryStream Stream;
-    std::array<const char*, 3> Categories;
+    std::array<const char*, 3> Categories; // null: the record keeps its own
     std::vector<RecordField> Fields;
 
     static const RecordRow* Find(TelemetryType type, TelemetryStream stream); // null: the record stays as it is

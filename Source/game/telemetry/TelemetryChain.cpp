@@ -49,7 +49,7 @@ void WriteRow(TelemetryEvent& record, TelemetryStream stream, IPersistencyStore&
     if (!row) return;
     const char* const cNames[] = {"cat_01", "cat_02", "cat_03"};
     for (size_t index = 0; index < row->Categories.size(); ++index)
-        record.Categories.Set(cNames[index], row->Categories[index]);
+        if (row->Categories[index]) record.Categories.Set(cNames[index], row->Categories[index]);
     Ref<LinkIdManager> links;
     store.TryLoad<LinkIdManager>(LinkIdManager::PID(), links);
     for (const RecordField& write : row->Fields) write({record, sim, links});
@@ -77,7 +77,7 @@ template<class Write> void TryWrite(const Parts& parts, const TelemetryEvent& re
         const Ref<IPersistencyStore> store = parts.Store();
         write(*store, LoadPlayer(*store));
     } catch (...) {
-        QzLogger::LogError("Telemetry", "{0} failed, ex: {1}", record.EventType, std::current_exception());
+        QzLogger::LogError("Telemetry", "ProcessEvent{0} failed, ex: {1}", record.EventType, std::current_exception());
     }
 }
 

@@ -34,6 +34,7 @@ AssetManager::AssetManager(Services services)
 void AssetManager::Shutdown() {
     Content->Shutdown();
     Downloader->CancelAllDownloads();
+    _webFiles.Close();
 }
 
 bool AssetManager::IsInWeb(std::string_view asset) {
@@ -177,6 +178,12 @@ void AssetManager::Provide(const std::string& asset, const std::function<std::op
     }
 }
 
+static std::vector<Ref<BundleEntry>> BundlesOf(const AssetManifest& manifest) {
+    std::vector<Ref<BundleEntry>> bundles = manifest.Bundles();
+    bundles.insert(bundles.end(), manifest.DynamicBundles().begin(), manifest.DynamicBundles().end());
+    return bundles;
+}
+
 // The builtin ones come last: they have the last word.
 std::vector<Ref<BundleEntry>> AssetManager::AllBundles() const {
     std::vector<Ref<AssetManifest>> manifests;
@@ -184,8 +191,7 @@ std::vector<Ref<BundleEntry>> AssetManager::AllBundles() const {
     if (BuiltinManifest) manifests.push_back(BuiltinManifest);
     std::vector<Ref<BundleEntry>> all;
     for (const Ref<AssetManifest>& manifest : manifests)
-        for (const auto* bundles : {&manifest->Bundles(), &manifest->DynamicBundles()})
-            all.insert(all.end(), bundles->begin(), bundles->end());
+        for (const Ref<BundleEntry>& bundle : BundlesOf(*manifest)) all.push_back(bundle);
     return all;
 }
 
@@ -290,6 +296,8 @@ Task<Ref<DataAsset>> AssetManager::LoadData(std::string nameOrAddress, int64_t m
         co_return New<DataAsset>(ReadBinaryFile(Files->GetCachePath(*entry, true)));
     }
     if (nameOrAddress.starts_with(cFile)) co_return New<DataAsset>(ReadBinaryFile(nameOrAddress.substr(cFile.size())));
+    const Ref<AssetManager> self = RefTo(this); // has the places, one of which is given back at the end
+    const Places::Place place = co_await _webFiles.Take();
     for (int32_t retries = 2;; --retries) try {
             const auto reply = co_await _services.Http->StartRequest({.Url = nameOrAddress, .MaxSize = maxSize});
             co_return New<DataAsset>(std::vector<uint8_t>(reply.Content.begin(), reply.Content.end()));
@@ -300,7 +308,7 @@ Task<Ref<DataAsset>> AssetManager::LoadData(std::string nameOrAddress, int64_t m
 
 std::vector<std::string> AssetManager::Validate(const AssetManifest& manifest) const {
     std::vector<std::string> faults;
-    for (const Ref<BundleEntry>& entry : manifest.Bundles()) {
+    for (const Ref<BundleEntry>& entry : BundlesOf(manifest)) {
         const std::string name = entry->name + ":" + entry->hash;
         const std::string path = Files->GetCachePath(*entry, true);
         if (!FileExists(path)) {

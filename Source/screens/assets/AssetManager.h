@@ -19,6 +19,7 @@
 #include "screens/assets/StreamingAssets.h"
 #include "screens/assets/content/AssetBundle.h"
 #include "screens/assets/content/ContentRequests.h"
+#include "screens/assets/content/Places.h"
 
 namespace Qz::Engine {
 class AnimationFiles;
@@ -48,6 +49,7 @@ public:
     static constexpr int64_t MaxLoadingBytes = 8 << 20; // of bundles that are unpacked at the same time
     static constexpr int64_t MaxPictureBytes = 2 << 20; // of one from the web
     static constexpr int MaxPictureSide = 1024;         // of the same: few bytes may be very many pixels
+    static constexpr int32_t MaxWebFiles = 4;           // that LoadData fetches at the same time
     static constexpr TimeSpan TimeOutDownload = TimeSpan::FromSeconds(120);
     static constexpr std::string_view cSounds = "sounds/", cAnimations = "animations/"; // folders in names
 
@@ -109,6 +111,7 @@ private:
     const Services _services;
     Dictionary<std::string, WeakRef<AssetBundle>> _open; // by hash
     int64_t _loadingBytes = 0;
+    Places _webFiles{MaxWebFiles};
     Dictionary<std::string, Task<>> _webPictures; // by address
     Dictionary<std::string, TimeSpan> _firstRequests;
 };

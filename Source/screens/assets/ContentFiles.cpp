@@ -46,7 +46,8 @@ std::optional<ContentFiles::Bytes> ContentFiles::LoadFileData(std::string_view k
     if (!file) return std::nullopt;
     if (!file->package) return _installed.LoadStreamingAssetBytes(file->path);
     const AssetFileCache& files = *_assets->Files;
-    if (files.IsUnpacked(*file->package)) return ReadBinaryFile(files.GetCachePathForKey(file->path));
+    if (files.HasSentinel(*file->package) && files.IsCached(file->path, file->size))
+        return ReadBinaryFile(files.GetCachePathForKey(file->path));
     _assets->FetchImmediate(*file->package);
     Bytes bytes = ReadPart(*file);
     files.Write(file->path, bytes);
@@ -63,7 +64,9 @@ Task<ContentFiles::Bytes> ContentFiles::LoadFileDataAsync(std::string_view key) 
 
 Task<ContentFiles::Bytes> ContentFiles::LoadFromPackage(FileFinder file) {
     const auto request = _assets->Content->RequestContent(file.package);
-    if (!co_await request->AsyncTask)
+    const bool isComplete = co_await request->AsyncTask;
+    // Another file of the package may be damaged, which is no reason to refuse this one.
+    if (!isComplete && !_assets->Files->IsCached(file.path, file.size))
         throw IOException(file.package->name + ": " + request->ErrorText(), request->Failure());
     const Turn turn = co_await _assets->Content->Queues().Take(file.path);
     co_return co_await _assets->Content->Worker().Run(

@@ -1,5 +1,6 @@
 // The backend keeps clubs as groups with members, properties and a chat. What players find when they look for a club,
 // or for another player, are documents of their own: samples.
+#include "core/logging/QzLogger.h"
 #include "game/clubs/GuildEvents.h"
 #include "game/clubs/SocialPlayerProfile.h"
 #include "game/player/Player.h"
@@ -108,7 +109,8 @@ static JsonObject SampleOf(const MetaSimulation& sim) {
                                {"level", profile->Level}}}};
 }
 static void PublishProfile(ServerActionHandler& actions) {
-    actions.PublishSample("social_player_profile", [](const MetaSimulation& sim) { return SampleOf(sim); });
+    actions.PublishSample(ServerActionHandler::Sample::Profile,
+                          [](const MetaSimulation& sim) { return SampleOf(sim); });
 }
 
 static JsonObject SampleOf(const GuildDescriptor& club, const JsonValue& members, bool isDisbanded,
@@ -133,7 +135,8 @@ static JsonObject SampleOf(const GuildDescriptor& club, const JsonValue& members
                                {"nationality", club.Nationality}}}};
 }
 static void PublishClub(ServerActionHandler& actions, const GuildDescriptor& club, bool isDisbanded = false) {
-    actions.PublishSample("guilds", [=](const MetaSimulation& sim) {
+    actions.PublishSample(ServerActionHandler::Sample::Club, [=](const MetaSimulation& sim) {
+        QzLogger::LogDebug("DMA", "inside _publishDescriptor : {0}", club.Name);
         return SampleOf(club, isDisbanded ? -1 : club.MemberCount, isDisbanded, sim.Guild()->Proto()->SampleTimeToLive);
     });
 }
@@ -274,6 +277,9 @@ static const ServerActionRow cClubActions[] = {
     }),
     Heard([](const GuildPublishSampleEvent& event, ServerActionHandler& actions) {
         PublishClub(actions, event.Descriptor, event.IsGone);
+    }),
+    Heard([](const GuildCommandErrorEvent& event, ServerActionHandler&) {
+        QzLogger::LogDebug("DLLExports", "Error:{0}: {1}", event.Category, event.ErrorMessage);
     }),
     Heard([](const PlayerNamedEvent&, ServerActionHandler& actions) { PublishProfile(actions); }),
     Heard([](const PublishSocialPlayerEvent&, ServerActionHandler& actions) { PublishProfile(actions); }),

@@ -1,7 +1,9 @@
 #include "server/actions/ServerActionHandler.h"
 
+#include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
 #include "game/player/ABMetaData.h"
+#include "server/Redaction.h"
 #include "server/actions/ServerActionRows.h"
 #include "server/systems/TelemetryGameSystem.h"
 
@@ -63,7 +65,10 @@ void ServerActionHandler::SetDependentAction(std::string_view name, JsonValue da
 }
 
 JsonObject ServerActionHandler::Gather() {
-    for (const auto& [type, write] : _samples) Add("publish_sample", write(MetaSim()));
+    if (const JsonValue* lines = _actions.Find("post_group_chat")) // there is one
+        QzLogger::LogDebug(LogChannel, "Sending Chat: {0}",
+                           WithoutSecrets(lines->As<JsonArray>()[0]["payload"]).ToJson());
+    for (const auto& [sample, write] : _samples) Add("publish_sample", write(MetaSim()));
     if (!_stats.IsEmpty() || !_publisherStats.IsEmpty()) {
         JsonArray stats = _stats;
         for (const JsonValue& record : _publisherStats) stats.Add(record);

@@ -14,6 +14,8 @@
 #include "server/ResultEnvelope.h"
 #include "simulation/persistency/IPersistencyStore.h"
 
+#include <map>
+
 namespace Brackwen::Server {
 
 class ServerActionHandler {
@@ -36,9 +38,10 @@ public:
     // Records of the telemetry go in one list, with the publisher's last.
     void AddStats(JsonValue record) { _stats.Add(std::move(record)); }
     void AddPublisherStats(JsonValue record) { _publisherStats.Add(std::move(record)); }
-    // What others find of the player, or of his club: written at the end, and once for each type.
+    // What others find of the player, or of his club: written at the end, in this order, and once for each.
+    enum class Sample { Profile, Club };
     using SampleWriter = std::function<JsonObject(const MetaSimulation& sim)>;
-    void PublishSample(const std::string& type, SampleWriter write) { _samples[type] = std::move(write); }
+    void PublishSample(Sample sample, SampleWriter write) { _samples[sample] = std::move(write); }
     void Forget(std::string_view action) { _actions.Remove(action); }
     // What has to succeed for the player's new state to count. The answer has room for one. An earlier one becomes an
     // action like the others, since it mustn't get lost, unless the new one takes its place: a second name, for
@@ -54,7 +57,7 @@ private:
     const EnvConfig _environment;
     JsonObject _actions;
     JsonArray _stats, _publisherStats;
-    Dictionary<std::string, SampleWriter> _samples;
+    std::map<Sample, SampleWriter> _samples;
     JsonValue _dependentAction;
     Core::Subscriber _subscriber;
 };

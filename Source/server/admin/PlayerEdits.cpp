@@ -65,6 +65,7 @@ void EditCurrencies(const JsonObject& section, const Target& target) {
 void EditGlobalPowerups(const JsonObject& section, const Target& target) {
     GlobalPowerupManager& powerups = *target.Sim.GlobalPowerups();
     for (const auto& [name, value] : section) {
+        if (name.starts_with(cRemainingTime)) continue;
         const auto powerup = target.Sim.ProtoResolver()->GetOrDefaultByID<ProtoGlobalPowerup>(
             Proto::ProtoIDGen::FromPath("global_powerups." + name));
         if (!powerup) throw ArgumentException(Format("There is no powerup '{0}'.", name));

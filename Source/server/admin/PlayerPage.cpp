@@ -67,7 +67,7 @@ static JsonObject GlobalPowerups(const PlayerPage& page) {
     for (const Ref<ProtoGlobalPowerup>& powerup : page.Sim.GlobalPowerups()->GlobalPowerupProtos()) {
         const std::string name(powerup->ProtoName());
         entries.Edit().Add(name, Number(0)); // the hours to add, or to take away
-        entries.Edit().Add("RemainingTime - " + name, Shown(RemainingTime(page, powerup)));
+        entries.Edit().Add(Format("{0}{1}", cRemainingTime, name), Shown(RemainingTime(page, powerup)));
     }
     return Collection(entries);
 }
@@ -159,7 +159,7 @@ static JsonObject ExtendedData(const PlayerPage& page) {
     return {{"Event Scheduler", LiveEvents(*page.Sim.EventScheduler())},
             {"Friend List", Friends(*page.Sim.FriendsList())},
             {"Guild", Club(page.Sim.Guild()->Descriptor)},
-            {"Global Powerups Game State", powerups}};
+            {"Global Powerups Game State", Collection(powerups)}};
 }
 
 static JsonObject DailyBonus(const PlayerPage& page) {

@@ -11,6 +11,9 @@
 
 namespace Brackwen::Server {
 
+// Before the name of a powerup, for the time that is left of it. Tools that send back whole pages send that, too.
+inline constexpr std::string_view cRemainingTime = "RemainingTime - ";
+
 struct PlayerPage {
     MetaSimulation& Sim;
     const SharedValueViewResolver& Views; // of what the loyalty backend says

@@ -12,8 +12,6 @@ namespace Brackwen::Client {
 
 namespace Strings = HardCodedProtoIDs::Strings;
 
-static constexpr const char* cLastAuthProvider = "LastAuthProvider";
-
 bool IAuthService::IsGuest() const {
     const std::string provider = GetCurrentAuthProvider();
     return provider.empty() || provider == QzAuth::cGuest;

@@ -12,6 +12,8 @@ namespace Brackwen::Client {
 
 class QzAuthService final : public Object, public IAuthService {
 public:
+    static constexpr const char* cLastAuthProvider = "LastAuthProvider"; // the preference that has his
+
     struct Services {
         Ref<QzAuth> Accounts;
         Ref<FacebookSDKManager> SocialNetwork;

@@ -16,6 +16,16 @@ using Keys = EnginePrefsDrivenConfig;
 
 static constexpr std::string_view cChannel = "QzManualAuthService";
 
+static bool IsCancelled(const std::string& trace) { return trace.find("Login cancelled") != trace.npos; }
+
+static void LogFailure(const std::exception_ptr& failure) {
+    const std::string trace = FailureText::Of(failure).trace;
+    if (IsCancelled(trace))
+        QzLogger::LogNormal(cChannel, "Manual Auth cancelled, exception: {0}", trace);
+    else
+        QzLogger::LogError(cChannel, "Manual Auth failed, exception: {0}", trace);
+}
+
 Task<> QzManualAuthService::Login(std::string providerName, int64_t playerId) {
     if (!_services.Auth->IsGuest() && _services.Auth->GetCurrentAuthProvider() != providerName) {
         _services.Notices.Show(TextOf(BuiltInLocStrings::ERROR), TextOf(BuiltInLocStrings::FAILED_AUTH_NO_MULTIAUTH));
@@ -28,7 +38,9 @@ Task<> QzManualAuthService::Login(std::string providerName, int64_t playerId) {
     } catch (...) {
         failure = std::current_exception();
     }
-    if (failure) ShowFailure(failure);
+    if (!failure || IsCausedBy<QzAuthExistingBindingException>(failure)) co_return; // he has been asked what he wants
+    LogFailure(failure);
+    ShowFailure(failure);
 }
 
 // What waits to be sent isn't the other player's.
@@ -45,12 +57,7 @@ void QzManualAuthService::GoOnAs(const AuthenticationData& account, int64_t play
 
 void QzManualAuthService::ShowFailure(const std::exception_ptr& failure) const {
     if (IsCausedBy<QzAuthExistingBindingException>(failure)) return; // he has been asked what he wants
-    const std::string text = FailureText::Of(failure).trace;
-    const bool isCancelled = text.find("Login cancelled") != text.npos;
-    if (isCancelled)
-        QzLogger::LogNormal(cChannel, "Manual Auth cancelled, exception: {0}", text);
-    else
-        QzLogger::LogError(cChannel, "Manual Auth failed, exception: {0}", text);
+    const bool isCancelled = IsCancelled(FailureText::Of(failure).trace);
     _services.Notices.Show(
         TextOf(BuiltInLocStrings::ERROR),
         TextOf(isCancelled ? BuiltInLocStrings::CANCELLED_AUTH : BuiltInLocStrings::FAILED_AUTH_GENERIC));
@@ -62,12 +69,15 @@ Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
     try {
         const auto identity = QzProviderAuthData::FromJson(
             JsonValue::Parse(_services.Secrets->GetText(Keys::cAccountLoginCredentials_PrefKey)));
-        if (!staysHimself) _services.AccountLinks->Logout();
-        const Task<QzLocalAuthData> chosen = staysHimself
-                                                 ? _services.Accounts->MergeAuthProviderBinding(playerId, identity)
-                                                 : _services.Accounts->LoginWithAuthenticatedProvider(identity);
-        co_await chosen;
-        GoOnAs(co_await _services.Auth->AuthenticateAsync(identity.provider), self);
+        if (staysHimself) {
+            co_await _services.Accounts->MergeAuthProviderBinding(playerId, identity);
+            GoOnAs(co_await _services.Auth->AuthenticateAsync(identity.provider), self);
+        } else {
+            _services.AccountLinks->Logout();
+            const QzLocalAuthData chosen = co_await _services.Accounts->LoginWithAuthenticatedProvider(identity);
+            _services.Preferences->SetText(QzAuthService::cLastAuthProvider, chosen.provider);
+            GoOnAs({chosen.token, Parse<int64_t>(chosen.qzid)}, self);
+        }
         co_return;
     } catch (const Exception& e) {
         QzLogger::LogError(cChannel, "The accounts can't be merged: {0}", e.Message());

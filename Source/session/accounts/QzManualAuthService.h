@@ -35,7 +35,7 @@ public:
     void Logout() const;
     bool AccountChanged() const noexcept { return _accountChanged; }
 
-    void ShowFailure(const std::exception_ptr& failure) const; // of signing in
+    void ShowFailure(const std::exception_ptr& failure) const; // of signing in; the log is the caller's
 
 private:
     void GoOnAs(const AuthenticationData& account, int64_t playerId);

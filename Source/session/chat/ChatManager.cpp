@@ -1,6 +1,7 @@
 #include "session/chat/ChatManager.h"
 
 #include "core/logging/QzLogger.h"
+#include "game/EventDomains.h"
 #include "game/clubs/Guild.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
@@ -24,6 +25,17 @@ using DeferredClient::ForgetTask;
 static constexpr std::string_view cChannel = "Chat";
 static constexpr TimeSpan cMaxPollInterval = TimeSpan::FromSeconds(7);
 static constexpr TimeSpan cUntilNextTry = TimeSpan::FromSeconds(2); // to say what nobody has heard
+
+ChatManager::ChatManager(Services services)
+    : _services(std::move(services)), _random(_services.Clock->UtcNow().Ticks()) {
+    _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &ChatManager::OnAppStateChanged});
+}
+
+void ChatManager::OnAppStateChanged(const AppStateChangedEvent& event) {
+    using enum AppStateChange;
+    QzLogger::LogNormal(cChannel, "OnAppStateChanged: {0}", event.StateChange);
+    if (event.StateChange == Restarting || event.StateChange == Exiting) Shutdown();
+}
 
 template<class... Parameters, class... Args>
 void ChatManager::Tell(void (IChatSubscriber::*what)(const ChatChannel&, Parameters...), const Args&... args) {

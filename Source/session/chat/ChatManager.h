@@ -12,6 +12,7 @@
 //
 // What he says while the line is broken goes out when it is back, also if he has left the chat meanwhile; not if he has
 // left the club, or the game.
+#include "core/events/Subscriber.h"
 #include "core/random/LCGRandom.h"
 #include "engine/device/Http.h"
 #include "engine/device/Preferences.h"
@@ -19,6 +20,7 @@
 #include "runtime/time/Clock.h"
 #include "screens/ShellServices.h"
 #include "screens/ui/actions/UIActionRegistry.h"
+#include "session/AppStateChangedEvent.h"
 #include "session/MetaSessionProvider.h"
 #include "session/chat/ChatChannel.h"
 #include "simulation/ISimulationProvider.h"
@@ -41,8 +43,7 @@ public:
         Ref<Engine::Preferences> Preferences; // when he last looked at it
         Ref<IClientTelemetry> Telemetry = {}; // may be missing
     };
-    explicit ChatManager(Services services)
-        : _services(std::move(services)), _random(_services.Clock->UtcNow().Ticks()) {}
+    explicit ChatManager(Services services);
 
     // Where the chat server is. Until that is known nobody is asked; the channel is the one outside any club.
     void Initialize(const std::string& language, const std::string& defaultChannel, const std::string& chatUrl);
@@ -62,6 +63,7 @@ public:
 private:
     template<class... Parameters, class... Args>
     void Tell(void (IChatSubscriber::*what)(const ChatChannel&, Parameters...), const Args&... args);
+    void OnAppStateChanged(const AppStateChangedEvent& event);
     void StartPolling();
     void LeaveChannel();
     Task<> Poll(CancellationToken token);
@@ -73,6 +75,7 @@ private:
     void SetPortrait(ChatMessage& message) const;
 
     const Services _services;
+    Subscriber _subscriber;
     LCGRandom _random;
     std::string _chatUrl;
     ChatChannel _channel;

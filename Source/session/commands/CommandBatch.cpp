@@ -8,6 +8,7 @@
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/SessionEvents.h"
+#include "session/diagnostics/FailureText.h"
 #include "session/online/RESTfulConnection.h"
 
 #include <algorithm>
@@ -139,7 +140,7 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
             refusal = std::current_exception();
         } catch (...) {
             failures.push_back(std::current_exception());
-            QzLogger::LogError(LogChannel, "Batch submission failed: {0}", MessageOf(failures.back()));
+            QzLogger::LogError(LogChannel, "Batch submission failed: {0}", FailureText::Of(failures.back()).message);
             CountTry(false);
         }
         if (_isAborted) break;

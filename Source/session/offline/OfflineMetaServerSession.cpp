@@ -36,10 +36,6 @@ OfflineMetaServerSession::OfflineMetaServerSession(Services services)
       _others(_services.Content, _services.Clock), _host(_services.Clock), _remote(_services.DataFolder) {
     _configuration.SessionId = "offline_debug";
     _configuration.EnvConfigJson = _services.EnvConfig;
-    _actions.RegisterAll({.Documents = [this]() -> auto& { return _remote.SharedDocuments(); },
-                          .Messages = _remote.Messages(),
-                          .AfterSave = [this](std::function<void()> work) { _remote.AfterSave(std::move(work)); }},
-                         _host);
     _actions.Register("update_scoreboard", [this](const std::string&, const JsonValue& update) {
         UpdateOfflineScore(_remote.SharedDocuments(), update, _services.Clock.UtcNow());
         return OfflineServerActions::Outcome();
@@ -50,6 +46,10 @@ OfflineMetaServerSession::OfflineMetaServerSession(Services services)
                                     WithPassClaim(documents.FetchSharedValue(cPassDocument), claim));
         return OfflineServerActions::Outcome();
     });
+    _actions.RegisterOthers({.Documents = [this]() -> auto& { return _remote.SharedDocuments(); },
+                             .Messages = _remote.Messages(),
+                             .AfterSave = [this](std::function<void()> work) { _remote.AfterSave(std::move(work)); }},
+                            _host);
 }
 
 static JsonObject ParseObject(const std::string& text) {
@@ -271,12 +271,19 @@ Task<std::optional<std::string>> OfflineMetaServerSession::GetUserZidorPassData(
     });
 }
 
-// After the time that a server would take, so that screens are seen to wait for it. The others are invented; the player
-// has the score that he has won, and else no place.
+// What a server would take, so that screens are seen to wait for scoreboards.
+static constexpr TimeSpan cTimeOfServer = TimeSpan::FromMilliseconds(300);
+
+Task<GroupScoreboardResponse> OfflineMetaServerSession::RequestGroupScoreboard(ScoreboardRequest) {
+    co_await Delay(_services.Clock, cTimeOfServer);
+    co_return GroupScoreboardResponse();
+}
+
+// The others are invented; the player has the score that he has won, and else no place.
 Task<ScoreboardResponse> OfflineMetaServerSession::RequestScoreboard(ScoreboardRequest request) {
     const int32_t score = co_await _remote.EmulateRemotely(
         [this, board = request.ScoreboardName] { return OfflineScoreOn(board, _remote.SharedDocuments()); });
-    co_await Delay(_services.Clock, TimeSpan::FromMilliseconds(300));
+    co_await Delay(_services.Clock, cTimeOfServer);
     const std::string& wanted = request.AlwaysIncludeEntryId;
     const int64_t included = wanted.empty() ? _authData.QzID : TryParse<int64_t>(wanted).value_or(0);
     if (included != _authData.QzID) co_return _others.MakeScoreboard(request, ProfileOf(included));

@@ -68,9 +68,7 @@ public:
     void SendClientException(std::string, std::string, bool, std::function<void(bool)>) override {}
     void SendDebugInfo(Dictionary<std::string, std::string>) override {}
     Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest request) override;
-    Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest) override {
-        return CompletedTask(GroupScoreboardResponse());
-    }
+    Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest) override;
     Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t> ids) override;
     Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType, std::string) override {
         return CompletedTask(std::vector<ClubDescriptor>());

@@ -47,7 +47,8 @@ ScoreboardResponse OfflinePlayers::MakeScoreboard(const ScoreboardRequest& reque
     ScoreboardResponse board;
     if (included) {
         ownPlace = score ? std::clamp(cCount + 1 - *score / cStep, 0, cCount) : random.Range(0, count);
-        board.SpecificEntry = RowOf(*included, std::to_string(included->Qzid()), ownPlace);
+        const std::string& asked = request.AlwaysIncludeEntryId;
+        board.SpecificEntry = RowOf(*included, asked.empty() ? std::to_string(included->Qzid()) : asked, ownPlace);
         board.SpecificEntry->Score = score.value_or(board.SpecificEntry->Score);
     }
     for (int32_t place = 0, next = 0; place < count; ++place) {

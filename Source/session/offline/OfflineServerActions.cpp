@@ -88,18 +88,19 @@ OfflineServerActions::Handler OfflineServerActions::OnlyLog(std::string action) 
     };
 }
 
-void OfflineServerActions::RegisterAll(const Records& records, Server::ServerHost& host) {
-    Register("modify_shared_state", [find = records.Documents, &host](const std::string&, const JsonValue& parameter) {
-        return ModifySharedState(find(), host, parameter);
-    });
+void OfflineServerActions::RegisterOthers(const Records& records, Server::ServerHost& host) {
+    _handlers.TryAdd("modify_shared_state",
+                     [find = records.Documents, &host](const std::string&, const JsonValue& parameter) {
+                         return ModifySharedState(find(), host, parameter);
+                     });
     for (const char* action : {"delete_messages", "delete_all_messages"})
-        Register(action, [records](const std::string&, const JsonValue& parameter) {
+        _handlers.TryAdd(action, [records](const std::string&, const JsonValue& parameter) {
             return DeleteMessages(records, parameter);
         });
     for (const char* action :
-         {"set_name", "set_group_name", "update_group", "update_scoreboard", "record_corvath_purchase",
-          "acknowledge_purchase_transaction", "pass_point_earned", "zidor_pass_activate", "gamelift_start_matchmaking"})
-        Register(action, OnlyLog(action));
+         {"set_name", "set_group_name", "update_group", "record_corvath_purchase", "acknowledge_purchase_transaction",
+          "pass_point_earned", "zidor_pass_activate", "gamelift_start_matchmaking"})
+        _handlers.TryAdd(action, OnlyLog(action));
 }
 
 void OfflineServerActions::HandleServerActions(SimResult& result) const {

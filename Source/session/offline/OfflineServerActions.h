@@ -37,8 +37,10 @@ public:
     using Handler = std::function<Outcome(const std::string& gameState, const JsonValue& parameter)>;
     static Handler OnlyLog(std::string action);
 
-    void Register(const std::string& action, Handler handler) { _handlers[action] = std::move(handler); }
-    void RegisterAll(const Records& records, Server::ServerHost& host); // which outlive the handlers
+    // ArgumentException if the action has one already.
+    void Register(const std::string& action, Handler handler) { _handlers.Add(action, std::move(handler)); }
+    // Those that every player's game needs and that have no handler yet. What is handed over outlives the handlers.
+    void RegisterOthers(const Records& records, Server::ServerHost& host);
 
     void HandleServerActions(SimResult& result) const;
 

@@ -1,6 +1,7 @@
 #include "session/online/OnlineSession.h"
 
 #include "core/config/Json.h"
+#include "core/localization/QzLocale.h"
 #include "core/logging/QzLogger.h"
 #include "runtime/text/Parse.h"
 #include "runtime/time/SystemClock.h"
@@ -44,18 +45,25 @@ static Task<TimeSpan> MeasureCTOffset(const OnlineLogin& login) {
     co_return TimeSpan();
 }
 
+// "English" for "en-US"; of a language that the game doesn't speak, its code.
+static std::string NameOfLanguage(const std::string& code) {
+    Core::QzLocale locale;
+    return Core::LocalizationUtils::TryConvertPrefixToLocale(code.substr(0, 2), locale) ? TextOf(locale) : code;
+}
+
 static RESTfulConnection::FormFields MakeForm(const OnlineLogin& login, TimeSpan offset) {
     const auto config = [&](std::string_view key) { return login.Config->GetValue<std::string>(key); };
     const std::string installId = InstallId(*login.Preferences);
     const size_t at = installId.find('@');
-    const int64_t timeZone = (SystemClock::Now() - Utils::LocalNow()).ticks;
+    const DateTime now = SystemClock::Now();
+    const auto minutesBehind = static_cast<int32_t>((now - now.ToLocalTime()).TotalMinutes());
     const JsonValue time = JsonObject{{"offset", offset.ticks}, {"scale", login.TimeScale.ToExactString()}};
     const JsonValue client = JsonObject{{"install_id", installId},
                                         {"version", config("bundleVersion")},
                                         {"device_model", login.Device.Model},
                                         {"platform", config("appPlatform")},
                                         {"environment", config("environment")},
-                                        {"language", login.Device.Language},
+                                        {"language", NameOfLanguage(login.Device.Language)},
                                         {"install_ts", TryParse<int64_t>(installId.substr(at + 1)).value_or(0)}};
     return {{"bundle_id", config("bundleIdentifier")},
             {"version", config("bundleVersion")},
@@ -65,7 +73,7 @@ static RESTfulConnection::FormFields MakeForm(const OnlineLogin& login, TimeSpan
             {"device_model", login.Device.Model},
             {"device_os", login.Device.System},
             {"lang", ""},
-            {"tz_offset", std::to_string((timeZone + TimeSpan::cTicksPerMinute / 2) / TimeSpan::cTicksPerMinute)},
+            {"tz_offset", std::to_string(minutesBehind)},
             {"time_coord", time.ToJson()},
             {"client_params", client.ToJson()},
             {"client_user_id", installId.substr(0, at)},
@@ -138,11 +146,16 @@ Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login) {
             continue;
         }
         if (error == "Account_Deleted")
-            QzLogger::LogError("Create Session", "The account was deleted {0} times in a row", attempts);
+            QzLogger::LogError("Create Session",
+                               "Reach max recurring create session value is 1 but retried {0} times with error string "
+                               "{1}",
+                               attempts - 1, error);
         else if (!error.empty())
             throw CreateSessionException("Create session returned error string: " + error);
         const auto token = Json::GetValue<std::string>(content, "session_token");
-        if (token.empty()) throw CreateSessionException("Field session_token was missing or invalid.");
+        if (token.empty())
+            throw CreateSessionException(Format("Field session_token was missing or invalid. Server response: {0}",
+                                                JsonValue(content).ToJson()));
         const auto session =
             New<RESTfulMetaServerSession>(RESTfulMetaServerSession::Services{.Clock = login.Clock,
                                                                              .Connection = Connect(login, token, reply),

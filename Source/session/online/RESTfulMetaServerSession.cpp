@@ -60,9 +60,16 @@ Task<> RESTfulMetaServerSession::UploadSimCommandsAsync(SimCommandBatch commandB
 
 Task<ServerFirstResponse> RESTfulMetaServerSession::UploadServerFirstSimCommandAsync(SimCommandBatch commandBatch,
                                                                                      FetchRequests fetchRequests) {
-    const RESTfulResponse response =
-        co_await Upload("/game/simulate/server", commandBatch, FormatFetchRequestJson(fetchRequests));
-    co_return _traffic.ReadServerFirst(response.JSONContent);
+    try {
+        const RESTfulResponse response =
+            co_await Upload("/game/simulate/server", commandBatch, FormatFetchRequestJson(fetchRequests));
+        ServerFirstResponse answer = _traffic.ReadServerFirst(response.JSONContent);
+        QzLogger::LogDebug("RESTSess", "Sync session data");
+        co_return answer;
+    } catch (Exception& failure) {
+        failure.Data()["sim_command"] = TextOf(commandBatch.Commands.at(0));
+        throw;
+    }
 }
 
 // The server says why in a word. Without one that the player can understand, he hears that he has to begin anew.
@@ -103,6 +110,16 @@ void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& respon
     throw RefusalOf(response);
 }
 
+static constexpr std::string_view cFetchChannel = "RESTfulMetaSimSession";
+
+// Without what is in them: a document may hold a whole club.
+static std::string NamesOf(const auto& documents) {
+    std::string names;
+    for (const auto& [name, document] : documents)
+        if (name != SimTraffic::cSharedValues) names += (names.empty() ? "" : ",") + name;
+    return names;
+}
+
 Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests, FetchOption option) {
     const bool isStored = option == FetchOption::SynchronizePersistence;
     FetchKeyMapping keys;
@@ -117,14 +134,20 @@ Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests,
     const JsonObject* reply = response.JSONContent.TryAs<JsonObject>();
     const JsonValue documents =
         reply && reply->Contains("session_data") ? (*reply)["session_data"] : response.JSONContent;
-    if (response.IsInError() || !documents.Is<JsonObject>()) {
-        QzLogger::LogWarning(LogChannel, "Fetch Response was empty. {0}", response.ErrorMessage);
+    if (isStored) QzLogger::LogDebug(cFetchChannel, "Fetching session data with uri: /game/fetch_session_data");
+    const JsonObject* received = documents.TryAs<JsonObject>();
+    if (response.IsInError() || !received || received->IsEmpty()) {
+        QzLogger::LogWarning(cFetchChannel, "Fetch Response was empty.");
         co_return FetchedValues();
     }
-    FetchedValues values = _traffic.ReadFetched(documents.As<JsonObject>(), keys, option);
-    if (values.Count() < keys.Count())
-        QzLogger::LogWarning(LogChannel, "Fetch Request/Response missing elements.\nRequested: {0}\nReceived:\n{1}",
-                             requests, documents);
+    FetchedValues values = _traffic.ReadFetched(*received, keys, option);
+    if (values.Count() < keys.Count()) {
+        const JsonObject* shared = (*received)[SimTraffic::cSharedValues].TryAs<JsonObject>();
+        QzLogger::LogWarning(cFetchChannel,
+                             "Fetch Request/Response missing elements.\nRequested: {0}\nReceived:\n"
+                             "  shared_values: {1}\n  session: {2}",
+                             NamesOf(keys), shared ? NamesOf(*shared) : "", NamesOf(*received));
+    }
     co_return values;
 }
 

@@ -230,6 +230,14 @@ TEST_F(Pointers, OnlyWhoIsAllowedIsPressed) {
     stage.Tap("a");
     stage.Tap("b");
     EXPECT_EQ(Heard(), "a+ a- b+ bv b^ b! b- ");
+
+    Listen<DragEar>(*b);
+    const auto button = Make("button", b.Get());
+    Listen<Ear>(*button); // which isn't allowed, though what it lies on is
+    stage.Press("b/button");
+    stage.Drag({20, 0}, 0.02);
+    stage.Release();
+    EXPECT_EQ(Heard(), "button+ b+ button- b- ");
 }
 
 TEST_F(Pointers, MasksAndTurnedObjectsAreHitWhereTheyAreSeen) {

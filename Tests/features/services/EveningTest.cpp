@@ -104,7 +104,7 @@ struct EveningTest : ClubsStage {
         static constexpr const char* cNames[] = {"cat_01", "cat_02", "cat_03"};
         const auto& categories = RowOf(type)->Categories;
         for (size_t i = 0; i < categories.size(); ++i)
-            if (*categories[i] && record[cNames[i]] != JsonValue(categories[i])) return false;
+            if (categories[i] && *categories[i] && record[cNames[i]] != JsonValue(categories[i])) return false;
         const Mark& mark = cHeard.at(type);
         const JsonValue value = JsonValue::Parse(record["json"].As<std::string>())[mark.field];
         return mark.value ? value == JsonValue(mark.value) : !value.IsNull() && value != JsonValue("");

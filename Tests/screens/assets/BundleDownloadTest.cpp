@@ -165,12 +165,46 @@ TEST(BundleDownloadTest, PackagesBringBundlesAndFiles) {
     EXPECT_EQ(client.Await(client.Assets->LoadAssetBundle("town"))[0]->Load("UI/Harbour"), "ships");
     EXPECT_THAT(server.Requests(), UnorderedElementsAre("/sounds_1", "/more_1")); // and no bundle by itself
 
+    const std::string whole = server.ContentOf("sounds_1");
+    client.Assets->Files->Write("banks/room.bank", {}); // a damaged file, and the package can't be had again
+    server.Serve("/sounds_1", "short");
+    EXPECT_EQ(TextOf(client.Await(files->LoadFileDataAsync("banks/town.bank"))), "gulls");
+    EXPECT_THROW(client.Await(files->LoadFileDataAsync("banks/room.bank")), IOException);
+    server.Serve("/sounds_1", whole);
+    server.Requests();
+
     AssetClient hasty(NewFolder("packages_now"), server);
     const auto now = New<ContentFiles>(hasty.Assets, StreamingAssets(folder));
     EXPECT_EQ(TextOf(*now->LoadFileData("banks/room.bank")), "balls");
     EXPECT_EQ(TextOf(*now->LoadFileData("banks/town.bank")), "gulls");
     EXPECT_EQ(server.Requests().size(), 1);
     EXPECT_EQ(hasty.Assets->LoadImmediate(*hasty.Assets->GetBundleEntryByName("fonts"))->Load("Lato"), "glyphs");
+}
+
+TEST(BundleDownloadTest, OnlyAFewFilesComeFromTheWebAtOnce) {
+    struct Web final : Object, Engine::IQzHttpClient {
+        Task<Engine::QzHttpResponse> StartRequest(Engine::QzHttpRequest, CancellationToken) override {
+            return Requests.emplace_back().GetTask();
+        }
+        std::deque<TaskCompletionSource<Engine::QzHttpResponse>> Requests;
+    };
+    SynchronizationContext main;
+    const SynchronizationContext::Scope scope(main);
+    const auto web = New<Web>();
+    const auto assets = New<AssetManager>(
+        AssetManager::Services{.Clock = AssetClient::sClock, .Http = web, .PlayerFolder = NewFolder("web")});
+    std::vector<Task<Ref<DataAsset>>> files;
+    for (int32_t file = 0; file < 6; ++file) files.push_back(assets->LoadData("https://example.com/portrait"));
+    EXPECT_EQ(web->Requests.size(), 4);
+    web->Requests[2].SetResult({.Content = "a face"});
+    main.Pump();
+    EXPECT_TRUE(files[2].HasEnded());
+    EXPECT_EQ(web->Requests.size(), 5);
+    assets->Shutdown();
+    EXPECT_TRUE(files[5].WasCancelled());
+    for (const size_t request : {0, 1, 3, 4}) web->Requests[request].SetResult({});
+    main.Pump();
+    EXPECT_EQ(web->Requests.size(), 5);
 }
 
 TEST(BundleDownloadTest, RoomsAreFetchedWhenThePlayerWantsThem) {

@@ -12,7 +12,7 @@ using testing::ElementsAre;
 constexpr const char* cText = R"({"version": 3,
     "streamingFiles": [{"key": "rules", "sourcePath": "a/rules.txt", "targetPath": "rules.txt", "size": 7}],
     "bundles": [{"name": "UI", "hash": "u1", "size": 10, "assets": ["Lobby", "UI/Card"], "dependencies": ["alpha"]},
-                {"name": "alpha", "hash": "a1", "size": 20, "packed": false, "compression": "LZ4"}],
+                {"name": "alpha", "hash": "a1", "size": 20, "packed": false, "compression": "2"}],
     "dynamicBundles": [{"name": "room", "hash": "r1", "size": 40}],
     "packages": [{"name": "all", "hash": "p1", "size": 35, "compression": "Package", "bundles": ["UI", "none"],
                   "files": [{"key": "bank", "path": "sounds/x.bank", "size": 5}]}],
@@ -46,8 +46,10 @@ TEST(AssetManifestTest, KnowsItsEntriesByAllTheirNames) {
 TEST(AssetManifestTest, IsTheSameAfterItWasSaved) {
     const Ref<AssetManifest> manifest = AssetManifest::Create(cText);
     const std::string saved = manifest->Save(manifest->DynamicBundles());
+    EXPECT_EQ(manifest->Bundles()[0]->name, "alpha");
     const JsonValue json = JsonValue::Parse(saved);
     EXPECT_EQ(json["bundles"].As<JsonArray>()[0]["name"].As<std::string>(), "alpha");
+    EXPECT_EQ(json["bundles"].As<JsonArray>()[0]["compression"], "LZ4");
     EXPECT_TRUE(json["bundles"].As<JsonArray>()[0]["assets"].IsNull());
     EXPECT_TRUE(json["bundles"].As<JsonArray>()[1]["packed"].IsNull());
     EXPECT_FALSE(json["groups"].As<JsonObject>().Contains("All"));

@@ -176,6 +176,8 @@ TEST_F(PanelsTest, TheLastWhoAskedForAScreenDecides) {
     panels.ActivatePanel({"Hud"});
     stage.Play(0.3);
     EXPECT_EQ(stage.Get<CanvasGroup>("HUDLayer/Hud").Alpha, 1);
+    panels.RequestPanelSuspension(3, "Hud"); // nobody else has asked for it
+    EXPECT_TRUE(panels.IsPanelActive("Hud"));
 }
 
 TEST_F(PanelsTest, AScreenIsReadyWhenItsScenesAre) {

@@ -162,8 +162,8 @@ TEST_F(WidgetsTest, ANameHasLettersAndDigits) {
     SceneObject& field = Add(screen);
     auto& input = field.Add<InputField>();
     field.Add<QzENameInputValidator>();
-    input.OnText(" a!Z 7_€é\\名");
-    EXPECT_EQ(input.Text(), "aZ 7_é");
+    input.OnText(" a!Z 7_€é\\名ß");
+    EXPECT_EQ(input.Text(), "aZ 7_éß");
 }
 
 TEST_F(WidgetsTest, AButtonShowsItsStateOnAllItsGraphics) {

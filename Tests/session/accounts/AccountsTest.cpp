@@ -205,7 +205,9 @@ TEST_F(AccountsTest, WhoTakesTheOtherAccountStartsAnew) {
     server.players["qzguest " + accounts->GetCachedAuthData("qzguest")->providerUUID] = "7";
     SignIn();
     Await(manual->Login("facebook", 7));
+    server.asked.clear();
     Await(manual->MergeAuthToCloud(8));
+    EXPECT_THAT(server.asked, ElementsAre("/login facebook"));
     EXPECT_TRUE(manual->AccountChanged());
     EXPECT_EQ(SignIn(), 8);
 }

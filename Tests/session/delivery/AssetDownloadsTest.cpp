@@ -309,7 +309,7 @@ TEST_F(AssetDownloadsTest, APlayerIsAskedWhetherToTryAgain) {
     const auto download = [&](ProgressCallback progress) { return downloads->DownloadGroupsAsync({group}, progress); };
     client.Await(DownloadOnLoadingScreen(*client.services->Resolve<IClock>(), "session", controller, download));
     EXPECT_THAT(questions, ElementsAre(BuiltInLocStrings::CONNECTION_FAILED->ToString()));
-    EXPECT_THAT(news, ElementsAre("start", "update", "errorConnectionFailed", "start", "update", "complete"));
+    EXPECT_THAT(news, ElementsAre("start", "update", "errorConnectionFailed", "start", "complete"));
     EXPECT_TRUE(assets->Files->IsUnpacked(*group->bundles[0]));
 }
 

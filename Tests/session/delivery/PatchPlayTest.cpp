@@ -57,7 +57,8 @@ struct Patching {
              std::function<Task<Manifest>(bool)> manifests, const Ref<IDCCDownloader>& fallback = {})
         : flow(New<DCCFlow>(DCCFlow::Services{
               .Content = client.game.Content.As<ProtoDataStore>(),
-              .Fetcher = New<DCCFetcher>(DCCFetcher::Services{.DownloadManifest = std::move(manifests),
+              .Fetcher = New<DCCFetcher>(DCCFetcher::Services{.Clock = client.clock,
+                                                              .DownloadManifest = std::move(manifests),
                                                               .Main = downloader,
                                                               .Fallback = fallback,
                                                               .PlayerFolder = folder}),

@@ -36,7 +36,8 @@ public:
     }
 
     bool IsCached(std::string_view key, int64_t expectedSize = cAnySize) const;
-    bool IsUnpacked(const DownloadEntry& entry) const; // there is nothing left to do
+    bool HasSentinel(const DownloadEntry& entry) const; // it was unpacked, and may have been damaged since
+    bool IsUnpacked(const DownloadEntry& entry) const;  // there is nothing left to do
     bool IsReadyToUnpack(const DownloadEntry& entry) const;
 
     // The entry is complete. What was downloaded for it is no longer needed.
@@ -54,8 +55,6 @@ public:
     void CleanupCache() const;
 
 private:
-    bool HasSentinel(const DownloadEntry& entry) const;
-
     const std::string _folder;
     HashSet<std::string> _required; // paths
 };

@@ -38,13 +38,13 @@ void SafeAreaController::Detect(const std::string& deviceModel) {
     const SafeAreaProfile* fallback = nullptr;
     for (const SafeAreaProfile& profile : profiles) {
         if (profile.mDeviceModelNames.empty()) fallback = &profile;
-        if (!deviceModel.empty() && std::ranges::any_of(profile.mDeviceModelNames, isMeant)) found = &profile;
-    }
-    if (found)
+        if (deviceModel.empty() || std::ranges::none_of(profile.mDeviceModelNames, isMeant)) continue;
         QzLogger::LogNormal("SafeArea",
                             "SafeAreaController: Safe area override profile '{0}' found for deviceModel: {1}",
-                            found->name, deviceModel);
-    else
+                            profile.name, deviceModel);
+        found = &profile;
+    }
+    if (!found)
         QzLogger::LogNormal("SafeArea", "SafeAreaController: No Safe area override profile found for deviceModel: {0}",
                             deviceModel);
     if (!found) found = fallback;

@@ -83,8 +83,9 @@ public:
     static Ref<AssetManifest> Create(std::string_view text);           // raises if it is none
     static Ref<AssetManifest> CreateFromFile(const std::string& path); // an empty one if there is no file
 
-    // As a text that Create reads, with other dynamic bundles than its own.
-    std::string Save(const std::vector<Ref<BundleEntry>>& dynamic) const;
+    // As a text that Create reads, with other dynamic bundles than its own. The manifest's bundles are ordered by their
+    // names then.
+    std::string Save(const std::vector<Ref<BundleEntry>>& dynamic);
 
     const std::vector<Ref<PackageEntry>>& Packages() const noexcept { return _everything->packages; }
     const std::vector<Ref<BundleEntry>>& Bundles() const noexcept { return _everything->bundles; }

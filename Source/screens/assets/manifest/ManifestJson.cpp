@@ -55,9 +55,10 @@ private:
         entry.name = TextIn(json, "name");
         entry.hash = PathIn(json, "hash");
         entry.size = SizeIn(json);
-        const auto type = std::ranges::find(cCompressionNames, TextIn(json, "compression"));
-        if (type != cCompressionNames.end())
-            entry.compression = static_cast<CompressionType>(type - cCompressionNames.begin());
+        const std::string compression = TextIn(json, "compression"); // its name or its number
+        for (size_t type = 0; type < cCompressionNames.size(); ++type)
+            if (compression == cCompressionNames[type] || compression == std::to_string(type))
+                entry.compression = static_cast<CompressionType>(type);
     }
 
     void ReadStreamingFile(const JsonValue& json) {
@@ -174,12 +175,12 @@ JsonArray WritePackages(const std::vector<Ref<PackageEntry>>& packages) {
 
 } // namespace
 
-std::string AssetManifest::Save(const std::vector<Ref<BundleEntry>>& dynamic) const {
+std::string AssetManifest::Save(const std::vector<Ref<BundleEntry>>& dynamic) {
     JsonArray files;
     for (const StreamingFileEntry& file : _streamingFiles)
         files.Add(JsonObject{
             {"key", file.key}, {"sourcePath", file.sourcePath}, {"targetPath", file.targetPath}, {"size", file.size}});
-    std::vector<Ref<BundleEntry>> bundles = Bundles();
+    std::vector<Ref<BundleEntry>>& bundles = _everything->bundles;
     std::ranges::stable_sort(
         bundles, [](const auto& a, const auto& b) { return CompareNamesIgnoringCase(a->name, b->name) < 0; });
     JsonObject groups;

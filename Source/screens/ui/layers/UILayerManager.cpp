@@ -26,9 +26,10 @@ void UILayerManager::UnregisterLayer(const UILayer& layer) {
 }
 
 void UILayerManager::UnregisterAllLayers() {
-    const auto layers = std::exchange(_layers, {});
-    DefaultLayerId.clear();
+    const auto layers = _layers; // all are there while anybody hears of it, and he may change them
     for (const auto& [id, layer] : layers) LayerUnregistered.Raise(id);
+    _layers.Clear();
+    DefaultLayerId.clear();
 }
 
 void UILayerManager::LocateAndRegisterUILayers(const SceneObject& root) {

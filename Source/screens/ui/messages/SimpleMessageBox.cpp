@@ -35,6 +35,8 @@ SceneObject& AddChild(SceneObject& parent, const std::string& name) {
     return *child;
 }
 
+std::string Bold(const std::string& text) { return "<b>" + text + "</b>"; }
+
 Label& AddText(SceneObject& object, const std::string& text) {
     auto& label = object.Add<Label>();
     label._text = text;
@@ -45,7 +47,7 @@ Label& AddText(SceneObject& object, const std::string& text) {
 
 void AddButton(SceneObject& box, SceneObject& row, const std::string& text, std::function<void()> callback) {
     SceneObject& object = AddChild(row, text);
-    Label& label = AddText(object, text);
+    Label& label = AddText(object, Bold(text));
     auto& button = object.Add<Button>();
     button._target = &label;
     const auto action = New<SimpleButton>(box, std::move(callback));
@@ -68,7 +70,7 @@ void ShowSimpleMessageBox(SceneObject& parent, const std::string& title, const s
     column._setsWidth = column._setsHeight = column._fillsWidth = true;
     box.Add<SizeFitter>()._height = Fit::Preferred;
 
-    AddText(AddChild(box, "Title"), title)._align = 0;
+    AddText(AddChild(box, "Title"), Bold(title))._align = 0;
     AddText(AddChild(box, "Text"), message);
 
     SceneObject& buttons = AddChild(box, "Buttons");

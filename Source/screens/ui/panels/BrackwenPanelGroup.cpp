@@ -10,9 +10,10 @@ void BrackwenPanelGroup::Describe(DescriptionOf<BrackwenPanelGroup>& type) {
                  &BrackwenPanelGroup::_container);
 }
 
-bool BrackwenPanelGroup::MayChange() const {
-    if (_isActive)
-        QzLogger::LogWarning("BrackwenPanelGroup", "Modifying a PanelGroup while it is active is not supported.");
+static constexpr std::string_view cChannel = "BrackwenPanelGroup";
+
+bool BrackwenPanelGroup::MayChange(std::string_view channel, std::string_view refusal) const {
+    if (_isActive) QzLogger::LogWarning(channel, refusal);
     return !_isActive;
 }
 
@@ -42,15 +43,15 @@ void BrackwenPanelGroup::RemoveSuspendedPanels(const std::vector<std::string>& p
 }
 
 void BrackwenPanelGroup::AddDataProvider(const Type& type, const Ref<IIntent>& intent) {
-    if (!MayChange()) return;
+    if (!MayChange(cChannel)) return;
     if (!type.IsA(TypeOf<BrackwenDataProviderBase>()))
-        QzLogger::LogError("BrackwenPanelGroup", "Attempted to add a data provider which does not extend "
-                                                 "DataProviderBase to a panel group.");
+        QzLogger::LogError(cChannel, "Attempted to add a data provider which does not extend DataProviderBase to a "
+                                     "panel group.");
     else
         AddNew(_dataProviderClasses, std::vector<TypeAndIntent>{{&type, intent}});
 }
 void BrackwenPanelGroup::RemoveDataProviders(std::span<const Type* const> types) {
-    if (!MayChange()) return;
+    if (!MayChange(cChannel, "[Not Supported] Attempting to Modify a PanelGroup while it is active.")) return;
     for (const Type* type : types)
         std::erase_if(_dataProviderClasses, [&](const TypeAndIntent& each) { return each.type == type; });
 }

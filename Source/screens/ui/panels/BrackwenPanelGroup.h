@@ -39,7 +39,8 @@ public:
     virtual void Hide();
 
 private:
-    bool MayChange() const;
+    bool MayChange(std::string_view channel = "Panels",
+                   std::string_view refusal = "Modifying a PanelGroup while it is active is not supported.") const;
     void ActivatePanels();
     void SceneLoaded(const Ref<SceneBase>& scene);
 

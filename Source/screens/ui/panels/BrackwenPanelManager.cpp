@@ -87,7 +87,8 @@ void BrackwenPanelManager::RequestPanelActivation(int32_t callerId, const PanelP
 }
 
 void BrackwenPanelManager::RequestPanelSuspension(int32_t callerId, const std::string& panelId) {
-    if (Enter(_panelRequests[panelId], {callerId, {panelId}, false})) DeactivatePanel(panelId);
+    const bool isFirst = !_panelRequests.Find(panelId);
+    if (Enter(_panelRequests[panelId], {callerId, {panelId}, false}) && !isFirst) DeactivatePanel(panelId);
 }
 
 void BrackwenPanelManager::UnregisterPanelRequest(int32_t callerId, const std::string& panelId) {

@@ -38,6 +38,7 @@ public:
     // Of the initializers of a panel's requests only the first one runs.
     void RequestPanelActivation(int32_t callerId, const PanelPlacement& placement,
                                 const PanelInitializer& initializer = nullptr);
+    // Of a panel that nobody has requested yet it is only noted.
     void RequestPanelSuspension(int32_t callerId, const std::string& panelId);
     void UnregisterPanelRequest(int32_t callerId, const std::string& panelId);
 

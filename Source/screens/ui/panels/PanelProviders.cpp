@@ -43,6 +43,8 @@ void BrackwenPanelProvider::ReleasePanel(BrackwenPanel& panel) {
     _panelCache.AddEntry(panel);
 }
 
+static constexpr std::string_view cStacked = "BrackwenStackedPanelProvider";
+
 void BrackwenStackedPanelProvider::Describe(DescriptionOf<BrackwenStackedPanelProvider>& type) {
     type.Base<Object>();
     type.Constructor<>();
@@ -54,7 +56,8 @@ void BrackwenStackedPanelProvider::FetchPanel(const std::string& panelId, Fetche
     if (IsPanelReady(panelId)) return OnLoaded(panelId, nullptr, fetched);
     if (!loadPanelImmediate) {
         _assetLoader->Load(TypeOf<SceneObject>(), path, RefTo(this),
-                           [this, panelId, fetched](const Ref<Object>& model) {
+                           [this, panelId, path, fetched](const Ref<Object>& model) {
+                               if (!model) QzLogger::LogError(cStacked, "Failed to load prefab at path {0}", path);
                                OnLoaded(panelId, model.As<SceneObject>(), fetched);
                            });
         return;
@@ -63,8 +66,9 @@ void BrackwenStackedPanelProvider::FetchPanel(const std::string& panelId, Fetche
     try {
         model = _assetLoader->Load<SceneObject>(path);
     } catch (const std::exception& failure) {
-        QzLogger::LogError("BrackwenStackedPanelProvider", "{0}", failure.what());
+        QzLogger::LogError(cStacked, "{0}", failure.what());
     }
+    if (!model) QzLogger::LogError(cStacked, "Failed to loadPanelImmediate prefab at path {0}", path);
     OnLoaded(panelId, model, fetched);
 }
 
@@ -75,11 +79,7 @@ void BrackwenStackedPanelProvider::OnLoaded(const std::string& panelId, const Re
     if (pool == _pools.end()) {
         const auto* panel = model ? model->GetBelow<BrackwenStackedPanel>() : nullptr;
         if (!panel) {
-            if (model)
-                QzLogger::LogError("BrackwenStackedPanelProvider", "Failed to find BrackwenStackedPanel in prefab {0}",
-                                   panelId);
-            else
-                QzLogger::LogError("BrackwenStackedPanelProvider", "Failed to load prefab at path /UI/{0}", panelId);
+            if (model) QzLogger::LogError(cStacked, "Failed to find BrackwenStackedPanel in prefab {0}", panelId);
             return fetched(nullptr);
         }
         pool = _pools.try_emplace(panelId, *panel, *_home, panel->PoolSize()).first;

@@ -64,7 +64,9 @@ void CameraClone::LateUpdate() {
     own->_far = cameraToClone->_far;
     const SceneObject& other = cameraToClone->Owner();
     Owner().SetWorldPosition(other.WorldPosition());
-    Owner().Place.turn = other.Place.turn;
+    const SceneObject* parent = Owner().Parent();
+    const std::optional<Matrix> toParent = parent ? parent->ToWorld().Inverse() : Matrix();
+    if (toParent) Owner().Place.turn = (*toParent * other.ToWorld()).Angles();
 }
 
 void EnvironmentControl::Enabled() {

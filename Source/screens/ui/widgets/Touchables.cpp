@@ -50,6 +50,11 @@ static bool Contains(std::string_view text, char32_t character) {
     return false;
 }
 
+// Two of them have no capital of their own.
+static bool IsSmallLetter(char32_t character) {
+    return ToUpper(character) != character || character == U'\u00DF' || character == U'\u0131'; // as in "Weiß", "Işık"
+}
+
 bool QzENameInputValidator::IsAllowed(char32_t character, size_t at) const {
     const auto isOneOf = [&](std::string_view all) {
         return character < 128 && all.find(static_cast<char>(character)) != all.npos;
@@ -58,7 +63,7 @@ bool QzENameInputValidator::IsAllowed(char32_t character, size_t at) const {
     const bool isOfAllowedKind =
         character == ' ' || character == 0xa0  ? AllowWhiteSpace && (at > 0 || AllowLeadingWhiteSpace)
         : character >= '0' && character <= '9' ? AllowDigit
-        : ToUpper(character) != character      ? AllowLowerLetter
+        : IsSmallLetter(character)             ? AllowLowerLetter
         : ToLower(character) != character      ? AllowUpperLetter
         : isOneOf("$+<=>^`|~") || isDrawn      ? AllowSymbol
         : isOneOf("!\"#%&'()*,-./:;?@[\\]_{}") ? AllowPunctuation

@@ -168,6 +168,7 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
         QzLogger::LogNormal(cChannel, "[Content] {0} Entry: {1} {2} {3} {4}", isBuiltin ? "Builtin" : "Download",
                             entry->name, entry->size, NameOf(entry->compression), entry->hash);
     }
+    log.Took("Computing downloadable content metadata");
     QzLogger::LogNormal(cChannel, "[Content] Downloading {0} bytes and loading {1} bytes of built-in data", remoteBytes,
                         localBytes);
 

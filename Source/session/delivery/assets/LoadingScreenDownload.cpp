@@ -87,9 +87,7 @@ public:
         }
         Publish(std::move(event));
     }
-    void Tell(const Ref<ProgressStatus>& progress) {
-        if (!std::exchange(_last, progress)) Tell("update");
-    }
+    void Note(const Ref<ProgressStatus>& progress) { _last = progress; }
     TimeSpan Elapsed() const { return _pausedAt.value_or(_clock.Elapsed()) - _start; }
 
 private:
@@ -123,11 +121,14 @@ private:
 Task<bool> DownloadOnLoadingScreen(IClock& clock, std::string group, Ref<ProgressController> controller,
                                    Download download) {
     LoadingScreenBar bar(controller);
+    bool hasToWait = false; // he is told of once, however often he tries
     for (;;) {
         DownloadNews news(clock, group);
         news.Tell("start");
         const DownloadError error = co_await download([&](const Ref<ProgressStatus>& status) {
-            news.Tell(status);
+            news.Note(status);
+            const bool isSomethingToLoad = status->TotalRemoteBytes() + status->TotalLocalBytes() > 0;
+            if (isSomethingToLoad && !std::exchange(hasToWait, true)) news.Tell("update");
             bar.Show(*status);
         });
         news.Tell(error == DownloadError::None ? "complete" : "error", error);

@@ -31,7 +31,7 @@ Task<std::string> ManifestLoader::Fetch(std::string address) {
 
 static VersionManifests ManifestsOf(const VersionMapping& mapping, const std::string& version) {
     if (const VersionManifests* manifests = mapping.Find(version)) return *manifests;
-    throw FetchAssetManifestException("Mapping version not found ver " + version);
+    throw FetchAssetManifestException("Mapping version not found ver " + version + " and ver default 0.1.0");
 }
 
 // It is kept only once it is of use.

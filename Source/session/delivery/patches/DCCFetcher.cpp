@@ -75,6 +75,7 @@ Task<std::optional<HashToConfigs>> DCCFetcher::DownloadConfigsBy(bool forceUpdat
         Logger::Log("Same manifest is in-used: " + manifest.hash);
         co_return std::nullopt;
     }
+    const TimeSpan start = _services.Clock.Elapsed();
     downloader->OnPreDownloadConfigs(manifest);
     Manifest::Texts missing;
     for (const auto& [name, fileHash] : manifest.configs)
@@ -84,6 +85,9 @@ Task<std::optional<HashToConfigs>> DCCFetcher::DownloadConfigsBy(bool forceUpdat
         for (const auto& [fileHash, config] : co_await downloader->DownloadAllJsonData(missing)) _cache.Save(config);
         Logger::Log("Finish downloading DCC configs");
     }
+    Logger::Log(Format("Fetcher: {0} files fetched after {1}s", manifest.configs.Count(),
+                       (_services.Clock.Elapsed() - start).TotalSeconds()),
+                Cyan);
     _cache.SaveManifest(manifest);
     co_return _cache.configs;
 }

@@ -42,6 +42,7 @@ private:
 class DCCFetcher final : public Object {
 public:
     struct Services {
+        const IClock& Clock; // outlives the fetcher
         std::function<Task<Manifest>(bool isLogin)> DownloadManifest;
         Ref<IDCCDownloader> Main;
         Ref<IDCCDownloader> Fallback;

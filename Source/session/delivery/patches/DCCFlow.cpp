@@ -1,6 +1,7 @@
 #include "session/delivery/patches/DCCFlow.h"
 
 #include "content/patches/Logger.h"
+#include "core/logging/QzLogger.h"
 #include "game/DCCSyncCmd.h"
 #include "game/EventDomains.h"
 #include "runtime/text/Format.h"
@@ -31,7 +32,9 @@ Task<> DCCFlow::InitializeAsync() {
     _services.Fetcher->GetCache().OnDataPatched("");
     _state = State::WAITING_FOR_PLANNED_TRIGGER_POINT;
     co_await Execute(true);
-    if (!DidSucceed()) std::rethrow_exception(_exception);
+    if (DidSucceed()) co_return;
+    Core::QzLogger::LogNormal("DCCActionBlock", "[DCCActionBlock] DCC Flow has FAIL and stopped.");
+    std::rethrow_exception(_exception);
 }
 
 void DCCFlow::SetupDCCAfterLoginSuccess() {
@@ -76,7 +79,11 @@ Task<> DCCFlow::Update(bool isLogin) {
     cache.OnDataPatched(hash);
     UpdateSegmentTracker(hash);
     Logger::Log("Patched DCC version " + hash + " successfully");
-    if (isLogin) co_return; // the session begins with it, and with all pictures
+    if (isLogin) { // the session begins with it, and with all pictures
+        Logger::Log("Skip State.DOWNLOAD_LIVEOPS_ASSETS at Loading trigger point");
+        Logger::Log("Skip State.NOTIFYING_ABOUT_THE_NEW_PATCH at Loading trigger point");
+        co_return;
+    }
     _state = State::NOTIFYING_ABOUT_THE_NEW_PATCH;
     co_await PostDCCUpdate();
     _state = State::DOWNLOAD_LIVEOPS_ASSETS;

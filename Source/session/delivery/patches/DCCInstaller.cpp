@@ -29,7 +29,8 @@ static Ref<DCCFetcher> MakeFetcher(Container& services, const ContentPatchHost& 
                          http, config, host.InstalledFiles, host.Game.Sessions, files})](bool) {
             return offline->DownloadManifest();
         };
-    return New<DCCFetcher>(DCCFetcher::Services{.DownloadManifest = std::move(manifests),
+    return New<DCCFetcher>(DCCFetcher::Services{.Clock = clock,
+                                                .DownloadManifest = std::move(manifests),
                                                 .Main = files,
                                                 .Fallback = New<FallbackDownloader>(http, *config),
                                                 .PlayerFolder = host.PlayerFolder});

@@ -38,6 +38,15 @@ static Manifest ReadAccountManifest(const IAccountPatches& account) {
 
 Task<Manifest> OnlineManifestDownloader::DownloadManifest(bool isLogin) {
     if (isLogin && _account) co_return ReadAccountManifest(*_account);
+    try {
+        co_return co_await AskServer();
+    } catch (...) {
+        Logger::LogError(Format("OnlineClientManifestDownloader Exception: {0}", std::current_exception()));
+        throw;
+    }
+}
+
+Task<Manifest> OnlineManifestDownloader::AskServer() {
     const auto session = _sessions->Session();
     const auto config = [&](std::string_view key) { return _config->GetValue<std::string>(key); };
     const auto reply =
@@ -58,7 +67,10 @@ std::optional<Manifest> ManifestDeviceCache::Load() const {
 }
 
 bool ManifestDeviceCache::Save(const Manifest& manifest) const {
-    return Engine::TryWriteFileWhole(_path, manifest.ToString());
+    const std::string text = manifest.ToString();
+    if (!Engine::TryWriteFileWhole(_path, text)) return false;
+    Logger::Log(Format("Saved {0}\n@ '{1}'", text, _path), Cyan);
+    return true;
 }
 
 } // namespace Brackwen::Client

@@ -37,6 +37,8 @@ public:
     Task<Manifest> DownloadManifest(bool isLogin);
 
 private:
+    Task<Manifest> AskServer();
+
     IClock& _clock;
     const Ref<Engine::IQzHttpClient> _http;
     const Ref<Config::QzConfig> _config;

@@ -3,12 +3,16 @@
 #include "game/EventDomains.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/store/EconEQMetaData.h"
+#include "runtime/text/Parse.h"
 #include "screens/frame/TaskExtensions.h"
 #include "session/delivery/patches/SegmentAttributes.h"
 
 namespace Brackwen::Client {
 
 using Sim::TacticalOffer;
+
+// Players are grouped by these figures, so they are those that designers enter: 1.1.
+static double ShortestOf(FixedPointNumber number) { return Parse<double>(TextOf(number.ToFloat())); }
 
 // What the modifiers give at this moment, by resource and source.
 static std::string CurrentEconMultiplierTable(const MetaSimulation& player) {
@@ -17,7 +21,7 @@ static std::string CurrentEconMultiplierTable(const MetaSimulation& player) {
         for (const auto& [resource, table] : modifiers->ResourceMultiplierTables) {
             JsonObject values;
             for (const auto& [source, multiplier] : table->modifierTable)
-                values.Set(source, modifiers->GetMultiplier(resource, source).ToDouble());
+                values.Set(source, ShortestOf(modifiers->GetMultiplier(resource, source)));
             tables.Set(resource, values);
         }
     return JsonValue(tables).ToJson();

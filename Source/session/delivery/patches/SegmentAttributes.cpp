@@ -76,8 +76,8 @@ private:
 Task<> Send(Ref<DeferredClient::CommandDispatcher> commands, Ref<SendUserAttributeCmd> command) {
     try {
         co_await commands->CheckAndDispatchAsync(command);
-        QzLogger::LogDebug(SegmentAttributeReporter::LogChannel, "Sent UA with type: {0}, value: {1}", command->Type,
-                           command->Value);
+        QzLogger::LogNormal(SegmentAttributeReporter::LogChannel, "Sent UA with type: {0}, value: {1}", command->Type,
+                            command->Value);
     } catch (const Exception& e) {
         QzLogger::LogError(SegmentAttributeReporter::LogChannel,
                            "Send user attributes command failed {0}-{1}; Exception: {2}", command->Type, command->Value,
@@ -95,6 +95,7 @@ void SendUserAttribute(const Ref<DeferredClient::CommandDispatcher>& commands, U
 }
 
 void SegmentAttributeReporter::Initialize(IProtoResolver& content) {
+    QzLogger::LogNormal(LogChannel, "CirraUserAttributeManager initializes");
     _reporters.clear();
     const auto wanted = content.GetOrDefaultByID<ProtoSegmentAttribute>(HardCodedProtoIDs::SegmentAttribute::ID);
     if (!wanted) return;
@@ -104,6 +105,9 @@ void SegmentAttributeReporter::Initialize(IProtoResolver& content) {
             _reporters.emplace_back(New<SegmentAttribute>(*kind, _actions, _commands));
         else if (name == "SegRollingOffer")
             _reporters.emplace_back(New<SegRollingOffer>(_actions, _commands, _rollingOffers));
+        else
+            continue;
+        QzLogger::LogNormal(LogChannel, "{0} init.", name);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "content/ProtoCollection.h"
 #include "content/patches/Logger.h"
+#include "core/logging/QzLogger.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "runtime/collections/HashSet.h"
@@ -33,7 +34,10 @@ public:
         Stop();
         if (!_isInLobby || _proto->interval <= 0) return;
         _timer = {};
-        DeferredClient::ForgetTask(CheckAfter(RefTo(this), std::max(Remaining(), atLeast), _timer.GetToken()));
+        const TimeSpan left = std::max(Remaining(), atLeast);
+        Core::QzLogger::LogNormal("TRIGGER_POINT", "Resume the timer of {0} with remaining value: {1}", Kind(),
+                                  left.TotalSeconds());
+        DeferredClient::ForgetTask(CheckAfter(RefTo(this), left, _timer.GetToken()));
     }
 
 private:
