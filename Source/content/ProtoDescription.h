@@ -19,6 +19,9 @@
 // that fields can have. What is stored but not read from JSON is a Field(…) marked as SerializedField. Expressions see
 // fields that don't begin with an underscore, and properties: b.Property("Rewards", &ProtoQuest::Rewards).
 //
+// The errors of an object come in the order of its keys, and where Validate() calls its base. Nothing else goes by that
+// order.
+//
 // A class whose base isn't ProtoObject or ProtoComponent itself names it: Category("daub_quests").Base<ProtoQuest>().
 #include "content/ProtoCollection.h"
 #include "content/ProtoMarkers.h"

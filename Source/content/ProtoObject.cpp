@@ -91,7 +91,11 @@ const AnyProtoRef* AsProtoRef(const Storage& storage, const void* at) {
 bool IsMissing(const Storage& storage, const void* at) {
     if (storage.optional) return !storage.optional->find(at);
     if (storage.elements) return storage.elements->count(at) == 0;
-    if (storage.ref) return !storage.ref->target(at);
+    if (storage.ref) {
+        const Object* object = storage.ref->target(at);
+        const auto* text = dynamic_cast<const Core::LocalizedString*>(object);
+        return !object || (text && text->ID() == 0);
+    }
     if (const AnyProtoRef* ref = AsProtoRef(storage, at)) return !ref->HasValue();
     return storage.type == &TypeOf<std::string>() && static_cast<const std::string*>(at)->empty();
 }
@@ -163,11 +167,13 @@ std::vector<Ref<IProtoValidated>> FindValidated(Object& proto) {
 
 void ValidateKeys(Object& proto, IValidationServices& services) {
     VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
+        // A reference that is left out has the error that its key names, and no other. In lists it always is an error.
+        const bool mayBeNull = !key.isRequired || (!key.whenMissing.empty() && !storage.elements);
         if (key.isRequired || key.isResolved)
             VisitValues(storage, at, [&](const Storage& each, const void* place) {
                 if (const AnyProtoRef* ref = AsProtoRef(each, place))
                     services.RequireReference(*ref, *each.type->GenericArguments()[0],
-                                              key.isRequired ? ResolveParam::NoNull : ResolveParam::AllowNull);
+                                              mayBeNull ? ResolveParam::AllowNull : ResolveParam::NoNull);
             });
         if (key.isRequired && IsMissing(storage, at))
             services.RecordError(key.whenMissing.empty() ? "Value for '" + key.name + "' must be defined."

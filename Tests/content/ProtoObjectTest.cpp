@@ -22,12 +22,13 @@ enum class Size { Small, Large };
 QZ_ENUMERATION(Size, Small, Large)
 
 struct Price : ProtoComponent {
-    ProtoRef<ProtoObject> resource;
+    ProtoRef<ProtoObject> resource, seller;
     int32_t amount = 1;
 
     static void Describe(DescriptionOf<Price>& type) {
         ProtoDescription b(type);
         QZ_KEY(resource, "resource").Required();
+        QZ_KEY(seller, "seller").Required("who sells it?");
         QZ_KEY(amount, "amount");
     }
 };
@@ -141,11 +142,12 @@ TEST_F(ProtoObjectTest, NamesWhatNobodyCouldRead) {
 
 TEST_F(ProtoObjectTest, ChecksWhatItsKeysAskFor) {
     Ref<Chest> chest;
-    Read(chest, "chests.a", R"({"price": {}, "extras": [{"resource": "chests.none"}], "others": ["chests.a", "x.y"]})");
+    Read(chest, "chests.a", R"({"price": {}, "extras": [{"resource": "chests.none", "seller": "chests.a"}],
+                                "others": ["chests.a", "x.y"]})");
     Validate(chest);
     EXPECT_THAT(handler.errors,
                 ElementsAre(": Missing proto reference: <unknown-path: 0>", ": Value for 'resource' must be defined.",
-                            ": Missing proto reference: chests.none", ": icon, please",
+                            ": who sells it?", ": Missing proto reference: chests.none", ": icon, please",
                             ": Missing proto reference: x.y"));
 }
 

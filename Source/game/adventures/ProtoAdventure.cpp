@@ -30,9 +30,9 @@ void ProtoAdventurePoint::Describe(DescriptionOf<ProtoAdventurePoint>& type) {
     QZ_KEY(MaxCompletions, "max_completions");
     QZ_KEY(UnlockRequirements, "unlock_requirements").Validated();
     QZ_KEY(HighlightRequirements, "highlight_requirements").Validated();
+    QZ_KEY(LockedTemplate, "locked_template").Required("ProtoAdventurePoint must have a locked_template defined.");
     QZ_KEY(LevelTemplates, "level_templates")
         .Required("ProtoAdventurePoint must have at least one entry in level_templates.");
-    QZ_KEY(LockedTemplate, "locked_template").Required("ProtoAdventurePoint must have a locked_template defined.");
     QZ_KEY(Rewards, "rewards").Validated();
     QZ_KEY(PerRankData, "rank_data")
         .Required("ProtoAdventurePoint must have at least one entry in rank_data.")
@@ -45,11 +45,11 @@ void ProtoAdventurePoint::Describe(DescriptionOf<ProtoAdventurePoint>& type) {
 }
 
 void ProtoAdventurePoint::Validate(IValidationServices& services) {
-    ProtoObject::Validate(services);
     if (MaxCompletions < 0)
         services.RecordError("ProtoAdventurePoint cannot have MaxCompletions set to a negative value.");
     if (Required && MaxCompletions == 0)
         services.RecordError("ProtoAdventurePoint cannot be required if MaxCompletions is 0.");
+    ProtoObject::Validate(services);
 }
 
 void ProtoAdventure::Describe(DescriptionOf<ProtoAdventure>& type) {

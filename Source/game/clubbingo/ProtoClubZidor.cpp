@@ -1,6 +1,7 @@
 #include "game/clubbingo/ProtoClubZidor.h"
 
 #include "game/MetaSimulation.h"
+#include "game/zidor/content/JsonTables.h"
 #include "game/zidor/content/ProtoZidorCard.h"
 #include "game/zidor/content/ProtoZidorPattern.h"
 #include "game/zidor/content/ZidorAwards.h"
@@ -23,10 +24,17 @@ QZ_CONTENT(ProtoClubZidor, Category("club_zidor"), QZ_KEY(ZidorCard, "zidor_card
            QZ_KEY(UpdateFrequency, "update_frequency"), QZ_KEY(CellDaubRewardAmount, "cell_daub_reward_amount"),
            QZ_KEY(BlackoutRewardAmount, "blackout_daub_reward_amount"),
            QZ_KEY(FriendlyDialogTitle, "friendly_dialog_title"), QZ_KEY(PaytablePages, "paytable"),
-           QZ_KEY(ZidorBallSpriteIds, "zidor_ball_sprite_ids"), QZ_KEY(Rewards, "rewards"))
+           QZ_KEY(Rewards, "rewards"),
+           b.Field("ZidorBallSpriteIds", &ProtoClubZidor::ZidorBallSpriteIds).Mark(Serialization::SerializedField()))
+
+void ProtoClubZidor::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    ProtoObject::InitFromJsonNode(services, json);
+    ReadValidValues(json.GetChild("zidor_ball_sprite_ids"), ZidorBallSpriteIds);
+}
 
 void ProtoClubZidor::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
+    if (!ZidorCard.HasValue()) services.RecordError("Zidor Card not defined");
     if (Rewards.empty()) services.RecordError("Rewards must contain at least one tier reward");
     if (MaxPreAllocatedBalls == 0)
         services.RecordError("MaxStoreBalls must be more than 0 balls when deciding the size of predefined allocated "

@@ -43,6 +43,7 @@ public:
     };
 
     static void Describe(DescriptionOf<ProtoClubZidor>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
     // For the next card after so many; the last one stands for all that follow.

@@ -60,7 +60,9 @@ Guild::MemberRank Guild::Member::NextRank(RankAction action) const {
     using enum MemberRank;
     static constexpr MemberRank cNext[][2] = {
         {Leader, Officer}, {Leader, Member}, {Officer, Member}, {Member, Pending}};
-    return cNext[static_cast<size_t>(Rank)][static_cast<size_t>(action)];
+    // Stored ranks may be damaged.
+    const auto rank = static_cast<size_t>(Rank), step = static_cast<size_t>(action);
+    return rank < std::size(cNext) && step < std::size(cNext[0]) ? cNext[rank][step] : Rank;
 }
 
 std::string Guild::LeagueEventData::ToString() const {
@@ -204,6 +206,7 @@ bool Guild::PlayerHasUnaddressedClubManagementItems() const {
 
 void Guild::PublishError(std::string category, std::string error) {
     QzLogger::LogError(LogChannel, "{0}: {1}", category, error);
+    QzLogger::LogDebug("Guild (SimObject)", "Error: {0} : {1}", category, error);
     Publish(GuildCommandErrorEvent{std::move(category), std::move(error)});
 }
 

@@ -117,7 +117,7 @@ void FillGuildCollectableRequestCmd::Apply(Context& context) const {
     std::vector<GeneratedLoot> loot;
     const auto misc = sim->ProtoResolver()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     if (misc->DonateStickerLoot)
-        loot = Reward(*sim, *misc->DonateStickerLoot, New<LootMetaSimContext>(sim), {.Celebration = false});
+        loot = Reward(*sim, *misc->DonateStickerLoot, New<MetaSimContext>(sim), {.Celebration = false});
     sim->Publish(ContributedGuildCollectableRequestEvent{amount, missing < 1, std::move(loot)});
     sim->Publish(RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(RequestID, sim->Player()->QzID(), amount)});
     TellQuests(*sim, request.Collectable, ClubsQuest::InteractionType::FillRequest);

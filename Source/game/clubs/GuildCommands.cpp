@@ -110,7 +110,9 @@ void LeaveGuildCmd::Apply(Context& context) const {
                           .NewLeaderName = player->Name(),
                           .IsLastMember = club.IsLastMember(),
                           .Descriptor = club.Descriptor};
-    if (const Guild::Member* leader = player->QzID() == club.Descriptor.LeaderId ? club.FindNewLeader() : nullptr) {
+    const bool isLeader = player->QzID() == club.Descriptor.LeaderId;
+    if (isLeader) leave.NewLeaderLevel = INT64_MIN;
+    if (const Guild::Member* leader = isLeader ? club.FindNewLeader() : nullptr) {
         leave.HasNewLeader = true;
         leave.NewLeaderId = leader->MemberId;
         leave.NewLeaderName = leader->Name;

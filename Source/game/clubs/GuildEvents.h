@@ -49,10 +49,10 @@ struct GuildLeaveEvent {
     std::string GroupId;
     int64_t MemberId = 0;
     std::string MemberName;
-    bool HasNewLeader = false; // otherwise the next three tell of the member himself
+    bool HasNewLeader = false; // otherwise the next two tell of the member himself
     int64_t NewLeaderId = 0;
     std::string NewLeaderName;
-    int64_t NewLeaderLevel = 0;
+    int64_t NewLeaderLevel = 0; // INT64_MIN if the leader leaves and nobody can follow him
     bool IsLastMember = false;
     Guild::GuildDescriptor Descriptor; // as it was
     static void Describe(DescriptionOf<GuildLeaveEvent>& type);

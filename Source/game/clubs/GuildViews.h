@@ -3,6 +3,7 @@
 //
 //     FetchRequests MakeFetchRequests(…) const override { return {New<GuildFetchRequest>()}; }
 //     sim->Guild()->InitFromPayload(view->Payload.As<JsonObject>());
+#include "core/logging/QzLogger.h"
 #include "game/shared/FetchRequest.h"
 #include "game/shared/MetaSharedKeys.h"
 
@@ -28,12 +29,18 @@ public:
 // As they were sent.
 class GuildSharedView final : public Object {
 public:
-    explicit GuildSharedView(JsonValue json = JsonObject()) : Payload(std::move(json)) {}
+    GuildSharedView() : Payload(JsonObject()) {}
+    explicit GuildSharedView(JsonValue json) : Payload(std::move(json)) {
+        QzLogger::LogDebug("GuildSharedView", "{0}", Payload);
+    }
     const JsonValue Payload;
 };
 class GuildMembershipSharedView final : public Object {
 public:
-    explicit GuildMembershipSharedView(JsonValue json = JsonObject()) : Payload(std::move(json)) {}
+    GuildMembershipSharedView() : Payload(JsonObject()) {}
+    explicit GuildMembershipSharedView(JsonValue json) : Payload(std::move(json)) {
+        QzLogger::LogDebug("GuildMembershipSharedView", "{0}", Payload);
+    }
     const JsonValue Payload;
 };
 

@@ -14,7 +14,7 @@ static bool ReadCountdown(const JsonNode& json, const Storage& storage, void* at
     if (!isTime && !json.IsDictionary()) return false;
     const auto made = json.Services().CreateProto(*storage.type, json.JsonPath()).Cast<AnyProtoVariableRateCountdown>();
     if (isTime)
-        made->SetTotalTime(time);
+        made->InitFromTime(time);
     else
         json.Services().InitFromJson(*made, json);
     storage.ref->lead(at, made.AsObject());
@@ -26,6 +26,11 @@ void AnyProtoVariableRateCountdown::Describe(DescriptionOf<AnyProtoVariableRateC
     ProtoDescription b(type);
     b.Ignored().Base<ProtoWorkRateCurve>().Mark(ReadsFromJson{&ReadCountdown});
     QZ_EACH(QZ_SERIALIZED_FIELD, _totalWork, _timeUnit)
+}
+
+void AnyProtoVariableRateCountdown::InitFromTime(TimeSpan time) {
+    SetTotalTime(time);
+    _maxNumberOfInputs = 0;
 }
 
 bool AnyProtoVariableRateCountdown::ReadKey(ProtoParsingServices& services, std::string_view key,

@@ -24,7 +24,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     SimTimeSpan TimeUnit() const noexcept { return _timeUnit; }
-    void SetTotalTime(TimeSpan time) { _timeUnit = SimTimeSpan(time).AsUnknownKind(); } // at a rate of 1
+    void InitFromTime(TimeSpan time); // which passes by itself: it is meant for no inputs
 
     FixedPointNumber GetTotalWork(const Express::Context& context) const {
         return _totalWork ? _totalWork->Evaluate(context) : FixedPointNumber::One;
@@ -37,6 +37,8 @@ protected:
 
 private:
     enum class TimeKeys : uint8_t { None, Unit, Total };
+
+    void SetTotalTime(TimeSpan time) { _timeUnit = SimTimeSpan(time).AsUnknownKind(); } // at a rate of 1
 
     Ref<Express::AnyCompiledExpression<FixedPointNumber>> _totalWork;
     SimTimeSpan _timeUnit = SimTimeSpan(TimeSpan::FromSeconds(1)).AsUnknownKind();
@@ -68,6 +70,12 @@ public:
     SimTimeSpan GetDuration(const Context& context, WorkInputs inputs) const {
         return GetDuration(context, static_cast<int32_t>(inputs.size()),
                            std::accumulate(inputs.begin(), inputs.end(), FixedPointNumber::Zero));
+    }
+    SimTimeSpan TotalTime() const // at a rate of 1
+        requires std::same_as<TContext, NoCountdownContext>
+    {
+        const FixedPointNumber work = GetTotalWork(New<NoCountdownContext>());
+        return SimTimeSpan(SimTimeKind::Unknown, work.MultiplyToLong(TimeUnit().Ticks()));
     }
 };
 

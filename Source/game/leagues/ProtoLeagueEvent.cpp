@@ -12,7 +12,7 @@ QZ_CONTENT(ProtoLeagueEventMailTemplate,
            Category("league_event_mail").Base<ProtoMailMessageTemplate<LeagueEventContext>>())
 QZ_CONTENT(ProtoLeagueEventSeasonMailTemplate,
            Category("league_event_season_mail").Base<ProtoMailMessageTemplate<LeagueSeasonContext>>())
-QZ_CONTENT(ProtoLeagueEventThresholdLoot, Category("league_event_threshold_loot").Base<LootTable<ILootTableContext>>())
+QZ_CONTENT(ProtoLeagueEventThresholdLoot, Category("league_event_threshold_loot").Base<LootTable<IRandomContext>>())
 
 void Describe(DescriptionOf<ProtoLeagueEvent::ScoreType>& type) {
     using Self = ProtoLeagueEvent::ScoreType;

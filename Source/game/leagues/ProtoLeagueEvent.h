@@ -27,7 +27,7 @@ public:
     static void Describe(DescriptionOf<ProtoLeagueEventSeasonMailTemplate>& type);
 };
 // Loot that thresholds have in common.
-class ProtoLeagueEventThresholdLoot final : public LootTable<ILootTableContext> {
+class ProtoLeagueEventThresholdLoot final : public LootTable<IRandomContext> {
 public:
     static void Describe(DescriptionOf<ProtoLeagueEventThresholdLoot>& type);
 };

@@ -133,9 +133,9 @@ static void LogRollingOffer(const ScheduledEvent& event, const ProtoScheduledEve
 void EventScheduler::Update(const Event& event) {
     const Ref<Proto_t> proto = event->Proto();
     if (!proto) // a patch took it away. The next session removes the event.
-        return QzLogger::LogError(cLogChannel,
-                                  "proto of the event id {0} is null, simTime {1} :: startTime {2} :: endTime {3}",
-                                  event->EventId(), Sim()->Now(), event->StartTime(), event->EndTime());
+        return QzLogger::Log(cLogChannel, event->IsPastEnd() ? LoggingLevel::Warning : LoggingLevel::Error,
+                             "proto of the event id {0} is null, simTime {1} :: startTime {2} :: endTime {3}",
+                             event->EventId(), Sim()->Now(), event->StartTime(), event->EndTime());
     if (proto->IsRollingOffer) LogRollingOffer(*event, *proto, *MetaSim());
     const auto isInvited = [&] {
         return !proto->Requirement || proto->Requirement->CheckRequirements(New<MetaSimContext>(MetaSim()));

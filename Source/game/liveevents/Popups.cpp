@@ -1,5 +1,6 @@
 #include "game/liveevents/Popups.h"
 
+#include "content/ProtoParsingServices.h"
 #include "game/MetaSimulation.h"
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/offers/TacticalOffer.h"
@@ -26,8 +27,8 @@ QZ_CONTENT(ProtoPopup, Category("pop_ups"), QZ_KEY(Priority, "priority"),
            QZ_KEY(Cooldown, "cooldown"), QZ_KEY(PopupCategory, "popup_category"), QZ_KEY(EventNames, "event_names"),
            QZ_KEY(Strings, "strings"), QZ_KEY(Images, "images"), QZ_KEY(Colors, "colors"), QZ_KEY(Links, "links"))
 
-static void RecordTypeError(IValidationServices& services, std::string_view key, const Type& wanted) {
-    services.RecordError(Format("'{0}' must be defined as a type of '{1}' in data.", key, wanted.FullName()));
+template<class T> static std::string TypeError(std::string_view key) {
+    return Format("'{0}' must be defined as a type of '{1}' in data.", key, TypeOf<T>().FullName());
 }
 
 void ProtoPopup::Validate(IValidationServices& services) {
@@ -36,7 +37,7 @@ void ProtoPopup::Validate(IValidationServices& services) {
         services.RecordError(ProtoPath() + " must only define either 'panel' or 'on_show_event' in data.");
     if ((Cooldown == TimeSpan()) != (CooldownThreshold == 0))
         services.RecordError(ProtoPath() + " must define both 'cooldown_threshold' and 'cooldown' in data.");
-    if (EventNames.empty()) RecordTypeError(services, "event_names", TypeOf<Array<std::string>>());
+    if (EventNames.empty()) services.RecordError(TypeError<Array<std::string>>("event_names"));
 }
 
 static constexpr std::string_view cDefaultAmount = "default_amount";
@@ -48,10 +49,14 @@ void ProtoPopupManager::Describe(DescriptionOf<ProtoPopupManager>& type) {
     QZ_KEY(ActivePopups, "active_pop_ups").Resolved();
 }
 
-void ProtoPopupManager::Validate(IValidationServices& services) {
-    ProtoObject::Validate(services);
-    if (!_maxAmounts.Contains(cDefaultAmount))
+void ProtoPopupManager::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    ProtoObject::InitFromJsonNode(services, json);
+    if (!json.GetChild("max_amount_of_pop_ups_to_show").IsDictionary())
+        services.RecordError(TypeError<decltype(_maxAmounts)>("max_amount_of_pop_ups_to_show"));
+    else if (!_maxAmounts.Contains(cDefaultAmount))
         services.RecordError("'max_amount_of_pop_ups_to_show' must define a 'default_amount'.");
+    if (!json.GetChild("active_pop_ups").IsArray())
+        services.RecordError(TypeError<decltype(ActivePopups)>("active_pop_ups"));
 }
 
 int32_t ProtoPopupManager::GetMaxAmountOfPopupsToShow(const std::string& eventName) const {

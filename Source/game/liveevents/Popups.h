@@ -62,7 +62,7 @@ public:
 class ProtoPopupManager final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoPopupManager>& type);
-    void Validate(IValidationServices& services) override;
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
     int32_t GetMaxAmountOfPopupsToShow(const std::string& eventName) const; // at one moment
 

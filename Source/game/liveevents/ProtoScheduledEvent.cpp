@@ -10,6 +10,7 @@
 #include "game/pass/ZidorPassCommands.h"
 #include "game/quests/ProtoQuestSlot.h"
 #include "game/quests/StickerCollections.h"
+#include "game/zidor/content/JsonTables.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
@@ -19,12 +20,21 @@ namespace Brackwen::Sim::Proto {
 
 QZ_CONTENT(ProtoScheduledEventsType, Category("scheduled_events_type"))
 
-QZ_CONTENT_PART(EventProgressLevel,
-                b.Field("ProgressIndex", &EventProgressLevel::ProgressIndex).Mark(Serialization::SerializedField()),
-                QZ_KEY(ProgressRequired, "progress_required"), QZ_KEY(GroupIndex, "group_index"),
-                QZ_KEY(GroupColor, "group_color"), QZ_KEY(TurnInSound, "turn_in_sound"),
-                QZ_KEY(Collection, "collection").Resolved(), QZ_KEY(ImageFields, "images"),
-                QZ_KEY(Rewards, "rewards").Validated())
+void EventProgressLevel::Describe(DescriptionOf<EventProgressLevel>& type) {
+    using Self = EventProgressLevel;
+    ProtoDescription b(type);
+    QZ_KEY(ProgressRequired, "progress_required");
+    QZ_KEY(GroupIndex, "group_index");
+    QZ_KEY(GroupColor, "group_color");
+    QZ_KEY(TurnInSound, "turn_in_sound");
+    QZ_KEY(Collection, "collection").Resolved();
+    QZ_KEY(Rewards, "rewards").Validated();
+    QZ_EACH(QZ_SERIALIZED_FIELD, ProgressIndex, ImageFields)
+}
+void EventProgressLevel::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    ProtoComponent::InitFromJsonNode(services, json);
+    ReadAllNames(json.GetChild("images"), ImageFields);
+}
 
 void ProtoScheduledEvent::Describe(DescriptionOf<ProtoScheduledEvent>& type) {
     ProtoDescription b(type);

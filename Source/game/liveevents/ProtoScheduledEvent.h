@@ -37,6 +37,7 @@ public:
 class EventProgressLevel final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<EventProgressLevel>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
     int32_t ProgressIndex = 0;    // from 0 on
     int32_t ProgressRequired = 0; // the index + 1, unless the content says something else

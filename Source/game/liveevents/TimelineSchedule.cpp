@@ -28,6 +28,7 @@ static TimelineEvent ReadEvent(const Ref<ProtoScheduledEvent>& proto, const Json
 
 TimelineSchedule TimelineSchedule::FromJson(IProtoResolver& content, const JsonValue& events) {
     TimelineSchedule schedule;
+    if (events.IsNull()) return schedule;
     for (const JsonValue& each : events.As<JsonArray>()) {
         const auto& json = each.As<JsonObject>();
         const int32_t id = Proto::ProtoIDGen::FromPath(GetAndConvert<std::string>(json, "event"));

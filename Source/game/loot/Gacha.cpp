@@ -12,6 +12,6 @@ QZ_CONTENT(ProtoGacha, Category("gacha"), QZ_KEY(Name, "name"), QZ_KEY(Descripti
            QZ_KEY(Table, "table").Required("Value for 'table' must be defined.").Validated(),
            QZ_KEY(HasTimer, "has_timer"))
 
-QZ_CONTENT(ProtoGachaTable, Category("gacha_tables").Base<LootTable<ILootTableContext>>())
+QZ_CONTENT(ProtoGachaTable, Category("gacha_tables").Base<LootTable<IRandomContext>>())
 
 } // namespace Brackwen::Sim::Proto

@@ -26,7 +26,7 @@ public:
 };
 
 // A table that draws have in common.
-class ProtoGachaTable final : public LootTable<ILootTableContext> {
+class ProtoGachaTable final : public LootTable<IRandomContext> {
 public:
     static void Describe(DescriptionOf<ProtoGachaTable>& type);
 };

@@ -21,7 +21,7 @@ public:
     static void Describe(DescriptionOf<ProtoLootContainer>& type);
     void Validate(IValidationServices& services) override;
 
-    Ref<LootTable<IBetContext>> Rewards;
+    Ref<LootTable<IZidorSimBetContext>> Rewards;
     Ref<Express::CompiledExpression<MetaSimContext, TimeSpan>> TimeToComplete;
     Ref<LocalizedString> ReadyToCollectTitle, ReadyToCollectMessage; // of the notification
 };

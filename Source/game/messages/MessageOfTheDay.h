@@ -13,6 +13,7 @@ namespace Brackwen::Sim::Proto {
 class ProtoMOTDMessage final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoMOTDMessage>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
     Dictionary<std::string, Ref<LocalizedString>> TextFields; // of its view, by key

@@ -27,7 +27,7 @@ void OfferTrigger::InitFromJsonNode(ProtoParsingServices& services, const JsonNo
     ProtoComponent::InitFromJsonNode(services, json);
     const bool isMoment = json.ContainsChild("trigger");
     const OfferEvent* event = OfferEvent::Find(Event);
-    if (!isMoment && !event) throw InvalidOperationException("Unable to parse offer trigger: " + json.ToJson());
+    if (!isMoment && !event) throw InvalidOperationException("Unable to parse offer trigger: " + json.Value().ToJson());
     if (isMoment) Event.clear();
     const ExpressionScope scope(services, isMoment ? &TypeOf<TacticalOfferContext>() : event->Kind.Context);
     json.GetValue("requirement", Requirement);

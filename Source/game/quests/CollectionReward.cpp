@@ -21,9 +21,6 @@ std::vector<GeneratedLoot> RewardCollection(MetaSimulation& sim, const Proto::Pr
 
     std::vector<GeneratedLoot> total =
         Reward(sim, *collection.Loot, sim.StickerBook()->LootContextOf(collection), options);
-    if (bonusRound && bonusRound->Loot)
-        for (GeneratedLoot& more : Reward(sim, *bonusRound->Loot, New<LootMetaSimContext>(RefTo(&sim)), options))
-            total.push_back(std::move(more));
     if (const int32_t saved = bonusRound ? BonusRounds::SavedChipsFor(collection, sim) : 0) {
         const std::vector<GeneratedLoot> chips{
             {.Type = LootType::Resource,
@@ -32,6 +29,9 @@ std::vector<GeneratedLoot> RewardCollection(MetaSimulation& sim, const Proto::Pr
         GrantLoot(sim, chips, options);
         total.push_back(chips[0]);
     }
+    if (bonusRound && bonusRound->Loot)
+        for (GeneratedLoot& more : Reward(sim, *bonusRound->Loot, New<LootMetaSimContext>(RefTo(&sim)), options))
+            total.push_back(std::move(more));
     return AggregateLoot(total);
 }
 

@@ -83,15 +83,16 @@ bool ProtoQuest::CheckQuestActivationRequirements(const Ref<MetaSimulation>& sim
 void ProtoQuestFulfillment::Describe(DescriptionOf<ProtoQuestFulfillment>& type) {
     ProtoDescription b(type);
     b.Category("quests_fulfillment").Base<ProtoQuest>();
-    QZ_KEY(ProgressExp, "progress").Required("no progress expression defined");
+    QZ_KEY(ProgressExp, "progress");
     QZ_KEY(Stats, "stats");
     b.Property("HasProgress", &ProtoQuestFulfillment::HasProgress);
     b.Method("IsFulfilled", &ProtoQuestFulfillment::IsFulfilled, {"sim"});
 }
 
 void ProtoQuestFulfillment::Validate(IValidationServices& services) {
-    ProtoQuest::Validate(services);
+    if (!ProgressExp) services.RecordError("no progress expression defined");
     if (!GoalExp) services.RecordError("no goal expression defined");
+    ProtoQuest::Validate(services);
 }
 
 Ref<QuestBase> ProtoQuestFulfillment::Instantiate(const QuestPlace&) { return New<QuestFulfillment>(RefTo(this)); }

@@ -86,7 +86,9 @@ void QuestManager::ResetProgress(ProtoStat::ResetFrequency frequency) {
 }
 
 void QuestManager::RefreshDailyQuests() {
-    if (const Slot slot = FirstOf(Category::Daily)) slot->Reset();
+    const Slot slot = FirstOf(Category::Daily);
+    if (!slot) return;
+    slot->Reset();
     MetaSim()->Publish(RefreshQuestsEvent());
 }
 void QuestManager::RefreshWeeklyQuests() {

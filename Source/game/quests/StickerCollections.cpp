@@ -35,7 +35,7 @@ void ProtoStickerCollection::Describe(DescriptionOf<ProtoStickerCollection>& typ
     QZ_KEY(ResetProgression, "reset_progression");
     QZ_KEY(ZidorRoom, "zidor_room").Resolved();
     QZ_KEY(BonusRoundData, "bonus_round_data").Resolved();
-    QZ_KEY(Loot, "loot").Required("Must define a 'loot' table").Validated();
+    QZ_KEY(Loot, "loot").Validated();
     QZ_EACH(QZ_SERIALIZED_FIELD, StickerSet)
     b.Property("IsBonusRound", &ProtoStickerCollection::IsBonusRound);
     b.Method("IsCollectionCompleted", &ProtoStickerCollection::IsCollectionCompleted, {"metaSim"});
@@ -54,6 +54,7 @@ void ProtoStickerCollection::Validate(IValidationServices& services) {
         services.RequireReference(sticker);
         if (quantity < 0) services.RecordError("Value for 'quantity' must be >= 0.");
     }
+    if (!Loot) services.RecordError("Must define a 'loot' table");
 }
 
 ProtoStickerCollection::Progress ProtoStickerCollection::GetCompletionProgress(const Ref<MetaSimulation>& sim) const {

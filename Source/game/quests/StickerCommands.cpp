@@ -63,7 +63,7 @@ void ClaimStickerCollectionCmd::Apply(MetaSimulation& sim) const {
     for (const GeneratedLoot& loot : total)
         if (loot.Type == LootType::PrizeBox) sim.PendingLootContainers.push_back({loot}); // the player opens it later
 
-    sim.Publish(LootGeneratedEvent{std::move(total)});
+    const auto group = PublishEventGroup(sim.EventDispatcher(), RefTo(&sim), LootGeneratedEvent{std::move(total)});
     sim.Publish(StickerCollectionCompletedEvent{collection});
     sim.Publish(CollectionQuest{collection->ZidorRoom.Proto(), collection->IsCollectionCompleted(RefTo(&sim))});
 }

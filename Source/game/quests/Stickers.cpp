@@ -13,10 +13,9 @@ QZ_CONTENT(ProtoQuality, Category("quality"), QZ_KEY(Value, "value"),
            QZ_KEY(StickerDonateQuantity, "sticker_donate_quantity"))
 
 QZ_CONTENT(ProtoSticker, Category("stickers"),
-           QZ_KEY(Quality, "quality").Required("Must define a quality proto in `quality` field"),
-           QZ_KEY(DeepLinkURI, "deep_link_uri"),
            QZ_KEY(ProtoResource, "resource").Required("Must define a backing proto resource in `resource` field"),
-           QZ_KEY(EmptyIcon, "empty_icon"), QZ_KEY(CompleteIcon, "complete_icon"),
+           QZ_KEY(Quality, "quality").Required("Must define a quality proto in `quality` field"),
+           QZ_KEY(DeepLinkURI, "deep_link_uri"), QZ_KEY(EmptyIcon, "empty_icon"), QZ_KEY(CompleteIcon, "complete_icon"),
            QZ_KEY(_resourceLimitAddArray, "resource_limit_add"))
 
 int32_t ProtoSticker::GetResourceLimitAdd(int32_t stars) const {

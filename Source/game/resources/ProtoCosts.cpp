@@ -24,7 +24,7 @@ std::vector<SpendableAndAmount> AnyProtoCosts::GetCosts(const Express::Context& 
 
 std::optional<SpendableAndAmount> AnyProtoCosts::FindFailedCost(const Express::Context& context) const {
     const std::vector<SpendableAndAmount> costs = GetCosts(context);
-    const SpendableAndAmount* unmet = FindUnmetCost(costs);
+    const SpendableAndAmount* unmet = FindUnmetCost(costs, "ProtoCost");
     return unmet ? std::optional(*unmet) : std::nullopt;
 }
 

@@ -36,6 +36,7 @@ public:
     bool SoftDefined() const { return static_cast<bool>(SoftLimit); }
     bool HardDefined() const { return static_cast<bool>(HardLimit); }
     bool CanOpenStore() const { return StoreFront.HasValue(); }
+    virtual int32_t GetQuality() const { return Quality; } // the rarer, the higher
 
     Ref<LocalizedString> FriendlyName, FriendlyDescription, ResourceFullMessage;
     int32_t InitialStackCount = 0;

@@ -29,7 +29,7 @@ public:
     const ProtoRef<Proto::ProtoResource>& InventoryKey() const noexcept { return _protoRef; }
     int32_t GetProtoId() const override { return _protoRef.ProtoID(); }
     std::string GetName() const override; // without its category
-    int32_t Quality() const { return _protoRef->Quality; }
+    int32_t Quality() const { return _protoRef->GetQuality(); }
 
     int32_t StackCount() const noexcept { return _stackCount; }
     void SetStackCount(int32_t count);

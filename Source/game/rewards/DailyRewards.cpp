@@ -84,6 +84,7 @@ bool DailyRewards::ReadyToCollect() const {
 }
 
 void DailyRewards::SetInitialClaimDelayTime() {
+    if (!Sim()) return QzLogger::LogError("DailyRewards", "Cannot set the initial claim delay time with a null Sim.");
     InitialClaimDelayTime = Sim()->Now().ToDateTime() + Proto()->InitialDelay;
 }
 

@@ -9,6 +9,7 @@
 #include "runtime/text/Strings.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Brackwen::Sim::Meta {
 
@@ -53,21 +54,43 @@ SegmentationWalk::Offers SegmentationWalk::Evaluate(const JsonValue& trees) cons
     return offers;
 }
 
-void SegmentationWalk::Collect(const JsonValue& node, Tactics& tactics) const {
-    for (const JsonValue& tactic : Elements(node["tactics"])) tactics.push_back(tactic);
-    const JsonValue& field = node["segmentation"];
-    if (!field.Is<JsonObject>()) return;
-    const auto proto = Find<ProtoSegmentationField>("field", TextAt(field, "type"));
-    if (!proto) return;
-    for (const JsonValue& bucket : Elements(field["children"]))
-        if (Fits(bucket["value"], field, *proto)) return Collect(bucket, tactics);
-}
-
 static std::optional<int64_t> IntegerIn(const Value& value) {
     if (!value.Is<int32_t>() && !value.Is<int64_t>()) return {};
     return ConvertTo<int64_t>(value);
 }
+// Of a number that is too large, the nearest one that there is.
+static FixedPointNumber ToFixedPoint(int64_t number) {
+    return FixedPointNumber(std::clamp(number, FixedPointNumber::MinValueToLong, FixedPointNumber::MaxValueToLong));
+}
 static std::string_view TypeNameOf(const Value& value) { return value.IsEmpty() ? "null" : value.GetType().Name(); }
+
+// 0 if the field has none, as the player's number counts as it is then.
+static int64_t DivisorOf(const JsonValue& field) {
+    const JsonObject* fields = field["fields"].TryAs<JsonObject>();
+    if (!fields)
+        QzLogger::LogError(cLogChannel, "No fields child defined for segmentation_field {0}, which was a mod type",
+                           TextAt(field, "id"));
+    else if (!fields->Contains("mod"))
+        QzLogger::LogError(cLogChannel, "No mod field defined for segmentation_field {0}, which was a mod type",
+                           TextAt(field, "id"));
+    return Json::GetValue<int64_t>(field, {"fields", "mod"});
+}
+
+Value SegmentationWalk::ValueOf(const JsonValue& field, const ProtoSegmentationField& proto) const {
+    const Value value = proto.FieldPath->Evaluate(_context);
+    const std::optional<int64_t> integer = IntegerIn(value);
+    if (proto.Type == FieldType::Mod) {
+        const int64_t divisor = DivisorOf(field), number = integer.value_or(0);
+        if (!integer) QzLogger::LogError(cLogChannel, "Mod value had a type I can't handle: {0}", TypeNameOf(value));
+        return ToFixedPoint(divisor ? number % divisor : number);
+    }
+    if (proto.Type != FieldType::Number) return value;
+    if (integer) return ToFixedPoint(*integer);
+    if (!value.Is<FixedPointNumber>())
+        QzLogger::LogError(cLogChannel, "Couldn't evaluate SegmentationField of type Number with value type {0}",
+                           TypeNameOf(value));
+    return value;
+}
 
 static bool IsUpTo(const JsonValue& bucket, FixedPointNumber value) {
     const std::string text = TextAt(bucket, "lte");
@@ -78,29 +101,25 @@ static bool IsUpTo(const JsonValue& bucket, FixedPointNumber value) {
     return false;
 }
 
-bool SegmentationWalk::Fits(const JsonValue& bucket, const JsonValue& field,
-                            const ProtoSegmentationField& proto) const {
-    const Value value = proto.FieldPath->Evaluate(_context);
-    switch (proto.Type) {
+static bool Fits(const JsonValue& bucket, const Value& value, FieldType type) {
+    switch (type) {
     case FieldType::Number:
-        if (value.Is<FixedPointNumber>()) return IsUpTo(bucket, value.As<FixedPointNumber>());
-        if (const auto number = IntegerIn(value)) return IsUpTo(bucket, FixedPointNumber(*number));
-        QzLogger::LogError(cLogChannel, "Couldn't evaluate SegmentationField of type Number with value type {0}",
-                           TypeNameOf(value));
-        return false;
-    case FieldType::Mod: {
-        const auto divisor = Json::GetValue<int64_t>(field, {"fields", "mod"});
-        if (!divisor)
-            QzLogger::LogError(cLogChannel, "No mod field defined for segmentation_field {0}, which was a mod type",
-                               TextAt(field, "id"));
-        const auto number = IntegerIn(value);
-        if (!number) QzLogger::LogError(cLogChannel, "Mod value had a type I can't handle: {0}", TypeNameOf(value));
-        return IsUpTo(bucket, FixedPointNumber(divisor ? number.value_or(0) % divisor : number.value_or(0)));
-    }
+    case FieldType::Mod: return value.Is<FixedPointNumber>() && IsUpTo(bucket, value.As<FixedPointNumber>());
     case FieldType::Boolean: return value.As<bool>() == Json::GetValue<bool>(bucket, "equals");
     case FieldType::Set: return false; // the trees can't name any members yet
     }
     return false;
+}
+
+void SegmentationWalk::Collect(const JsonValue& node, Tactics& tactics) const {
+    for (const JsonValue& tactic : Elements(node["tactics"])) tactics.push_back(tactic);
+    const JsonValue& field = node["segmentation"];
+    if (!field.Is<JsonObject>()) return;
+    const auto proto = Find<ProtoSegmentationField>("field", TextAt(field, "type"));
+    if (!proto) return;
+    const Value value = ValueOf(field, *proto);
+    for (const JsonValue& bucket : Elements(field["children"]))
+        if (Fits(bucket["value"], value, proto->Type)) return Collect(bucket, tactics);
 }
 
 bool SegmentationWalk::IsValid(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const {
@@ -113,7 +132,7 @@ bool SegmentationWalk::IsValid(const JsonValue& tactic, const ProtoSegmentationT
     case TacticType::RotationSchedule:
     case TacticType::Contextual: return proto.Expression->Evaluate(_context);
     case TacticType::Configurable: {
-        if (!proto.Threshold) return false;
+        if (!proto.Threshold || proto.Threshold->Type != FieldType::Number) return false;
         const FixedPointNumber value = proto.Threshold->FieldPath->Evaluate(_context);
         return value > FixedPointNumber::Zero && value < FixedPointNumber(proto.Threshold->ThresholdValue);
     }
@@ -129,34 +148,34 @@ void SegmentationWalk::AddOffers(const JsonValue& tactic, Offers& offers) const 
     if (!fields.Is<JsonObject>()) return QzLogger::LogError(cLogChannel, "No fields defined for tactic {0}", name);
     const auto proto = Find<ProtoSegmentationTactic>("tactic", name);
     if (!proto || !IsValid(tactic, *proto)) return;
+    const auto add = [this](const std::string& offer, Offers& found) {
+        if (auto known = Find<ProtoSegmentationOffer>("offer", offer)) found.push_back(std::move(known));
+    };
     const JsonValue& interval = fields["interval"];
-    std::vector<std::string> names, turns;
-    for (const JsonValue& offer : Elements(fields["offers"])) names.push_back(offer.As<std::string>());
-    if (const std::string* one = fields["offers"].TryAs<std::string>()) names.push_back(*one);
-    for (int32_t i = 0; i < 6; ++i)
-        if (std::string offer = TextAt(interval, Format("offer{0}", i).c_str()); !offer.empty())
-            turns.push_back(std::move(offer));
-    if (proto->Type == TacticType::RotationSchedule && !turns.empty()) {
-        const TimeSpan each = ParseTimeSpan(TextAt(interval, "interval_value"));
-        if (each < TimeSpan::FromMinutes(1)) return;
-        auto turn =
-            static_cast<size_t>((_sim.Now().ToDateTime() - TimeAt(fields, "start_datetime")).ticks / each.ticks);
-        if (proto->Loop) turn %= turns.size();
-        names.clear();
-        if (turn < turns.size()) names.push_back(turns[turn]);
+    Offers turns;
+    for (int32_t i = 0; i < 6 && proto->Type == TacticType::RotationSchedule; ++i)
+        if (const std::string offer = TextAt(interval, Format("offer{0}", i).c_str()); !offer.empty())
+            add(offer, turns);
+    if (turns.empty()) {
+        for (const JsonValue& offer : Elements(fields["offers"])) add(offer.As<std::string>(), offers);
+        if (const std::string* one = fields["offers"].TryAs<std::string>()) add(*one, offers);
+        return;
     }
-    for (const std::string& each : names)
-        if (auto offer = Find<ProtoSegmentationOffer>("offer", each)) offers.push_back(std::move(offer));
+    const TimeSpan each = ParseTimeSpan(TextAt(interval, "interval_value"));
+    if (each < TimeSpan::FromMinutes(1)) return;
+    auto turn = static_cast<size_t>((_sim.Now().ToDateTime() - TimeAt(fields, "start_datetime")).ticks / each.ticks);
+    if (proto->Loop) turn %= turns.size();
+    if (turn < turns.size()) offers.push_back(turns[turn]);
 }
 
 TimeSpan SegmentationWalk::ParseTimeSpan(std::string_view text) {
-    static constexpr std::pair<char, int32_t> cMinutes[] = {{'m', 1}, {'h', 60}, {'d', 1440}, {'w', 10080}};
+    std::pair<char, double> units[] = {{'m', 1}, {'h', 60}, {'d', 1440}, {'w', 10080}};
     TimeSpan sum;
     for (const std::string_view part : Split(text, ','))
-        for (const auto& [unit, minutes] : cMinutes)
+        for (auto& [unit, minutes] : units)
             if (part.ends_with(unit))
                 if (const auto count = TryParse<int32_t>(part.substr(0, part.size() - 1)))
-                    sum = sum + TimeSpan::FromMinutes(static_cast<double>(minutes) * *count);
+                    sum = sum + TimeSpan::FromMinutes(std::exchange(minutes, 0) * *count);
     return sum;
 }
 

@@ -15,14 +15,14 @@ public:
 
     Offers Evaluate(const JsonValue& trees) const; // in their order
 
-    // "1d,2h,30m"; what isn't one of these counts as nothing.
+    // "1d,2h,30m"; what isn't one of these counts as nothing, and of each unit the first one.
     static TimeSpan ParseTimeSpan(std::string_view text);
 
 private:
     using Tactics = std::vector<JsonValue>;
 
     void Collect(const JsonValue& node, Tactics& tactics) const; // of a tree or a bucket
-    bool Fits(const JsonValue& bucket, const JsonValue& field, const ProtoSegmentationField& proto) const;
+    Value ValueOf(const JsonValue& field, const ProtoSegmentationField& proto) const; // that decides the bucket
     bool IsValid(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const;
     void AddOffers(const JsonValue& tactic, Offers& offers) const;
     template<class T> Ref<T> Find(const char* kind, const std::string& name) const;

@@ -124,7 +124,7 @@ public:
     ProtoRef<ProtoTacticalOffer> SundayDailyStoreFreeItem, MondayDailyStoreFreeItem, TuesdayDailyStoreFreeItem,
         WednesdayDailyStoreFreeItem, ThursdayDailyStoreFreeItem, FridayDailyStoreFreeItem, SaturdayDailyStoreFreeItem,
         FTUEDailyStoreFreeItem;
-    Ref<LootTable<ILootTableContext>> DonateStickerLoot; // for each donation to a clubmate; may be missing
+    Ref<LootTable<MetaSimContext>> DonateStickerLoot; // for each donation to a clubmate; may be missing
 
     // Reviews of the game.
     std::vector<std::string> AppReviewFeedbackTypes;

@@ -2,26 +2,35 @@
 
 #include "core/logging/QzLogger.h"
 
+#include <algorithm>
+
 namespace Brackwen::Sim {
 
 static constexpr std::string_view cSharedValues = "shared_values";
 
+struct Member {
+    std::string_view name;
+    std::string_view request; // as the log calls it when it comes twice; nothing for those that may
+};
+
 // The order in which the members are sent.
-static constexpr std::string_view cMembers[] = {"group_members",
-                                                "group",
-                                                "event_schedule",
-                                                "unmarked_message_box_size",
-                                                "all_messages",
-                                                cSharedValues,
-                                                "purchase_receipt_verification",
-                                                "guild_season_tournament_bucket",
-                                                "group_scoreboard_entry",
-                                                "gamelift_matchmaking_status",
-                                                "corvath_player_loyalty",
-                                                "corvath_vip_config",
-                                                "corvath_vip_check_end_of_status",
-                                                "claim_zidor_pass_milestone",
-                                                "claim_zidor_pass_bonus_bank"};
+static constexpr Member cMembers[] = {
+    {"group_members", {}},
+    {"group", {}},
+    {"event_schedule", "EventScheduleFetchRequest"},
+    {"unmarked_message_box_size", "UnmarkedMessageBoxSizeFetchRequest"},
+    {"all_messages", "MessagesFetchRequest"},
+    {cSharedValues, {}},
+    {"purchase_receipt_verification", "PurchaseReceiptVerificationFetchRequest"},
+    {"guild_season_tournament_bucket", "GuildTournamentBucketFetchRequest"},
+    {"group_scoreboard_entry", "GroupScoreboardEntryFetchRequest"},
+    {"gamelift_matchmaking_status", {}},
+    {"corvath_player_loyalty", {}},
+    {"corvath_vip_config", {}},
+    {"corvath_vip_check_end_of_status", {}},
+    {"claim_zidor_pass_milestone", "ClaimZidorPassMileStoneFetchRequest"},
+    {"claim_zidor_pass_bonus_bank", "ClaimBonusBankRewardFetchRequest"},
+};
 
 static void AddSharedValue(JsonObject& found, const std::string& name, const ISharedKeyFetchRequest& request) {
     if (!found.Contains(cSharedValues)) found.Set(cSharedValues, JsonObject());
@@ -29,11 +38,11 @@ static void AddSharedValue(JsonObject& found, const std::string& name, const ISh
     found.Edit(cSharedValues).Edit<JsonObject>().Edit().Add(name, payload.empty() ? "{}" : std::move(payload));
 }
 
-static void AddDocument(JsonObject& found, const std::string& name, const FetchRequest& request, JsonValue json) {
-    if (const JsonValue* earlier = found.Find(name); earlier && *earlier != json)
+static void AddDocument(JsonObject& found, const std::string& name, JsonValue json) {
+    const auto member = std::ranges::find(cMembers, name, &Member::name);
+    if (found.Contains(name) && member != std::end(cMembers) && !member->request.empty())
         QzLogger::LogWarning("FetchRequestExtensions",
-                             "Duplicate {0}s detected. Ignoring the first and using the second.",
-                             request.GetType().Name());
+                             "Duplicate {0}s detected. Ignoring the first and using the second.", member->request);
     found.Set(name, std::move(json));
 }
 
@@ -46,7 +55,7 @@ JsonObject FormatFetchRequestJson(const FetchRequests& requests, FetchKeyMapping
             name = std::to_string(key.UniqueID());
             AddSharedValue(found, name, *shared);
         } else if (std::optional<JsonValue> json = request->ToJson()) {
-            AddDocument(found, name, *request, std::move(*json));
+            AddDocument(found, name, std::move(*json));
         } else {
             continue;
         }
@@ -54,8 +63,8 @@ JsonObject FormatFetchRequestJson(const FetchRequests& requests, FetchKeyMapping
     }
 
     JsonObject ordered;
-    for (std::string_view name : cMembers)
-        if (const JsonValue* json = found.Find(name)) ordered.Set(name, *json);
+    for (const Member& member : cMembers)
+        if (const JsonValue* json = found.Find(member.name)) ordered.Set(member.name, *json);
     return ordered;
 }
 

@@ -14,7 +14,7 @@ void ProtoShopItem::Describe(DescriptionOf<ProtoShopItem>& type) {
     QZ_KEY(ShopPanelPrefabExp, "shop_panel_prefab");
     QZ_KEY(PreviewPrefabExp, "preview_prefab");
     QZ_KEY(ShopSortPriorityExp, "shop_sort_priority");
-    QZ_KEY(Loot, "loot").Required("Must define a 'loot' table").Validated();
+    QZ_KEY(Loot, "loot").Validated();
     QZ_KEY(BonusLoot, "bonus_loot").Validated();
     QZ_KEY(Costs, "costs").Validated();
     QZ_KEY(VisibilityRequirements, "visibility").Validated();
@@ -40,6 +40,7 @@ void ProtoShopItem::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     if (Storefronts.Count() > 0 && !ShopPanelPrefabExp)
         services.RecordError("Shop items that appear on a storefront must define a 'shop_panel_prefab' expression");
+    if (!Loot) services.RecordError("Must define a 'loot' table");
     for (const auto& [storefront, category] : Storefronts) {
         services.RequireReference(storefront);
         services.RequireReference(category);

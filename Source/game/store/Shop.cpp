@@ -120,16 +120,18 @@ void Shop::StartSession() {
     const auto protos = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<ProtoShopStockProvider>>(
         IDs::AlwaysActiveShopStockProviders);
     for (const auto& provider : std::exchange(_alwaysAvailableProviders, {})) {
-        if (protos && protos->Contains(provider->Proto().Get()))
+        if (protos && protos->Contains(provider->Proto().Get())) {
+            provider->ForgetRemovedItems();
             _alwaysAvailableProviders.push_back(provider);
-        else
+        } else {
             RemoveFromSimAndHierarchy(provider);
+        }
     }
     if (!protos) return;
     for (const Ref<ProtoShopStockProvider>& proto : *protos) {
         if (GetStockProviderFromProto(proto)) continue;
         _alwaysAvailableProviders.push_back(AddChild(New<ShopStockProviderDrivenByProto>(proto)));
-        _alwaysAvailableProviders.back()->Restock();
+        _alwaysAvailableProviders.back()->Restock({});
     }
 }
 

@@ -1,7 +1,10 @@
 #include "game/store/ShopStockProvider.h"
 
+#include "content/compiler/ProtoIDGen.h"
 #include "game/MetaSimulation.h"
+#include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
+#include "runtime/collections/HashSet.h"
 
 #include <algorithm>
 
@@ -22,6 +25,14 @@ ShopStockProvider::Allowance ShopStockProvider::DetermineRemainingAllowanceFor(c
 void ShopStockProvider::RefundPurchase(const Item& item) {
     int32_t* bought = _purchaseCounts.Find(item);
     if (bought && *bought > 0) --*bought;
+}
+
+void ShopStockProvider::ForgetRemovedItems() {
+    HashSet<int32_t> kept;
+    for (const Item& item : ActiveStock()) kept.Add(item->ProtoID());
+    for (const std::string& id : MetaSim()->IAPPersistence()->GetReservedAndVerifiedStoreItems())
+        kept.Add(Proto::ProtoIDGen::FromPath(id));
+    _purchaseCounts.RemoveWhere([&](const auto& entry) { return !kept.Contains(entry.first.ProtoID()); });
 }
 
 int32_t ShopStockProvider::PurchaseCount() const {
@@ -90,16 +101,16 @@ StockInterval ShopStockProviderDrivenByProto::GetItemInterval() const {
     return proto ? proto->RestockInterval() : StockInterval::Never;
 }
 
-void ShopStockProviderDrivenByProto::Restock() {
-    const std::vector<Item> previous = ActiveStock();
+void ShopStockProviderDrivenByProto::Restock(std::vector<Item> previousStock) {
     ForgetPurchases();
     _randomStock = RollRandomStock();
-    PublishGlobal(EventDispatcher(), ShopStockRestocked{previous, ActiveStock()});
+    PublishGlobal(EventDispatcher(), ShopStockRestocked{std::move(previousStock), ActiveStock()});
 }
 
 static ShopStockQuantity RollAllowance(const ProtoShopStockProvider::RandStockEntry& entry,
                                        const Ref<ShopStockProviderContext>& context) {
     const auto& [least, most] = std::tie(entry.MinAllowanceExp, entry.MaxAllowanceExp);
+    if (!least && !most) return ShopStockQuantity::Infinite;
     if (!most) return ShopStockQuantity(std::max(0, least->Evaluate(context)));
     const int32_t min = least ? least->Evaluate(context) : 1;
     const int32_t max = most->Evaluate(context);

@@ -28,6 +28,8 @@ public:
 
     void RecordPurchase(const Item& item) { ++_purchaseCounts[item]; }
     void RefundPurchase(const Item& item);
+    // What the content has taken out of the stock begins anew if it comes back, unless the player is paying for it.
+    void ForgetRemovedItems();
 
 protected:
     int32_t PurchaseCount() const; // of all items
@@ -55,7 +57,9 @@ public:
     Allowance DetermineTotalAllowanceFor(const Item& item) const override;
     StockInterval GetItemInterval() const override;
 
-    void Restock(); // rolls the random stock; what was bought before no longer counts
+    // Rolls the random stock; what was bought before no longer counts. A new provider has no previous stock.
+    void Restock() { Restock(ActiveStock()); }
+    void Restock(std::vector<Item> previousStock);
     bool CanManuallyRestock() const;
     void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // what that costs
 

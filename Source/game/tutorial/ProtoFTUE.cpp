@@ -78,8 +78,11 @@ void ProtoFTUEStep::Validate(IValidationServices& services) {
 int32_t ProtoFTUEStep::Index() const { return Sequence->IndexOf(RefTo(const_cast<ProtoFTUEStep*>(this))); }
 
 Ref<ProtoFTUEStep> ProtoFTUEStep::NextStep() const {
-    const int32_t next = Index() + 1;
-    return next < Sequence->Count() ? Sequence->Item(next) : nullptr;
+    for (int32_t next = Index() + 1; next < Sequence->Count(); ++next) {
+        const Ref<ProtoFTUEStep>& step = Sequence->Item(next);
+        if (step && !step->Name.empty() && Sequence->GetFTUEStep(step->Name) == step) return step;
+    }
+    return {};
 }
 
 void ProtoFTUESequence::Describe(DescriptionOf<ProtoFTUESequence>& type) {
@@ -129,7 +132,11 @@ int32_t ProtoFTUESequence::IndexOf(const Step& step) const {
     return !step || found == Steps.end() ? -1 : static_cast<int32_t>(found - Steps.begin());
 }
 
-ProtoFTUESequence::Step ProtoFTUESequence::Start() const { return GetFTUEStep(std::string(START_NAME)); }
+ProtoFTUESequence::Step ProtoFTUESequence::Start() const {
+    const auto start =
+        std::find_if(Steps.rbegin(), Steps.rend(), [](const Step& step) { return step && step->Name == START_NAME; });
+    return start == Steps.rend() ? nullptr : *start;
+}
 
 void ProtoFTUE::Describe(DescriptionOf<ProtoFTUE>& type) {
     using Self = ProtoFTUE;
@@ -167,10 +174,13 @@ int32_t ProtoFTUE::OrderOf(const SequenceRef& sequence) const {
 Ref<ProtoFTUEStep> ProtoFTUE::GetNextStep(const Ref<ProtoFTUEStep>& step) const {
     if (!step || !step->Sequence) return {};
     if (Ref<ProtoFTUEStep> next = step->NextStep()) return next;
-    const int32_t order = OrderOf(step->Sequence);
-    if (order < 0 || order + 1 >= std::ssize(OrderedFTUESequences)) return {};
-    const SequenceRef& following = OrderedFTUESequences[static_cast<size_t>(order) + 1];
-    return following ? following->Start() : nullptr;
+    // Of a sequence that is there twice, the last place counts that leads on.
+    for (size_t i = OrderedFTUESequences.size(); i-- > 1;) {
+        const SequenceRef& following = OrderedFTUESequences[i];
+        if (OrderedFTUESequences[i - 1] != step->Sequence || !following) continue;
+        if (Ref<ProtoFTUEStep> start = following->Start()) return start;
+    }
+    return {};
 }
 
 } // namespace Brackwen::Sim::Proto

@@ -30,7 +30,8 @@ public:
     void Validate(IValidationServices& services) override;
 
     int32_t Index() const; // in its sequence
-    // In its sequence; empty after the last one. ProtoFTUE knows how the tutorial goes on from there.
+    // In its sequence; empty after the last one. ProtoFTUE knows how the tutorial goes on from there. Steps without a
+    // name, or with that of an earlier one, are errors, and are passed over.
     Ref<ProtoFTUEStep> NextStep() const;
 
     std::string Name, Description;
@@ -59,7 +60,7 @@ public:
     const Step& Item(int32_t index) const;          // ArgumentOutOfRangeException
     Step GetFTUEStep(const std::string& key) const; // the first of that name; empty if there is none
     int32_t IndexOf(const Step& step) const;        // -1 if it isn't here
-    Step Start() const;
+    Step Start() const;                             // the last one called "start"
     int32_t StartIndex() const { return IndexOf(Start()); }
     Step End() const { return Steps.empty() ? nullptr : Steps.back(); }
 

@@ -28,6 +28,7 @@ bool EndFTUEStepCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPrecon
 void EndFTUEStepCmd::Apply(MetaSimulation& sim) const {
     sim.EndFTUEStep(ProtoSequenceRef.Proto(), StepIndex);
     sim.IncrementFTUEStepCount();
+    sim.Publish(CheckEnableDailyRewardsEvent());
     const auto& step = *ProtoSequenceRef->Item(StepIndex);
     BrackwenTelemetry::Emit(sim.TelemetryReceiver(), TelemetryType::FTUE,
                             {{"sequence_name", ProtoSequenceRef->ProtoName()},
@@ -38,7 +39,6 @@ void EndFTUEStepCmd::Apply(MetaSimulation& sim) const {
                              {"step_duration", StepDuration.TotalMilliseconds()},
                              {"sequence_index", SequenceIndex},
                              {"last_step", LastStep}});
-    sim.Publish(CheckEnableDailyRewardsEvent());
 }
 
 QZ_COMMAND(EndAllFTUEStepsCmd, "meta_sim_commands.end_all_ftue_steps")

@@ -30,10 +30,10 @@ void AggregateSpendableAmounts(std::vector<SpendableAndAmount>& costs) {
     costs.resize(kept);
 }
 
-const SpendableAndAmount* FindUnmetCost(std::span<const SpendableAndAmount> costs) {
+const SpendableAndAmount* FindUnmetCost(std::span<const SpendableAndAmount> costs, std::string_view logChannel) {
     for (const SpendableAndAmount& cost : costs) {
         if (cost.Amount < 0)
-            Core::QzLogger::LogError("Costs",
+            Core::QzLogger::LogError(logChannel,
                                      "Cost amount for spendable '{0}' evaluated to the negative value '{1}' and has "
                                      "invalidated the CanPay() check",
                                      cost.Spendable, cost.Amount);

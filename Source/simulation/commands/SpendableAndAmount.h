@@ -33,7 +33,9 @@ struct CreditableAndAmount {
 // the largest number.
 void AggregateSpendableAmounts(std::vector<SpendableAndAmount>& costs);
 
-const SpendableAndAmount* FindUnmetCost(std::span<const SpendableAndAmount> costs); // null if all can be paid
+// Null if all can be paid. Negative amounts, which can't, are logged.
+const SpendableAndAmount* FindUnmetCost(std::span<const SpendableAndAmount> costs,
+                                        std::string_view logChannel = "Costs");
 // The handler hears of the first cost that can't be paid.
 bool CanSpend(std::span<const SpendableAndAmount> costs, IFailedPreconditionHandler& failed);
 bool CanSpend(std::span<const SpendableAndAmount> costs, int32_t multipleTimes = 1);

@@ -57,6 +57,8 @@ TEST_F(CountdownTest, EndsWithAWholeTimeUnit) {
     EXPECT_EQ(build.GetWorkRemaining(Second(4)), Number(0));
     EXPECT_EQ(tower->Build->GetDuration(context, {&three, 1}).Ticks(), 33333333);
     EXPECT_EQ(tower->Wait->GetDuration(New<NoCountdownContext>(), 0, {}), SimTimeSpan(TimeSpan::FromHours(2)));
+    EXPECT_EQ(tower->Wait->TotalTime(), SimTimeSpan(TimeSpan::FromHours(2)));
+    EXPECT_EQ(tower->Wait->MaxNumberOfInputs(), 0);
 }
 
 TEST_F(CountdownTest, FollowsWhoeverComesAndGoes) {

@@ -9,6 +9,7 @@
 #include "game/loot/LootPreview.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loot/RewardsReport.h"
+#include "game/loot/providers/ProtoLootProvider.h"
 #include "game/mail/IMailSystem.h"
 #include "game/mail/ProtoMailMessageTemplate.h"
 #include "game/player/PortraitItems.h"
@@ -259,6 +260,26 @@ TEST_F(RewardTest, TheClientGetsAReportOfEachRound) {
     ASSERT_EQ(report.ExcessLootGrants.size(), 1u);
     EXPECT_EQ(report.ExcessLootGrants[0].SourceAmount, 100);
     EXPECT_EQ(TextOf(report.ExcessLootGrants[0].ExcessLoot), "(Resource) resources.voucher x10|") << "no chips fit";
+}
+
+TEST(LootTablesTest, ReachWhatTheirContextHas) {
+    const Ref<ProtoDataRoot> root = Compile(R"j({
+        "gacha_tables": {"small": {"roll_strategy": "SelectAll", "table_entries": [{"loot_type": "PlayerExperience"}]}},
+        "misc": {"donate_sticker_loot": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "PlayerExperience", "min_amount": "Sim.Player.Level * 10"}]}},
+        "loot_containers": {"chest": {"rewards": {"roll_strategy": "SelectAll", "table_entries": [
+            {"loot_type": "PlayerExperience", "min_amount": "Sim.ZidorCardCount * BetLevel.BetAmount"}]}}},
+        "league_events": {"cup": {"name": "Cup", "rewards": {"ref": "@p{gacha_tables.small}"}}},
+        "loot_providers": {
+            "gift": {"interval": "1h", "loot": {"roll_strategy": "SelectAll", "table_entries": [
+                {"loot_type": "PlayerExperience"}]}},
+            "same": {"interval": "2h", "loot": "loot_providers.gift.loot"}}})j");
+    ASSERT_TRUE(root);
+    const auto tableOf = [&](const char* path) {
+        return root->GetByID<ProtoLootProvider>(ProtoIDGen::FromPath(path))->LootTable.Proto();
+    };
+    EXPECT_TRUE(tableOf("loot_providers.gift"));
+    EXPECT_EQ(tableOf("loot_providers.gift"), tableOf("loot_providers.same"));
 }
 
 } // namespace

@@ -323,6 +323,7 @@ TEST(QuestContentTest, TellsWhatIsWrong) {
         {R"("quest_lists": {"x": {}})", "ProtoQuestList must have EITHER quest_table OR quests"},
         {R"("quest_lists": {"x": []})", "A ProtoCouncilQuestList must have a quest in its quests array"},
         {R"("quest_slot": {"x": {"name": "n"}})", "ProtoCouncilHallQuestSlot had invalid description"},
+        {R"("quest_slot": {"x": {"name": "", "description": "d"}})", "ProtoCouncilHallQuestSlot had invalid name"},
         {R"("quests_progress_rewards": {"x": {"icon": "i"}})",
          "Quests Reward 'quests_progress_rewards.x' must have rewards."},
     };

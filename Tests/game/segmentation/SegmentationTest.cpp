@@ -24,7 +24,7 @@ constexpr std::string_view cContent = R"j({
 constexpr std::string_view cTrees = R"j({"first": {
     "tactics": [{"type": "turns", "enabled": true, "group": "color", "fields": {
         "start_datetime": 1614816000000, "end_datetime": 1646352000000,
-        "interval": {"interval_value": "1h", "offer0": "red", "offer1": "blue"}}}],
+        "interval": {"interval_value": "1h", "offer0": "red", "offer1": "gone", "offer2": "blue"}}}],
     "segmentation": {"type": "level", "children": [
         {"value": {"lte": "5"}, "segmentation": {"type": "group", "fields": {"mod": 10}, "children": [
             {"value": {"lte": "6"}},
@@ -68,9 +68,23 @@ TEST(SegmentationTest, TreesDecideByWhatThePlayerHasDone) {
     EXPECT_EQ(segments->GetIntValue("color", 3), 3); // is a text
 }
 
+TEST(SegmentationTest, PlayersWithLargeNumbersBelongToTheLastGroup) {
+    const CompiledFolder content = CompileGameContentWith(cContent);
+    const MetaWorld world(content.root);
+    const Ref<MetaSimulation> sim = world.NewPlayer(5'000'000'000);
+    const auto trees = JsonValue::Parse(R"j({"a": {"segmentation": {"type": "group", "children": [
+        {"value": {"lte": "6"}},
+        {"value": {"lte": "Infinity"}, "tactics": [{"type": "always", "enabled": true, "fields": {
+            "end_datetime": 1646352000000, "offers": "high"}}]}]}}})j");
+    sim->SegmentationManager()->BuildSegmentationTrees(trees.As<JsonObject>());
+    sim->Process([&] { sim->SegmentationManager()->EvaluateSegmentationTrees(); });
+    EXPECT_EQ(sim->SegmentationManager()->GetIntValue("points", 3), 5);
+}
+
 TEST(SegmentationTest, IntervalsAddUp) {
     EXPECT_EQ(SegmentationWalk::ParseTimeSpan("1d,2h,30m"), TimeSpan::FromMinutes(1590));
     EXPECT_EQ(SegmentationWalk::ParseTimeSpan("1w,2d"), TimeSpan::FromDays(9));
+    EXPECT_EQ(SegmentationWalk::ParseTimeSpan("3d,4d"), TimeSpan::FromDays(3));
     EXPECT_EQ(SegmentationWalk::ParseTimeSpan("90s"), TimeSpan());
     EXPECT_EQ(SegmentationWalk::ParseTimeSpan(""), TimeSpan());
 }

@@ -4,6 +4,7 @@
 #include "game/MetaWorld.h"
 #include "game/offers/OfferCommands.h"
 #include "game/offers/TacticalOfferManager.h"
+#include "game/quests/PatchedContent.h"
 #include "game/shared/SessionData.h"
 #include "game/store/EconEQMetaData.h"
 #include "game/store/IAPCommands.h"
@@ -321,6 +322,28 @@ TEST_F(StoreTest, ANewLevelMayBringOtherModifiers) {
     EXPECT_TRUE(sim->EconEQMetaData()->ReachNewModifierEqRange);
     EXPECT_TRUE(Do(New<CloseEconEQInfoPopupCmd>()));
     EXPECT_FALSE(sim->EconEQMetaData()->ReachNewModifierEqRange);
+}
+
+TEST(ShopStockTest, WhatAnUpdateBringsBackCanBeBoughtAgain) {
+    const auto content = New<ProtoDataStore>();
+    content->SetLoadedData(Evening().Cast<ProtoDataRoot>());
+    const MetaWorld world(content);
+    const Ref<MetaSimulation> sim = world.NewPlayer(7);
+    const auto startSession = [&] { sim->Process([&] { sim->Shop()->StartSession(); }); };
+    startSession();
+    const auto luck = sim->Shop()->GetStockProviderFromProto(
+        StoreTest::Proto<ProtoShopStockProvider>("always_active_shop_stock_providers.luck"));
+    const auto item = StoreTest::Proto<ProtoShopItem>("shop_items.lucky");
+    luck->RecordPurchase(item);
+    startSession();
+    EXPECT_EQ(luck->DetermineRemainingAllowanceFor(item), ShopStockQuantity::Zero);
+
+    content->SetLoadedData(WithPatch(content->LoadedData(), R"j({"always_active_shop_stock_providers": {
+        "luck": {"allowances": {"shop_items.rare": 1}}}})j"));
+    startSession();
+    content->SetLoadedData(Evening().Cast<ProtoDataRoot>());
+    startSession();
+    EXPECT_EQ(luck->DetermineRemainingAllowanceFor(item), ShopStockQuantity(1));
 }
 
 TEST(ShopStockQuantityTest, KnowsNoEnd) {

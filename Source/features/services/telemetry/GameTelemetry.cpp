@@ -47,8 +47,12 @@ GameTelemetry::GameTelemetry(Container& services)
           *_config, services.Resolve<IProtoResolver>(), [self = WeakTo(this)](const std::string& message) {
               const auto record = New<TelemetryEvent>(TelemetryType::DebugLog);
               record->Categories = {{"cat_01", "debug"}, {"cat_02", ""}, {"cat_03", ""}};
+              const auto telemetry = self.Lock();
+              if (!telemetry) return;
+              const Ref<MetaSimulation> player = telemetry->_player->Sim();
               record->AdditionalDetails.Set("message", message);
-              if (const auto telemetry = self.Lock()) telemetry->SendToStats(record);
+              record->AdditionalDetails.Set("qzid", player ? JsonValue(player->Player()->QzID()) : JsonValue());
+              telemetry->_stats->LogEvent(record->ToJson());
           })) {
     AddStreams(services.Resolve<Engine::IQzHttpClient>());
     _root = Sim::MakeTelemetryChain(
@@ -99,6 +103,7 @@ void GameTelemetry::RecordDevice() {
     if (const std::string platformId = attribution->GetGoogleAdId(); !platformId.empty())
         records.push_back(AttributionRecord(attribution->GetAdid(), platformId, *_config));
     for (const auto& record : records) {
+        AddPlayerFields(record->AdditionalDetails, _player->Sim(), _clock->UtcNow());
         SendToStreams(New<TelemetryEvent>(*record));
         SendToStats(record);
     }
@@ -120,31 +125,35 @@ void GameTelemetry::Shutdown(bool) {
 
 DateTime GameTelemetry::Now() const { return _player->Sim() ? _player->Sim()->Now().ToDateTime() : _clock->UtcNow(); }
 
-void GameTelemetry::Complete(TelemetryEvent& record) const {
-    AddPlayerFields(record.AdditionalDetails, _player->Sim(), _clock->UtcNow());
+void GameTelemetry::AddClientFields(TelemetryEvent& record) const {
     AddClientStandardFields(record.AdditionalDetails, _player->Sim(), *_config, _stats->Current(), _serverSession);
 }
 
+void GameTelemetry::SendOwn(const Ref<TelemetryEvent>& record) {
+    AddPlayerFields(record->AdditionalDetails, _player->Sim(), _clock->UtcNow());
+    SendToStats(record);
+}
+
 void GameTelemetry::SendToStats(const Ref<TelemetryEvent>& record) {
-    Complete(*record);
+    AddClientFields(*record);
     _stats->LogEvent(record->ToJson());
 }
 
 void GameTelemetry::SendToStreams(const Ref<TelemetryEvent>& record) {
-    Complete(*record);
+    AddClientFields(*record);
     _streams->SendTelemetryEvent(*record, Now());
 }
 
 // Those without categories say only what happened: they get their form as the records of the rules do.
 void GameTelemetry::LogEvent(const Ref<TelemetryEvent>& event) {
-    event->Categories.IsEmpty() ? _root->HandleEvent(event) : SendToStats(event);
+    event->Categories.IsEmpty() ? _root->HandleEvent(event) : SendOwn(event);
 }
 
 void GameTelemetry::StartupTiming(const std::string& milestone, TimeSpan sinceStart) {
-    SendToStats(StartupTimingRecord(milestone, sinceStart, _device));
+    SendOwn(StartupTimingRecord(milestone, sinceStart, _device));
 }
 
-void GameTelemetry::DailyRetention(int32_t daysSinceInstall) { SendToStats(DailyRetentionRecord(daysSinceInstall)); }
+void GameTelemetry::DailyRetention(int32_t daysSinceInstall) { SendOwn(DailyRetentionRecord(daysSinceInstall)); }
 
 void GameTelemetry::Performance(const std::string& location, const Fields& fields) {
     JsonObject inputs{{"location", location}};

@@ -51,9 +51,11 @@ private:
     void AddStreams(const Ref<Engine::IQzHttpClient>& http);
     void ReportLoss(const std::string& why) const;
     void RecordDevice();
+    // Records of the rules have the player's fields already, as far as the content leaves them there.
     void SendToStats(const Ref<TelemetryEvent>& record);
     void SendToStreams(const Ref<TelemetryEvent>& record);
-    void Complete(TelemetryEvent& record) const;
+    void SendOwn(const Ref<TelemetryEvent>& record); // one that the client has made
+    void AddClientFields(TelemetryEvent& record) const;
     DateTime Now() const;
 
     const WeakRef<Container> _services;

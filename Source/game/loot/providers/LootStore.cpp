@@ -109,11 +109,12 @@ std::vector<GeneratedLoot> LootStore::Collect() {
         GeneratedLoot got = ClaimLoot(*MetaSim(), {*stored.Loot}, {.IgnoreUnclaimedResources = true}).at(0);
         GeneratedLoot left = *stored.Loot;
         left.Amount -= got.Amount;
-        if (left.Amount > 0) rest.push_back(left);
-        if (!got.HasAmount() || got.Amount > 0) claimed.push_back(std::move(got));
+        const bool isGone = !got.HasAmount() && !got.Proto; // a patch of the content may bring it back
+        if (isGone || left.Amount > 0) rest.push_back(left);
+        if (got.HasAmount() ? got.Amount > 0 : !isGone) claimed.push_back(std::move(got));
     }
     for (const GeneratedLoot& left : rest) {
-        if (left.Amount >= 1) _lastUnclaimedLoot.Add(left.Key());
+        if (!left.HasAmount() || left.Amount >= 1) _lastUnclaimedLoot.Add(left.Key());
         HandleLoot(left);
     }
     return claimed;
@@ -146,12 +147,16 @@ void LootStore::AddStartingLoot() {
 
 void LootStore::CloseGate() {
     _canCollect = _isFull = false;
+    ScheduleGate();
+    UpdateGate();
+}
+
+void LootStore::ScheduleGate() {
     const Ref<Simulation> sim = Sim();
     RemoveTimer(sim);
     const Ref<ProtoLootStore> proto = Proto();
     if (const DateTime due = _lastCollectTime + (proto ? proto->CollectTimeout : TimeSpan()); sim->Now() < due)
         _startCollectTimerID = sim->ScheduleTimer(due, RefTo(this));
-    UpdateGate();
 }
 
 void LootStore::UpdateGate() {
@@ -182,7 +187,7 @@ void LootStore::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation
     if (oldSim) RemoveTimer(oldSim);
     if (!newSim) return;
     if (std::exchange(_needsStartingLoot, false)) AddStartingLoot();
-    CloseGate();
+    ScheduleGate(); // an open gate stays open
 }
 
 } // namespace Brackwen::Sim

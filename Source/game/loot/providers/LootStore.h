@@ -43,7 +43,7 @@ public:
     // What remains of the stored amount by the caps of now. Empty without caps, or without such loot.
     std::optional<FixedPointNumber> GetResourceCap(const LootKey& key) const;
     DateTime LastCollectTime() const noexcept { return _lastCollectTime; }
-    const HashSet<LootKey>& LastUnclaimedLoot() const noexcept { return _lastUnclaimedLoot; } // he had no room for
+    const HashSet<LootKey>& LastUnclaimedLoot() const noexcept { return _lastUnclaimedLoot; } // he couldn't get
     bool IsFull() const noexcept { return _isFull; }                                          // of something
     bool CanCollect() const;                                                                  // there is something
     bool ShowIcon() const;
@@ -65,6 +65,7 @@ protected:
 private:
     void AddStartingLoot();
     void CloseGate();
+    void ScheduleGate();
     void UpdateGate();
     void RemoveTimer(const Ref<Simulation>& sim);
 

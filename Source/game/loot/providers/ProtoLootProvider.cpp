@@ -12,13 +12,14 @@ void ProtoLootProvider::Context::Describe(DescriptionOf<Context>& type) {
 }
 
 QZ_CONTENT(ProtoLootProvider, Category("loot_providers"), QZ_KEY(Resource, "resource").Resolved(),
-           QZ_KEY(LootTable, "loot"), QZ_KEY(Amount, "amount"), QZ_KEY(Interval, "interval"),
+           QZ_KEY(LootTable, "loot").Resolved(), QZ_KEY(Amount, "amount"), QZ_KEY(Interval, "interval"),
            QZ_KEY(_friendlyInterval, "friendly_interval"), QZ_KEY(_allowFractions, "allow_fractions"),
            QZ_KEY(_getAmount, "get_amount"), QZ_KEY(Dependencies, "dependencies"))
 
 void ProtoLootProvider::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
-    if (!Resource.HasValue() && !LootTable) services.RecordError("either a resource or a loot table must be provided");
+    if (!Resource.HasValue() && !LootTable.HasValue())
+        services.RecordError("either a resource or a loot table must be provided");
     if (Interval <= TimeSpan()) services.RecordError("interval must be a positive, non-zero value");
     if (Resource.HasValue() && Amount <= 0) services.RecordError("amount must be a positive, non-zero value");
     if (std::ranges::any_of(Dependencies, [](const auto& dependency) { return !dependency; }))

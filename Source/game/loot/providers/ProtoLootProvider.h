@@ -37,7 +37,7 @@ public:
     FixedPointNumber GetAmount(const Ref<MetaSimulation>& sim, const LootKey& key, FixedPointNumber value) const;
     std::string FriendlyInterval() const { return _friendlyInterval ? _friendlyInterval->ToString() : ""; }
 
-    Ref<Table> LootTable;
+    ProtoRef<Table> LootTable;
     ProtoRef<ProtoResource> Resource;
     FixedPointNumber Amount; // of the resource
     TimeSpan Interval;

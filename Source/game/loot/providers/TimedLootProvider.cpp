@@ -187,7 +187,7 @@ void RandomLootProvider::Pay(const Proto& proto, FixedPointNumber value, int64_t
                              std::vector<GeneratedLoot>& loot) {
     const auto context = New<LootAccumulationContext>(MetaSim(), _random);
     for (; intervals > 0; --intervals)
-        for (GeneratedLoot& item : RollLoot(*proto.LootTable, context)) {
+        for (GeneratedLoot& item : RollLoot(*proto.LootTable.Proto(), context)) {
             if (item.HasAmount()) item.Amount = proto.GetAmount(MetaSim(), item.Key(), value * item.Amount);
             MergeLoot(loot, item);
         }

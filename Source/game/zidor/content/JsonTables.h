@@ -1,7 +1,9 @@
 #pragma once
 // Dictionaries that content writes in other ways than as a plain object.
 #include "content/JsonNode.h"
+#include "content/ProtoParsingServices.h"
 #include "runtime/collections/Dictionary.h"
+#include "runtime/text/Format.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -24,6 +26,18 @@ template<class V> void ReadAllNames(const JsonNode& object, Dictionary<std::stri
         V value{};
         if (!child.GetValue(value)) child.MarkUsed();
         result.Add(std::string(name), std::move(value));
+    }
+}
+
+// From an object of which a value that can't be read is an error, and left out.
+template<class V> void ReadValidValues(const JsonNode& object, Dictionary<std::string, V>& result) {
+    for (const auto& [name, child] : object.ChildNodes()) {
+        if (V value{}; child.GetValue(value)) {
+            result.Add(std::string(name), std::move(value));
+        } else {
+            child.MarkUsed();
+            child.Services().RecordError(Format("{0}.{1} does not have a valid value", object.JsonPath(), name));
+        }
     }
 }
 

@@ -96,6 +96,8 @@ void ProtoPowerup::Validate(IValidationServices& services) {
         services.RecordError("'power_up_icon_opacity' must be a float between 0 and 1");
 }
 
+int32_t ProtoPowerup::GetQuality() const { return Rarity ? Rarity->Value : 0; }
+
 bool ProtoPowerup::Equals(const Object& other) const {
     const auto* powerup = dynamic_cast<const ProtoPowerup*>(&other);
     return powerup && powerup->ProtoID() == ProtoID();

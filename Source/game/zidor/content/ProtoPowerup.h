@@ -97,6 +97,7 @@ class ProtoPowerup final : public ProtoResource {
 public:
     static void Describe(DescriptionOf<ProtoPowerup>& type);
     void Validate(IValidationServices& services) override;
+    int32_t GetQuality() const override; // that of its rarity
 
     // After a patch of the content, the same powerup may be another object.
     bool Equals(const Object& other) const override;

@@ -37,10 +37,10 @@ void ProtoScriptedZidorGame::InitFromJsonNode(ProtoParsingServices& services, co
 }
 
 void ProtoScriptedZidorGame::Validate(IValidationServices& services) {
-    ProtoObject::Validate(services);
     if (!PowerupsPlacements.empty() && PowerupsPlacements.size() != ZidorCardNumbers.size())
         services.RecordError(Format("Mismatched bingo card ({0}) and powerup placement ({1}) counts",
                                     ZidorCardNumbers.size(), PowerupsPlacements.size()));
+    ProtoObject::Validate(services);
 }
 
 } // namespace Brackwen::Sim::Proto

@@ -1,11 +1,10 @@
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 
-#include "content/ProtoParsingServices.h"
 #include "game/MetaSimulation.h"
+#include "game/zidor/content/JsonTables.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoZidorPattern.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
-#include "runtime/text/Format.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -49,16 +48,7 @@ void ProtoZidorBetLevel::InitFromJsonNode(ProtoParsingServices& services, const 
         multiplier.GetValue("powerup_proto", powerup);
         multiplier.GetValue(PreplacedPowerupsMultipliers.Add(std::move(powerup), {}));
     }
-    const JsonNode payouts = json.GetChild("zidor_payouts");
-    for (const auto& [name, payout] : payouts.ChildNodes()) {
-        int32_t amount;
-        if (payout.GetValue(amount)) {
-            ZidorPayouts.Add(std::string(name), amount);
-        } else {
-            payout.MarkUsed();
-            services.RecordError(Format("{0}.{1} does not have a valid value", payouts.JsonPath(), name));
-        }
-    }
+    ReadValidValues(json.GetChild("zidor_payouts"), ZidorPayouts);
 }
 
 void ProtoBonusBetTierRewards::Describe(DescriptionOf<ProtoBonusBetTierRewards>& type) {

@@ -57,22 +57,38 @@ void ProtoZidorRoom::Describe(DescriptionOf<ProtoZidorRoom>& type) {
     ProtoDescription b(type);
     b.Category("zidor_rooms");
 
-    QZ_KEY(RoomType, "room_type");
-    QZ_KEY(ZidorCard, "card").Resolved();
+    // What no room does without, in the order in which authors read of it.
+    QZ_KEY(TerritoryIcons, "territory_icons").Required("Value for 'territory_icons' must define at least one icon.");
+    QZ_KEY(CostToPlay, "cost_to_play").Required();
+    QZ_KEY(CardAmountsAvailable, "card_amounts_available").Required().Validated();
     QZ_KEY(ZidorPatterns, "zidor_patterns").Required();
-    QZ_KEY(MaxPlayers, "max_players").Positive();
     QZ_KEY(BingosPerCard, "bingos_per_card").Positive();
     QZ_KEY(TotalZidorPercent, "total_zidor_percent").Positive();
+    QZ_KEY(MaxPlayers, "max_players").Positive();
     QZ_KEY(BallInterval, "ball_interval").Positive();
+    QZ_KEY(OneCardPowerupCooldown, "one_card_powerup_cooldown").Positive();
+    QZ_KEY(TwoCardPowerupCooldown, "two_card_powerup_cooldown").Positive();
+    QZ_KEY(FourCardPowerupCooldown, "four_card_powerup_cooldown").Positive();
+    QZ_KEY(ZidorPlaceRewards, "zidor_place_rewards").Required().Validated();
+    QZ_KEY(ZidorRewards, "zidor_rewards")
+        .Required("Value for 'zidor_rewards' must be defined and have at least one entry.");
+    QZ_KEY(ColumnColors, "column_colors")
+        .Required("Value for 'column_colors' must be defined and have at least one entry.");
+    QZ_KEY(UnlockRequirement, "unlock_requirement")
+        .Required("'unlock_requirement' failed to parse correctly")
+        .Validated();
+    QZ_KEY(VisibilityRequirement, "visibility_requirement")
+        .Required("'visibility_requirement' failed to parse correctly")
+        .Validated();
+
+    QZ_KEY(RoomType, "room_type");
+    QZ_KEY(ZidorCard, "card").Resolved();
     QZ_KEY(PowerballChance, "powerball_chance");
     QZ_KEY(PowerballBonus, "powerball_bonus");
     QZ_KEY(PowerballQuadBonus, "powerball_quad_bonus");
     QZ_KEY(AllowIllegalDaub, "allow_illegal_daub");
     QZ_KEY(AutoDaub, "auto_daub");
     QZ_KEY(AutoZidor, "auto_zidor");
-    QZ_KEY(OneCardPowerupCooldown, "one_card_powerup_cooldown").Positive();
-    QZ_KEY(TwoCardPowerupCooldown, "two_card_powerup_cooldown").Positive();
-    QZ_KEY(FourCardPowerupCooldown, "four_card_powerup_cooldown").Positive();
     QZ_KEY(RoundStartBufferTimeSeconds, "round_start_buffer_time_seconds");
     QZ_KEY(RoundEndDisableZidorRoomBufferTimeSeconds, "round_end_disable_zidor_room_buffer_time_seconds");
     QZ_KEY(ZidorCallDelayAfterCountdownAnim, "zidor_call_delay_after_countdown_anim");
@@ -80,24 +96,13 @@ void ProtoZidorRoom::Describe(DescriptionOf<ProtoZidorRoom>& type) {
     QZ_KEY(BotSettings, "bot_settings").Resolved();
     QZ_KEY(SingleRoomData, "single_room_data").Resolved();
 
-    QZ_KEY(CostToPlay, "cost_to_play").Required();
     QZ_KEY(BetLevels, "bet_levels").Resolved();
-    QZ_KEY(CardAmountsAvailable, "card_amounts_available").Required().Validated();
-    QZ_KEY(UnlockRequirement, "unlock_requirement")
-        .Required("'unlock_requirement' failed to parse correctly")
-        .Validated();
-    QZ_KEY(VisibilityRequirement, "visibility_requirement")
-        .Required("'visibility_requirement' failed to parse correctly")
-        .Validated();
     QZ_KEY(UnlockableFeatures, "unlockable_features").Validated();
     QZ_KEY(SuppressUnlockCelebration, "suppress_unlock_celebration");
     QZ_KEY(IsComingSoon, "is_coming_soon");
     QZ_KEY(Hidden, "hidden");
 
     QZ_KEY(DaubReward, "daub_reward").Validated();
-    QZ_KEY(ZidorPlaceRewards, "zidor_place_rewards").Required().Validated();
-    QZ_KEY(ZidorRewards, "zidor_rewards")
-        .Required("Value for 'zidor_rewards' must be defined and have at least one entry.");
     QZ_KEY(RoomJackpot, "room_jackpot").Validated();
     QZ_KEY(BonusBetTierRewards, "bonus_tier_rewards").Resolved();
     QZ_KEY(FtueLoot, "ftue_loot").Validated();
@@ -129,10 +134,7 @@ void ProtoZidorRoom::Describe(DescriptionOf<ProtoZidorRoom>& type) {
     QZ_KEY(DaubSound, "daub_sound");
     QZ_KEY(GameCountdownSound, "game_countdown_sound");
     QZ_KEY(LayoutSortOrder, "layout_sort_order");
-    QZ_KEY(TerritoryIcons, "territory_icons").Required("Value for 'territory_icons' must define at least one icon.");
     QZ_KEY(AdditionalSoundbanks, "additional_soundbanks");
-    QZ_KEY(ColumnColors, "column_colors")
-        .Required("Value for 'column_colors' must be defined and have at least one entry.");
     QZ_KEY(PaytablePages, "paytable").Resolved();
     QZ_KEY(ZidorRoomElements, "room_elements").Validated();
     QZ_KEY(VOAudioCues, "vo_audio_cues");
@@ -162,8 +164,8 @@ std::vector<Ref<IProtoValidated>> ProtoZidorRoom::ProtosToValidate() {
 }
 
 void ProtoZidorRoom::Validate(IValidationServices& services) {
-    ProtoObject::Validate(services);
     for (const auto& [powerup, loot] : PowerupLoot) services.RequireReference(powerup);
+    ProtoObject::Validate(services);
     if (RoomType == ERoomType::Single && !SingleRoomData.HasValue())
         services.RecordError("Value for 'single_room_data' must be defined.");
 }

@@ -167,11 +167,16 @@ void Award(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Prot
     });
     game.From("campaign_bonus_pickup", [&] { grantMultiplied(message->BoardLoot); });
     game.GrantContainers([&](Loot& loot) { multipliers.Apply(loot); });
-    game.From("campaign_bonus_jackpots", [&] { grant(message->JackpotLoot); });
+    game.From("campaign_bonus_jackpots", [&] {
+        if (!message->JackpotLoot.empty()) grant(message->JackpotLoot);
+    });
     game.From("campaign_bonus_room_items", [&] { grantMultiplied(message->RoomItemLoot); });
 
     bonus->AllLoot = all;
-    game.From("campaign_bonus_bet_tier", [&] { grant(report.BetTierBonusLoot = game.RollBetTierBonus(bonus)); });
+    game.From("campaign_bonus_bet_tier", [&] {
+        report.BetTierBonusLoot = game.RollBetTierBonus(bonus);
+        if (!report.BetTierBonusLoot.empty()) grant(report.BetTierBonusLoot);
+    });
     bonus->BetTierBonusLoot = report.BetTierBonusLoot;
     bonus->AllLoot = all;
     game.From("campaign_bonus_event", [&] { grant(report.EventLoot = game.RollEventLoot(bonus)); });

@@ -54,14 +54,15 @@ Ref<PlaySlotsMinigameCmdContext> PlaySlotsMinigameCmd::CreateContext(const Ref<M
     return New<Context>(sim, Minigame.Proto(), sim->SlotsManager()->GetCostToPlay(Minigame.Proto()));
 }
 void PlaySlotsMinigameCmd::PreExecute(Context& context) const {
+    const std::string& name = Minigame->TelemetryName;
     context.Sim()->Publish(
-        SetSourceSinkFieldsEvent{.Cat01 = "minigame", .Cat02 = "slots", .Name = Minigame->TelemetryName});
+        SetSourceSinkFieldsEvent{.Cat01 = "minigame", .Cat02 = "slots", .Name = name.empty() ? "invalid" : name});
 }
 void PlaySlotsMinigameCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const std::vector<GeneratedLoot> loot = sim.SlotsManager()->SpinSlotsGame(context.Minigame);
     {
-        const auto group = PublishGlobalEventGroup(sim.EventDispatcher(), LootGeneratedEvent{loot});
+        const auto group = PublishEventGroup(sim.EventDispatcher(), context.Sim(), LootGeneratedEvent{loot});
         GrantLoot(sim, loot, {.Celebration = false}); // the reels show it
     }
     sim.Publish(PlaySlotsQuest{context.Minigame, context.BetAmount});

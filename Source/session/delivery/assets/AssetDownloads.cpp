@@ -84,9 +84,10 @@ Task<> AssetDownloads::LoadAll(std::vector<Ref<BundleEntry>> bundles) {
     for (const Ref<BundleEntry>& bundle : bundles) loading.push_back(_services.Assets->LoadAssetBundle(bundle->name));
     try {
         co_await WhenAll(loading);
-    } catch (const Exception& e) {
-        _services.Trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "preload_initial_bundles", e.Message());
-        throw IOException("Cannot complete all of the requests to preload initial assets", std::current_exception());
+    } catch (const Exception&) {
+        static constexpr const char* cFailure = "Cannot complete all of the requests to preload initial assets";
+        _services.Trail->Raise(LoginDiagnosticsEventSource::ON_EXCEPTION, "preload_initial_bundles", cFailure);
+        throw IOException(cFailure, std::current_exception());
     }
 }
 

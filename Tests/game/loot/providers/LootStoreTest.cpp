@@ -77,6 +77,9 @@ TEST_F(LootStoreTest, GivesThePlayerWhatHeHasRoomForAndKeepsTheRest) {
     EXPECT_FALSE(store->Item(chips).ShouldDisplayCollectionIcon);
     Wait(TimeSpan::FromHours(1));
     EXPECT_TRUE(store->Item(chips).ShouldDisplayCollectionIcon);
+    sim->RemoveFromSim(store);
+    sim->AddToSim(store); // which doesn't close it
+    EXPECT_TRUE(store->Item(chips).ShouldDisplayCollectionIcon);
     sim->Resources()->Chips()->SetStackCount(50);
     const auto got = store->Collect();
     ASSERT_EQ(got.size(), 1u);
@@ -95,6 +98,12 @@ TEST_F(LootStoreTest, GivesThePlayerWhatHeHasRoomForAndKeepsTheRest) {
     Wait(TimeSpan::FromHours(2));
     Put(chips, 9);
     EXPECT_FALSE(store->Item(chips).ShouldDisplayCollectionIcon);
+
+    const LootKey gone{LootType::PortraitItem, ProtoRef<ProtoIdentifiable>::CreateInvalid(5)};
+    Put(gone, 0);
+    ASSERT_EQ(store->Collect().size(), 1u); // the chips
+    EXPECT_TRUE(store->LastUnclaimedLoot().Contains(gone));
+    EXPECT_TRUE(store->Loot().Contains(gone));
 }
 
 TEST(LootStoreContent, IsChecked) {
