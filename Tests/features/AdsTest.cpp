@@ -7,6 +7,7 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/resources/ResourceInventory.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/audio/QzAudioManager.h"
 #include "session/AppStateChangedEvent.h"
 
@@ -58,6 +59,8 @@ struct AdsTest : GameFixture {
     }
     void PlayAgain() { // who is new sees no videos
         Start().Play(3);
+        game->Played.Services().Resolve<Preferences>()->SetInt(
+            EnginePrefsDrivenConfig::cHasAcceptedTermsOfService_PrefKey, 1);
         Start().Play(4);
         Tell([](IVideoAdsListener& game) { game.OnAvailabilityChanged(true); });
     }
@@ -76,7 +79,7 @@ struct AdsTest : GameFixture {
 TEST_F(AdsTest, WhoWatchesAVideoGetsAReward) {
     PlayAgain();
     HideNews();
-    EXPECT_THAT(ads->heard, ElementsAre("start abc", "consent", "start abc"));
+    EXPECT_THAT(ads->heard, ElementsAre("start abc", "start abc", "consent"));
     const int32_t diamonds = Diamonds();
     for (int32_t video = 1; video <= 3; ++video) {
         ASSERT_TRUE(HasBadge());

@@ -161,9 +161,11 @@ TEST_F(AwardsTest, OfALostRoundAreHeldForThePlayer) {
         items.push_back(Format("{0} {1}", item.Cast<AwardItemModel>()->Name->Value(),
                                item.Cast<AwardItemModel>()->DisplayQuantityString->Value()));
     EXPECT_THAT(items, ElementsAre(TextOf(chips->FriendlyName) + " 150", "Player XP 7"));
-    Hear({"Close"});
+    Hear({"increment_HUD_diamonds", "increment_HUD_xp", "increment_HUD_vouchers", "increment_HUD_gold_tickets",
+          "Close"});
     Actions()->TriggerAction("claim_held_rewards");
-    EXPECT_THAT(Take(), ElementsAre("Close"));
+    EXPECT_THAT(Take(), ElementsAre("increment_HUD_diamonds", "increment_HUD_xp", "increment_HUD_vouchers",
+                                    "increment_HUD_gold_tickets", "Close"));
     EXPECT_EQ(credited, 150);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "features/lobby/LobbyServices.h"
+#include "features/prebingo/PrebingoEvents.h"
 #include "features/quests/QuestsDataProvider.h"
 #include "features/store/StoreDataProvider.h"
 #include "game/EventDomains.h"
@@ -136,7 +137,7 @@ TEST_F(LobbyTest, APlayerWithoutANetworkComesToTheLobby) {
     EXPECT_TRUE(IsInLobby());
     EXPECT_TRUE(game->Played.Device().StaysAwake);
     EXPECT_THAT(actions, ElementsAre("change_sub_state_panel", "update_pips", "session_start", "after_load_finish"));
-    EXPECT_THAT(log.Messages(), testing::IsEmpty());
+    EXPECT_THAT(log.Messages(), ElementsAre(testing::StartsWith("ENTER META GAME")));
     HideNews();
     Do(New<DEBUG_DisableFTUECmd>()); // Ada stood before it, and showed him where to begin
     game->Play(1);
@@ -540,7 +541,11 @@ TEST_F(LobbyTest, WhoHasSignedInMeanwhilePlaysHisRoundToItsEnd) {
 
 TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
     Start().Play(3);
+    int32_t choices = 0;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const PreZidorDialogShown&) { ++choices; });
     OpenCards();
+    EXPECT_EQ(choices, 1) << "the tutorial would speak twice";
     const auto ui = game->Played.Services().Resolve<UIManager>();
     ui->UIActionRegistry->TriggerAction("enter_quest_state");
     game->Play(1);
@@ -616,8 +621,9 @@ TEST_F(LobbyTest, QuestsThatAreFinishedInARoundOverMidnightArePaid) {
 
 TEST_F(LobbyTest, TheLoginTellsWhatItWaitsFor) {
     Start().Play(3);
-    EXPECT_THAT(telemetry->milestones, testing::IsSupersetOf({"load_localization", "load_proto_data", "authentication",
-                                                              "create_session", "host_simulation", "enter_metagame"}));
+    EXPECT_THAT(telemetry->milestones,
+                testing::IsSupersetOf({"configure_systems_for_session", "load_localization", "load_proto_data",
+                                       "authentication", "create_session", "host_simulation", "enter_metagame"}));
     const auto content = std::ranges::find(telemetry->events, TelemetryType::FetchProtodataLoginTimingEnd,
                                            [](const auto& event) { return event->EventType; });
     ASSERT_NE(content, telemetry->events.end());

@@ -13,6 +13,7 @@
 #include "features/rewards/LootContainerDataProvider.h"
 #include "features/rewards/PotentialLootItemData.h"
 #include "features/rewards/PrizeBoxRewardsDataProvider.h"
+#include "features/rewards/SimpleRewardsDataProvider.h"
 #include "features/rewards/StarUpDataProvider.h"
 #include "features/rewards/UnlockDataProviders.h"
 #include "features/stickers/StickerBookDataProvider.h"
@@ -591,10 +592,14 @@ TEST_F(MetaScreensTest, QuestsPayWhenTheyAreDone) {
     Play(0.5);
     EXPECT_TRUE(stage.LooksLike("quests"));
 
+    for (const char* sticker : {"tower", "bus", "teapot", "croissant", "beret", "accordion"}) // more are of no use
+        Grant(GameContent<ProtoResource>(std::string("resources.sticker_") + sticker)->ProtoID(), 10);
     stage.Tap("FullScreenOverlayLayer/Quests/List/Rows/Quest/Claim");
     Play(1);
     EXPECT_THAT(Take(), ElementsAre("ClaimQuestRewardsCmd"));
-    EXPECT_TRUE(IsOpen("SimpleRewardsDialog"));
+    ASSERT_TRUE(IsOpen("SimpleRewardsDialog"));
+    EXPECT_EQ(Data()->GetDataProvider<SimpleRewardsDataProvider>()->LootItems->Count(), 2)
+        << "chips, and what came in place of a sticker";
     EXPECT_EQ(shown.Quests->Count(), 2);
     stage.Tap("LocalPopupLayer6/SimpleRewardsDialog/Collect");
     Play(2);

@@ -196,6 +196,19 @@ TEST_F(OnlineGameTest, StartsWithTheContentThatHeHasFetched) {
     EXPECT_THAT(assets.Requests(), Contains("/content_2"));
 }
 
+TEST_F(OnlineGameTest, ShowsTheLobbyWhenThePlayerHasAgreedToNewTerms) {
+    constexpr const char* cAccept = "UI/GlobalPopupLayer/TermsOfServiceDialog/Card/Accept";
+    service.Terms = 2;
+    game->Played.Client().RestartApp();
+    Reach([&] { return game->Find("").Find(cAccept) != nullptr; });
+    const auto lobby = [&] { return game->Played.Client().State().ActiveNavState().As<MetaGameState>(); };
+    Reach([&] { return lobby() && lobby()->Loaded(); });
+    game->Play(2);
+    EXPECT_FALSE(IsInLobby()) << "the loading screen still covers it";
+    game->Tap(cAccept);
+    Reach([&] { return IsInLobby(); });
+}
+
 TEST_F(OnlineGameTest, TellsTheStatisticsHowItWent) {
     for (const char* record : {"client_session", "sys_info", "system_manager_initialized", "game_session"}) {
         SCOPED_TRACE(record);

@@ -62,6 +62,9 @@ TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
     won->ExcessLootGrants.push_back({won->Stickers[1].Proto.Proto().As<ProtoResource>(), 1, {Loot("stamina", 500)}});
     Open();
     EXPECT_TRUE(stage.LooksLike("post-game-stickers"));
+    std::vector<int32_t> counts; // as each lands
+    Actions()->AddActionListener("post_game_sticker_book_update_sticker",
+                                 [&](const std::string&, const Value&) { counts.push_back(Collected()); });
     const std::string rewards = "LocalPopupLayer/PostGameStickerBookDialog/Card/Rewards";
     stage.Find(rewards).Children().back()->Name = "Star";
     Layer(UILayerId::TapTipLayer).Add<TapTipProvider>();
@@ -78,7 +81,7 @@ TEST_F(PostGameStickersTest, EachLandsOnItsPlace) {
     Play(7);
     EXPECT_THAT(Take(), ElementsAre("post_game_sticker_book_update_sticker", "post_game_sticker_book_update_sticker",
                                     "post_game_sticker_book_stickers_finished"));
-    EXPECT_EQ(Collected(), 2);
+    EXPECT_THAT(counts, ElementsAre(1, 2));
     EXPECT_TRUE(data->StickerCollection->Stickers->At<StickerModel>(1)->ShowExcessLootVFX->Value());
     EXPECT_TRUE(data->ShowInfoText->Value()); // a bus is missing
     Tap("Continue");

@@ -210,7 +210,8 @@ TEST_F(PrebingoScreensTest, ThePlayerChoosesHisCardsAndHisBet) {
     EXPECT_LT(stage.Find(cards + "Body/Bet/Gift").Place.scale.x, before);
     Play(6.5);
     EXPECT_TRUE(stage.Find(cards + "Body/Bet/Tip").IsActive()) << "he may bet more";
-    Play(5);
+    Play(10);
+    stage.Tap(cards + "Body/Bet/Tip");
     EXPECT_FALSE(stage.Find(cards + "Body/Bet/Tip").IsActive());
 }
 

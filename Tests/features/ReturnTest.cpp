@@ -65,6 +65,7 @@ struct ReturnTest : GameFixture {
             return GeneratedLoot{.Type = LootType::Resource, .Proto = proto, .Amount = FixedPointNumber(amount)};
         };
         report->Awards.LootContainers = {{some("resources.sticker_tower", 1), some("resources.stamina", 25)}};
+        report->Awards.ResourceMultiplier = FixedPointNumber(2);
         game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("gameplay_state_updated_reward_report",
                                                                            report);
     }
@@ -94,7 +95,7 @@ TEST_F(ReturnTest, TheNextCardsAreTwoTapsAwayAndNewsWaitInTown) {
     Press("UI/LocalPopupLayer/AwardsDialog/Continue");
     const std::string album = "UI/LocalPopupLayer/PostGameStickerBookDialog/";
     game->Play(5); // it goes there by itself
-    EXPECT_EQ(Text(album + "Found/AlsoFound/AwardsItem/Shown/Amount"), "25");
+    EXPECT_EQ(Text(album + "Found/AlsoFound/AwardsItem/Shown/Amount"), "50") << "it was doubled";
     Press(album + "Foot/Continue");
     game->Play(3);
     EXPECT_TRUE(IsThere(cCards));

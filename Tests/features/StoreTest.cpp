@@ -40,6 +40,7 @@ struct TestPurchases final : Object, IInAppPurchases {
         requests.push_back(request.StoreItem + " from " + request.Source);
         return answer.GetTask();
     }
+    bool IsPaying() const override { return false; }
     void Acknowledge(PaymentUse use) override { used.push_back(use.ProductId); }
 
     bool hasToldPrices = true;

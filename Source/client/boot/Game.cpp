@@ -4,7 +4,6 @@
 #include "client/boot/EngineErrorLogger.h"
 #include "client/boot/Features.h"
 #include "client/boot/PlayersGame.h"
-#include "core/events/Publish.h"
 #include "core/logging/BufferedChannelLogger.h"
 #include "core/logging/QzLogger.h"
 #include "core/reflection/EnumTraits.h"
@@ -170,9 +169,10 @@ void Game::Restart() {
     const Vec2 size = Device().Size;
     const int32_t count = Client().RestartCount();
     End();
+    QzLogger::LogNormal("AppStateChangedEvent", "[Application] Scenes are unloaded");
     Begin(count);
     Device().SetSize(size);
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), AppStateChangedEvent{AppStateChange::Restarted});
+    Client().Tell(AppStateChange::Restarted);
 }
 
 Screen& Game::Device() const { return *_life->device; }

@@ -24,8 +24,6 @@ namespace Brackwen::Client {
 using DeferredClient::ClientSystemManager;
 using Sim::ClientEventDomains::Presentation;
 
-static constexpr const char* cChannel = "AppStateChangedEvent";
-
 void Main::Describe(DescriptionOf<Main>& type) { type.Base<Component>(); }
 
 Main::Main(const Ref<Container>& services, std::function<void()> restart, int32_t restartCount)
@@ -35,6 +33,14 @@ Main::Main(const Ref<Container>& services, std::function<void()> restart, int32_
 
 Main::~Main() = default;
 
+static void FollowScenes(Scenes& scenes, const Ref<CrashlyticsDebugger>& trail) {
+    scenes.ActiveChanged = [trail](const std::string& from, const std::string& to) {
+        trail->LogSceneChanged(from, to);
+    };
+    scenes.Opened = [trail](const std::string& name) { trail->LogSceneLoaded(name); };
+    scenes.Closed = [trail](const std::string& name) { trail->LogSceneUnloaded(name); };
+}
+
 void Main::Boot() {
     const Ref<Container> services = _services.Lock();
     Screen::Of(*this).StaysAwake = true; // the player also watches rounds
@@ -43,10 +49,7 @@ void Main::Boot() {
     services->Resolve<QzHexabondManager>()->TrackStartup("DrevaskStrip");
     ReportRetention();
     services->Resolve<UIManager>()->Init();
-    services->Resolve<BrackwenSceneProvider>()->OpenScenes().ActiveChanged =
-        [trail = services->Resolve<CrashlyticsDebugger>()](const std::string& from, const std::string& to) {
-            trail->LogSceneChanged(from, to);
-        };
+    FollowScenes(services->Resolve<BrackwenSceneProvider>()->OpenScenes(), services->Resolve<CrashlyticsDebugger>());
     AddGlobalDataProviders(*services);
     LogStartupEvent("ui_manager_initialized");
     LoadClicks();
@@ -70,7 +73,14 @@ void Main::LateUpdate() {
 }
 
 void Main::Tell(AppStateChange change) const {
-    QzLogger::LogNormal(cChannel, "[Application] {0} - RestartCount: {1}", change, _restartCount);
+    static constexpr const char* cTexts[] = {"[Application] Gained Focus - RestartCount: {0}",
+                                             "[Application] Lost Focus - RestartCount: {0}",
+                                             "[Application] Paused - RestartCount: {0}",
+                                             "[Application] Unpaused - RestartCount: {0}",
+                                             "[Application] Restarting - Count: {0}",
+                                             "[Application] Restart",
+                                             "[Application] Exiting"};
+    QzLogger::LogNormal("AppStateChangedEvent", cTexts[static_cast<size_t>(change)], _restartCount);
     PublishGlobal(Presentation(), AppStateChangedEvent{change});
 }
 

@@ -29,6 +29,7 @@ public:
 
     // Once, when all that stands in the boot scene is there.
     void Boot();
+    void Tell(AppStateChange change) const; // whoever wants to know
 
     void RestartApp() override;
     void RestartAppDueToBadGameState() override;
@@ -49,7 +50,6 @@ public:
 
 private:
     void LoadClicks();
-    void Tell(AppStateChange change) const;
     void Shutdown(bool willRestart);
     void ReportRetention();
     TimeSpan LongestPause() const;

@@ -9,6 +9,7 @@
 #include "game/settings/ProtoMiscellaneous.h"
 #include "runtime/tasks/Delay.h"
 #include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/frame/TaskExtensions.h"
 #include "screens/navigation/ILoadingScreen.h"
 #include "screens/ui/root/UIManager.h"
 #include "session/RollingOfferManager.h"
@@ -147,15 +148,22 @@ Task<> Login::CheckForDeepLink() {
     return CompletedTask();
 }
 
+// The trail says when the store has really answered, which may be long after the login.
+static Task<> AwaitProducts(Ref<IIAPManager> purchases, Ref<CrashlyticsDebugger> trail) {
+    trail->OnStartLF(ELoginFlowStep::Wait_For_API_Products_Action_Block);
+    while (purchases && !purchases->ProductsRequestComplete()) co_await Yield();
+    trail->OnFinishLF(ELoginFlowStep::Wait_For_API_Products_Action_Block);
+}
+
 // The store's prices should be there when the player looks at them, but he doesn't wait long for that.
 Task<> Login::WaitForProducts() {
-    const auto purchases = Find<IIAPManager>();
-    if (!purchases || purchases->ProductsRequestComplete()) co_return;
+    const Task<> products = AwaitProducts(Find<IIAPManager>(), Services()->Resolve<CrashlyticsDebugger>());
+    DeferredClient::ForgetTask(products);
     const auto misc =
         Services()->Resolve<IProtoResolver>()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
     const TimeSpan limit = misc ? misc->LoadingWaitForIAPsTimeout : TimeSpan::FromSeconds(3);
     const auto clock = Services()->Resolve<IClock>();
-    for (const TimeSpan start = clock->Elapsed(); !purchases->ProductsRequestComplete(); co_await Yield()) {
+    for (const TimeSpan start = clock->Elapsed(); !products.HasEnded(); co_await Yield()) {
         if (clock->Elapsed() - start < limit) continue;
         static constexpr const char* cMessage = "'WaitForIAPProductsActionBlock' step exceeded timeout";
         QzLogger::LogWarning("LoginFlow", "{0}", cMessage);

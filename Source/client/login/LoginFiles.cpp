@@ -79,14 +79,21 @@ Task<> Login::FetchTexts(QzLocale locale) {
     const bool isInstalled =
         !version || *version == cInstalledVersion ||
         (files.Has(path + ".version") && files.LoadStreamingAssetText(path + ".version") == *version);
-    if (!isInstalled)
+    if (isInstalled) {
+        if (files.Has(path)) LocalizedString::LoadLocFromCSV(files.LoadStreamingAssetText(path));
+        co_return;
+    }
+    try {
         co_await ReadVersion(*version, [](const std::vector<uint8_t>& content, bool) {
             const std::string_view texts(reinterpret_cast<const char*>(content.data()), content.size());
             LocalizedString::LoadLocFromCSV(texts);
             return texts.find("\",\"") != texts.npos; // as each line has
         });
-    else if (files.Has(path))
-        LocalizedString::LoadLocFromCSV(files.LoadStreamingAssetText(path));
+    } catch (const FetchConfigException&) {
+        throw InvalidOperationException(
+            Format("failed to download localization text for locale: '{0}', version: {1}", locale, *version),
+            std::current_exception());
+    }
 }
 
 Task<> Login::LoadContent() {
@@ -107,11 +114,10 @@ Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
     const bool isInstalled =
         version == cInstalledVersion || version == _game->Files.LoadStreamingAssetText(cContentVersionFile);
     const std::string location = isInstalled ? "streaming_assets" : _config->AssetUrlBase + "/" + version;
+    const std::string nothingThere = "failed to download or read Proto APP data '" + version + "' from: " + location;
     const ReadContent load = [&](std::vector<uint8_t> bytes, bool isDownloaded) {
         (isDownloaded ? sizes->downloaded : sizes->installed) = std::ssize(bytes);
-        if (bytes.empty())
-            throw ProtoDataLoadException("failed to download or read Proto APP data '" + version +
-                                         "' from: " + location);
+        if (bytes.empty()) throw ProtoDataLoadException(nothingThere);
         try {
             Services()->Resolve<ProtoDataStore>()->SetLoadedData(
                 ReadGameContent(std::move(bytes), _game->Environment, isInstalled));
@@ -121,10 +127,14 @@ Task<> Login::FetchContent(std::shared_ptr<FileSizes> sizes) {
         }
         return true;
     };
-    if (isInstalled)
-        load(_game->Files.LoadStreamingAssetBytes(cContentFile), false);
-    else
-        co_await ReadVersion(version, load);
+    try {
+        if (isInstalled)
+            load(_game->Files.LoadStreamingAssetBytes(cContentFile), false);
+        else
+            co_await ReadVersion(version, load);
+    } catch (const FetchConfigException&) {
+        throw ProtoDataLoadException(nothingThere, std::current_exception());
+    }
     QzLogger::LogNormal("LoginFlow", "POST PROTODATA LOAD: {0} bytes of memory", Heap::Read().used);
 }
 

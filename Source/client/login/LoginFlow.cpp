@@ -22,8 +22,9 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
     const Step texts =
         step(&Login::LoadTexts, {.Timing = "load_localization", .Number = Load_Localization, .UsualMilliseconds = 16});
     const Step purchases = step(&Login::InitializePurchases, {.Timing = "init_iap"});
-    const Step content =
-        step(&Login::LoadContent, {.Timing = "load_proto_data", .Number = Load_Proto_Data, .UsualMilliseconds = 8010});
+    const Step content = InSeries(
+        {step(&Login::LoadContent, {.Timing = "load_proto_data", .Number = Load_Proto_Data, .UsualMilliseconds = 8010}),
+         mark({.Number = Set_Device_Level_Action_Block})});
     const Step patches =
         step(&Login::InitializePatches,
              {.Timing = "dcc_initialization", .Number = DCC_Initialization, .UsualMilliseconds = 1231});
@@ -43,6 +44,7 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
     const Step session = InSeries({
         step(&Login::CreateSession, {.Timing = "create_session", .Number = Create_Session, .UsualMilliseconds = 599}),
         step(&Login::AnnounceSession, {.Number = Broadcast_Session_Created_Event_Action_Block}),
+        mark({.Number = Config_Env_Action_Block}),
         step(&Login::LoadAndHostPlayer,
              {.Timing = "load_simulation", .Number = Load_Simulation, .UsualMilliseconds = 78}),
         step(&Login::ReportSession, {.Timing = "host_simulation", .Number = Host_Simulation, .UsualMilliseconds = 42}),
@@ -66,10 +68,10 @@ Ref<LoginFlow> CreateLoginFlow(Container& container) {
             services, [stopwatch] { return stopwatch->Start(), CompletedTask(); },
             LoginStep::Told{.Number = Start_Timing_Action_Block}),
         step(&Login::RetrieveClientConfig, {.Number = Retrieve_Client_Config}),
+        mark({.Timing = "configure_systems_for_session", .Number = Config_System_For_Session}),
         InConcurrence<>({
             step(&Login::LoadInitialAssets, {.Number = Load_Initial_Assets}),
-            InSeries({prepare, InConcurrence<>({handlers, session}), extras,
-                      step(&Login::WaitForProducts, {.Number = Wait_For_API_Products_Action_Block}),
+            InSeries({prepare, InConcurrence<>({handlers, session}), extras, step(&Login::WaitForProducts, {}),
                       step(&Login::StartPreload, {.Number = Start_Preload_Action_Block})}),
         }),
         mark({.Timing = "enter_metagame", .Number = Enter_Metagame}),

@@ -5,6 +5,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/player/Player.h"
 #include "game/stats/StatTracker.h"
+#include "game/store/IAPPersistence.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "session/accounts/AccountServer.h"
 #include "session/accounts/IAuthService.h"
@@ -99,7 +100,8 @@ Task<> Login::LoadAndHostPlayer() {
     if (player->Sim()) _game->Game.Simulations->RemoveHostedSimulation(player->Sim()); // of a login that failed later
     try {
         const auto sim = _game->Game.HostPlayer(*Session());
-        QzLogger::LogDebug("LoadMetaSimActionBlock", "The player {0} is there.", sim->Player()->QzID());
+        QzLogger::LogDebug("LoadMetaSimActionBlock", "Login with current transaction_id:{0}",
+                           sim->IAPPersistence()->GetLastTransactionID());
         Services()->Resolve<QzHexabondManager>()->LoginWithSocial(std::to_string(sim->Player()->QzID()),
                                                                   SocialIdOfPlayer(*Services()));
     } catch (...) {

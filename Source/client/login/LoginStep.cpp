@@ -1,6 +1,7 @@
 #include "client/login/LoginStep.h"
 
 #include "core/logging/QzLogger.h"
+#include "runtime/Heap.h"
 #include "session/diagnostics/LoginTelemetry.h"
 
 namespace Brackwen::Client {
@@ -17,6 +18,8 @@ Task<> LoginStep::PerformAsync() {
     }
     _completed = static_cast<bool>(_work);
     if (!_told.Timing.empty()) ReportTiming(*services);
+    if (_told.Number == ELoginFlowStep::Enter_Metagame)
+        QzLogger::LogForced("LoginFlow", "ENTER META GAME: {0} bytes of memory", Heap::Read().used);
     if (_told.Number != ELoginFlowStep::NA) trail->OnFinishLF(_told.Number);
 }
 

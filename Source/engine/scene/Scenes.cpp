@@ -13,6 +13,7 @@ SceneObject& Scenes::Open(const std::string& name, const SceneObject& model) {
     if (!_active) Activate(scene.Get());
     scene->SetParent(&_world.Root());
     entry->SetParent(nullptr);
+    if (Opened) Opened(name);
     return *scene;
 }
 
@@ -21,6 +22,7 @@ void Scenes::Close(std::string_view name) {
     if (!scene) return;
     std::erase_if(_open, [&](const Handle<SceneObject>& open) { return !open || open.Get() == scene; });
     if (_active.Get() == scene) Activate(_open.empty() ? nullptr : _open.front().Get());
+    if (Closed) Closed(scene->Name);
     _world.Destroy(*scene);
 }
 

@@ -25,6 +25,7 @@ public:
     SceneObject& Active() const; // raises if none is open
     void MakeActive(SceneObject& scene);
     std::function<void(const std::string& from, const std::string& to)> ActiveChanged; // by name; empty: none is open
+    std::function<void(const std::string& name)> Opened, Closed;
 
 private:
     void Activate(SceneObject* scene);

@@ -101,27 +101,22 @@ void AwardsDataProvider::SetSummary(const Report& report) {
     const auto add = [&](std::string name, const Loot& loot) {
         rows.push_back(New<AwardSummaryModel>(std::move(name), loot, Services().Player));
     };
-    const auto multiplied = [&](Loot loot) {
-        for (GeneratedLoot& each : loot)
-            if (each.Type == LootType::Resource) each.Amount *= report.ResourceMultiplier;
-        return loot;
-    };
     for (const auto& [card, bonus] : report.ZidorBonusAwards) {
         _highestNumberOfBingos = std::max(_highestNumberOfBingos, bonus.NumBingos + 1); // it counts those before it
         const auto place = static_cast<size_t>(bonus.NumBingos);
         const auto award = place < _room->ZidorRewards.size() ? _room->ZidorRewards[place].Proto() : nullptr;
-        add(award ? TextOf(award->Name) : std::string(), multiplied(bonus.Loots));
+        add(award ? TextOf(award->Name) : std::string(), report.Multiplied(bonus.Loots));
     }
     for (const GeneratedLoot& loot : report.JackpotLoot)
         add(Services().Text(Strings::AwardsReportJackpotMessage), {loot});
     for (const GeneratedLoot& loot : report.RoomItemLoot)
-        if (ChipsIn({loot}) > 0) add(Services().Text(Strings::AwardsReportRoomItemMessage), multiplied({loot}));
+        if (ChipsIn({loot}) > 0) add(Services().Text(Strings::AwardsReportRoomItemMessage), report.Multiplied({loot}));
     for (const Loot* bonus : {&report.BetTierBonusLoot, &report.EventLoot})
         for (const GeneratedLoot& loot : *bonus)
             if (ChipsIn({loot}) > 0) add(Translated("Bonus"), {loot});
     std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row->Chips; });
     for (const auto& [place, loot] : report.ZidorLeaderboardAwards)
-        add(Translated("{0} place bingo!", UI::GuiHelper::GetOrdinalNumberString(place)), multiplied(loot));
+        add(Translated("{0} place bingo!", UI::GuiHelper::GetOrdinalNumberString(place)), report.Multiplied(loot));
     AwardedItemsSummary->AddRange({rows.begin(), rows.end()});
 }
 

@@ -57,15 +57,20 @@ void ReconnectDataProvider::OnTryReconnect() {
     OnClose(); // it has nothing left to show
 }
 
+// The rewards were paid before the dialog opened, maybe with a new level that brought more: all counters catch up.
 void ReconnectDataProvider::OnClaimRewards() {
     Services().Audio->PostEvent("Play_ui_loot_vomit_level_00");
+    int32_t chips = 0;
     for (const Ref<ModelBase>& each : *AwardedItems) {
         const auto item = each.Cast<AwardItemModel>();
-        const bool isChips = item->Id->Value() == HardCodedProtoIDs::Resources::Chips;
-        CreditHUD(*Services().Actions, item->Proto, TWEEN_TIME,
-                  isChips ? std::optional(item->Quantity->Value()) : std::nullopt);
+        if (item->Id->Value() == HardCodedProtoIDs::Resources::Chips) chips = item->Quantity->Value();
     }
-    Services().Actions->TryTriggerAction("Close");
+    UIActionRegistry& actions = *Services().Actions;
+    actions.TryTriggerAction("increment_HUD_chips", IncrementHUDParam{TWEEN_TIME, chips});
+    for (const char* counter :
+         {"increment_HUD_diamonds", "increment_HUD_xp", "increment_HUD_vouchers", "increment_HUD_gold_tickets"})
+        actions.TryTriggerAction(counter, IncrementHUDParam{TWEEN_TIME, {}});
+    actions.TryTriggerAction("Close");
 }
 
 } // namespace Brackwen::Client

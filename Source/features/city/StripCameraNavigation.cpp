@@ -4,7 +4,7 @@
 #include "core/injection/Container.h"
 #include "core/logging/QzLogger.h"
 #include "engine/ui/DescribeComponent.h"
-#include "game/EnvConfig.h"
+#include "features/consent/TermsOfServiceDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/MetaSimulation.h"
 #include "game/time/CalendarEvents.h"
@@ -59,23 +59,13 @@ void StripCameraNavigation::Enabled() {
                                 [this](const CutsceneEventEffect::FTUECutsceneEvent&) { PlayFlyover(); });
     if (const auto player = services->Resolve<ISimulationProvider<MetaSimulation>>()->Sim())
         _subscriber.SubscribeGlobal(player->EventDispatcher(), {this, &Self::OnNewDay});
-    if (MayPlay()) PublishGlobal(Sim::ClientEventDomains::Presentation(), CameraReadyEvent());
+    if (MayEnterCity(*services)) PublishGlobal(Sim::ClientEventDomains::Presentation(), CameraReadyEvent());
 }
 
 void StripCameraNavigation::Disabled() {
     _actions.UnsubscribeAll();
     _subscriber.UnsubscribeAll();
     GetWorld().Animations.Stop(_moving);
-}
-
-// Who still has to sign in, or to agree to the terms, has a dialog over the city.
-bool StripCameraNavigation::MayPlay() const {
-    const Ref<Container> services = _container.Lock();
-    const auto preferences = services->Resolve<Preferences>();
-    return services->Resolve<Keys>()->ConnectionMode == SessionConnectionMode::Offline ||
-           (preferences->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) > 0 &&
-            preferences->GetInt(Keys::cHasAcceptedTermsOfService_PrefKey, -1) ==
-                services->Resolve<Sim::GlobalContexts::Env>()->Config.AgreementsVersion);
 }
 
 void StripCameraNavigation::Setup(Pads pads, int32_t atNode, float seconds) {

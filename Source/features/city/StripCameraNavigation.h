@@ -75,7 +75,6 @@ private:
     void PlayFlyover();
     void OnFlyoverStopped(const Ref<TimelinePlayer>&);
 
-    bool MayPlay() const;
     bool IsFree() const { return !_isControlledByOthers && _zoom == eCamZoomState::ZoomedOut && !_pads.empty(); }
     int32_t LastNode() const { return static_cast<int32_t>(_pads.size()) - 1; }
     int32_t FindNode(const Ref<Sim::Adventures::AdventurePoint>& casino) const; // -1: none

@@ -15,16 +15,36 @@ namespace Brackwen::Client {
 
 using Keys = EnginePrefsDrivenConfig;
 
-// An environment without terms has version 0. Who signed in for the first time accepted them there.
+static int32_t AcceptedVersion(Container& services) {
+    return services.Resolve<Preferences>()->GetInt(Keys::cHasAcceptedTermsOfService_PrefKey, -1);
+}
+
+// An environment without terms has version 0.
+static int32_t CurrentVersion(Container& services) {
+    return static_cast<int32_t>(services.Resolve<Sim::GlobalContexts::Env>()->Config.AgreementsVersion);
+}
+
+static bool HasAcceptedTerms(Container& services) {
+    const int32_t current = CurrentVersion(services);
+    return current == 0 || AcceptedVersion(services) == current;
+}
+
+bool MayEnterCity(Container& services) {
+    return services.Resolve<Keys>()->ConnectionMode == SessionConnectionMode::Offline ||
+           (services.Resolve<Preferences>()->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) > 0 &&
+            HasAcceptedTerms(services));
+}
+
+// Who signed in for the first time accepted them there.
 void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby) {
     Preferences& preferences = *services.Resolve<Preferences>();
-    const auto current = static_cast<int32_t>(services.Resolve<Sim::GlobalContexts::Env>()->Config.AgreementsVersion);
-    const int32_t accepted = preferences.GetInt(Keys::cHasAcceptedTermsOfService_PrefKey, -1);
+    const int32_t current = CurrentVersion(services), accepted = AcceptedVersion(services);
     if (preferences.GetInt(Keys::cHasAcceptedEarlyTermsOfService_PrefKey) == 1) {
         preferences.Delete(Keys::cHasAcceptedEarlyTermsOfService_PrefKey);
         return preferences.SetInt(Keys::cHasAcceptedTermsOfService_PrefKey, current);
     }
-    if (current == 0 || accepted == current) return;
+    if (accepted > 0) ConsentGDPR(services);
+    if (HasAcceptedTerms(services)) return;
     const auto intent = New<TermsOfServiceIntent>();
     intent->LoadingState = lobby;
     intent->CurrentAgreementsVersion = current;

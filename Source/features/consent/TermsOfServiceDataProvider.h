@@ -11,6 +11,9 @@
 
 namespace Brackwen::Client {
 
+// Whether the player has signed in, and accepted the terms of today. Until then nothing begins in the city. Offline
+// nobody asks him.
+bool MayEnterCity(Container& services);
 // The lobby that he is about to enter may still load then.
 void AskForAgreement(Container& services, const Ref<ILoadingState>& lobby);
 

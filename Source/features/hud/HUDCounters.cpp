@@ -193,10 +193,13 @@ void HUDCounters::SetStarLevelData() {
 
 Ref<ModelBase> HUDCounters::StarBonus(int32_t chips_, const std::string& when, int32_t tapTip) const {
     const auto proto = _services.Content<ProtoResource>(Resources::Chips);
-    return New<GeneratedLootItemData>(
-        GeneratedLootItemData::Shown{
-            .Id = tapTip, .Name = Format(DeviceCulture(), "+{0:N0}", chips_), .Description = when, .Icon = proto->Icon},
-        _services.Actions);
+    const GeneratedLootItemData::Shown bonus{.Id = tapTip,
+                                             .Name = Format(DeviceCulture(), "+{0:N0}", chips_),
+                                             .Description = when,
+                                             .Icon = proto->Icon,
+                                             .TipTitle = TextOf(proto->FriendlyName),
+                                             .TipMessage = TextOf(proto->FriendlyDescription)};
+    return New<GeneratedLootItemData>(bonus, _services.Actions);
 }
 
 } // namespace Brackwen::Client

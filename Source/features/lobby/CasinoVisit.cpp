@@ -70,15 +70,6 @@ Task<> CasinoVisit::Do(Ref<ISimCommand> command) const {
 
 void CasinoVisit::ShowHud(bool all, bool resources) const { Try("set_metahud_visible", ActionParams{all, resources}); }
 
-// What is new is celebrated when the player can see it.
-template<class Provider> static std::function<void(BrackwenStackedPanel&)> TellWhenShown(const UIManager& ui) {
-    return [providers = ui.DataProvidingService](BrackwenStackedPanel& dialog) {
-        dialog.AnimateInComplete.Add([providers](PanelBase&) {
-            if (const Ref<Provider> shown = providers->GetDataProvider<Provider>()) shown->SendShowEvent();
-        });
-    };
-}
-
 void CasinoVisit::OnSelectCasino(const Value& place) {
     CameraMoveParam goal;
     if (place.Is<CameraMoveParam>()) goal = place.As<CameraMoveParam>();
@@ -156,9 +147,8 @@ void CasinoVisit::ShowRoomSelectDialog(const Ref<AdventurePoint>& casino) {
     Try("hide_territory_ui");
     const auto intent = New<PreZidorIntent>();
     intent->AdventurePoint = casino;
-    _roomSelectDialog = _ui->StackPanelManager->ActivatePanel(
-        "PreZidorRoomSelectDialog", cRoomSelectLayer, {{&TypeOf<PreZidorRoomSelectDataProvider>(), intent}},
-        StackInsertPosition::Active, TellWhenShown<PreZidorRoomSelectDataProvider>(*_ui));
+    _roomSelectDialog = _ui->StackPanelManager->ActivatePanel("PreZidorRoomSelectDialog", cRoomSelectLayer,
+                                                              {{&TypeOf<PreZidorRoomSelectDataProvider>(), intent}});
 }
 
 void CasinoVisit::OnEnterRoom(const Value& move) {
@@ -186,9 +176,8 @@ void CasinoVisit::ShowCardSelectDialog(const Ref<AdventurePoint>& casino, const 
     intent->AdventurePoint = casino;
     intent->ZidorRoomProto = room;
     intent->Placement = placement;
-    _cardSelectDialog = _ui->StackPanelManager->ActivatePanel(
-        room->PreZidorDialogTemplate, cCardSelectLayer, {{&TypeOf<PreZidorDataProvider>(), intent}},
-        StackInsertPosition::Active, TellWhenShown<PreZidorDataProvider>(*_ui));
+    _cardSelectDialog = _ui->StackPanelManager->ActivatePanel(room->PreZidorDialogTemplate, cCardSelectLayer,
+                                                              {{&TypeOf<PreZidorDataProvider>(), intent}});
     _sequencer->RunUnsequenced([self = RefTo(this)] { return self->TellThatNoStarEventComes(); });
 }
 

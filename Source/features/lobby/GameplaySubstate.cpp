@@ -134,7 +134,11 @@ Task<> GameplaySubstate::OnRoundEnd(ZidorRoundEndEvent end) {
 
     const auto clock = _services.Lock()->Resolve<IClock>();
     const TimeSpan latest = clock->Elapsed() + TimeSpan::FromSeconds(end.UserExit ? 0 : cRoundEndTimeout);
-    while (_room && _room->SingleRoomZidor() > 0 && clock->Elapsed() < latest) co_await Yield();
+    const auto hasEffects = [&] { return _room && _room->SingleRoomZidor() > 0; };
+    while (hasEffects() && clock->Elapsed() < latest) co_await Yield();
+    if (hasEffects() && !end.UserExit)
+        QzLogger::LogError(cChannel, "{0} :: OnZidorRoundEndEvent :: has been timeout SingleRoomZidor {1}", cChannel,
+                           _room->SingleRoomZidor());
     co_await _sequencer->ScaledDelay(TimeSpan::FromSeconds(room->RoundEndDisableZidorRoomBufferTimeSeconds));
     Try("hide_zidor_room");
     if (report && report->IsValid) {
@@ -156,9 +160,11 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
     const Ref<Sim::EndOfGameMessage> result = scripted ? round->GetEndOfGameMessageForOffline(round.Get()) : nullptr;
     co_await _games->EndGameAsync();
     const TimeSpan patience = TimeSpan::FromSeconds(hasLeft ? 2 : 15);
-    if (!scripted && !co_await _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience)) {
-        QzLogger::LogWarning(cChannel, "CheckMessageReady did not find the rewards data");
-        co_return nullptr;
+    if (!scripted) {
+        QzLogger::LogWarning(cChannel, "Querying for a ZidorGameResults message, user exit: {0}", hasLeft);
+        const bool isFound = co_await _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience);
+        QzLogger::LogWarning(cChannel, isFound ? "Message found" : "Query completed without success");
+        if (!isFound) co_return nullptr;
     }
     _services.Lock()->Resolve<Engine::Preferences>()->SetText("awarded_round", session); // he sees its awards
     const auto report = New<RewardsReport>(session, sim->EventDispatcher());

@@ -59,7 +59,7 @@ Task<> GuildsSubstate::Open(std::string page) {
     if (synced.HasFailed()) std::rethrow_exception(synced.Failure());
     ShowHome();
     // Over the other pages, which would hide them.
-    if (page == "league") Trigger("guild_show_league_event_page");
+    if (page == "league" && Player()->Guild()->PlayerIsMember()) Trigger("guild_show_league_event_page");
     if (page == "join") Trigger("guild_show_join_page");
 }
 

@@ -3,6 +3,7 @@
 #include "features/hud/PlayerLevels.h"
 #include "features/lobby/MetaGameState.h"
 #include "features/prebingo/PrebingoEvents.h"
+#include "features/store/InAppPurchases.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureEvents.h"
@@ -60,7 +61,8 @@ void MetaGameState::OnAppStateChanged(const AppStateChangedEvent& event) {
         preferences->SetText(EnginePrefsDrivenConfig::cLastSavedSessionTime_PrefKey,
                              std::to_string(Services()->Resolve<IClock>()->UtcNow().Ticks()));
     } else if (event.StateChange == AppStateChange::GainedFocus && !_visit->IsInRound()) {
-        Actions().TryTriggerAction("app_state_focus");
+        const auto money = Services()->TryResolve<IInAppPurchases>();
+        if (!money || !money->IsPaying()) Actions().TryTriggerAction("app_state_focus");
     }
 }
 

@@ -3,7 +3,6 @@
 #include "core/events/Publish.h"
 #include "core/logging/QzLogger.h"
 #include "engine/ui/Screen.h"
-#include "features/consent/AgeVerificationDataProvider.h"
 #include "features/consent/TermsOfServiceDataProvider.h"
 #include "features/quests/EndedQuests.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
@@ -17,7 +16,6 @@
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
-#include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/TaskExtensions.h"
@@ -79,7 +77,6 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     _data->Initialize(New<MetaGameIntent>());
     UI().DataProvidingService->AddDataProvider(_data);
     _dialogs = New<SystemDialogs>(*services);
-    ConsentGDPR(*services);
     AskForAgreement(*services, RefTo<ILoadingState>(this));
     ListenToActions();
 
@@ -166,7 +163,7 @@ void MetaGameState::InitAfterLoad() {
     _news->Begin();
     ForgetTask(TellWhenPricesAreKnown());
     ClaimLoginReward();
-    if (MayHideLoadingScreen()) LoadingScreen()->Hide();
+    if (MayEnterCity(*Services())) LoadingScreen()->Hide();
     UI().HideLightLoadingScreen();
     Actions().TryTriggerAction("after_load_finish");
 }
@@ -184,14 +181,6 @@ void MetaGameState::ClaimLoginReward() const {
     const auto login = Services()->TryResolve<ISocialLogin>();
     if (login && login->IsLoggedIn() && !Sim()->HasClaimedFacebookReward)
         Actions().TryTriggerAction("claim_facebook_rewards", false);
-}
-
-// Online the screen stays while the player still has to choose an account.
-bool MetaGameState::MayHideLoadingScreen() const {
-    using Keys = EnginePrefsDrivenConfig;
-    const Ref<Container> services = Services();
-    return services->Resolve<Keys>()->ConnectionMode == SessionConnectionMode::Offline ||
-           services->Resolve<Preferences>()->GetInt(Keys::cHasDismissedEarlyLogin_PrefKey) > 0;
 }
 
 // A round can't be left so: notices that are tapped during it lead here, too. Who is there may want another page.

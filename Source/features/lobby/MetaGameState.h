@@ -58,7 +58,6 @@ private:
     Task<> LoadDrevaskStrip();
     void ForgetLoading(Task<> loading);
     void OnSubstateInitialized();
-    bool MayHideLoadingScreen() const;
 
     void EnterSubstate(MetaGameSubState state, const std::string& page = {});
     void LeaveSubstate(MetaGameSubState state);

@@ -194,8 +194,8 @@ bool CasinoVisit::ShowNewStickers() {
     const auto intent = New<PostGameStickerBookIntent>();
     intent->AdventurePoint = _lastPlayed;
     for (const auto& chest : report->Awards.LootContainers)
-        std::ranges::partition_copy(chest, std::back_inserter(intent->Stickers), std::back_inserter(intent->AlsoFound),
-                                    isSticker);
+        std::ranges::partition_copy(report->Awards.Multiplied(chest), std::back_inserter(intent->Stickers),
+                                    std::back_inserter(intent->AlsoFound), isSticker);
     intent->Stickers = Sim::AggregateLoot(intent->Stickers);
     intent->AlsoFound = Sim::AggregateLoot(intent->AlsoFound);
     intent->StickerStartAmounts = _stickersBefore;

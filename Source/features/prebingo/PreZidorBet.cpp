@@ -8,8 +8,6 @@
 
 namespace Brackwen::Client {
 
-static constexpr TimeSpan cTooltipStays = TimeSpan::FromSeconds(5);
-
 // The last one that he chose here; else what the casino suggests, or the highest.
 int32_t PreZidorDataProvider::FirstBet() const {
     int32_t first = _preferences->GetInt(BetPreference(), -1);
@@ -139,8 +137,6 @@ Task<> PreZidorDataProvider::ShowMaxBetTooltipWhenIdle() {
     for (TimeSpan left = delay; left > TimeSpan::Zero; left = delay - (_clock->Elapsed() - _lastBetChange))
         co_await _sequencer->ScaledDelay(left);
     ShowMaxBetTooltip->Set(BetLevel->Value() < HighestBet());
-    co_await _sequencer->ScaledDelay(cTooltipStays);
-    ShowMaxBetTooltip->Set(false);
     _isWaitingForIdle = false;
 }
 

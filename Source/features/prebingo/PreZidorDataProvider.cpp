@@ -161,7 +161,7 @@ void PreZidorDataProvider::ShowPowerupRollDialog(int32_t numCards, const Ref<Pro
 }
 
 void PreZidorDataProvider::OnShowPowerupRollRecovery() {
-    if (!_powerUpRollRecovery) return;
+    if (!_powerUpRollRecovery) return OnSetInteractive(true);
     const auto [cards, betLevel] = *_powerUpRollRecovery;
     ShowPowerupRollDialog(cards, betLevel);
 }

@@ -34,7 +34,7 @@ void PrebingoDialogs::ClosePowerupRolls() {
 }
 
 bool PrebingoDialogs::IsBlockingChoice() const {
-    return _panels.Lock()->IsPanelActive("PowerupRollPanel") || _panels.Lock()->IsPanelActive("StickerBookDialog");
+    return _panels.Lock()->IsPanelActive(_powerupRolls) || _panels.Lock()->IsPanelActive("StickerBookDialog");
 }
 
 } // namespace Brackwen::Client

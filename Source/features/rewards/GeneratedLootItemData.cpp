@@ -18,7 +18,9 @@ GeneratedLootItemData::GeneratedLootItemData(const Shown& shown, const Ref<UIAct
       Amount(shown.Amount),
       FriendlyAmount(shown.FriendlyAmount.empty() ? Format(DeviceCulture(), "{0:N0}", shown.Amount)
                                                   : shown.FriendlyAmount),
-      IsTitle(shown.IsTitle), QualityInt(shown.Quality), Level(shown.Level), _actions(actions) {}
+      IsTitle(shown.IsTitle), QualityInt(shown.Quality), Level(shown.Level),
+      _tipTitle(shown.TipTitle.empty() ? shown.Name : shown.TipTitle),
+      _tipMessage(shown.TipMessage.empty() ? shown.Description : shown.TipMessage), _actions(actions) {}
 
 static std::optional<GeneratedLootItemData::Shown> ShownOf(const GeneratedLoot& loot) {
     const auto ofResource = [&](int32_t amount, int32_t level) {
@@ -75,9 +77,7 @@ Ref<GeneratedLootItemData> GeneratedLootItemData::Create(const GeneratedLoot& lo
     return item;
 }
 
-TapTip GeneratedLootItemData::Explain() const {
-    return TapTip::Saying(FriendlyName->Value(), FriendlyDescription->Value());
-}
+TapTip GeneratedLootItemData::Explain() const { return TapTip::Saying(_tipTitle, _tipMessage); }
 
 bool GeneratedLootItemData::TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) {
     return TellTapTip(*this, *_actions, actionName, params) ||

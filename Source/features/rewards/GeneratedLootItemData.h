@@ -20,7 +20,8 @@ public:
         int32_t Amount = 0;
         std::string FriendlyAmount = {};
         int32_t Level = 0, Quality = 0;
-        bool IsTitle = false; // the name is the picture
+        bool IsTitle = false;                       // the name is the picture
+        std::string TipTitle = {}, TipMessage = {}; // in place of the name and the description
     };
 
     GeneratedLootItemData(const Shown& shown, const Ref<UIActionRegistry>& actions);
@@ -47,6 +48,7 @@ public:
     Own<Client::LootVomitModel> LootVomitModel;
 
 private:
+    const std::string _tipTitle, _tipMessage;
     const Ref<UIActionRegistry> _actions;
 };
 

@@ -81,7 +81,8 @@ void RoomPowerups::Refresh(bool instant) {
     }
     const PowerupState state = NextPowerupState(powerups);
     const auto before = static_cast<PowerupState>(_round->PowerupButtonState->Value());
-    if (before == PowerupState::Cooldown && state != before) _round->Audio->PostEvent("Play_ui_bonus_counter_stop");
+    if (before == PowerupState::Cooldown && state != before && state != PowerupState::Completed)
+        _round->Audio->PostEvent("Play_ui_bonus_counter_stop");
     if (state != before) SetState(state);
 
     _energyFill.reset();

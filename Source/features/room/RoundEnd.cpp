@@ -66,8 +66,8 @@ void ZidorRoomDataProvider::LeaveRound(bool userExit) {
 // By then the round isn't hosted any more: its winnings are being fetched.
 Task<> ZidorRoomDataProvider::ShowRoundOverAfterEffects() {
     if (!co_await _round->WaitUntil([this] { return _items->BingoEffects() == 0; }, TIME_OUT_DELAY_SHOW_ROUND_END))
-        QzLogger::LogError("ZidorRoomDataProvider", "ZidorRoundEnded: {0} bingo effects have not ended",
-                           _items->BingoEffects());
+        QzLogger::LogError("ZidorRoomDataProvider", "{0} :: ZidorRoundEnded :: has been timeout SingleRoomZidor {1}",
+                           "ZidorRoomDataProvider", _items->BingoEffects());
     if (_round->HasEnded()) ShowRoundOver(); // else the next one has begun
 }
 

@@ -29,9 +29,9 @@ size_t ZidorGameAudioManager::BallGroupIndex(const BallTemplateData& ball) {
     return static_cast<size_t>(std::clamp((ball.NumberValue - 1) / cBallsPerColumn, 0, 4));
 }
 
-void ZidorGameAudioManager::HandleBallAddStart(const BallTemplateData& param) {
+void ZidorGameAudioManager::HandleBallAddStart(const BallTemplateData& ball) {
     Silence();
-    const auto& ball = param;
+    _ball = ball;
     if (const std::string* cue = _cues.Find("ball_call"))
         Say(FormatOrRaw(*cue, cColumnLetters[BallGroupIndex(ball)], ball.NumberValue));
     Say(cBallSound);
@@ -53,7 +53,7 @@ void ZidorGameAudioManager::HandleBallCallAudioComplete(uint32_t playing) {
 }
 
 void ZidorGameAudioManager::ReportIfAllIsSaid() {
-    if (_playing.empty() && _actionRegistry) _actionRegistry->TriggerAction("zidor_add_ball_audio_complete");
+    if (_playing.empty() && _actionRegistry) _actionRegistry->TriggerAction("zidor_add_ball_audio_complete", *_ball);
 }
 
 void ZidorGameAudioManager::Silence() {

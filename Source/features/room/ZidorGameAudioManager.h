@@ -24,7 +24,7 @@ public:
     static size_t BallGroupIndex(const BallTemplateData& ball); // the ball's column
 
 private:
-    void HandleBallAddStart(const BallTemplateData& param);
+    void HandleBallAddStart(const BallTemplateData& ball);
     void HandleBallAddComplete();
     void HandleBallCallAudioComplete(uint32_t playing);
     void Say(const std::string& event);
@@ -34,7 +34,8 @@ private:
     const Ref<QzAudioManager> _audio;
     Ref<UIActionRegistry> _actionRegistry; // between rounds there is none
     VoiceCues _cues;
-    std::vector<uint32_t> _playing; // of the current ball
+    std::optional<BallTemplateData> _ball; // the current one
+    std::vector<uint32_t> _playing;        // of that ball
     ActionSubscriber _actions;
 };
 

@@ -103,9 +103,10 @@ void PostGameStickerBookDataProvider::OnCollectStar() {
 }
 
 void PostGameStickerBookDataProvider::OnUpdateSticker(const Value& landed) {
-    StickerCollection->RefreshAllStickerAmounts();
-    if (landed.Is<Ref<PostGameStickerLoot>>())
-        DeferredClient::ForgetTask(ShowExcess(landed.As<Ref<PostGameStickerLoot>>()));
+    if (!landed.Is<Ref<PostGameStickerLoot>>()) return StickerCollection->RefreshAllStickerAmounts();
+    const auto& sticker = landed.As<Ref<PostGameStickerLoot>>();
+    StickerCollection->RefreshStickerAmount(sticker->StickerLoot.ProtoAs<ProtoResource>());
+    DeferredClient::ForgetTask(ShowExcess(sticker));
 }
 
 // A sticker that he has too many of turns into something else.
@@ -130,7 +131,9 @@ Task<> PostGameStickerBookDataProvider::ShowExcess(Ref<PostGameStickerLoot> land
     }
 }
 
+// A sticker may have got lost on its way.
 void PostGameStickerBookDataProvider::OnStickersFinished() {
+    StickerCollection->RefreshAllStickerAmounts();
     const bool isComplete = StickerCollection->ProtoStickerCollection->IsCollectionCompleted(Services().Player);
     AnimationRunning->Set(false);
     ShowCollectButton->Set(false);

@@ -9,8 +9,8 @@ namespace Brackwen::Client {
 
 // Milliseconds.
 static constexpr int32_t cStep = 20;
-static constexpr int32_t cLongestFlight = 4000; // then the next group goes, whatever became of this one
-static constexpr int32_t cRareQuality = 3;      // these always go one by one
+static constexpr int32_t cLongestWait = 4000; // for a flight, or a timeline that may repeat: then it goes on anyhow
+static constexpr int32_t cRareQuality = 3;    // these always go one by one
 
 void PostGameStickerBookPanel::Describe(DescriptionOf<PostGameStickerBookPanel>& type) {
     using Self = PostGameStickerBookPanel;
@@ -56,7 +56,7 @@ Task<> PostGameStickerBookPanel::Collect() {
         _audio->PostEvent("Play_ui_rewards_box_open");
         _hasSignalled = false;
         if (*director) (*director)->Stop(), (*director)->Play();
-        for (int32_t waited = 0; waited < cLongestFlight && (!_hasSignalled || _flying > 0); waited += cStep) {
+        for (int32_t waited = 0; waited < cLongestWait && (!_hasSignalled || _flying > 0); waited += cStep) {
             co_await _sequencer->ScaledDelay(cStep);
             if (IsDestroyed()) co_return;
             if (!_hasSignalled && !(*director && (*director)->IsPlaying())) Signal_PostGameStickerBook_Doobers();
@@ -64,9 +64,14 @@ Task<> PostGameStickerBookPanel::Collect() {
         _flying = 0;
         _audio->PostEvent("Play_ui_rewards_collect_item");
     }
-    _collectSequenceRunning = false;
     _uiActionReg->TriggerAction("post_game_sticker_book_stickers_finished");
     if (_collectEndDirector) _collectEndDirector->Stop(), _collectEndDirector->Play();
+    for (int32_t waited = 0; waited < cLongestWait && _collectEndDirector && _collectEndDirector->IsPlaying();
+         waited += cStep) {
+        co_await _sequencer->ScaledDelay(cStep);
+        if (IsDestroyed()) co_return;
+    }
+    _collectSequenceRunning = false;
 }
 
 void PostGameStickerBookPanel::Signal_PostGameStickerBook_Doobers() {

@@ -38,6 +38,7 @@ public:
     virtual int32_t PendingCount(const std::string& iapList) const = 0;
 
     virtual Task<PaymentResult> Pay(PaymentRequest request) = 0;
+    virtual bool IsPaying() const = 0;            // the store's own window may cover the game
     virtual void Acknowledge(PaymentUse use) = 0; // the player has got what he paid for
 
     // Payments of earlier sessions that brought him nothing yet. To go on with them has the server look at the

@@ -14,6 +14,12 @@ std::string Commands::RewardsReportGenerated::ToString() const {
                   AllZidorLoot.size(), JackpotLoot.size(), RoomItemLoot.size(), static_cast<bool>(EndOfGame));
 }
 
+Commands::RewardsReportGenerated::Loot Commands::RewardsReportGenerated::Multiplied(Loot loot) const {
+    for (GeneratedLoot& each : loot)
+        if (each.Type == LootType::Resource) each.Amount *= ResourceMultiplier;
+    return loot;
+}
+
 RewardsReport::RewardsReport(std::string sessionID, const Core::EventChannel& where) : SessionID(std::move(sessionID)) {
     _events.SubscribeGlobal(where, [this](const ExcessLootGrantedEvent& grant) { ExcessLootGrants.push_back(grant); });
     _events.SubscribeGlobal(where, [this](const RoundRefundedEvent& refund) {

@@ -36,6 +36,7 @@ struct RewardsReportGenerated {
     FixedPointNumber ResourceMultiplier = FixedPointNumber::One;
     Ref<EndOfGameMessage> EndOfGame;
 
+    Loot Multiplied(Loot loot) const; // what the player got for loot that is multiplied, experience aside
     bool ReceivedQuadPowerballBonus() const { return EndOfGame && EndOfGame->ReceivedQuadPowerballBonus; }
     FixedPointNumber QuadPowerballBonusAmount() const {
         return EndOfGame ? EndOfGame->QuadPowerballBonusAmount : FixedPointNumber::Zero;

@@ -107,7 +107,7 @@ Ref<ModelBase> DataProviderBase::FindModel(DataKeyPath key, const Type& wanted) 
     const Ref<ModelBase> model = *found;
     if (key.size() > 1) return model->FindModel(key.subspan(1), wanted);
     if (IsSeenAs(*model, wanted)) return model;
-    QzLogger::LogError("DataProviderBase", "Requested model of type {0}, but found model of type {1}. Model name: {2}",
+    QzLogger::LogError("DataProviderBase", "Requested model of type {0} but found model of type {1}. Model name: {2}",
                        wanted.Name(), model->GetType().Name(), name);
     return nullptr;
 }

@@ -96,4 +96,12 @@ void CrashlyticsDebugger::LogSceneChanged(const std::string& current, const std:
     if (next == "DrevaskStrip") ClearLoginFlowLog();
 }
 
+// Scenes stand beside each other, and nothing keeps any from loading: there is no flag to tell of.
+void CrashlyticsDebugger::LogSceneLoaded(const std::string& scene) {
+    Log(Format("Scene loaded: {0} mode: {1} allowLoadScene:{2}", scene, "Additive", "null"));
+}
+void CrashlyticsDebugger::LogSceneUnloaded(const std::string& scene) {
+    Log(Format("Scene unloaded: {0} allowLoadScene:{1}", scene, "null"));
+}
+
 } // namespace Brackwen::Client

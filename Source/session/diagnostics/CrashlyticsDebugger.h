@@ -62,6 +62,8 @@ public:
     void OnStartLF(ELoginFlowStep step);
     void OnFinishLF(ELoginFlowStep step);
     void LogSceneChanged(const std::string& current, const std::string& next); // the city ends the login's trail
+    void LogSceneLoaded(const std::string& scene);
+    void LogSceneUnloaded(const std::string& scene);
     void ClearLoginFlowLog() { _started = {}, _finished = {}; }
 
     void Raise(LoginDiagnosticsEventSource source, const std::string& step, const std::string& message) const;

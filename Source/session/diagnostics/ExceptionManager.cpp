@@ -87,7 +87,7 @@ const Known* FindKnown(const std::exception_ptr& failure) {
         {Is<Engine::QzHttpException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
         {Is<FetchedValueNotInResponseException>, S::NETWORK_ERROR, S::UNABLE_TO_CONNECT},
         {Is<FetchAssetManifestException>, S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
-        {Is<FetchConfigException>, S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
+        {IsCausedBy<FetchConfigException>, S::NETWORK_ERROR, S::NETWORK_ERROR_PROMPT},
     };
     const auto found = std::ranges::find_if(cKnown, [&](const Known& known) { return known.fits(failure); });
     return found == std::end(cKnown) ? nullptr : &*found;
@@ -113,13 +113,12 @@ ExceptionManager::~ExceptionManager() {
 void ExceptionManager::OnSessionCreated(const MetaSessionCreated& event) {
     _reports->SendPending();
     const MetaSessionConfiguration& wanted = event.Session->Configuration();
-    _reportedLevel = wanted.SendLogWarningsToServer ? LoggingLevel::Warning
-                     : wanted.SendLogErrorsToServer ? LoggingLevel::Error
-                                                    : LoggingLevel::None;
+    _reportsErrors = wanted.SendLogErrorsToServer;
+    _reportsWarnings = wanted.SendLogWarningsToServer;
     if (!QzLogger::BufferedLogger) return;
     const auto listener = WeakDelegate(this, &ExceptionManager::OnLogged);
     QzLogger::BufferedLogger->RemoveOnWrite(listener);
-    if (_reportedLevel != LoggingLevel::None) QzLogger::BufferedLogger->AddOnWrite(listener);
+    if (_reportsErrors || _reportsWarnings) QzLogger::BufferedLogger->AddOnWrite(listener);
 }
 
 // Not of what is logged while it reports, nor of failures: those are reported by themselves.
@@ -131,7 +130,9 @@ void ExceptionManager::OnLogged() {
     _isReportingLog = true;
     bool isNewest = true;
     QzLogger::BufferedLogger->ReverseForeach([&](const Utils::BufferedChannelLogger::Entry& entry) {
-        if (!std::exchange(isNewest, false) || entry.Category == "Exception" || entry.Level > _reportedLevel) return;
+        const bool isWanted = (entry.Level == LoggingLevel::Error && _reportsErrors) ||
+                              (entry.Level == LoggingLevel::Warning && _reportsWarnings);
+        if (!std::exchange(isNewest, false) || entry.Category == "Exception" || !isWanted) return;
         const std::string text = "[" + entry.Category + "] " + entry.Message;
         _reports->Report(text, text, false);
     });
@@ -244,11 +245,17 @@ void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::str
     if (BrackwenStackedPanel* box = _ui->StackPanelManager->GetPanel(_lastPanelId)) box->CloseAction = action;
 }
 
+static Ref<MetaSimulation> FindPlayer(Container& services) {
+    const auto provider = services.TryResolve<ISimulationProvider<MetaSimulation>>();
+    return provider ? provider->Sim() : nullptr;
+}
+
 void ExceptionManager::SendDebugInfo(Dictionary<std::string, std::string> info, const std::string& message) {
     const Ref<Container> services = _services.Lock();
     const auto session =
         services->Has<MetaSessionProvider>() ? services->Resolve<MetaSessionProvider>()->Session() : nullptr;
     if (!session) return;
+    if (const auto sim = FindPlayer(*services)) info["qzid"] = TextOf(sim->Player()->QzID());
     const auto build = services->Resolve<QzConfig>()->GetValue<std::string>("client");
     if (!build.empty()) info["build"] = build;
     if (!message.empty()) info["message"] = message;
@@ -261,13 +268,8 @@ void ExceptionManager::SendDebugLog(const std::string& message) {
 }
 
 void ExceptionManager::SendDebugState(const std::string& message) {
-    using Provider = ISimulationProvider<MetaSimulation>;
-    const Ref<Container> services = _services.Lock();
-    const Ref<MetaSimulation> sim = services->Has<Provider>() ? services->Resolve<Provider>()->Sim() : nullptr;
-    if (!sim) return;
-    SendDebugInfo(
-        {{"qzid", TextOf(sim->Player()->QzID())}, {"state", Serialization::SerializationUtil::SerializeToBase64(sim)}},
-        message);
+    if (const auto sim = FindPlayer(*_services.Lock()))
+        SendDebugInfo({{"state", Serialization::SerializationUtil::SerializeToBase64(sim)}}, message);
 }
 
 } // namespace Brackwen::Client

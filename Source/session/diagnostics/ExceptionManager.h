@@ -58,7 +58,7 @@ private:
     Subscriber _subscriber;
     int32_t _lastPanelId = BrackwenStackPanelManager::cNotOpened;
     bool _suppressPopups = false;
-    LoggingLevel _reportedLevel = LoggingLevel::None; // what is logged at it, or matters more, is reported
+    bool _reportsErrors = false, _reportsWarnings = false; // of the log, as the server wants it
     bool _isReportingLog = false;
 };
 

@@ -50,6 +50,8 @@ TEST_F(SceneObjectTest, ScenesLieBesideEachOther) {
     Scenes scenes(world);
     std::vector<std::string> changes;
     scenes.ActiveChanged = [&](const std::string& from, const std::string& to) { changes.push_back(from + ">" + to); };
+    scenes.Opened = [&](const std::string& name) { changes.push_back("+" + name); };
+    scenes.Closed = [&](const std::string& name) { changes.push_back("-" + name); };
     EXPECT_THROW(scenes.Active(), InvalidOperationException);
     SceneObject& lobby = scenes.Open("Lobby", *model);
     SceneObject& room = scenes.Open("Room", *model);
@@ -59,7 +61,7 @@ TEST_F(SceneObjectTest, ScenesLieBesideEachOther) {
     scenes.Close("Room");
     EXPECT_EQ(&scenes.Active(), &lobby);
     EXPECT_EQ(scenes.Find("Room"), nullptr);
-    EXPECT_THAT(changes, testing::ElementsAre(">Lobby", "Lobby>Room", "Room>Lobby"));
+    EXPECT_THAT(changes, testing::ElementsAre(">Lobby", "+Lobby", "+Room", "Lobby>Room", "Room>Lobby", "-Room"));
     Frame();
     EXPECT_THAT(world.Root().Children(), testing::ElementsAre(RefTo(&lobby)));
     EXPECT_TRUE(lobby.Find("Root")->IsActive());

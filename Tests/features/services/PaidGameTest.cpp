@@ -66,6 +66,10 @@ TEST_F(PaidGameTest, GivesInTheNextGameWhatWasPaidInThisOne) {
         {.IAPList = "pack_small", .StoreItem = "shop_items.chips_small", .Source = "test"}));
     game->Play(2);
     EXPECT_EQ(store->Payloads.size(), 1u);
+    Get<UIActionRegistry>()->AddActionListener("app_state_focus", [](const std::string&, const Value&) {
+        ADD_FAILURE() << "a popup would cover the payment";
+    });
+    for (const bool isBack : {false, true}) game->Played.Client().OnFocusChanged(isBack);
 
     Start();
     Get<UIActionRegistry>()->TriggerAction("enter_store_state_to_chips");

@@ -74,7 +74,7 @@ TEST_F(DataProviders, PublishTheModelsThatTheyName) {
     EXPECT_FALSE(service->TryGetModel<IntModel>(DataKey{"Header"}));
     EXPECT_THAT(
         log.Messages(),
-        ElementsAre("Requested model of type IntModel, but found model of type StringModel. Model name: Header"));
+        ElementsAre("Requested model of type IntModel but found model of type StringModel. Model name: Header"));
 }
 
 TEST_F(DataProviders, TheNewestIsAskedFirst) {

@@ -20,6 +20,12 @@ void PowerupRollPanel::Describe(DescriptionOf<PowerupRollPanel>& type) {
     type.Injects(&Self::_commandDispatcher, &Self::_toasters);
 }
 
+// Rooms have templates of their own for it.
+void PowerupRollPanel::Created() {
+    Owner().Name = "PowerupRollPanel";
+    BrackwenStackedPanel::Created();
+}
+
 void PowerupRollPanel::Show() {
     BrackwenStackedPanel::Show();
     _toasters->PauseToasters(RefTo(this));

@@ -24,6 +24,7 @@ public:
     Handle<TimelinePlayer> _fairRatingDirector, _strongRatingDirector;
     std::vector<Handle<SceneObject>> _strengthCelebrationElements; // hidden between celebrations
 
+    void Created() override;
     void Show() override;
     static std::string GetActionName(const Value& param); // a text or a key, or the first of several parameters
 

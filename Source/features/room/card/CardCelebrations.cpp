@@ -12,14 +12,14 @@ static constexpr int32_t cBlackout = 13; // as a number of bingos
 
 const ZidorCard::Celebration& ZidorCard::CelebrationOf(int32_t bingos) {
     static constexpr const char *cLevel2 = "Play_ui_loot_vomit_level_02", *cLevel3 = "Play_ui_loot_vomit_level_03",
-                                *cLevel4 = "Play_ui_loot_vomit_level_04";
-    static const Celebration cFirst{"zidor", "Flyoffs/ZidorFlyoff", "zidor", cLevel2, "Play_ui_player_zidor"};
-    static const Celebration cDouble{"double", "Flyoffs/DoubleFlyoff", "double", cLevel2,
-                                     "Play_ui_player_zidor_double"};
-    static const Celebration cTriple{"triple", "Flyoffs/TripleFlyoff", "triple", cLevel3, ""};
-    static const Celebration cQuadruple{"zidor", "Flyoffs/ZidorFlyoff", "quad", cLevel4, ""};
-    static const Celebration cOther{"zidor", "Flyoffs/ZidorFlyoff", "zidor", cLevel4, "Play_ui_player_zidor"};
-    static const Celebration cAll{"blackout", "Flyoffs/BlackoutFlyoff", "blackout", cLevel4, ""};
+                                *cLevel4 = "Play_ui_loot_vomit_level_04", *cCheer = "Play_ui_player_zidor",
+                                *cDoubleCheer = "Play_ui_player_zidor_double";
+    static const Celebration cFirst{"zidor", "Flyoffs/ZidorFlyoff", "zidor", cLevel2, cCheer};
+    static const Celebration cDouble{"double", "Flyoffs/DoubleFlyoff", "double", cLevel2, cDoubleCheer, true};
+    static const Celebration cTriple{"triple", "Flyoffs/TripleFlyoff", "triple", cLevel3, "", true};
+    static const Celebration cQuadruple{"zidor", "Flyoffs/ZidorFlyoff", "quad", cLevel4, "", true};
+    static const Celebration cOther{"zidor", "Flyoffs/ZidorFlyoff", "zidor", cLevel4, cCheer};
+    static const Celebration cAll{"blackout", "Flyoffs/BlackoutFlyoff", "blackout", cLevel4, "", true};
     switch (bingos) {
     case 1: return cFirst;
     case 2: return cDouble;
@@ -32,7 +32,7 @@ const ZidorCard::Celebration& ZidorCard::CelebrationOf(int32_t bingos) {
 
 void ZidorCard::OnZidor(const ZidorCallParam& param) {
     if (param.CardIndex != CardIndex) return;
-    _bingosDue = param.NumberOfBingos;
+    _bingosDue = _bingos = param.NumberOfBingos;
     CelebrateSoon();
 }
 
@@ -50,11 +50,14 @@ Routine ZidorCard::Celebrate() {
     co_await NextFrame();
     while (Room() && (_isJackpotDue || _bingosDue)) {
         if (std::exchange(_isJackpotDue, false)) {
-            static const Celebration cJackpot{"jackpot", "Flyoffs/JackpotFlyoff", "jackpot",
-                                              "Play_ui_loot_vomit_level_03", ""};
+            static const Celebration cJackpot{.banner = "jackpot",
+                                              .usualTemplate = "Flyoffs/JackpotFlyoff",
+                                              .voiceCue = "jackpot",
+                                              .sound = "Play_ui_loot_vomit_level_03",
+                                              .lastSound = "Play_ui_jackpot",
+                                              .isHeardEverywhere = true};
             _isJackpotShown = true;
             Play(cJackpot);
-            Post("Play_ui_jackpot"); // heard from every page of cards
             const TimeSpan end = GetWorld().GameTime.Elapsed() + cLongestJackpot;
             while (_isJackpotShown && GetWorld().GameTime.Elapsed() < end) co_await NextFrame();
             if (std::exchange(_isJackpotShown, false)) _bingosDue.reset();
@@ -72,9 +75,10 @@ void ZidorCard::Play(const Celebration& celebration) {
     if (!ShowBanner(celebration)) _isJackpotShown = false;
     const auto room = Room();
     if (!ShowsItsBingo() || celebration.voiceCue != std::string_view("zidor")) { // else the room plays its own
+        if (celebration.soundIsFirst) Post(celebration.sound);
         if (const std::string* cue = room->VOAudioCues.Find(celebration.voiceCue)) Post(*cue);
-        Post(celebration.sound);
-        if (CardIsOnScreen()) Post(celebration.soundOnScreen);
+        if (!celebration.soundIsFirst) Post(celebration.sound);
+        if (celebration.isHeardEverywhere || CardIsOnScreen()) Post(celebration.lastSound);
     }
     ShowLoot();
 }
@@ -98,10 +102,9 @@ void ZidorCard::Signal_Vibrate(float) {
 }
 
 void ZidorCard::ShowLoot() {
-    const int32_t bingos = _bingosDue.value_or(0);
-    const LootVomitType type = bingos < 3    ? LootVomitType::ChipsSplashSmall
-                               : bingos == 3 ? LootVomitType::ChipsFountainMedium
-                                             : LootVomitType::ChipsFountainLarge;
+    const LootVomitType type = _bingos < 3    ? LootVomitType::ChipsSplashSmall
+                               : _bingos == 3 ? LootVomitType::ChipsFountainMedium
+                                              : LootVomitType::ChipsFountainLarge;
     const auto burst = BurstFrom(Owner(), "zidor_doobers_target", "UI/ResourceIcons/icon_coin", 100, type);
     burst->ClaimedSound = "Play_ui_doober_chips";
     _actionRegistry->TriggerAction("loot_vomit", burst);

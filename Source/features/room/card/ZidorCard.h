@@ -109,7 +109,9 @@ private:
 
     // Celebrations.
     struct Celebration {
-        const char *banner, *usualTemplate, *voiceCue, *sound, *soundOnScreen;
+        const char *banner, *usualTemplate, *voiceCue, *sound, *lastSound;
+        bool soundIsFirst = false;      // before the voice
+        bool isHeardEverywhere = false; // the last sound; others take the card to be on the screen
     };
     static const Celebration& CelebrationOf(int32_t bingos);
     void OnZidor(const ZidorCallParam& param);
@@ -140,6 +142,7 @@ private:
 
     bool _isCelebrating = false, _isJackpotDue = false, _isJackpotShown = false;
     std::optional<int32_t> _bingosDue; // on this card by now
+    int32_t _bingos = 0;               // when it was called last
     ActionSubscriber _actions;
 };
 

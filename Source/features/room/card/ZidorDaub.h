@@ -49,13 +49,13 @@ protected:
     void RotateToTargetDirection(GridStep direction, float animTime, int32_t fullCycleTime);
     void RotateAsTold(GridStep direction, const AnimData& animData);
     Routine FinishJumpAnim() { return PlayTimelineUntilEnd(_orbDisappearDirector); }
+    virtual bool IsInSingleRoom() const; // where a mark makes way for what it has uncovered
 
 private:
     enum class Look { Normal, Zidor, Jackpot, Single };
     void Show(Look look);
     void HideFor(TimeSpan delay);
     TimelinePlayer* PlayerFor(bool isUserDaub, bool isCross, bool isStay) const;
-    bool IsInSingleRoom() const;
 
     Ref<ISimulationProvider<ZidorSim>> _zidorSimProvider;
     Look _look = Look::Normal;
@@ -67,6 +67,9 @@ class ZidorDaub_OmetOrb final : public ZidorDaub {
 public:
     static void Describe(DescriptionOf<ZidorDaub_OmetOrb>& type);
     Routine PlayOmetPlaceAnimation(bool isUserDaub, TimeSpan firstDaubDelay, AnimData animData) override;
+
+protected:
+    bool IsInSingleRoom() const override { return false; } // it is placed alike everywhere
 };
 
 // Several orbs that leave in different directions, each with tracks of its own in the timeline.

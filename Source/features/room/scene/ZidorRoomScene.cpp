@@ -97,16 +97,17 @@ void ZidorRoomScene::OnZidorRoundStart(const ZidorRoundStartEvent& round) {
 }
 
 void ZidorRoomScene::ShowRoundOnceReady() {
-    if (!_roundHasStarted || _layout != Layout::Done || _showingGameView) return;
+    if (!_roundHasStarted || _layout != Layout::Done) return;
     for (const auto& page : _pages)
         if (page) page->SetActive(true);
     GoToGameplay();
 }
 
 void ZidorRoomScene::GoToGameplay() {
-    QzLogger::LogNormal("ZidorRoomScene", "MATCH_START_BUG - 12 - GoToGameplay _showingGameView: {0} and moveTime: {1}",
-                        _showingGameView, cMoveTime);
-    _showingGameView = true;
+    QzLogger::LogWarning("ZidorRoomScene",
+                         "MATCH_START_BUG - 12 - GoToGameplay _showingGameView: {0} and moveTime: {1}",
+                         _showingGameView, cMoveTime);
+    if (std::exchange(_showingGameView, true)) return;
     if (_audio) _audio->PostEvent(_roundStartAudioEvent);
     MoveCamera(*_gameplayCameraTarget, cMoveTime,
                [this] { _actionRegistry->TriggerAction("finish_move_to_gameplay_camera"); });
@@ -143,12 +144,16 @@ Routine ZidorRoomScene::WaitForLastItems() {
         return !flag || flag->Value();
     };
     while (!isOver() && GetWorld().GameTime.Elapsed() < end) co_await NextFrame();
-    if (!isOver()) QzLogger::LogError("ZidorRoomScene", "The effects of the last items haven't ended in time.");
+    const auto room = _dataProvidingService->GetDataProvider<ZidorRoomDataProvider>();
+    if (!isOver() && room)
+        QzLogger::LogError("ZidorRoomScene",
+                           "{0} :: OnZidorRoundEnd :: has been timeout dataProvider.SingleRoomZidor {1}",
+                           "ZidorRoomScene", room->SingleRoomZidor());
     GoToWaiting(cMoveTime);
 }
 
 void ZidorRoomScene::GoToWaiting(float moveTime) {
-    QzLogger::LogNormal("ZidorRoomScene", "MATCH_START_BUG - 15 - GoToWaiting");
+    QzLogger::LogWarning("ZidorRoomScene", "MATCH_START_BUG - 15 - GoToWaiting");
     _layout = Layout::None; // the next round has other cards
     ++_round;
     _roundHasStarted = false;

@@ -50,6 +50,7 @@ public:
     std::string PriceOf(const std::string& productId) const override;
     int32_t PendingCount(const std::string& iapList) const override;
     Task<PaymentResult> Pay(PaymentRequest request) override;
+    bool IsPaying() const override { return _purchase.has_value(); }
     void Acknowledge(PaymentUse use) override;
     bool HasFoundOutstandingPurchase() const override;
     Task<> ContinueOutstandingPurchases() override;

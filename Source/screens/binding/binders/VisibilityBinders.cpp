@@ -126,10 +126,10 @@ void VisibilityFadeBinder::OnDataContextSet() {
 
 void VisibilityFadeBinder::SetVisibility(bool isInstant) {
     const bool wanted = IsTrue();
-    if (!Target) LogNoTarget(*this, "VisibilityFadeBinder");
-    if (std::exchange(_visible, wanted) == wanted || !Target) return;
+    if (!Target) return LogNoTarget(*this, "VisibilityFadeBinder");
     if (!_canvasGroup) _canvasGroup = Target->Get<CanvasGroup>();
     if (!_canvasGroup) _canvasGroup = &Target->Add<CanvasGroup>();
+    if (std::exchange(_visible, wanted) == wanted) return;
 
     Tweens& tweens = GetWorld().Animations;
     tweens.Stop(*_canvasGroup);
