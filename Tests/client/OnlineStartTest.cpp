@@ -53,8 +53,6 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
                            config->SetValue("appUrl", service.Url());
                            config->SetValue("client_config_url", assets.Url() + "config");
                            config->SetValue("qzauth.url", service.Url() + "/accounts");
-                           config->SetValue("terms_of_service.terms_of_service_weblink", "https://bingo.example/terms");
-                           config->SetValue("terms_of_service.privacy_policy_weblink", "https://bingo.example/privacy");
                            services.Remove<FacebookSDKManager>();
                            services.AddInstance<FacebookSDKManager>(New<Network>());
                            InstallLogin(services);

@@ -6,6 +6,7 @@
 #include "engine/testing/Pictures.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/offers/RollingOfferDataProvider.h"
+#include "features/popups/PopupLobby.h"
 #include "features/rewards/CombinedLoot.h"
 #include "features/rewards/PrizeBoxRewardsDataProvider.h"
 #include "features/store/PriceButtonView.h"
@@ -253,6 +254,24 @@ TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
     money->answer.SetResult(PaymentResult::Canceled);
     Play(1);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup"));
+}
+
+TEST_F(StoreTest, ATapOnAnOfferOpensItsOwnPopup) {
+    container->AddInstance(New<SharedValueFetcher>(nullptr, nullptr, nullptr));
+    OffersFeature().Install(*container);
+    const auto popup = New<ProtoPopup>();
+    popup->Panel = "TacticalOfferPopup";
+    popup->UILayerID = "LocalPopupLayer5";
+    const auto proto = New<ProtoTacticalOffer>();
+    proto->PopupPrefab = "ChipsOfferPopup";
+    proto->Popups = {ProtoRef<ProtoIdentifiable>(popup)};
+    const auto offer = New<Sim::Meta::TacticalOffer>(proto, "summer", stage.Clock.UtcNow() + TimeSpan::FromHours(1));
+    for (int32_t tap = 0; tap < 2; ++tap) Actions()->TriggerAction("offer_show_popup", OfferPopupParam{offer});
+    Play(1);
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
+    Actions()->TriggerAction("offer_popup_close");
+    Play(1);
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup")) << "a second tap opens no other";
 }
 
 TEST_F(StoreTest, AStepThatWasPaidBeforeACrashWaitsInItsOffer) {

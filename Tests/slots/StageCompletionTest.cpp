@@ -15,6 +15,7 @@ TEST(StageCompletionTest, InheritsStrategiesAndTheSoundsOfLaterStages) {
     const auto stages = Complete(R"({
         "A": {"Strategies": {"x": {"Type": "A"}}, "MetaData": {"SoundList": {"a": ["1"]}}},
         "B": {"InheritStages": ["A", "Nobody", "C"], "Strategies": {"own": {"Type": "B"}}},
+        "D": {"InheritStages": ["C"]},
         "C": {"InheritStages": ["B"], "Strategies": {"x": {"Type": "C"}, "own": {"Type": "C"}, "y": {"Type": "C"}},
               "MetaData": {"SoundList": {"c": ["2"]}}}})")
                             .Stages;
@@ -23,7 +24,7 @@ TEST(StageCompletionTest, InheritsStrategiesAndTheSoundsOfLaterStages) {
     EXPECT_EQ(b.Strategies.At("own").Type, "B");
     EXPECT_EQ(b.Strategies.At("y").Type, "C");
     EXPECT_FALSE(b.MetaData->SoundList.Contains("a"));
-    EXPECT_TRUE(b.MetaData->SoundList.Contains("c"));
+    for (const char* heir : {"B", "D"}) EXPECT_TRUE(stages.At(heir).MetaData->SoundList.Contains("c")) << heir;
 }
 
 TEST(StageCompletionTest, PutsTheLinesThereForWhichARunCommandStands) {

@@ -1,12 +1,14 @@
 #include "client/login/EarlyLogin.h"
 
 #include "core/events/Publish.h"
+#include "core/helpers/UntypedData.h"
 #include "core/logging/QzLogger.h"
 #include "features/WebLinks.h"
 #include "features/consent/AgeVerificationDataProvider.h"
 #include "features/tutorial/TutorialEvents.h"
 #include "game/EventDomains.h"
 #include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/assets/DataAsset.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
 #include "session/accounts/QzFacebookAuthProvider.h"
@@ -60,11 +62,10 @@ void EarlyLoginDataProvider::Describe(DescriptionOf<EarlyLoginDataProvider>& typ
 
 void EarlyLoginDataProvider::Initialize(const Ref<IIntent>&) {
     const Ref<Container> services = _container.Lock();
-    const auto link = [&](const std::string& name) {
-        return services->Resolve<QzConfig>()->GetValue<std::string>("terms_of_service." + name);
-    };
-    TermsOfServiceWeblink->Set(link("terms_of_service_weblink"));
-    PrivacyWebLink->Set(link("privacy_policy_weblink"));
+    const auto file = services->Resolve<IAssetLoader>()->Load<DataAsset>("ProtoData/terms_of_service.json");
+    const JsonValue terms = JsonValue::Parse(file->text())["terms_of_service"];
+    TermsOfServiceWeblink->Set(GetAndConvert<std::string>(terms.As<JsonObject>(), "terms_of_service_weblink"));
+    PrivacyWebLink->Set(GetAndConvert<std::string>(terms.As<JsonObject>(), "privacy_policy_weblink"));
     _showFacebookLogin->Set(services->Resolve<FacebookSDKManager>()->IsAvailable());
     PublishGlobal(Sim::ClientEventDomains::Presentation(), TermsOfServiceDisplayedEvent());
 }

@@ -32,7 +32,7 @@ public:
     void OnAdd() override;
     void OnRemove() override;
 
-    Own<StringModel> TermsOfServiceWeblink, PrivacyWebLink; // of the configuration's "terms_of_service"
+    Own<StringModel> TermsOfServiceWeblink, PrivacyWebLink; // of ProtoData/terms_of_service.json
     Own<BoolModel> _showFacebookLogin;                      // whether this device can do that
 
 private:

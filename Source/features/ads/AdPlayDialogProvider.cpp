@@ -80,7 +80,7 @@ Task<> AdPlayDialogProvider::FailAfter(int32_t milliseconds, State awaited, Erro
 
 void AdPlayDialogProvider::Fail(Error error) {
     if (_state == State::Closed) return;
-    QzLogger::LogWarning("AdMonDialogProvider", "The video gives no reward: error {0}", error);
+    QzLogger::LogWarning("AdMonDialogProvider", "{0}", error);
     _presentation->ShowError(error);
     Enter(State::Closed);
 }

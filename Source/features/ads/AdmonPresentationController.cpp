@@ -16,6 +16,10 @@ namespace Strings = HardCodedProtoIDs::Strings;
 using DeferredClient::ForgetTask;
 using Error = AdMonPresentationErrorType;
 
+static constexpr const char* cLogChannel = "AdmonPresentationController";
+
+QZ_ENUMERATION(AdMonPresentationErrorType, UnknownError, LoadingError, LoadingTimeout, RewardTimeout)
+
 QZ_SCREEN_DATA(AdmonPresentationController, NamedModelCollection, AdCooldownTimer, PlayOrRewardAvailable,
                AdPlayAvailable, AdRewardAvailable, ShowingAdOrRewardDialog, ShowingAdDialog, ShowingRewardDialog)
 
@@ -40,6 +44,7 @@ void AdmonPresentationController::OnAdd() {
     _actions.On(actions, "admonetization_rewarded_video_rewarded", this, [](Self& self) {
         self._hasWatchedOne = true;
         self.Update();
+        QzLogger::LogNormal(cLogChannel, "OnVideoRewarded");
     });
     _actions.On(actions, "admonetization_ui_video_play_dialog_closed", this, &Self::OnVideoDialogClosed);
     ForgetTask(AskForVideo(0));
@@ -91,10 +96,11 @@ void AdmonPresentationController::OpenVideo() {
 
 // Who has watched the video goes straight on to his reward.
 void AdmonPresentationController::OnVideoDialogClosed() {
-    if (!ShowingAdDialog->Value()) return;
+    if (!ShowingAdDialog->Value()) return QzLogger::LogWarning(cLogChannel, "Ad play dialog closed but not open.");
     ShowingAdDialog->Set(false);
     Update();
-    if (AdRewardAvailable->Value()) ForgetTask(Claim());
+    if (!AdRewardAvailable->Value()) return QzLogger::LogWarning(cLogChannel, "Ad reward is not available.");
+    ForgetTask(Claim());
 }
 
 Task<> AdmonPresentationController::Claim() {

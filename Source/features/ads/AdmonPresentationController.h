@@ -17,6 +17,7 @@ class AdMonetizationRewardedVideo;
 namespace Brackwen::Client {
 
 enum class AdMonPresentationErrorType : int32_t { UnknownError, LoadingError, LoadingTimeout, RewardTimeout };
+void Describe(DescriptionOf<AdMonPresentationErrorType>& type);
 
 class AdmonPresentationController final : public NamedModelCollection, public IPerFrameDataModelUpdate {
 public:

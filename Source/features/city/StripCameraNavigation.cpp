@@ -45,7 +45,9 @@ void StripCameraNavigation::Enabled() {
     zoomIn("drevask_strip_camera_zoom_in", ZOOM_TIME), zoomIn("zoom_in_casino_instant", 0);
     const auto zoomOut = [&](const char* action, float seconds) {
         _actions.On(actions, action, this, [seconds](Self& self, const Value& move) {
-            self.ZoomOut(move.Is<CameraMoveParam>() ? move.As<CameraMoveParam>() : CameraMoveParam{}, seconds);
+            if (!move.Is<CameraMoveParam>())
+                return QzLogger::LogWarning("StripCameraNavigation", "no CameraMoveParam provided");
+            self.ZoomOut(move.As<CameraMoveParam>(), seconds);
         });
     };
     zoomOut("drevask_strip_camera_zoom_out", ZOOM_TIME), zoomOut("drevask_strip_camera_zoom_out_instant", 0);
@@ -258,15 +260,18 @@ void StripCameraNavigation::Zoom(int32_t node, const CameraMoveParam& move, floa
 void StripCameraNavigation::ZoomIn(const CameraMoveParam& move, float seconds) {
     _actionRegistry->TryTriggerAction("enter_territory_state"); // the player may have gone to another page meanwhile
     const int32_t node = FindNode(move.Casino);
-    if (node < 0 || (node == _atNode && move.CamZoomState == _zoom))
-        return _actionRegistry->TriggerAction("drevask_strip_camera_zoom_in_initiated", move);
+    const bool isThere = node >= 0 && node == _atNode && move.CamZoomState == _zoom;
+    if (isThere) QzLogger::LogNormal("StripCamera", "Ignored zoom in command, invalid state for zoom");
+    if (isThere || node < 0) return _actionRegistry->TriggerAction("drevask_strip_camera_zoom_in_initiated", move);
     Zoom(node, move, seconds);
 }
 
-// From the cards of a casino it may lead only to its rooms.
+// From the cards of a casino it may lead only to its rooms. Screens ask for it in the street, too, which is no fault.
 void StripCameraNavigation::ZoomOut(const CameraMoveParam& move, float seconds) {
-    if (_zoom == eCamZoomState::ZoomedOut || _pads.empty())
+    if (_zoom == eCamZoomState::ZoomedOut || _pads.empty()) {
+        QzLogger::LogNormal("StripCamera", "Ignored zoom out command, invalid state for zoom");
         return _actionRegistry->TriggerAction("drevask_strip_camera_zoom_out_initiated");
+    }
     Zoom(_atNode, move.CamZoomState == eCamZoomState::ZoomedOut ? CameraMoveParam{} : move, seconds);
 }
 

@@ -1,5 +1,6 @@
 #include "features/city/WorldProps.h"
 
+#include "core/logging/QzLogger.h"
 #include "engine/animation/IParticles.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/ui/Canvas.h"
@@ -106,6 +107,12 @@ void AdventurePointModel::SetAdventurePoint(const Ref<Sim::Adventures::Adventure
         SetUnlocked(true);
     else
         SetActivated(true);
+}
+
+void AdventurePointModel::SetUnlocked(bool isInstant) {
+    const auto proto = _point ? _point->Proto() : nullptr;
+    QzLogger::LogDebug("AdventurePointModel", "Set Unlocked {0}", proto ? proto->ProtoPath() : "");
+    Show(&unlockedGroup, isInstant ? nullptr : unlockedFx);
 }
 
 void AdventurePointModel::Show(const Handle<SceneObject>* group, const Ref<SceneObject>& effect) {

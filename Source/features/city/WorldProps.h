@@ -70,7 +70,7 @@ public:
     const Ref<Sim::Adventures::AdventurePoint>& Point() const noexcept { return _point; }
     void SetAdventurePoint(const Ref<Sim::Adventures::AdventurePoint>& point);
     void SetActivated(bool isInstant) { Show(&activatedGroup, isInstant ? nullptr : activatedFx); }
-    void SetUnlocked(bool isInstant) { Show(&unlockedGroup, isInstant ? nullptr : unlockedFx); }
+    void SetUnlocked(bool isInstant);
     void SetCompleted(bool isInstant) { Show(&completedGroup, isInstant ? nullptr : completedFx); }
     void SetInactive() { Show(nullptr, nullptr); }
 

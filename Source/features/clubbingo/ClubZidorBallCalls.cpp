@@ -39,7 +39,8 @@ void ClubZidorDataProvider::OnCallNextBall() {
 }
 
 void ClubZidorDataProvider::OnEndAutoCall() {
-    if (_isAutoCalling->Set(false)) Play("Play_ui_button_autocall");
+    Play("Play_ui_button_autocall");
+    _isAutoCalling->Set(false);
 }
 
 void ClubZidorDataProvider::OnPauseAutoCall() {

@@ -42,6 +42,8 @@ void ClubZidorDataProvider::OnAdd() {
     MetaDataProvider::OnAdd();
     if (!_manager) return;
     _manager->Init();
+    const std::string* ball = _manager->Proto() ? _manager->Proto()->ZidorBallSpriteIds.Find("B") : nullptr;
+    if (ball) _zidorBallColorSprite->Set(*ball); // until the first call
     Listen();
 }
 

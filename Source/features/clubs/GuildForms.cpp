@@ -102,10 +102,10 @@ Task<> GuildCreationModel::Found() {
     const Submission submission(*this);
     Guild::GuildDescriptor club = Read();
     if (Locations->Count() > 0) club.Nationality = Locations->At<GuildLocationModel>(0)->Name->Value();
-    if (!co_await Send(New<ReserveGuildNameCmd>(_name), "ReserveGuildNameCmd") ||
-        !co_await Send(New<InitializeGuildCmd>(club), "InitializeGuildCmd"))
+    constexpr const char* cHint = "InitializeGuildOrError";
+    if (!co_await Send(New<ReserveGuildNameCmd>(_name), cHint) || !co_await Send(New<InitializeGuildCmd>(club), cHint))
         co_return;
-    const bool isFetched = co_await Send(New<FetchGuildCmd>(true), "FetchGuildCmd");
+    const bool isFetched = co_await Send(New<FetchGuildCmd>(true), cHint);
     Fill(*RequestedName, {}); // for his next club
     if (!isFetched) co_return;
     Tell(Translated("Create Club"), Translated("You are now the leader of {0}!", _systems.Club()->Descriptor.Name));
@@ -117,6 +117,7 @@ Task<> GuildCreationModel::Found() {
 
 GuildEditModel::GuildEditModel(const ClubSystems& systems) : GuildFormModel(systems, Strings::GuildJoinErrorTitle) {
     ListenTo(*GuildName);
+    NameMeetsMinRequirements->Set(true); // the club has a name, which it shows when it opens
 }
 
 void GuildEditModel::OnAdd() {
@@ -136,12 +137,12 @@ Task<> GuildEditModel::Save() {
     const Submission submission(*this);
     if (!co_await Confirm(Translated("Save Changes"), Translated("Are you sure you would like to save your changes?")))
         co_return;
-    if (_name != _systems.Club()->Descriptor.Name && !co_await Send(New<RenameGuildCmd>(_name), "RenameGuildCmd"))
+    if (_name != _systems.Club()->Descriptor.Name && !co_await Send(New<RenameGuildCmd>(_name), "UpdateGuildInfoCmd"))
         co_return;
     Guild::GuildDescriptor club = Read();
     club.Name = _name;
     club.Nationality = _systems.Club()->Descriptor.Nationality;
-    if (!co_await Send(New<UpdateGuildInfoCmd>(club), "UpdateGuildInfoCmd")) co_return;
+    if (!co_await Send(New<UpdateGuildInfoCmd>(club), "EditGuildInfoCmd")) co_return;
     Tell(Translated("Edit Club"), Translated("Changes to {0} have been saved.", _systems.Club()->Descriptor.Name));
     Trigger("guild_show_chat");
     Trigger("guild_refresh_info");

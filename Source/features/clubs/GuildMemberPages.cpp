@@ -22,7 +22,7 @@ QZ_SCREEN_DATA(GuildJoinRequestsModel, GuildMemberPage, Requests, ShowPip, PipCo
 
 // The texts say {0} for the member's name, {1} for the rank to which he comes, and {2} for the club's name.
 struct GuildMemberPage::Decision {
-    const char* action;
+    const char *action, *hint; // the log of failures has the hint
     const char *title, *question, *failure, *success;
     Ref<ISimCommand> (*command)(int64_t member);
     std::optional<Guild::RankAction> rank = {};
@@ -32,15 +32,15 @@ struct GuildMemberPage::Decision {
 template<class Command> static Ref<ISimCommand> CommandFor(int64_t member) { return New<Command>(member); }
 
 static const GuildMemberPage::Decision cRosterDecisions[] = {
-    {"submit_guild_member_promote_request", Translatable("Promote Member"),
+    {"submit_guild_member_promote_request", "RankChangeRequest", Translatable("Promote Member"),
      Translatable("Are you sure you want to promote {0} to {1}?"),
      Translatable("An error occurred while trying to promote member: {0}"),
      Translatable("{0} has been promoted to {1}."), &CommandFor<PromoteGuildMemberCmd>, Guild::RankAction::Promote},
-    {"submit_guild_member_demote_request", Translatable("Demote Member"),
+    {"submit_guild_member_demote_request", "RankChangeRequest", Translatable("Demote Member"),
      Translatable("Are you sure you want to demote {0} to {1}?"),
      Translatable("An error occurred while trying to demote member: {0}"), Translatable("{0} has been demoted to {1}."),
      &CommandFor<DemoteGuildMemberCmd>, Guild::RankAction::Demote},
-    {"submit_guild_member_remove_request", Translatable("Remove Member"),
+    {"submit_guild_member_remove_request", "RemoveGuildMemberCmd", Translatable("Remove Member"),
      Translatable("{0}\nAre you sure you want to remove this member from the club?"),
      Translatable("An error occurred while trying to remove member: {0}"),
      Translatable("{0} is no longer a member of {2}."), &CommandFor<RemoveGuildMemberCmd>}};
@@ -48,6 +48,7 @@ static const GuildMemberPage::Decision cRosterDecisions[] = {
 // Who is let in is promoted, from waiting to a member.
 static const GuildMemberPage::Decision cRequestDecisions[] = {
     {"submit_guild_approve_join_request",
+     "Approve/DenyRequest",
      Translatable("Approve Member"),
      Translatable("Are you sure you want to approve {0}?"),
      Translatable("An error occurred while trying to approve member: {0}"),
@@ -56,6 +57,7 @@ static const GuildMemberPage::Decision cRequestDecisions[] = {
      {},
      "guild_show_join_requests_page"},
     {"submit_guild_deny_join_request",
+     "Approve/DenyRequest",
      Translatable("Deny Member"),
      Translatable("Are you sure you want to deny {0}?"),
      Translatable("An error occurred while trying to deny member: {0}"),
@@ -87,10 +89,10 @@ Task<> GuildMemberPage::Decide(const Decision& decision, int64_t id) {
     };
     const std::string title = Translated(decision.title);
     if (!co_await Confirm(title, say(decision.question))) co_return;
-    if (!co_await Send(decision.command(id), decision.action))
+    if (!co_await Send(decision.command(id), decision.hint))
         co_return Tell(title, say(decision.failure),
                        [self = RefTo(this), &decision] { self->Trigger(decision.showsAgain); });
-    _changedRoster = true;
+    _changedRoster = _changedRoster || !decision.rank;
     Tell(title, say(decision.success), [self = RefTo(this), &decision] {
         self->Trigger(decision.showsAgain);
         self->Trigger("update_pips");

@@ -15,13 +15,13 @@ void EventDialog::Post(std::initializer_list<const char*> sounds) const {
 }
 
 void EventDialog::Show() {
-    ActionDialog::Show();
     Post({"Play_ambience_street_loop_close", "Stop_ambience_street_loop_distant", "Stop_ambience_helicopter"});
+    ActionDialog::Show();
 }
 
 void EventDialog::Hide() {
-    Post({"Play_ambience_street_loop_distant", "Stop_ambience_street_loop_close"});
     ActionDialog::Hide();
+    Post({"Play_ambience_street_loop_distant", "Stop_ambience_street_loop_close"});
 }
 
 } // namespace Brackwen::Client

@@ -172,8 +172,9 @@ void EventPageDataProvider::ShowBonusRound(const ProtoStickerCollection& collect
             if (const auto* icon =
                     services.Content<ProtoResource>(loot.ProtoID)->AlternativeIcon.Find("bonus_round_diamond"))
                 loot.ImageResourceId = *icon;
-        BonusRoundLootItems->Add(New<PotentialLootItemData>(services.Actions, BonusRoundLootItems->Count(), loot,
-                                                            LootPlace{.ParentID = loot.ProtoID}));
+        BonusRoundLootItems->Add(
+            New<PotentialLootItemData>(services.Actions, BonusRoundLootItems->Count(), loot,
+                                       LootPlace{.ParentID = loot.ProtoID, .HidesUncertainAmount = true}));
     }
     const auto chips = services.Content<ProtoResource>(Resources::Chips);
     BonusRoundPiggyLootItem->Add(New<PotentialLootItemData>(services.Actions, Resources::Chips, chips->Icon, lower,

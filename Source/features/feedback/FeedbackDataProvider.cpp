@@ -26,12 +26,24 @@ static std::vector<std::string> TypesOf(const ProtoMiscellaneous& misc) {
 FeedbackModelData::FeedbackModelData(const MetaServices& services, const Ref<Container>& container)
     : FeedbackTypes(TypesOf(*services.Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc))), _container(container),
       _services(services), _misc(services.Content<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)) {
+    using Self = FeedbackModelData;
     for (const auto& input : {NameInput, EmailInput, FeedbackInput})
-        input->OnValueChanged.Add(WeakDelegate(this, [](FeedbackModelData& self, const std::string&) {
-            const auto isFilled = [](const Ref<InputModel>& field) { return !field->Value->Value().empty(); };
-            self.ShowSurveyButtonSubmit->Set(isFilled(self.NameInput) && isFilled(self.EmailInput) &&
-                                             isFilled(self.FeedbackInput));
-        }));
+        input->OnValueChanged.Add(WeakDelegate(this, [](Self& self, const std::string&) { self.TellOfEdit(); }));
+    FeedbackTypes->PropertyChanged.Add(
+        WeakDelegate(this, [](Self& self, ModelBase&, const std::string&) { self.TellOfEdit(); }));
+}
+
+void FeedbackModelData::TellOfEdit() const {
+    _services.Actions->TryTriggerAction(
+        "rate_us_feedback_edit",
+        ActionParams{NameInput->ToString(), EmailInput->ToString(), FeedbackInput->ToString(), FeedbackTypes->Index()});
+}
+
+void FeedbackModelData::OnEdit(const Value& form) {
+    if (!form.Is<ActionParams>()) return;
+    const auto& fields = form.As<ActionParams>();
+    const auto isFilled = [&](size_t text) { return !fields.at(text).As<std::string>().empty(); };
+    ShowSurveyButtonSubmit->Set(isFilled(0) && isFilled(1) && isFilled(2));
 }
 
 void FeedbackModelData::OnAdd() {
@@ -41,6 +53,7 @@ void FeedbackModelData::OnAdd() {
     _actions.On(actions, "select_feedback", this, [](Self& self, const DataKey& page) { self.GoTo(page.ToString()); });
     _actions.On(actions, "rate_us_stars_selection", this,
                 [](Self& self, const DataKey& stars) { self.OnStars(stars.ToString()); });
+    _actions.On(actions, "rate_us_feedback_edit", this, &Self::OnEdit);
     _actions.On(actions, "rate_us_maybe_later", this, &Self::OnMaybeLater);
     _actions.On(actions, "rate_us_click_submit", this, &Self::OnSubmitRating);
     _actions.On(actions, "rate_us_android_back_press", this, &Self::OnBack);
@@ -86,7 +99,7 @@ void FeedbackModelData::GoTo(const std::string& page) {
         Report(TelemetryType::RateFormAppear);
     } else if (page == "review") {
         Acknowledge();
-        DeferredClient::ForgetTask(ReviewInStore());
+        if (!_isReviewing) DeferredClient::ForgetTask(ReviewInStore());
         _services.Audio->PostEvent("Play_ui_rank_up_fireworks");
         _services.Actions->TryTriggerAction("close_feedback");
     }
@@ -157,8 +170,10 @@ void FeedbackModelData::AskAgainIn(TimeSpan delay) {
 Task<> FeedbackModelData::ReviewInStore() {
     const Ref<Container> services = _container.Lock();
     if (services->Has<IStoreReviews>()) {
+        _isReviewing = true;
         const Task<> reviewed = services->Resolve<IStoreReviews>()->ReviewAsync();
         co_await reviewed.End();
+        _isReviewing = false;
         if (reviewed.HasSucceeded()) co_return;
         QzLogger::LogError(cChannel, "The store takes no review: {0}", MessageOf(reviewed.Failure()));
     }

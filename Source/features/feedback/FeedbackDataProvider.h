@@ -7,7 +7,8 @@
 //
 // Its buttons trigger "rate_us_stars_selection" with a number of stars, "rate_us_click_submit" and
 // "rate_us_maybe_later"; "select_feedback" with a page's name goes there, and "Submit" on "Feedback" sends the form.
-// Each is counted in the telemetry, and "close_feedback" ends it.
+// Each is counted in the telemetry, and "close_feedback" ends it. Each change of the form triggers
+// "rate_us_feedback_edit" with its three texts and the number of the category.
 #include "features/MetaDataProvider.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -45,6 +46,8 @@ private:
 
     void ShowPage(Page page);
     void GoTo(const std::string& page);
+    void TellOfEdit() const;
+    void OnEdit(const Value& form);
     void OnStars(const std::string& stars);
     void OnSubmitRating();
     void OnMaybeLater();
@@ -58,6 +61,7 @@ private:
     const WeakRef<Container> _container;
     const MetaServices _services;
     const Ref<ProtoMiscellaneous> _misc;
+    bool _isReviewing = false; // in the device's store
     ActionSubscriber _actions;
 };
 

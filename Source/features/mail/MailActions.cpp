@@ -20,8 +20,8 @@ void MailboxDataModel::ListenForActions() {
         });
     };
     on("Select", [](Self& self, const Letter& letter) { self.Select(letter); });
-    for (const char* action : {"Collect", "Remove"})
-        on(action, [](Self& self, const Letter& letter) { self.Do(letter, &Self::Collect); });
+    on("Collect", [](Self& self, const Letter& letter) { self.Do(letter, &Self::Collect); });
+    on("Remove", [](Self& self, const Letter& letter) { self.Do(letter, &Self::Remove); });
     for (const char* action : {"league_event_show_results", "league_event_season_show_results"})
         on(action, [](Self& self, const Letter& letter) { self.Do(letter, &Self::GrantLeagueRewards); });
     _subscriber.SubscribeGlobal(Presentation(), [this](const LeagueEventRewardsGrantedEvent& granted) {
@@ -65,13 +65,13 @@ void MailboxDataModel::Select(const Letter& letter) {
 Task<> MailboxDataModel::MarkRead(Letter letter) { return _mailClient->MarkReadAsync(letter->Message); }
 
 // The letter is all that the player has to show for his presents: it goes when he has them, and not before.
-Task<> MailboxDataModel::Collect(Letter letter) {
+Task<> MailboxDataModel::ThrowAway(Letter letter, bool isCollected) {
     if (letter->HasUnclaimedLoot()) {
         co_await _mailClient->ClaimAttachmentsAsync(letter->Message);
         if (letter->HasUnclaimedLoot()) co_return;
-        _services.Audio->PostEvent("Play_ui_loot_vomit_level_00");
+        _services.Audio->PostConditionalEvent(isCollected, "Play_ui_loot_vomit_level_00");
         letter->ShowLootVomit();
-        co_await _services.Sequencer->ScaledDelay(250);
+        if (!isCollected) co_await _services.Sequencer->ScaledDelay(250);
         CountUpHUD();
     }
     co_await _mailClient->DeleteAsync(letter->Message);

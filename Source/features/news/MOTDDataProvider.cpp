@@ -68,14 +68,23 @@ static Ref<MOTDMessageModel> Find(const ArrayModel& list, int32_t index) {
 Ref<MOTDMessageModel> MOTDDataProvider::ShowMessage(int32_t index) {
     const Ref<MOTDMessageModel> message = Find(*Messages, index);
     if (!message) return nullptr;
+    const auto assets = _container.Lock()->Resolve<IAssetLoader>();
+    assets->CancelCallbacks(RefTo(this)); // of the one that he wanted before
+    assets->Load(TypeOf<SceneObject>(), message->GetTemplateName(), RefTo(this),
+                 [this, message](const Ref<Object>& page) {
+                     if (page) ShowDetails(message);
+                 });
+    for (const ArrayModel* list : {Messages.Get(), LineItems.Get(), CarouselMessages.Get()})
+        Find(*list, index)->IsNew->Set(false);
+    return message;
+}
+
+void MOTDDataProvider::ShowDetails(const Ref<MOTDMessageModel>& message) {
     const Ref<LocalizedString>* category = message->Proto->TextFields.Find("category");
     MessageTitle->Set(category ? TextOf(*category) : "");
     DetailsMessage->ClearWithoutDisposing();
     DetailsMessage->Add(message);
     ShowMessageDetails->Set(true);
-    for (const ArrayModel* list : {Messages.Get(), LineItems.Get(), CarouselMessages.Get()})
-        Find(*list, index)->IsNew->Set(false);
-    return message;
 }
 
 void MOTDDataProvider::GoToBannerLink(int32_t index) const {

@@ -43,7 +43,8 @@ public:
     void Initialize(const Ref<IIntent>&) override;
 
     void ApplyLineItemFilter(const std::string& key); // empty: all of them
-    Ref<MOTDMessageModel> ShowMessage(int32_t index); // as a whole; it isn't new any more. Empty if there is none
+    // As a whole, if its template is there. It isn't new any more. Empty if there is no such message.
+    Ref<MOTDMessageModel> ShowMessage(int32_t index);
     void HideMessage() { ShowMessageDetails->Set(false); }
     void GoToBannerLink(int32_t index) const;
 
@@ -53,6 +54,9 @@ public:
     Own<BoolModel> ShowMessageDetails, HasMiniMOTDs;
     Own<StringModel> MessageTitle;
     Own<ToggleModel> DialogSuppressionToggle; // he wants to see them rarely
+
+private:
+    void ShowDetails(const Ref<MOTDMessageModel>& message);
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,6 @@
 #include "features/news/MOTDDialog.h"
 
+#include "features/ModelParam.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
@@ -13,13 +14,9 @@ void MOTDDialog::Describe(DescriptionOf<MOTDDialog>& type) {
 void MOTDDialog::Show() {
     ActionDialog::Show();
     using Self = MOTDDialog;
-    const auto onIndex = [this](const char* action, auto act) {
-        _actions.On(_uiActionReg, action, this,
-                    [act](Self& self, const Ref<IntModel>& index) { act(self, index->Value()); });
-    };
-    onIndex("Select", [](Self& self, int32_t index) { self.Select(index); });
-    onIndex("open_motd_banner", [](Self& self, int32_t index) {
-        self.GetDataProvider<MOTDDataProvider>()->GoToBannerLink(index);
+    _actions.On(_uiActionReg, "Select", this, &Self::Select);
+    _actions.On(_uiActionReg, "open_motd_banner", this, [](Self& self, const Ref<IntModel>& index) {
+        self.GetDataProvider<MOTDDataProvider>()->GoToBannerLink(index->Value());
         self.CloseWithoutAction(); // or he wouldn't see where it has led him
     });
     _actions.On(_uiActionReg, "Filter", this, [](Self& self, const DataKey& key) {
@@ -41,9 +38,12 @@ void MOTDDialog::ReleaseAll() {
     ActionDialog::ReleaseAll();
 }
 
-void MOTDDialog::Select(int32_t index) {
-    if (const auto shown = GetDataProvider<MOTDDataProvider>()->ShowMessage(index))
-        Dispatch(New<MOTDMessageSeenCmd>(shown->Proto));
+void MOTDDialog::Select(const Value& param) {
+    const auto news = GetDataProvider<MOTDDataProvider>();
+    auto index = ModelParam<IntModel>(param);
+    if (!index && news->Messages->Count() > 0) index = news->Messages->At<MOTDMessageModel>(0)->Index;
+    const auto shown = index ? news->ShowMessage(index->Value()) : nullptr;
+    if (shown) Dispatch(New<MOTDMessageSeenCmd>(shown->Proto));
 }
 
 void MOTDDialog::Dispatch(const Ref<ISimCommand>& command) const {

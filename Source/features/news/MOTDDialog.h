@@ -3,8 +3,8 @@
 //
 //     {"type": "MOTDDialog", "ClosesOn": ["close_motd"], "BackAction": "close_motd"}
 //
-// Its buttons send "Select" with the number of a message, "Filter" with a key that has the filter's name,
-// "hide_motd_details", and "open_motd_banner" with a number.
+// Its buttons send "Select" with the number of a message (without one, the first opens), "Filter" with a key that has
+// the filter's name, "hide_motd_details", and "open_motd_banner" with a number.
 #include "features/ActionDialog.h"
 #include "features/news/MOTDDataProvider.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -22,7 +22,7 @@ protected:
 
 private:
     void Dispatch(const Ref<ISimCommand>& command) const;
-    void Select(int32_t index);
+    void Select(const Value& param);
 
     Ref<DeferredClient::CommandDispatcher> _commandDispatcher;
     ActionSubscriber _actions;

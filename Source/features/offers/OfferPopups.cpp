@@ -3,6 +3,7 @@
 #include "features/offers/EconEQInforPopup.h"
 #include "features/offers/RollingOfferDataProvider.h"
 #include "features/offers/ThankYouPurchase.h"
+#include "features/popups/Popup.h"
 #include "features/popups/PopupMoments.h"
 #include "screens/Feature.h"
 
@@ -28,6 +29,16 @@ bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& int
                                            [whenClosed = std::move(whenClosed)](BrackwenStackedPanel& panel) {
                                                panel.CloseAction = whenClosed;
                                            }) != BrackwenStackPanelManager::cNotOpened;
+}
+
+// The first of the offer's popups, for a tap. False if that has no panel of its own.
+static bool ShowPopupOf(const Ref<Container>& services, const Ref<TacticalOfferIntent>& tap) {
+    const Ref<TacticalOffer>& offer = tap->TacticalOffer;
+    const auto proto = offer ? offer->Proto() : nullptr;
+    const auto first = proto && !proto->Popups.empty() ? proto->Popups.front().Cast<ProtoPopup>() : nullptr;
+    if (!first || first->Panel.empty()) return false;
+    const auto popup = New<Popup>(New<PopupLobby>(services), first, Popup::Owner{.Offer = offer, .Tap = tap});
+    return popup->Show("offer_show_popup") != BrackwenStackPanelManager::cNotOpened;
 }
 
 static bool IsOpen(const MetaServices& services, const Ref<TacticalOffer>& offer) {
@@ -65,7 +76,7 @@ private:
                                                                   : EnumTriggerType::Unknown;
             intent->PopupFromScreen = entry.EntryScreen;
             intent->PopupTriggerEventName = entry.EntryType;
-            ShowOffer(services, intent);
+            if (!ShowPopupOf(_services.Lock(), intent)) ShowOffer(services, intent);
             return;
         }
         intent->OfferType = PopupEntryType::AutoPopup;

@@ -1,5 +1,6 @@
 #include "features/offers/RollingOfferDataProvider.h"
 
+#include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "features/lobby/LobbyServices.h"
 #include "features/offers/ThankYouPurchase.h"
@@ -7,10 +8,12 @@
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
 #include "game/EventDomains.h"
+#include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/store/Shop.h"
 #include "game/telemetry/BrackwenTelemetry.h"
+#include "runtime/tasks/Delay.h"
 #include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
@@ -19,7 +22,7 @@ namespace Strings = HardCodedProtoIDs::Strings;
 using DeferredClient::ForgetTask;
 using Sim::Proto::ProtoPrizeBox;
 
-static constexpr const char *cStepLocked = "rolling_offer_item_locked",
+static constexpr const char *cLogChannel = "RollingOfferDataProvider", *cStepLocked = "rolling_offer_item_locked",
                             *cSendProgress = "rolling_offer_send_user_attribute";
 
 void RollingOfferDataProvider::Describe(DescriptionOf<RollingOfferDataProvider>& type) {
@@ -81,8 +84,18 @@ void RollingOfferDataProvider::FillItems() {
 }
 
 const StoredEconEqMultiplierTable* RollingOfferDataProvider::StoredMultipliers(int32_t step) {
-    const auto* known = _progress ? _progress->GetRollingOfferAttribute(Offer().OfferId) : nullptr;
-    if (!known || step >= static_cast<int32_t>(known->RollingOfferEconEQModifier.size())) return nullptr;
+    if (!_progress) return nullptr;
+    const std::string& event = Offer().OfferId;
+    const auto* known = _progress->GetRollingOfferAttribute(event);
+    if (!known) {
+        QzLogger::LogError(cLogChannel, "Could not get attribute data for event:{0}", event);
+        return nullptr;
+    }
+    if (step >= static_cast<int32_t>(known->RollingOfferEconEQModifier.size())) {
+        QzLogger::LogError(cLogChannel, "Could not get Econ EQ multiplier table data for event:{0} at index:{1}", event,
+                           step);
+        return nullptr;
+    }
     return &_multipliers.emplace_back(
         StoredEconEqMultiplierTable::Create(known->RollingOfferEconEQModifier[static_cast<size_t>(step)]));
 }
@@ -90,7 +103,7 @@ const StoredEconEqMultiplierTable* RollingOfferDataProvider::StoredMultipliers(i
 // The first time he sees all that there is to come.
 Task<> RollingOfferDataProvider::ShowWayThrough() {
     ScrollToItem->Set({.DataIndex = Steps() - 1, .UserSpace = true});
-    co_await Store().Sequencer->ScaledDelay(1000);
+    co_await Delay(*Store().Clock, TimeSpan::FromSeconds(1));
     co_await ScrollToCurrentItem(static_cast<float>(Steps()) / 3);
 }
 
@@ -108,7 +121,8 @@ Task<> RollingOfferDataProvider::ScrollToCurrentItem(float seconds) {
 }
 
 void RollingOfferDataProvider::OnPurchaseItem(const Item& item) {
-    if (_isEventEnded || item->IsItemDisabled->Value()) return;
+    if (_isEventEnded) return QzLogger::LogDebug(cLogChannel, "Tried to purchase an expired event!");
+    if (item->IsItemDisabled->Value()) return;
     const bool isLocked = item->IsItemLocked->Value();
     ReportClick(isLocked ? "clicked_on_locked" : item->IsFree->Value() ? "collect" : "buy");
     if (!isLocked && _isRevealing) return;
@@ -159,7 +173,8 @@ Task<> RollingOfferDataProvider::FlyOut(Item item, std::vector<GeneratedLoot> lo
         ++flown;
         const Ref<LootVomitData> flight = FlyToHUD(each, services.Actions);
         if (flight->TargetId.empty()) continue;
-        flight->Type = ShowerOf(each, flight->Type);
+        flight->Type = each.Proto.ProtoID() == HardCodedProtoIDs::Resources::Chips ? LootVomitType::ChipsFountainMedium
+                                                                                   : ShowerOf(each, flight->Type);
         services.Audio->PostEvent("Play_ui_loot_vomit_level_01");
         place->Set(flight);
         co_await services.Sequencer->ScaledDelay(100);

@@ -1,5 +1,6 @@
 #include "features/offers/TacticalOfferDataProvider.h"
 
+#include "core/logging/QzLogger.h"
 #include "features/ContentFields.h"
 #include "features/ModelParam.h"
 #include "features/popups/PopupButtons.h"
@@ -54,10 +55,16 @@ void TacticalOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
 // What can only be bought with money stays out where nobody takes any.
 void TacticalOfferDataProvider::FillItems() {
     std::vector<Ref<ShopItem>> items;
-    for (const auto& proto : Proto()->ShopItems())
-        if (const Ref<ShopItem> item = _store->Shop()->TryGetItemByID(proto->UniqueID());
-            item && _store->IsSoldHere(*item))
+    for (const auto& proto : Proto()->ShopItems()) {
+        const Ref<ShopItem> item = _store->Shop()->TryGetItemByID(proto->UniqueID());
+        if (item && _store->IsSoldHere(*item))
             items.push_back(item);
+        else if (item && _store->Money)
+            QzLogger::LogWarning("TacticalOfferDataProvider",
+                                 "Item hidden because {0} isn't a valid IAP in platform's store. This is likely to "
+                                 "cause incorrect tactical offer display.",
+                                 _store->ProductOf(*item));
+    }
     std::ranges::stable_sort(items, std::greater(), [](const auto& item) { return item->Proto()->DisplayOrder; });
     ShowItems(items);
 }

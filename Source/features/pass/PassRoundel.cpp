@@ -43,8 +43,10 @@ void ZidorPassRoundelItemModel::OnRemove() {
 
 void ZidorPassRoundelItemModel::Refresh() {
     if (!_pass->Pass()) return; // the lobby takes the badge away
-    _eventZidorPassProgress->Set(
-        (_pass->IsReachBonusBank() ? _pass->CurrentBonusTier() : _pass->CurrentMileStone()).Fill());
+    const ZidorPassManager::Stretch way = _pass->CurrentMileStone(), tier = _pass->CurrentBonusTier();
+    _eventZidorPassProgress->Set(_pass->IsReachBonusBank() && tier.Needed > 0
+                                     ? static_cast<float>(tier.Points) / static_cast<float>(tier.Needed)
+                                     : way.Fill());
     ActiveBadge->Set(_pass->IsUnlocked() && _pass->CheckIfHaveClaimableReward());
 }
 
@@ -67,7 +69,8 @@ void ZidorPassRoundelItemModel::ExplainLock() const {
 
 void ZidorPassRoundelItemModel::OpenPass() {
     const std::string link = _pass->Pass()->DeepLinkRoundel;
-    if (link.empty() || !_links) return;
+    if (link.empty()) return ExplainLock();
+    if (!_links) return;
     _links->OpenLink(link, {});
     StoreTelemetry::ReportPass(*_services.Player, TelemetryType::ImpressionPassPopup,
                                {{"source", Screen::HomeScreen}, {"screen", Screen::MainScreen}});

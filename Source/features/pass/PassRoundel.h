@@ -21,7 +21,7 @@ public:
     void OnRemove() override;
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
-    Own<FloatModel> _eventZidorPassProgress; // to the next milestone or tier, from 0 to 1
+    Own<FloatModel> _eventZidorPassProgress; // to the next milestone or tier: 1 is there, more if a full tier waits
     Own<BoolModel> ActiveBadge;              // there is something to claim
     Own<BoolModel> ActiveLock, ActiveNewSeason;
     Own<StringModel> LastDayText;

@@ -1,17 +1,21 @@
 // What the player takes from the season pass, and how it comes to him.
+#include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "features/pass/ZidorPassMainScreenProvider.h"
 #include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/PrizeBoxOpening.h"
 #include "features/rewards/RewardFlights.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/HardCodedStrings.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/pass/ZidorPassCommands.h"
+#include "runtime/text/Strings.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/effects/LootVomitProvider.h"
 
 namespace Brackwen::Client {
 
+namespace Resources = HardCodedProtoIDs::Resources;
 using DeferredClient::ForgetTask;
 
 // The screen stays open, and nothing else is claimed, for as long as one exists.
@@ -24,6 +28,14 @@ public:
 private:
     int32_t& _works;
 };
+
+static constexpr const char* cGiftSound = "Play_ui_zidor_pass_claim_normal_reward";
+
+static Ref<LootVomitData> FlightFromMileStone(const GeneratedLoot& gift) {
+    const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(gift);
+    if (gift.Proto.ProtoID() == Resources::Chips) flight->Type = LootVomitType::ChipsSplashSmall;
+    return flight;
+}
 
 void ZidorPassMainScreenProvider::ListenToClaims() {
     using Self = ZidorPassMainScreenProvider;
@@ -40,7 +52,7 @@ void ZidorPassMainScreenProvider::Claim(const Value& param) {
     const auto reward = ModelParam<ZidorPassMileStoneRewardModel>(param);
     if (!reward || IsProcessing() || !reward->ReadyToClaim->Value()) return;
     if (reward->IsGolden && !_zidorPassManager->IsPurchasedGoldenPass())
-        return OpenGoldenPassOffer("pass_plus_column_button");
+        return ForgetTask(OpenGoldenPassOffer("pass_plus_column_button"));
     ForgetTask(ClaimMileStone(reward));
 }
 
@@ -51,7 +63,7 @@ Task<> ZidorPassMainScreenProvider::ClaimMileStone(Ref<ZidorPassMileStoneRewardM
     claim->TierIndex = reward->MileStone;
     claim->IsGolden = reward->IsGolden;
     auto loot = co_await DispatchForLoot(Services(), claim);
-    co_await ShowGifts(std::move(loot), reward->LootVomitModel);
+    co_await ShowGifts(std::move(loot), reward->LootVomitModel, {&FlightFromMileStone, cGiftSound});
 }
 
 // The group of the bank's timeline that plays for it.
@@ -70,27 +82,35 @@ Task<> ZidorPassMainScreenProvider::ClaimBonusBank() {
     claim->EventID = _zidorPassManager->EventId();
     claim->TierBonusBankIndex = _zidorPassManager->CurrentBonusTier().Index;
     auto loot = co_await DispatchForLoot(Services(), claim);
-    Services().Audio->PostConditionalEvent(!loot.empty(), loot.size() > 1 ? "Play_ui_bonus_bank_claiming_mixed_prizes"
-                                                                          : "Play_ui_bonus_bank_claiming_1prize");
-    BonusBankModel->IsOpening->Set(!loot.empty());
-    BonusBankModel->GroupRewardTimelineName->Set(loot.empty() ? "" : TimelineOf(loot));
+    if (loot.empty()) co_return;
+    const std::string_view timeline = TimelineOf(loot);
+    BonusBankModel->IsOpening->Set(true);
+    BonusBankModel->GroupRewardTimelineName->Set(std::string(timeline));
     co_await Services().Sequencer->ScaledDelay(270);
     BonusBankModel->GroupRewardTimelineName->Set("");
-    co_await ShowGifts(std::move(loot), BonusBankModel->BonusBankLootVomitModel);
+    co_await ShowGifts(std::move(loot), BonusBankModel->BonusBankLootVomitModel,
+                       {&LootVomitProvider::GenerateLootVomitDataBonusBank,
+                        timeline == "ChipsAndDiamonds" ? "Play_ui_bonus_bank_claiming_mixed_prizes"
+                                                       : "Play_ui_bonus_bank_claiming_1prize"});
     BonusBankModel->IsOpening->Set(false);
+    Services().Audio->PostEvent("Play_ui_bonus_bank_safe_close");
 }
 
 // Prize boxes are opened at once, after the rest has flown to the HUD.
-Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin) {
+Task<> ZidorPassMainScreenProvider::ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin,
+                                              ResourceFlight resources) {
     const MetaServices services = Services();
     PrizeBoxes boxes;
     for (const GeneratedLoot& gift : loot) {
         if (const auto box = gift.ProtoAs<Sim::Proto::ProtoPrizeBox>()) {
-            boxes[box] += gift.WholeAmount();
+            if (const int32_t count = gift.WholeAmount(); count > 0)
+                boxes[box] += count;
+            else
+                QzLogger::LogError("", "Zero prizebox ??");
             continue;
         }
-        services.Audio->PostEvent("Play_ui_zidor_pass_claim_normal_reward");
-        const Ref<LootVomitData> flight = FlyToHUD(gift, services.Actions);
+        services.Audio->PostEvent(gift.Type == LootType::Resource ? resources.Sound : cGiftSound);
+        const Ref<LootVomitData> flight = FlyToHUD(gift, services.Actions, resources.Describe(gift));
         if (!flight->TargetId.empty()) origin->Set(flight);
         co_await services.Sequencer->ScaledDelay(100);
         origin->Clear();
@@ -127,7 +147,8 @@ void ZidorPassMainScreenProvider::Preview(const Value& param) {
     if (!reward || IsProcessing()) return;
     const auto preview = PreviewOf(*reward);
     if (!preview) return;
-    preview->Title = reward->RewardCount->Value();
+    const std::string count = reward->RewardCount->Value();
+    preview->Title = IsBlank(count) ? Services().Text(HardCodedProtoIDs::Strings::Rewards) : count;
     preview->HeaderSprite = reward->Proto->Icon;
     preview->IsLocked = reward->IsGolden && !_zidorPassManager->IsPurchasedGoldenPass();
     preview->ClaimAble = reward->ReadyToClaim->Value() && !preview->IsLocked;

@@ -28,7 +28,9 @@ void ZidorPassMainScreenProvider::Describe(DescriptionOf<ZidorPassMainScreenProv
 void ZidorPassMainScreenProvider::Initialize(const Ref<IIntent>&) {
     const auto pass = _zidorPassManager->Pass();
     TimeRemaining = New<TimerModel>(Services().Time);
-    if (!pass) return;
+    if (!pass)
+        return QzLogger::LogWarning("zidor_pass",
+                                    "Rurud odiz: should not be called when we don't have bingo pass active");
     if (const auto season = _zidorPassManager->Event()) TimeRemaining->UpdateEndTime(season->EndTime().ToDateTime());
     for (int32_t i = 0; i < static_cast<int32_t>(pass->MileStones.size()); ++i)
         ZidorPassMainProgressCells->Add(New<Cell>(*pass, i));
@@ -60,9 +62,9 @@ void ZidorPassMainScreenProvider::OnAdd() {
                                  }});
     _actions.On(Services().Actions, "close_zidor_pass", this, &Self::Close);
     _actions.On(Services().Actions, "open_purchase_zidor_pass_offer", this,
-                [](Self& self) { ForgetTask(self.OpenGoldenPassOfferWithSparks()); });
+                [](Self& self) { ForgetTask(self.OpenGoldenPassOffer("pass_plus_column_button", true)); });
     _actions.On(Services().Actions, "open_purchase_zidor_pass_offer_from_bottom_button", this,
-                [](Self& self) { self.OpenGoldenPassOffer("pass_plus_bottom_button"); });
+                [](Self& self) { ForgetTask(self.OpenGoldenPassOffer("pass_plus_bottom_button")); });
     _actions.On(Services().Actions, "update_view_after_purchase_gold_pass", this, [](Self& self) {
         for (const Ref<ModelBase>& cell : *self.ZidorPassMainProgressCells)
             cell.Cast<Cell>()->ActiveUnlockVFX->Set(true);
@@ -151,23 +153,24 @@ Task<> ZidorPassMainScreenProvider::ShowNewMileStones() {
 
 // The golden pass, and the way out.
 
-void ZidorPassMainScreenProvider::OpenGoldenPassOffer(const char* entry) {
+Task<> ZidorPassMainScreenProvider::OpenGoldenPassOffer(const char* entry, bool hasSparks) {
     const auto pass = _zidorPassManager->Pass();
-    if (!pass || _zidorPassManager->IsPurchasedGoldenPass()) return;
+    if (!pass || _zidorPassManager->IsPurchasedGoldenPass()) {
+        Services().Audio->PostEvent("Play_ui_button_click");
+        co_return;
+    }
     const auto offer = Services().Player->TacticalOfferManager()->GetTacticalOffer(pass->GoldenPassOffer.Proto());
-    if (!offer) return;
+    if (!offer) co_return;
+    Services().Audio->PostEvent("Play_ui_zidor_pass_click_purchase_btn");
+    if (hasSparks) {
+        OpenPopupPurchaseVFX->Set(true);
+        co_await Services().Sequencer->ScaledDelay(300);
+        OpenPopupPurchaseVFX->Set(false);
+        if (!_isOpen) co_return;
+    }
     _deepLinkManager->OpenLink("internal://intent/offer_zidor_pass", {{"id", offer->OfferId}, {"entry", entry}});
     StoreTelemetry::ReportPass(*Services().Player, TelemetryType::ImpressionPassPopup,
                                {{"source", Screen::MainScreen}, {"screen", Screen::PurchaseScreen}});
-}
-
-Task<> ZidorPassMainScreenProvider::OpenGoldenPassOfferWithSparks() {
-    if (_zidorPassManager->IsPurchasedGoldenPass()) co_return;
-    OpenPopupPurchaseVFX->Set(true);
-    Services().Audio->PostEvent("Play_ui_zidor_pass_click_purchase_btn");
-    co_await Services().Sequencer->ScaledDelay(300);
-    OpenPopupPurchaseVFX->Set(false);
-    if (_isOpen) OpenGoldenPassOffer("pass_plus_column_button");
 }
 
 void ZidorPassMainScreenProvider::Explain() {
@@ -189,7 +192,7 @@ void ZidorPassMainScreenProvider::OfferGoldenPassOnClosing() {
     const int64_t now = Services().Player->Now().ToDateTime().ToUnixSeconds();
     const auto last = TryParse<int64_t>(_preferences->GetText(Keys::TriggerOfferPassPopupTimeStamp));
     if (last && now - *last < pass->CooldownTriggerPassPopup) return;
-    OpenGoldenPassOffer("closed_battle_pass_main_screen");
+    ForgetTask(OpenGoldenPassOffer("closed_battle_pass_main_screen"));
     _preferences->SetText(Keys::TriggerOfferPassPopupTimeStamp, std::to_string(now));
 }
 

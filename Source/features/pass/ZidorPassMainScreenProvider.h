@@ -55,10 +55,13 @@ private:
     void Preview(const Value& param);
     Task<> ClaimMileStone(Ref<ZidorPassMileStoneRewardModel> reward);
     Task<> ClaimBonusBank();
-    Task<> ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin);
+    struct ResourceFlight { // how chips and the like fly out. Other gifts do so in one way
+        Ref<LootVomitData> (*Describe)(const GeneratedLoot& gift);
+        const char* Sound;
+    };
+    Task<> ShowGifts(std::vector<GeneratedLoot> loot, Ref<LootVomitModel> origin, ResourceFlight resources);
 
-    void OpenGoldenPassOffer(const char* entry); // from where, for the telemetry
-    Task<> OpenGoldenPassOfferWithSparks();
+    Task<> OpenGoldenPassOffer(const char* entry, bool hasSparks = false); // from where, for the telemetry
     void Explain();
     void OfferGoldenPassOnClosing();
     void Close();

@@ -133,10 +133,13 @@ static constexpr OwnerData cOwnerData[] = {
      }},
     {[](const Popup::Owner& owner) { return owner.Offer && owner.Offer->Proto(); },
      [](const Popup::Owner& owner, const std::string& eventName) {
-         const auto intent = New<TacticalOfferIntent>();
-         intent->TacticalOffer = owner.Offer;
-         intent->OfferType = StoreTelemetry::PopupEntryType::AutoPopup;
-         intent->ComeAt(eventName);
+         Ref<TacticalOfferIntent> intent = owner.Tap;
+         if (!intent) {
+             intent = New<TacticalOfferIntent>();
+             intent->TacticalOffer = owner.Offer;
+             intent->OfferType = StoreTelemetry::PopupEntryType::AutoPopup;
+             intent->ComeAt(eventName);
+         }
          return owner.Offer->Proto()->IsRollingOffer ? With<RollingOfferDataProvider>(intent)
                                                      : With<TacticalOfferDataProvider>(intent);
      }},
@@ -180,7 +183,7 @@ bool Popup::CheckRequirements() {
     return !_proto->Requirement || _proto->Requirement->CheckRequirements(_lobby->Context);
 }
 
-// The popup's own provider is the last to go, as it says that the popup is done.
+// The popup's own provider is the last to go, as it says that the popup is done. Who taps twice has to find it open.
 int32_t Popup::Show(const std::string& eventName) {
     _activeEventName = eventName;
     std::vector<TypeAndIntent> data;
@@ -191,7 +194,7 @@ int32_t Popup::Show(const std::string& eventName) {
     if (data.empty() && owner != std::end(cOwnerData)) data.push_back(owner->make(_owner, eventName));
     data.push_back(With<PopupDataProvider>(New<PopupIntent>(RefTo(this))));
     return _lobby->Services.Panels().ActivatePanel(_proto->Panel, Layer(), std::move(data), StackInsertPosition::Active,
-                                                   nullptr, false);
+                                                   nullptr, static_cast<bool>(_owner.Tap));
 }
 
 } // namespace Brackwen::Client

@@ -12,12 +12,15 @@
 
 namespace Brackwen::Client {
 
+struct TacticalOfferIntent;
+
 class Popup final : public Object {
 public:
     struct Owner { // whose popup it is; most have none
         Ref<Sim::Meta::ScheduledEvent> Event;
         Ref<Sim::Meta::TacticalOffer> Offer;
         Ref<Sim::Proto::ProtoZidorPass> Pass;
+        Ref<TacticalOfferIntent> Tap; // how the player has asked for the offer; it comes by itself without
     };
 
     Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner = {});

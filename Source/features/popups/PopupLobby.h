@@ -1,5 +1,6 @@
 #pragma once
-// The lobby as popups see it: what they look at before they come, and where they open. There is one for all of them.
+// The lobby as popups see it: what they look at before they come, and where they open. Those that come by themselves
+// share one.
 #include "features/pass/LastSeasonRewards.h"
 #include "features/popups/HeldRewards.h"
 #include "features/popups/UnlockNews.h"

@@ -46,8 +46,9 @@ PotentialLootItemData::PotentialLootItemData(const Actions& actions, int32_t ind
     : ProtoID(loot.ProtoID), PotentialLoot(loot), friendlyName(loot.FriendlyName),
       friendlyDescription(loot.FriendlyDescription), imageResourceId(loot.ImageResourceId), lowerRange(loot.LowerRange),
       upperRange(loot.UpperRange), quantity(QuantityOf(loot, place.FromStore)), isGear(loot.lootType == LootType::Gear),
-      showQuantity(loot.LowerRange != 0 || loot.UpperRange != 0), isTitle(loot.lootType == LootType::PlayerTitleOption),
-      ShowClaimLabel(place.ShowClaimLabel), RealmColor(loot.RealmColorHex), _quality(loot.Quality), IndexModel(index),
+      showQuantity(loot.LowerRange > 0 || (!place.HidesUncertainAmount && (loot.LowerRange || loot.UpperRange))),
+      isTitle(loot.lootType == LootType::PlayerTitleOption), ShowClaimLabel(place.ShowClaimLabel),
+      RealmColor(loot.RealmColorHex), _quality(loot.Quality), IndexModel(index),
       UniqueId(std::to_string(place.ParentID) + std::to_string(index)), DropChance(place.DropChance),
       IsOfferedBox(loot.lootType == LootType::PrizeBox && place.Offered.IsAlive()), IsShowing(place.IsShowing),
       _actions(actions), _offered(place.Offered) {}

@@ -18,7 +18,8 @@ struct LootPlace {
     std::string DropChance = {};
     WeakRef<ModelBase> Offered = {}; // the item of an offer that it is part of
     bool ShowClaimLabel = false, IsShowing = true;
-    bool FromStore = false; // which shortens round amounts of chips
+    bool FromStore = false;            // which shortens round amounts of chips
+    bool HidesUncertainAmount = false; // "0 - 50" promises nothing
 };
 
 class PotentialLootItemData final : public NamedModelCollection, public IExplained {

@@ -1,5 +1,6 @@
 #include "features/rewards/PrizeBoxRewardsDataProvider.h"
 
+#include "core/logging/QzLogger.h"
 #include "features/rewards/CombinedLoot.h"
 #include "game/HardCodedStrings.h"
 #include "game/loot/PrizeBoxes.h"
@@ -48,7 +49,8 @@ void PrizeBoxRewardsDataProvider::Initialize(const Ref<IIntent>& intent) {
 
     const auto main = Add(rewards->Loot.back(), *LootRewardItems);
     const std::string picture = main ? BoxPictureOf(main->Id->Value()) : "";
-    if (!picture.empty()) main->Icon->Set(picture);
+    if (picture.empty()) return QzLogger::LogWarning("ImageNotFound", "Could not found loot image type");
+    main->Icon->Set(picture);
 }
 
 void PrizeBoxRewardsDataProvider::OnAdd() {

@@ -12,7 +12,11 @@ namespace Brackwen::Client {
 namespace Resources = HardCodedProtoIDs::Resources;
 
 Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions) {
-    const Ref<LootVomitData> flight = LootVomitProvider::GenerateLootVomitData(loot);
+    return FlyToHUD(loot, actions, LootVomitProvider::GenerateLootVomitData(loot));
+}
+
+Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions,
+                            const Ref<LootVomitData>& flight) {
     if (const auto resource = loot.ProtoAs<ProtoResource>())
         flight->WhenArrived([actions, resource, seconds = HUDCountSeconds(flight->Quantity)] {
             CreditHUD(*actions, resource, seconds);

@@ -11,8 +11,10 @@ namespace Brackwen::Client {
 // More takes longer, up to a point.
 inline float HUDCountSeconds(int32_t amount) { return static_cast<float>(std::min(amount, 10)) * 0.15f; }
 
-// Without a target for what can't fly.
+// Without a target for what can't fly. `flight` is for rewards that fly in a way of their own.
 Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions);
+Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistry>& actions,
+                            const Ref<LootVomitData>& flight);
 
 // How rewards fly that the player has just been shown. What isn't one of his resources flies otherwise.
 LootVomitType ShowerOf(const GeneratedLoot& loot, LootVomitType otherwise);

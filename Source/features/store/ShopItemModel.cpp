@@ -33,11 +33,6 @@ void StoreCategoryShopItemModel::Set(const Ref<ShopItem>& item) {
     ShowOffer();
 }
 
-void StoreCategoryShopItemModel::UpdateIAPCost() {
-    FinishedLoadingIAPProduct->Set(true);
-    ShowPrice();
-}
-
 // Money goes before what else an item may cost: that is how it is bought, too.
 void StoreCategoryShopItemModel::ShowPrice() {
     Cost->Set({}, 0);
@@ -48,11 +43,12 @@ void StoreCategoryShopItemModel::ShowPrice() {
                 Cost->Set(resource, cost.Amount);
                 price = Cost->CostString->Value();
             }
+    const bool isLoading = _services.Money && !_services.Money->ProductsRequestComplete();
+    FinishedLoadingIAPProduct->Set(!isLoading);
     const bool isForMoney = _shopItem && !_shopItem->IAPProductName().empty();
     IsSoldHere->Set(!isForMoney || _services.IsSoldHere(*_shopItem));
     if (isForMoney) {
         price = IsSoldHere->Value() ? _services.MoneyPriceOf(*_shopItem) : _services.Text(Strings::NotSoldHere);
-        const bool isLoading = _services.Money && !_services.Money->ProductsRequestComplete();
         if (isLoading || price == "$0.00") price = _services.Text(Strings::Updating); // the store hasn't told it yet
         const auto vip = _services.Resolver->GetOrDefaultByID<ProtoVIP>(Belwick);
         VipPoints->Set(vip ? FixedPointNumber::CeilToInt(_shopItem->IAPPrice()) * vip->PointsPerIAPPurchase : 0);
@@ -85,9 +81,10 @@ void StoreCategoryShopItemModel::ShowLoot() {
     _potentialResourceIds.clear();
     if (!_shopItem) return;
     const std::vector<PotentialLoot> loot = _shopItem->GetPotentialLoot(), bonus = _shopItem->GetBonusPotentialLoot();
-    AddLoot(*_shopItems, loot,
-            {.ShowClaimLabel = IsFree->Value(),
-             .FromStore = _shopItem->PreviewPrefab() == "StorePurchaseConfirmationDialogPrize"});
+    LootPlace place{.ShowClaimLabel = IsFree->Value(),
+                    .FromStore = _shopItem->PreviewPrefab() == "StorePurchaseConfirmationDialogPrize",
+                    .HidesUncertainAmount = true};
+    AddLoot(*_shopItems, loot, place);
 
     std::vector<PotentialLootCombine> lines = CombineLoot(loot, _services);
     const auto diamonds = std::ranges::find(lines, Resources::Diamonds, &PotentialLootCombine::ProtoID);
@@ -95,7 +92,8 @@ void StoreCategoryShopItemModel::ShowLoot() {
     for (const auto& line : lines) _shopItemsCombine->Add(New<PotentialLootItemData>(_services.Actions, line));
 
     ShowLootLayout(*this, _shopItems->Count(), static_cast<int32_t>(bonus.size()), _shopItemsCombine->Count());
-    if (!bonus.empty()) AddLoot(*_bonusShopItems, bonus, {.ParentID = 1, .ShowClaimLabel = IsFree->Value()});
+    place.ParentID = 1;
+    AddLoot(*_bonusShopItems, bonus, place);
     const float glow = 2.0f / static_cast<float>(std::max(1, _shopItemsCombine->Count()));
     GlowVFXScaleRatio->Set(glow, glow, glow);
 }

@@ -4,7 +4,6 @@
 //
 //     const auto item = New<StoreCategoryShopItemModel>(services, shop->TryGetItemByID("shop_items.chips_small"));
 //     item->ShowStock();                          // how often he may still buy it
-//     item->UpdateIAPCost();                      // the device's store has told its prices
 //
 // Its texts and pictures are those of the content: ".StringFields.title". A button's "purchase" takes the model along.
 #include "features/hud/ResourceModel.h"
@@ -26,7 +25,6 @@ public:
 
     void Set(const Ref<ShopItem>& item);
     void ShowStock();
-    void UpdateIAPCost();
 
     int32_t NumPurchasesFromImpression = 0; // while the player had it before his eyes
 
@@ -42,7 +40,7 @@ public:
     Own<StringModel> IAPCost, CostString;
     Ref<ResourceModel> Cost;
     Own<IntModel> VipPoints; // that he gets for the money
-    Own<BoolModel> FinishedLoadingIAPProduct;
+    Own<BoolModel> FinishedLoadingIAPProduct; // the device's store has told its prices
 
     // Whether he may buy it, and how often.
     Own<BoolModel> MeetsPurchaseRequirements;

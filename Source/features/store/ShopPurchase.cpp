@@ -19,16 +19,23 @@ Task<ShopReceipt> DeliverPaidItem(StoreServices services, ShopOrder order) {
     const std::string id = order.Item->UniqueID();
     const auto* paid = services.Player->IAPPersistence()->GetUnclaimedTransaction(id);
     if (!paid) {
-        QzLogger::LogError(cLogChannel, "{0} was paid, but the server hasn't confirmed it", id);
+        QzLogger::LogError(cLogChannel,
+                           "IAPSucceededResponseHandler but missing verified transaction for QzPaymentTransaction: {0}",
+                           services.ProductOf(*order.Item));
         co_return ShopReceipt{ShopResult::Undelivered};
     }
     const PaymentUse use{paid->IAP, order.AlmostOutOfChips, order.IsRollingOffer};
     const auto command = New<PurchaseShopItemCmd>(id);
     command->TransactionId = paid->TransactionId;
     command->OfferName = paid->OfferName;
-    ShopReceipt receipt = co_await Order(services, command);
-    if (receipt.Result != ShopResult::Bought) {
-        QzLogger::LogError(cLogChannel, "{0} was paid, but couldn't be given to the player", id);
+    const Task<ShopReceipt> delivery = Order(services, command);
+    co_await delivery.End();
+    const bool isBought = delivery.HasSucceeded() && delivery.Result().Result == ShopResult::Bought;
+    if (!isBought)
+        QzLogger::LogError(cLogChannel, "OnPurchaseShopItem - failed - exception: {0} task.Result: False",
+                           delivery.HasFailed() ? MessageOf(delivery.Failure()) : "NULL");
+    ShopReceipt receipt = co_await delivery;
+    if (!isBought) {
         receipt.Result = ShopResult::Undelivered;
     } else if (services.Money) {
         services.Money->Acknowledge(use);

@@ -1,5 +1,6 @@
 #include "features/store/StoreDataProvider.h"
 
+#include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "game/EventDomains.h"
 #include "game/liveevents/NewDayEventScheduler.h"
@@ -151,8 +152,10 @@ void StoreDataProvider::ListenToActions() {
     onItem("see_more", &Self::OnSeeMore);
     _actions.On(actions, "see_more_purchase", this, &Self::OnPurchaseFromSeeMore);
     _actions.On(actions, "confirm_purchase", this, &Self::OnConfirmPurchase);
-    _actions.On(actions, "cancel_confirm_purchase", this,
-                [](Self& self) { self.CloseConfirmPurchase({ShopResult::NotPaid}); });
+    _actions.On(actions, "cancel_confirm_purchase", this, [](Self& self) {
+        QzLogger::LogNormal("StoreDataProvider", "Cancel Purchase");
+        self.CloseConfirmPurchase({ShopResult::NotPaid});
+    });
     _actions.On(actions, "show_store_category", this, [](Self& self, const std::string& category) {
         if (!category.empty()) self.StoreData->ShowCategory(category);
     });
@@ -184,6 +187,7 @@ void StoreDataProvider::ListenToEvents() {
 }
 
 void StoreDataProvider::OnAppStateChanged(const AppStateChangedEvent& event) {
+    QzLogger::LogNormal("StoreDataProvider", "AppStateChanged: {0}", event.StateChange);
     if (event.StateChange == AppStateChange::Unpaused) return StoreData->Refill();
     if (event.StateChange != AppStateChange::Paused) return;
     if (const auto shown = StoreData->ShowingCategory()) shown->SendImpressionsForShopItems();

@@ -1,5 +1,6 @@
 // How the player buys what stands in the store, and has it stocked anew.
 #include "core/localization/Translated.h"
+#include "core/logging/QzLogger.h"
 #include "features/hud/HUDResourceSet.h"
 #include "features/rewards/PrizeBoxRewardsDataProvider.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
@@ -80,6 +81,7 @@ void StoreDataProvider::OnConfirmPurchase() {
     const Ref<ShopItem>& item = StoreData->ShopItemToConfirm->Item();
     if (IsProcessingPurchase->Value()) return;
     if (!_isConfirming) return IsDialogOpen() ? OnPurchaseFromSeeMore() : void();
+    QzLogger::LogNormal("StoreDataProvider", "Confirm Purchase: {0}", StoreData->ShopItemToConfirm->Id());
     if (!item) return CloseConfirmPurchase({ShopResult::NotPaid});
     const std::string iapList = item->IAPProductName();
     if (iapList.empty() || !_store->Money || _store->Money->PendingCount(iapList) == 0)

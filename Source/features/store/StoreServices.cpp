@@ -7,8 +7,12 @@ namespace Brackwen::Client {
 StoreServices::StoreServices(Container& container)
     : MetaServices(container), Money(container.TryResolve<IInAppPurchases>()), _container(RefTo(&container)) {}
 
+std::string StoreServices::ProductOf(const ShopItem& item) const {
+    return Money ? item.GetNameFirstRealProduct(Money->ProviderName()) : "";
+}
+
 std::string StoreServices::MoneyPriceOf(const ShopItem& item) const {
-    const std::string product = Money ? item.GetNameFirstRealProduct(Money->ProviderName()) : "";
+    const std::string product = ProductOf(item);
     return product.empty() ? "" : Money->PriceOf(product);
 }
 

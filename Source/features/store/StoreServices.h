@@ -19,6 +19,7 @@ struct StoreServices : MetaServices {
     DateTime CountdownStart() const { return Time->CoordinatedNow() - TimeSpan::FromSeconds(1); }
 
     // Empty for an item that isn't sold for money, or not on this device.
+    std::string ProductOf(const ShopItem& item) const; // the device's store knows it by that
     std::string MoneyPriceOf(const ShopItem& item) const;
     bool IsSoldHere(const ShopItem& item) const; // if it is sold for money, there is a store that does so
 

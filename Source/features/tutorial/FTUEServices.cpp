@@ -70,16 +70,13 @@ void FTUEManager::EndAllFTUESteps() {
 
 void FTUEManager::SetSceneObjectActive(const Ref<SetSceneObjectActiveEffect>& effect, const Context& context) {
     SceneObject* object = FindObject(context, effect->Target, effect->SubTarget);
-    bool isActive = true;
-    if (effect->ActiveExp) effect->ActiveExp->TryEvaluate(context, isActive);
-    if (object) object->SetActive(isActive);
+    if (object) object->SetActive(!effect->ActiveExp || effect->ActiveExp->EvaluateOrDefault(context, true));
 }
 
 void FTUEManager::SetVisible(const Ref<SetVisibleEffect>& effect, const Context& context) {
     SceneObject* object = FindObject(context, effect->Target, effect->SubTarget);
     if (!object) return;
-    bool isVisible = true;
-    if (effect->VisibleExp) effect->VisibleExp->TryEvaluate(context, isVisible);
+    const bool isVisible = !effect->VisibleExp || effect->VisibleExp->EvaluateOrDefault(context, true);
     auto* transitions = object->Get<TransitionManager>();
     const auto end = [seen = Handle(object)] {
         if (seen) seen->SetActive(false);

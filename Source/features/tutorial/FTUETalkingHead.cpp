@@ -33,7 +33,7 @@ void FTUETalkingHead::SetTalkingHead(const Info& info) {
     _speechLabel->_text = info.Text;
     _nameLabel->_text = info.Name;
     _nameRibbon->_color = {info.Tint.r, info.Tint.g, info.Tint.b, _nameRibbon->_color.a};
-    if (isOther) SetFigure();
+    if (isOther || !_isShown) SetFigure(); // hiding him has ended his animation
 }
 
 void FTUETalkingHead::SetFigure() {
@@ -90,15 +90,20 @@ void FTUETalkingHead::UpdateTalkingHead(const Info& info) {
     const auto alphaOf = [](auto& graphic) -> float& { return graphic._color.a; };
     Sequence all(this);
     bool isDifferent = false;
+    const auto fade = [](auto& seen, auto alpha, float to) {
+        Tween change = Toward(seen, alpha, to, cHalf);
+        change.ease = Ease::QuadraticInOut;
+        return change;
+    };
     const auto over = [&](auto& seen, auto alpha) {
-        all.Insert(0, Toward(seen, alpha, 0, cHalf)).Insert(cHalf, Toward(seen, alpha, 1, cHalf));
+        all.Insert(0, fade(seen, alpha, 0)).Insert(cHalf, fade(seen, alpha, 1));
         isDifferent = true;
     };
     const auto groupAlpha = &CanvasGroup::Alpha;
     if (info.Icon != _info.Icon || info.SkeletalAnimInfo != _info.SkeletalAnimInfo) over(*_figure, groupAlpha);
     if (info.Text.empty() != _info.Text.empty()) {
-        const float from = info.Text.empty() ? 0 : cHalf;
-        all.Insert(from, Toward(*_speechBox, groupAlpha, info.Text.empty() ? 0 : 1, cHalf));
+        const bool isSilent = info.Text.empty();
+        all.Insert(isSilent ? 0 : cHalf, fade(*_speechBox, groupAlpha, isSilent ? 0 : 1));
         isDifferent = true;
     } else if (info.Text != _info.Text) {
         over(*_speechLabel, alphaOf);

@@ -61,10 +61,16 @@ void PointerArrow::Place() {
     const float angle = _look->Angle * std::numbers::pi_v<float> / 180, sin = std::sin(angle), cos = std::cos(angle);
     const Vec2 turned{_offsetNormal.x * cos - _offsetNormal.y * sin, _offsetNormal.x * sin + _offsetNormal.y * cos};
     const float way = WayOut(target.size * screen * 0.5f, turned) + _offset + _look->Offset;
-    if (!_arrowBounce) return;
-    const Vec2 rest = _offsetNormal * way + _look->PositionOffset;
-    if (!(_rest == rest)) _arrowBounce->SetLocalPosition(*(_rest = rest)); // which begins the bounce anew
-    _arrowBounce->Owner().Place.scale = {_look->Flip ? -_look->Scale : _look->Scale, _look->Scale};
+    SceneObject* arrow = nullptr;
+    if (_arrowBounce) {
+        arrow = &_arrowBounce->Owner();
+        const Vec2 rest = _offsetNormal * way;
+        if (!(_rest == rest)) _arrowBounce->SetLocalPosition(*(_rest = rest)); // which begins the bounce anew
+    } else if (_arrow) {
+        arrow = &_arrow->Owner();
+        arrow->Place.position = _offsetNormal + Vec2{way, way} + _look->PositionOffset;
+    }
+    if (arrow) arrow->Place.scale = {_look->Flip ? -_look->Scale : _look->Scale, _look->Scale};
 }
 
 void PointerArrow::Fade(float alpha, float seconds, Ease ease, std::function<void()> done) {

@@ -20,7 +20,7 @@ public:
         Rect AnchorRect = cWholeScreen; // what it points at
         float Angle = 0;                // degrees
         float Offset = 0;               // further away, in units of the canvas
-        Vec2 PositionOffset;
+        Vec2 PositionOffset;            // of an arrow that doesn't bounce
         Color Tint;
         bool Flip = false, IsRectangle = false; // the frame: a box instead of a ring
         float Scale = 1;
@@ -30,7 +30,7 @@ public:
     static void Describe(DescriptionOf<PointerArrow>& type);
 
     Handle<SceneObject> _root;           // stands in the middle of the target, and is turned
-    Handle<TweenTransform> _arrowBounce; // below it
+    Handle<TweenTransform> _arrowBounce; // below it. Without one, the arrow itself goes to its place
     Handle<Graphic> _arrow;              // takes the colour
     Handle<SceneObject> _frame;          // lies around the target
     Handle<SceneObject> _selectionRing, _selectionRectangle;

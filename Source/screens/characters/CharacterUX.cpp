@@ -25,10 +25,19 @@ QZ_COMPONENT(CharacterLibrary, Component, Entries, Sounds)
 CharacterUX::CharacterUX(Ref<Sim::Proto::ProtoCharacter> character, Ref<IAssetLoader> assetLoader,
                          Ref<QzAudioManager> audio)
     : _character(std::move(character)), _assetLoader(std::move(assetLoader)), _audio(std::move(audio)),
-      _modelTemplate(Load(_character->ModelTemplate)), _dissolveTemplate(Load("FX/FX_Placeholder")),
-      _timelines(Load(_character->TimelineLibraryName)), _sounds(Load(_character->AudioEventLibraryName)) {
-    for (const auto& attachment : _character->Attachments) _attachments.push_back(Load(attachment->Template));
-    EachBank([this](const std::string& bank) { _audio->LoadBankAsync(bank); });
+      _modelTemplate(Load(_character->ModelTemplate, "No model prefab '{0}' found for UX character '{1}'.")),
+      _dissolveTemplate(Load("FX/FX_Placeholder", "No dissolve controller prefab '{0}' found for UX character '{1}'.")),
+      _timelines(Load(_character->TimelineLibraryName, "CharacterUX '{1}' failed to load TimelineLibrary: {0}")),
+      _sounds(Load(_character->AudioEventLibraryName, "CharacterUX '{1}' failed to load AudioEventLibrary: {0}")) {
+    for (const auto& attachment : _character->Attachments)
+        _attachments.push_back(Load(attachment->Template, "Attachment prefab '{0}' not found for UX character '{1}'."));
+    EachBank([this](const std::string& bank) {
+        _audio->LoadBankAsync(bank, [bank, character = _character](bool isLoaded) {
+            if (!isLoaded)
+                QzLogger::LogWarning("UX", "CharacterUX '{1}' failed to load SoundBank: {0}", bank,
+                                     character->ProtoName());
+        });
+    });
 }
 
 void CharacterUX::EachBank(const std::function<void(const std::string&)>& visit) const {
@@ -36,13 +45,13 @@ void CharacterUX::EachBank(const std::function<void(const std::string&)>& visit)
         if (_audio && !bank.empty() && bank != "null") visit(bank);
 }
 
-Task<Ref<SceneObject>> CharacterUX::Load(std::string path) {
+Task<Ref<SceneObject>> CharacterUX::Load(std::string path, const char* warning) {
     if (path.empty()) co_return nullptr;
     const TaskCompletionSource<Ref<SceneObject>> loaded;
     _assetLoader->Load(TypeOf<SceneObject>(), path, RefTo<Object>(this),
                        [loaded](const Ref<Object>& asset) { loaded.SetResult(asset.As<SceneObject>()); });
     const Ref<SceneObject> asset = co_await loaded.GetTask();
-    if (!asset) QzLogger::LogWarning("UX", "A character's {0} is missing.", path);
+    if (!asset) QzLogger::LogWarning("UX", warning, path, _character->ProtoName());
     co_return asset;
 }
 
@@ -179,13 +188,14 @@ bool CharacterUX::HasTimeline(std::string_view name) const { return Timelines() 
 
 Task<> CharacterUX::PlayTimeline(std::string name, TimelineWrap wrap, float wait) {
     const Handle<TimelinePlayer> player = _model ? _model->Get<TimelinePlayer>() : nullptr;
-    if (!player) co_return;
-    player->Stop();
+    if (player) player->Stop();
     const Ref<Engine::Timeline> timeline = Timelines() ? Timelines()->GetTimeline(name) : nullptr;
     if (!timeline) {
-        QzLogger::LogWarning("UX", "CharacterUX '{0}' Timeline not found: {1}.", _character->FriendlyName, name);
+        QzLogger::LogWarning("UX", "CharacterUX '{0}:{2}' Timeline not found: {1}.", _character->ProtoName(), name,
+                             _model ? _model->Name : "No Model");
         co_return;
     }
+    if (!player) co_return;
     player->Wrap = wrap;
     player->Play(timeline);
     const float length = wrap == TimelineWrap::Loop ? 0 : timeline->Length;

@@ -79,7 +79,7 @@ public:
     void Shutdown();
 
 private:
-    Task<Ref<SceneObject>> Load(std::string path);
+    Task<Ref<SceneObject>> Load(std::string path, const char* warning); // {0} is the path, {1} his name
     void EachBank(const std::function<void(const std::string&)>& visit) const;
     void Wear(const SceneObject& attachment, size_t index);
     void LetFingersFindHim() const;

@@ -93,6 +93,12 @@ void MergeDocument(JsonObject& into, const JsonObject& from, const std::optional
 
 namespace {
 
+// Numbered for whoever reads the log: nothing else depends on the count.
+void LogExternal(const std::string& name) {
+    static int32_t iterations = 0;
+    QzLogger::LogNormal("Slots", "NumberOfIterations: [{0}] currentConfig = [{1}]", iterations++, name);
+}
+
 // `within` are the documents that wait for this one.
 Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::vector<std::string> within,
                      std::optional<JsonObject>& document) {
@@ -123,20 +129,23 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
     const auto common = isOld ? names("ExternalConfiguration") : names({"ExternalConfigurations", "CommonConfigs"});
     const auto games = isOld ? std::nullopt : names({"ExternalConfigurations", "GameConfigs"});
     struct Other {
-        std::string bundle, path;
-        std::optional<std::string> scriptBundle;
+        std::string bundle, name;
+        bool isExternal; // it stands in "Config", and its scripts stay in its bundle
     };
     std::vector<Other> others;
-    for (const std::string& other : common.value_or(Words()))
-        others.push_back({cCommonBundle, "Config/" + other, cCommonBundle});
-    for (const std::string& other : games.value_or(Words())) others.push_back({bundle, "Config/" + other, bundle});
-    for (const std::string& other : names("InheritedJson").value_or(Words())) others.push_back({bundle, other, {}});
+    for (const std::string& other : common.value_or(Words())) others.push_back({cCommonBundle, other, true});
+    for (const std::string& other : games.value_or(Words())) others.push_back({bundle, other, true});
+    for (const std::string& other : names("InheritedJson").value_or(Words())) others.push_back({bundle, other, false});
     for (const Other& other : others) {
+        const std::string at = other.isExternal ? "Config/" + other.name : other.name;
+        if (other.isExternal) LogExternal(other.name);
         std::optional<JsonObject> loaded;
-        co_await LoadDocument(game, other.bundle, other.path, within, loaded);
+        co_await LoadDocument(game, other.bundle, at, within, loaded);
+        if (!loaded && other.isExternal)
+            QzLogger::LogError("Slots", "Failed to load config {0} in bundle {1}", at, other.bundle);
         GameConfiguration alone; // one that doesn't fit is left out, or the machine couldn't begin
-        if (loaded && ReadRecord(Place::Of(alone), *loaded, other.bundle + "/" + other.path))
-            MergeDocument(*document, *loaded, other.scriptBundle);
+        if (loaded && ReadRecord(Place::Of(alone), *loaded, other.bundle + "/" + at))
+            MergeDocument(*document, *loaded, other.isExternal ? std::optional(other.bundle) : std::nullopt);
     }
 }
 

@@ -32,10 +32,22 @@ const M* FindIgnoringCase(const Type* type, std::span<const M> (Type::*members)(
     return nullptr;
 }
 
-// Up to `count` numbers; those that are missing stay as they are.
+// Those of `count` numbers that are missing are 0.
 void ReadNumbers(const std::string& text, float* at, size_t count, float scale) {
     const auto parts = Split(text, ',');
-    for (size_t i = 0; i < std::min(count, parts.size()); ++i) at[i] = Parse<float>(parts[i]) * scale;
+    for (size_t i = 0; i < count; ++i) at[i] = i < parts.size() ? Parse<float>(parts[i]) * scale : 0;
+}
+
+bool TakesArrays(const Storage& storage) {
+    if (storage.optional) return TakesArrays(*storage.optional->content);
+    return (storage.elements && !storage.elements->value) || storage.hold == Hold::Anything ||
+           storage.type == &TypeOf<JsonValue>();
+}
+
+void LogSeveral(const JsonArray& values, const Type& type) {
+    for (const JsonValue& value : values)
+        QzLogger::LogError("Slots", "[{0}] -- Getting dictionary of [{1}] -- [System.Collections.Generic.List`1<{1}>]",
+                           value.ToString(), type.FullName());
 }
 
 } // namespace
@@ -90,6 +102,7 @@ bool JsonReader::ReadMember(const Place& target, std::string_view name, const Js
 void JsonReader::Read(void* at, const Storage& storage, const JsonValue& value) const {
     const Type& type = *storage.type;
     if (value.IsNull()) return;
+    if (value.Is<JsonArray>() && !TakesArrays(storage)) return Read(at, storage, value.As<JsonArray>()[0]);
     if (&type == &TypeOf<JsonValue>()) return storage.write(at, value);
     if (&type == &TypeOf<JsonObject>()) return storage.write(at, value.As<JsonObject>());
     if (storage.hold == Hold::Anything) return storage.write(at, PlainValue(value));
@@ -113,7 +126,7 @@ void JsonReader::ReadText(void* at, const Type& type, const std::string& text) c
     if (&type == &TypeOf<Vec3>()) return ReadNumbers(text, &static_cast<Vec3*>(at)->x, 3, 1);
     if (&type == &TypeOf<Vec2>()) return ReadNumbers(text, &static_cast<Vec2*>(at)->x, 2, 1);
     if (&type == &TypeOf<Color>()) {
-        *static_cast<Color*>(at) = {0, 0, 0, 1};
+        static_cast<Color*>(at)->a = 1;
         return ReadNumbers(text, &static_cast<Color*>(at)->r, 3, 1 / 255.0f);
     }
     for (const Enumerator& enumerator : type.Enumerators())
@@ -139,6 +152,8 @@ void JsonReader::ReadEntries(void* at, const Storage& storage, const JsonObject&
     access.clear(at);
     for (const auto& [key, value] : entries)
         At("." + key, [&] {
+            const auto* several = TakesArrays(*access.value) ? nullptr : value.TryAs<JsonArray>();
+            if (several && several->Count() != 1) return LogSeveral(*several, *access.value->type);
             const Temporary name(*access.element), entry(*access.value);
             Read(name.At(), *access.element, key);
             Read(entry.At(), *access.value, value);

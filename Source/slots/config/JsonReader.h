@@ -4,8 +4,9 @@
 //     JsonReader().Read(Place(*strategy), config.MetaData);
 //
 // Members without a counterpart are skipped, and so are nulls; a name is also found in another case. A single value
-// does for a list of one, and a text for any number or flag. "1.5,2" is a vector, "255,0,0" a colour. What doesn't fit
-// raises an exception with its place: see PlacedMessage in engine/templates/FieldReader.h.
+// does for a list of one, and a text for any number or flag. "1.5,2" is a vector, "255,0,0" a colour. Where one value
+// is wanted, a list gives its first; but a dictionary leaves out the entries that have several. What doesn't fit raises
+// an exception with its place: see PlacedMessage in engine/templates/FieldReader.h.
 #include "engine/templates/FieldReader.h"
 #include "slots/Names.h"
 

@@ -33,6 +33,7 @@ private:
                 Inherit(*parent);
                 Expand(*parent);
                 TakeSounds(stage, *parent);
+                _steps[parent] = Step::Inherited; // the next stage takes its sounds, too: its own turn completes it
             }
             for (const auto& [strategy, config] : parent->Strategies) stage.Strategies.TryAdd(strategy, config);
         }

@@ -67,6 +67,8 @@ static constexpr float cMostSeconds = 60, cMostIdleSeconds = 5;
 
 Routine GameApi::Load(Ref<SlotGame> game) {
     BeginServices(*game);
+    QzLogger::LogNormal("Slots", "Context Created");
+    QzLogger::LogNormal("Slots", "GAME CONTROLLER : INITIALIZE [{0}]", game->Name);
     Ref<SceneObject> model;
     co_await game->GetAsset("_common/zodaderira2", "Prefabs/GameRoot", model);
     if (!model) co_return QzLogger::LogError("Slots", "Failed to Load GameRoot: {0}", game->Name);

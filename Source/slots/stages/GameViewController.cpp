@@ -42,6 +42,7 @@ bool GameViewController::IsInSequence() const {
 }
 
 void GameViewController::Handle_LOAD_VIEW_ASSETS(const Value& data) {
+    QzLogger::LogNormal("Slots", "GAME CONTROLLER : LOAD_VIEW_ASSETS");
     _showing = StartRoutine(ShowStage(data.Is<bool>() && data.As<bool>()));
 }
 

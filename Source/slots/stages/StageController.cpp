@@ -17,6 +17,7 @@ StageController::StageController(SlotGame& game) : _game(game), _events(game.Eve
 }
 
 void StageController::Handle_MODEL_READY() {
+    QzLogger::LogNormal("Slots", "GAME CONTROLLER : MODEL READY");
     _isModelReady = true;
     BeginWhenReady();
 }

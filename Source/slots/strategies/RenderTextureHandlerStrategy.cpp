@@ -6,7 +6,9 @@ QZ_STRATEGY(RenderTextureHandlerStrategy, AViewStrategy, (RenderTargetObjects), 
 
 void RenderTextureHandlerStrategy::Init(const Words& words) {
     if (words.size() < 3) return;
-    const Vec2 size{Word(words, 0, 0.0f), Word(words, 1, 0.0f)};
+    const auto width = TryParse<int32_t>(words[0]), height = TryParse<int32_t>(words[1]);
+    if (!width || !height || !TryParse<int32_t>(words[2])) return;
+    const Vec2 size{static_cast<float>(*width), static_cast<float>(*height)};
     Camera* camera = nullptr;
     for (const auto& object : RenderTargetObjects)
         if (object && !camera) camera = object->Get<Camera>();

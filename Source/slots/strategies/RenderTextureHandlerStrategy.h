@@ -3,7 +3,7 @@
 // of the others.
 //
 //     "Mirror": {"Type": "RenderTextureHandlerStrategy", "Tags": {"RenderTargetObjects": ["WheelCamera", "WheelView"]}}
-//     "call Mirror Init 512 256 24"                      width, height, and a depth that nobody needs here
+//     "call Mirror Init 512 256 24"                      whole numbers: width, height, an unused depth
 #include "engine/space/CameraView.h"
 #include "slots/strategies/AViewStrategy.h"
 

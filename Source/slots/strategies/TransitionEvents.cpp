@@ -9,6 +9,7 @@ QZ_STRATEGY(TransitionHelperStrategy, AViewStrategy, (), (Init, WaitForInitializ
 
 Routine TransitionEventListener::Init() {
     using Self = TransitionEventListener;
+    On(CoreEvents::ON_DESTROY, &Self::UnRegisterAll);
     On(CoreEvents::TRANSITION_STATE_INIT_COMPLETE, &Self::OnInitComplete);
     On(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE, &Self::OnEnterComplete);
     On(CoreEvents::TRANSITION_STATE_LEAVE_COMPLETE, &Self::OnLeaveComplete);

@@ -2,7 +2,8 @@
 
 namespace ZodaDerira2::Strategies {
 
-QZ_STRATEGY(WritableModelUtilityStrategy, AViewStrategy, (), (ClearValue, AddLongValue, AddValue, ValueExists))
+QZ_STRATEGY(WritableModelUtilityStrategy, AViewStrategy, (),
+            (ClearValue, AddLongValue, AddValue, AddValueFromModel, ValueExists))
 QZ_STRATEGY(StateAccessStrategy, AViewStrategy, (), (SetCurrentState))
 
 namespace {

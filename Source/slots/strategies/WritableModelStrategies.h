@@ -16,6 +16,7 @@ private:
     void ClearValue(const Words& words) { Values().Unset(Word(words, 0)); }
     void AddLongValue(const Words& words);
     void AddValue(const Words& words);
+    void AddValueFromModel(const Words&) {} // sequences of older machines call it, and expect nothing of it
     void ValueExists(const Words& words);
 };
 

@@ -129,6 +129,10 @@ TEST_F(StrategiesTest, SequencesSendWordsAndFollowTransitions) {
     EXPECT_GT(stage.Call("Start WaitForInitializationCompleteEvent", 0.5), 0.45);
     stage.Api.DispatchEvent(CoreEvents::INIT_COMPLETE);
     EXPECT_LT(stage.Call("Start WaitForInitializationCompleteEvent", 0.5), 0.1);
+    heard.clear();
+    stage.Api.DispatchEvent(CoreEvents::ON_DESTROY);
+    stage.Api.DispatchEvent(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE);
+    EXPECT_EQ(heard, "");
 }
 
 // Writes down what a machine tells of its player.

@@ -1,6 +1,7 @@
 #include "features/events/popup/EventPopupData.h"
 
 #include "core/helpers/Rounding.h"
+#include "core/logging/QzLogger.h"
 #include "features/ContentFields.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/HardCodedStrings.h"
@@ -22,7 +23,7 @@ QZ_SCREEN_DATA(EventPopupData, NamedModelCollection, TimeRemaining, EndDate, Day
 EventPopupData::EventPopupData(const MetaServices& services, const Ref<ScheduledEvent>& event) : _services(services) {
     const DateTime end = event->EndTime().ToDateTime();
     TimeRemaining = New<TimerModel>(_services.Time, TimerModel::Window{.End = end},
-                                    _services.Text(HardCodedProtoIDs::Strings::OfferExpired));
+                                    _services.Text(HardCodedProtoIDs::Strings::EventEnded));
     EndDate->Set(Format(DeviceCulture(), "{0:m}", end.ToLocalTime()));
     DaysRemaining->Set(static_cast<int32_t>((end - _services.Time->CoordinatedNow()).TotalDays()));
     const auto hud = event->Proto()->HUDData.Proto();
@@ -43,6 +44,17 @@ std::vector<Sim::PotentialLoot> PreviewMilestone(const MetaServices& services, c
     return Sim::PreviewLoot(*milestone.Loot, New<LootMetaSimContext>(services.Player));
 }
 
+// Someone has to mend the content. What a preview stands for has no type.
+static void CheckReward(const MetaServices& services, const Sim::PotentialLoot& item) {
+    using enum LootType;
+    const auto proto = services.Resolver->GetOrDefaultByID<ProtoIdentifiable>(item.ProtoID);
+    const std::string path = proto ? proto->ProtoPath() : "";
+    if (!std::ranges::count(std::array{None, Resource, GlobalPowerup, PrizeBox}, item.lootType))
+        QzLogger::LogError("EventPopupDataProvider", "Unable to resolve {0} into a resource.", path);
+    if (item.ImageResourceId.empty())
+        QzLogger::LogError("EventPopupDataProvider", "Icon path is null or empty for {0}", path);
+}
+
 void EventPopupData::ShowBar(int32_t index, const ProtoBattlePassEntry& next) {
     const int32_t energy = _services.AmountOf(HardCodedProtoIDs::Resources::EventBarEnergy);
     BattlePassCurrentEnergyCount->Set(std::to_string(energy));
@@ -59,6 +71,7 @@ void EventPopupData::ShowBar(int32_t index, const ProtoBattlePassEntry& next) {
         {BattlePass_SecondItem.Get(), BattlePass_SecondItemAmount.Get()}};
     for (size_t i = 0; const auto& [icon, amount] : items) {
         const Sim::PotentialLoot* item = i < loot.size() ? &loot[i] : nullptr;
+        if (item) CheckReward(_services, *item);
         icon->Set(item ? item->ImageResourceId : "");
         amount->Set(!item ? ""
                     : item->lootType == LootType::GlobalPowerup

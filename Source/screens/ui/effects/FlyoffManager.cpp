@@ -104,7 +104,10 @@ void FlyoffSource::OnTriggerFlyoff(const TriggerFlyoffParam& param) {
     GenericFlyoff* flyoff = _flyoffs->GetFlyoff(asked.Data.TemplateName);
     if (!flyoff) return;
     flyoff->Set(asked.Data);
-    flyoff->Init(Owner(), !_trackPosition, _instant);
+    if (_trackPosition)
+        flyoff->Init(Owner().WorldPosition(), nullptr, false, _instant);
+    else
+        flyoff->Init(Owner(), true, _instant);
 }
 
 } // namespace Brackwen::Client
