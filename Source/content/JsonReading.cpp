@@ -21,6 +21,8 @@ ProtoParsingServices& JsonReading::Services() const {
 }
 
 void JsonReading::RequireAllUsed(const JsonNode& root) const {
+    const Use* use = _used.Find(&root.Value());
+    if (use && *use == Use::Whole) return;
     std::string unused;
     FindUnused(root.Value(), root.JsonPath(), unused);
     if (!unused.empty()) throw InvalidOperationException("Some JSON data was not used:\n" + unused);

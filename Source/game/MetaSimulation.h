@@ -217,6 +217,7 @@ public:
     bool ShouldShowClubUnlock() const;
     bool ShouldShowNotificationPrompt() const;
     bool HasTitle(const Ref<ProtoPlayerTitleOption>& title) const;
+    int32_t GetGachaRollCount(const Ref<Proto::ProtoGacha>& gacha) const;
     DateTime StickerRequestCooldownEnd() const;
     // INT32_MAX if no collection of the point asks for the sticker.
     int32_t GetStickerResourceLimit(const Ref<ProtoSticker>& protoSticker,

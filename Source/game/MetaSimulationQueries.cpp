@@ -7,6 +7,7 @@
 #include "game/leagues/LeagueEvent.h"
 #include "game/leagues/Leagues.h"
 #include "game/liveevents/EventScheduler.h"
+#include "game/loot/Gacha.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/messages/MOTDManager.h"
 #include "game/offers/TacticalOfferManager.h"
@@ -54,6 +55,7 @@ void MetaSimulation::DescribeQueries(DescriptionOf<MetaSimulation>& type) {
     type.Method("ShouldShowClubUnlock", &Self::ShouldShowClubUnlock, {});
     type.Method("ShouldShowNotificationPrompt", &Self::ShouldShowNotificationPrompt, {});
     type.Method("HasTitle", &Self::HasTitle, {"title"});
+    type.Method("GetGachaRollCount", &Self::GetGachaRollCount, {"protoGacha"});
     type.Method("GetStickerResourceLimit", &Self::GetStickerResourceLimit, {"protoSticker", "protoPoint"});
     type.Method("GetStickyDataOfStickerCollection", &Self::GetStickyDataOfStickerCollection, {"stickersId"});
     type.Method("IsAdventurePointVisible", &Self::IsAdventurePointVisible, {"protoPoint"});
@@ -162,6 +164,11 @@ bool MetaSimulation::ShouldShowNotificationPrompt() const {
 
 bool MetaSimulation::HasTitle(const Ref<ProtoPlayerTitleOption>& title) const {
     return title && Titles.Contains(title);
+}
+
+int32_t MetaSimulation::GetGachaRollCount(const Ref<Proto::ProtoGacha>& gacha) const {
+    const int32_t* count = GachaRollCounts.Find(gacha);
+    return count ? *count : 0;
 }
 
 DateTime MetaSimulation::StickerRequestCooldownEnd() const {

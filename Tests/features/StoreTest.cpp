@@ -92,7 +92,7 @@ struct StoreTest : FeatureFixture {
 TEST_F(StoreTest, WithoutMoneyOnlyTheGamesOwnResourcesBuy) {
     OpenStore("chips");
     EXPECT_THAT(Shown(), ElementsAre("5,000 chips for <sprite=1> 10", "25,000 chips for <sprite=1> 40"));
-    Actions()->TriggerAction("show_store_category", std::string("diamonds"));
+    container->Resolve<IResourceStores>()->Open(*sim->Resources()->At(Resources::Diamonds)->Proto());
     EXPECT_THAT(Shown(), IsEmpty());
     EXPECT_TRUE(Store().StoreData->ShowingCategory()->HasLockedString->Value());
     Actions()->TriggerAction("show_store_category", std::string("nowhere"));
@@ -264,7 +264,7 @@ TEST_F(StoreTest, ATapOnAnOfferOpensItsOwnPopup) {
     popup->UILayerID = "LocalPopupLayer5";
     const auto proto = New<ProtoTacticalOffer>();
     proto->PopupPrefab = "ChipsOfferPopup";
-    proto->Popups = {ProtoRef<ProtoIdentifiable>(popup)};
+    proto->Popups = {popup};
     const auto offer = New<Sim::Meta::TacticalOffer>(proto, "summer", stage.Clock.UtcNow() + TimeSpan::FromHours(1));
     for (int32_t tap = 0; tap < 2; ++tap) Actions()->TriggerAction("offer_show_popup", OfferPopupParam{offer});
     Play(1);

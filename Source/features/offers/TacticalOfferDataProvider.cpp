@@ -8,6 +8,7 @@
 #include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/HardCodedStrings.h"
+#include "game/liveevents/Popups.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/offers/OfferCommands.h"
 #include "game/store/Shop.h"

@@ -16,7 +16,7 @@ static constexpr const char* cChannel = "DeepLinkManager";
 
 static void OpenPass(Container& services) {
     const auto pass = services.Resolve<ZidorPassManager>()->Pass();
-    const auto popup = pass ? pass->ActivePopup.Proto().As<ProtoPopup>() : nullptr;
+    const auto popup = pass ? pass->ActivePopup.Proto() : nullptr;
     if (!popup) throw InvalidOperationException("There is no season pass that could be opened.");
     const auto panels = services.Resolve<BrackwenStackPanelManager>();
     if (!panels->IsPanelActive(popup->Panel))

@@ -48,21 +48,15 @@ void PopupManagerDataProvider::OnRemove() {
 
 // Which popups there are.
 
-static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<TacticalOffer>& offer) {
-    std::vector<ProtoRef<ProtoPopup>> popups;
-    if (const auto proto = offer->Proto())
-        for (const auto& popup : proto->Popups) popups.push_back(popup.Cast<ProtoPopup>());
-    return popups;
-}
-
-static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<ScheduledEvent>& event) {
-    const auto proto = event->Proto();
+// Of a live event or an offer.
+template<class T> static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<T>& owner) {
+    const auto proto = owner->Proto();
     return proto ? std::vector(proto->Popups.begin(), proto->Popups.end()) : std::vector<ProtoRef<ProtoPopup>>();
 }
 
 static std::vector<ProtoRef<ProtoPopup>> PopupsOf(const Ref<ProtoZidorPass>& pass) {
     if (!pass || !pass->ActivePopup) return {};
-    return {pass->ActivePopup.Cast<ProtoPopup>()};
+    return {pass->ActivePopup};
 }
 
 static Ref<ProtoPopupManager> SettingsOf(const PopupLobby& lobby) {

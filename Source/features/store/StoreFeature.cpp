@@ -16,26 +16,29 @@ public:
     explicit Store(Container& services) : _services(RefTo(&services)) {}
 
     void Open(const std::string& category, UILayerId layer) override {
-        const MetaServices services(*_services.Lock());
-        if (services.Panels().IsPanelActive("StoreDialog"))
-            return services.Actions->TryTriggerAction("show_store_category", category), void();
-        const auto intent = New<StoreIntent>();
-        const auto storefront = services.Content<ProtoShopStorefront>(Storefronts::Main);
-        intent->StoreFrontRef = storefront;
-        intent->StoreFrontTab = category.empty() ? storefront->StartingTab : storefront->GetCategory(category);
-        services.Panels().ActivatePanel("StoreDialog", layer, {{&TypeOf<StoreDataProvider>(), intent}});
+        const auto storefront = MetaServices(*_services.Lock()).Content<ProtoShopStorefront>(Storefronts::Main);
+        Open(storefront, storefront->GetCategory(category), layer);
     }
 
-    bool Sells(const ProtoResource& resource) const override { return TabOf(resource); }
-    void Open(const ProtoResource& resource) override { Open(TabOf(resource), UILayerId::LocalPopupLayer3); }
+    bool Sells(const ProtoResource& resource) const override { return resource.CanOpenStore(); }
+    void Open(const ProtoResource& resource) override {
+        Open(resource.StoreFront, resource.StoreFrontTab, UILayerId::LocalPopupLayer3);
+    }
 
 private:
-    static const char* TabOf(const ProtoResource& resource) { // null for what isn't sold
-        switch (resource.ProtoID()) {
-        case Resources::Chips: return "chips";
-        case Resources::Diamonds: return "diamonds";
-        default: return nullptr;
+    using Tab = ProtoShopStorefront::Category;
+
+    void Open(const ProtoRef<ProtoShopStorefront>& storefront, Tab tab, UILayerId layer) {
+        const MetaServices services(*_services.Lock());
+        if (!tab) tab = storefront->StartingTab;
+        if (services.Panels().IsPanelActive("StoreDialog")) {
+            if (tab) services.Actions->TryTriggerAction("show_store_category", tab->CategoryId());
+            return;
         }
+        const auto intent = New<StoreIntent>();
+        intent->StoreFrontRef = storefront;
+        intent->StoreFrontTab = tab;
+        services.Panels().ActivatePanel("StoreDialog", layer, {{&TypeOf<StoreDataProvider>(), intent}});
     }
 
     const WeakRef<Container> _services;

@@ -31,24 +31,14 @@ void Adventure::Describe(DescriptionOf<Adventure>& type) {
     type.Field("State", &Self::_state).Mark(SerializedField());
     type.Field("IsCompleted", &Self::_isCompleted).Mark(SerializedField());
 
-    type.Property("Proto", &Self::Proto);
-    type.Property("StartTime", &Self::StartTime);
-    type.Property("ExpirationTime", &Self::ExpirationTime);
-    type.Property("IsPersistent", &Self::IsPersistent);
-    type.Property("Random", &Self::Random);
-    type.Property("AreAllPointsCompleted", &Self::AreAllPointsCompleted);
-    type.Property("AreAllRequiredPointsCompleted", &Self::AreAllRequiredPointsCompleted);
-    type.Property("CompletedPointsCount", &Self::CompletedPointsCount);
+    type.Property("Sim", &Self::MetaSim);
+    QZ_EACH(QZ_PROPERTY, Proto, StartTime, ExpirationTime, IsPersistent, Random, AreAllPointsCompleted,
+            AreAllRequiredPointsCompleted, CompletedPointsCount, CompletionQuest)
+    QZ_EACH(QZ_METHOD, GetAdventurePointIndex, IsPointCompleted, CompletionCountForPoint, IsAdventurePointUnlocked,
+            DoesAdventurePointNeedStars, GetLatestCasinoIndex, GetLatestCasinoThatNeedsStarsIndex,
+            GetLatestCasinoThatCanMaxBet)
     type.Method("GetPoints", static_cast<Points (Self::*)(const Ref<ProtoAdventurePoint>&) const>(&Self::GetPoints),
                 {"proto"});
-    type.Method("GetAdventurePointIndex", &Self::GetAdventurePointIndex, {"point"});
-    type.Method("IsPointCompleted", &Self::IsPointCompleted, {"proto"});
-    type.Method("CompletionCountForPoint", &Self::CompletionCountForPoint, {"proto"});
-    type.Method("IsAdventurePointUnlocked", &Self::IsAdventurePointUnlocked, {"point"});
-    type.Method("DoesAdventurePointNeedStars", &Self::DoesAdventurePointNeedStars, {"point"});
-    type.Method("GetLatestCasinoIndex", &Self::GetLatestCasinoIndex, {});
-    type.Method("GetLatestCasinoThatNeedsStarsIndex", &Self::GetLatestCasinoThatNeedsStarsIndex, {});
-    type.Method("GetLatestCasinoThatCanMaxBet", &Self::GetLatestCasinoThatCanMaxBet, {"numberOfCards"});
 }
 
 Adventure::Adventure() = default;

@@ -5,6 +5,7 @@
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/tutorial/TutorialEvents.h"
+#include "game/zidor/content/ProtoZidorRoom.h"
 #include "simulation/Hierarchy.h"
 
 #include <algorithm>
@@ -21,18 +22,14 @@ void AdventureManager::Describe(DescriptionOf<AdventureManager>& type) {
     type.Field("adventurePointCompletions", &Self::_adventurePointCompletions).Mark(SerializedField());
     type.Field("latestCampaignAdventurePoint", &Self::_latestCampaignPoint).Mark(SerializedField());
 
-    type.Property("LatestCampaignAdventurePoint", &Self::LatestCampaignAdventurePoint);
-    type.Method("GetAdventure", &Self::GetAdventure, {"proto"});
+    QZ_EACH(QZ_PROPERTY, LatestCampaignAdventurePoint)
+    QZ_EACH(QZ_METHOD, GetAdventure, IsAdventurePointUnlocked, GetStarsForAdventurePoint, GetCasinoUnlockCount,
+            GetStars, IsAdventureCompleted, IsAdventurePointCompleted, AdventurePointCompletionCount, GetAdventures)
     type.Method("GetAdventurePoints",
                 static_cast<Points (Self::*)(const Ref<ProtoAdventurePoint>&) const>(&Self::GetAdventurePoints),
                 {"proto"});
-    type.Method("IsAdventurePointUnlocked", &Self::IsAdventurePointUnlocked, {"proto"});
-    type.Method("GetStarsForAdventurePoint", &Self::GetStarsForAdventurePoint, {"proto"});
-    type.Method("GetCasinoUnlockCount", &Self::GetCasinoUnlockCount, {});
-    type.Method("GetStars", &Self::GetStars, {});
-    type.Method("IsAdventureCompleted", &Self::IsAdventureCompleted, {"proto"});
-    type.Method("IsAdventurePointCompleted", &Self::IsAdventurePointCompleted, {"proto"});
-    type.Method("AdventurePointCompletionCount", &Self::AdventurePointCompletionCount, {"proto"});
+    type.Method("GetAdventurePoints", &Self::PointsOfRoom, {"room"});
+    type.Method("GetAdventurePointIndex", &Self::IndexOfRoom, {"room"});
 }
 
 Ref<Adventure> AdventureManager::AddPersistentAdventure(const Ref<ProtoAdventure>& proto) {

@@ -67,6 +67,12 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
+    // For content.
+    Points PointsOfRoom(const Ref<ProtoZidorRoom>& room) const {
+        return GetAdventurePoints(ProtoRef<ProtoZidorRoom>(room));
+    }
+    int32_t IndexOfRoom(const Ref<ProtoZidorRoom>& room) const { return GetAdventurePointIndex(room); }
+
     template<class Test, class Look> void ForEachVisiblePoint(const Test& test, const Look& look) const;
     template<class Test> Points FindPoints(const Test& test) const;
     void CleanUp(const Ref<Adventure>& adventure);

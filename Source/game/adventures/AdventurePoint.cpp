@@ -1,6 +1,7 @@
 #include "game/adventures/AdventurePoint.h"
 
 #include "core/logging/QzLogger.h"
+#include "expressions/EnumRegistry.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/Adventure.h"
 #include "game/adventures/AdventureEvents.h"
@@ -16,7 +17,11 @@ namespace Brackwen::Sim::Adventures {
 
 static constexpr std::string_view cLogChannel = "Adventures";
 
-QZ_ENUMERATION(PointState, Inactive, Locked, Unlocked, Complete)
+void Describe(DescriptionOf<PointState>& type) {
+    using Self = PointState;
+    type.Mark(Express::EnumRegistryName{"AdventurePoint.PointState"});
+    QZ_EACH(QZ_ENUMERATOR, Inactive, Locked, Unlocked, Complete)
+}
 
 QZ_RECORD(AdventurePointUnlockedEvent, Point)
 
@@ -48,18 +53,15 @@ void AdventurePoint::Describe(DescriptionOf<AdventurePoint>& type) {
     VALUE(CompletionCount, completionCount, _completionCount)
 #undef VALUE
 
-    type.Property("Proto", &Self::Proto);
-    type.Property("Adventure", &Self::Adventure);
+    QZ_EACH(QZ_PROPERTY, Proto, Adventure, CurrentStickerCollection, IsStickerCollectionComplete, HasMultipleRooms)
+    QZ_EACH(QZ_METHOD, CheckRoomActivatedAndShowing, GetUnlockedRooms, GetBetAmount, GetMaxBetAmount,
+            GetNumberOfCardsSafe, GetHighestAffordableBetLevel, GetUnlockedBetLevels, LatestUnseenRoomUnlocks,
+            GetActiveVisibleZidorRooms, GetActiveEventRooms)
     type.Property("Sim", &Self::MetaSim);
-    type.Property("CurrentStickerCollection", &Self::CurrentStickerCollection);
-    type.Property("IsStickerCollectionComplete", &Self::IsStickerCollectionComplete);
-    type.Property("HasMultipleRooms", &Self::HasMultipleRooms);
-    type.Method("CheckRoomActivatedAndShowing", &Self::CheckRoomActivatedAndShowing, {"protoRoom"});
-    type.Method("GetUnlockedRooms", &Self::GetUnlockedRooms, {});
-    type.Method("GetBetAmount", &Self::GetBetAmount, {"betLevel", "room"});
-    type.Method("GetMaxBetAmount", &Self::GetMaxBetAmount, {"room"});
-    type.Method("GetNumberOfCardsSafe", &Self::GetNumberOfCardsSafe, {"numberOfCards", "room"});
-    type.Method("GetHighestAffordableBetLevel", &Self::GetHighestAffordableBetLevel, {"numberOfCards", "room"});
+    type.Method("NumberOfAvailableMaxBets",
+                static_cast<int32_t (Self::*)(int32_t) const>(&Self::NumberOfAvailableMaxBets), {"numberOfCards"});
+    type.Method("NumberOfAvailableMaxBets", &Self::MaxBetsOf, {"numberOfCards", "resource"});
+    type.Method("NumberOfAvailableMaxBets", &Self::MaxBetsOfProto, {"numberOfCards", "resource"});
 }
 
 AdventurePoint::AdventurePoint(const Ref<Adventures::Adventure>& adventure, const Ref<ProtoAdventurePoint>& proto)

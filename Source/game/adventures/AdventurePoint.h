@@ -66,6 +66,7 @@ public:
     void InitializeZidorRoomsList();
     bool CheckRoomActivatedAndShowing(const RoomRef& room);
     std::vector<RoomRef> GetActiveVisibleZidorRooms();
+    std::vector<RoomRef> GetActiveEventRooms() const; // that live events bring here
     bool HasMultipleRooms() { return GetActiveVisibleZidorRooms().size() > 1; }
     std::vector<Room> GetUnlockedRooms();
     std::vector<Room> LatestUnseenRoomUnlocks(); // those that are still to be celebrated
@@ -100,6 +101,10 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
+    // For content.
+    int32_t MaxBetsOf(int32_t numberOfCards, const Ref<Resource>& resource) const;
+    int32_t MaxBetsOfProto(int32_t numberOfCards, const Ref<ProtoResource>& resource) const;
+
     bool IsListening() const;
     void OnStickerCollectionCompleted(const StickerCollectionCompletedEvent& completed);
 

@@ -23,8 +23,7 @@ void AdventurePoint::InitializeZidorRoomsList() {
     const Ref<ProtoAdventurePoint> proto = Proto();
     if (!proto) return; // the next session removes the point
     Array<RoomRef> offered = proto->ProtoRooms;
-    if (const Ref<MetaSimulation> sim = MetaSim())
-        for (RoomRef& room : sim->EventScheduler()->GetActiveRooms(proto)) offered.push_back(std::move(room));
+    for (RoomRef& room : GetActiveEventRooms()) offered.push_back(std::move(room));
     std::vector<RoomRef> gone;
     for (const auto& [room, state] : ActiveZidorRooms)
         if (std::ranges::find(offered, room) == offered.end()) gone.push_back(room);
@@ -35,6 +34,12 @@ void AdventurePoint::InitializeZidorRoomsList() {
 
 bool AdventurePoint::CheckRoomActivatedAndShowing(const RoomRef& room) {
     return !room->Hidden && room->VisibilityRequirement->CheckRequirements(New<UnlockableRoomContext>(RefTo(this)));
+}
+
+std::vector<AdventurePoint::RoomRef> AdventurePoint::GetActiveEventRooms() const {
+    const Ref<MetaSimulation> sim = MetaSim();
+    const Ref<ProtoAdventurePoint> proto = Proto();
+    return sim && proto ? sim->EventScheduler()->GetActiveRooms(proto) : std::vector<RoomRef>();
 }
 
 std::vector<AdventurePoint::RoomRef> AdventurePoint::GetActiveVisibleZidorRooms() {
@@ -98,6 +103,13 @@ int32_t AdventurePoint::NumberOfAvailableMaxBets(int32_t numberOfCards, const Re
     if (proto->ProtoRooms.empty()) return 0;
     const int64_t price = int64_t{GetMaxBetAmount(proto->ProtoRooms.back().Proto())} * numberOfCards;
     return price == 0 ? 0 : static_cast<int32_t>(resource.Current() / price);
+}
+
+int32_t AdventurePoint::MaxBetsOf(int32_t numberOfCards, const Ref<Resource>& resource) const {
+    return resource ? NumberOfAvailableMaxBets(numberOfCards, *resource) : 0;
+}
+int32_t AdventurePoint::MaxBetsOfProto(int32_t numberOfCards, const Ref<ProtoResource>& resource) const {
+    return resource ? MaxBetsOf(numberOfCards, MetaSim()->Resources()->Find(resource->ProtoID())) : 0;
 }
 
 int32_t AdventurePoint::GetNumberOfCardsSafe(int32_t numberOfCards, const Room& room) {

@@ -72,12 +72,14 @@ void ClubZidorAwardNewBallCmd::Apply(MetaSimulation& sim) const {
 void ClubZidorCallBallContext::Describe(DescriptionOf<ClubZidorCallBallContext>& type) {
     type.Base<MetaCommandContext>();
     type.Field("AmountOfBallsToCall", &ClubZidorCallBallContext::AmountOfBallsToCall);
+    type.Field("BallsCalled", &ClubZidorCallBallContext::BallsCalled);
 }
 
 QZ_COMMAND(ClubZidorCallBallCmd, "meta_sim_commands.call_club_zidor_ball", BallsCalled)
 Ref<ClubZidorCallBallContext> ClubZidorCallBallCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                   const SharedViews&) const {
     auto context = New<Context>(sim, *this);
+    context->BallsCalled = BallsCalled;
     context->AmountOfBallsToCall = static_cast<int32_t>(BallsCalled.size());
     return context;
 }
@@ -133,7 +135,10 @@ void ClubZidorUpdateSharedDocCmd::Apply(MetaSimulation& sim) const {
     sim.Publish(RequestSharedValueOp{update});
 }
 
-void ClubZidorContext::Describe(DescriptionOf<ClubZidorContext>& type) { type.Base<MetaCommandContext>(); }
+void ClubZidorContext::Describe(DescriptionOf<ClubZidorContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Field("ClubZidorSharedView", &ClubZidorContext::ClubZidorSharedView);
+}
 ClubZidorMember* ClubZidorContext::FindMember(int64_t qzid) const {
     return ClubZidorSharedView ? ClubZidorSharedView->ClubMemberData.Find(qzid) : nullptr;
 }

@@ -43,6 +43,7 @@ public:
     using MetaCommandContext::MetaCommandContext;
     static void Describe(DescriptionOf<ClubZidorCallBallContext>& type);
 
+    Array<ClubZidorBall> BallsCalled;
     int32_t AmountOfBallsToCall = 0;
 };
 class ClubZidorCallBallCmd final : public ContextualMetaCommand<ClubZidorCallBallContext> {

@@ -15,6 +15,9 @@ QZ_SERIALIZED_RECORD(ClubZidorBall, Value, CellCallerID)
 QZ_SERIALIZED_RECORD(ClubZidorCell, CellState, CellValue, CallerId)
 QZ_SERIALIZED_RECORD(ClubZidorMember, Qzid, Contribution, Blackouts, LastSeenBallsCalledTotal, LastSessionTime,
                      ZidorCard, AvailableBalls, PortraitID, BadgeID, FrameID)
+QZ_RECORD(ClubZidorSharedView, LastReset, BallsCalledSinceLastReset, BallCalls, ClubMemberData, PreviousGame_LastReset,
+          PreviousGame_MemberContributions, PreviousGame_MemberBlackouts)
+
 void ClubZidorCard::Describe(DescriptionOf<ClubZidorCard>& type) {
     using Self = ClubZidorCard;
     type.Mark(Serialization::SerializedType());

@@ -79,6 +79,7 @@ public:
     ClubZidorSharedView() = default;
     explicit ClubZidorSharedView(const JsonValue& json); // raises for what can't be read
     JsonObject ToJson() const;
+    static void Describe(DescriptionOf<ClubZidorSharedView>& type);
 
     DateTime LastReset; // when the week began
     int32_t BallsCalledSinceLastReset = 0;

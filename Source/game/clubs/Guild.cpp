@@ -32,12 +32,23 @@ NESTED_ENUMERATION(JoinRequestAction, Approve, Deny)
         QZ_EACH(QZ_SERIALIZED_FIELD, __VA_ARGS__)                                                                      \
     }
 NESTED_RECORD(Insignia, Pattern, Emblem, Color)
-NESTED_RECORD(GuildDescriptor, Insignia, GroupId, Name, Privacy, Description, MOTD, LevelRequirement, Nationality,
-              PlayFrequency, LeaderId, LeaderLevel, LeaderName, MemberCount, ChatChannel, LeagueIndex)
-NESTED_RECORD(Member, MemberId, Name, Rank, Level)
 NESTED_RECORD(BallHelp, Ball, MemberId)
 NESTED_RECORD(LeagueEventData, BucketId, GroupSize, Rank, Score, MyContribution, LeagueIndex)
 NESTED_RECORD(LeagueSeasonData, Rank, Score, LeagueReached)
+
+void Guild::GuildDescriptor::Describe(DescriptionOf<GuildDescriptor>& type) {
+    using Self = GuildDescriptor;
+    type.Inside<Guild>().Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, Insignia, GroupId, Name, Privacy, Description, MOTD, LevelRequirement, Nationality,
+            PlayFrequency, LeaderId, LeaderLevel, LeaderName, MemberCount, ChatChannel, LeagueIndex)
+    QZ_EACH(QZ_PROPERTY, IsValid, IsNameSet)
+}
+void Guild::Member::Describe(DescriptionOf<Member>& type) {
+    using Self = Member;
+    type.Inside<Guild>().Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, MemberId, Name, Rank, Level)
+    QZ_EACH(QZ_PROPERTY, IsLeader, IsOfficer, IsMember, IsPending)
+}
 
 void Guild::Describe(DescriptionOf<Guild>& type) {
     using Self = Guild;
@@ -48,12 +59,13 @@ void Guild::Describe(DescriptionOf<Guild>& type) {
     type.Field("LeagueSeasons", &Self::LeagueSeasons);
     type.Field("_leagueEvents", &Self::LeagueEvents).Mark(Serialization::SerializedField());
     type.Field("_leagueSeasons", &Self::LeagueSeasons).Mark(Serialization::SerializedField());
-#define PROPERTY(NAME) type.Property(#NAME, &Self::NAME);
-    QZ_EACH(PROPERTY, Proto, IsGroupIdSet, IsValid, PlayerIsMember, League, NextLeagueIfPromoted, NextLeagueIfDemoted,
-            Members, MemberCount, NonPendingMemberCount, HasOfficer, IsAtCapacity, IsEditingAllowed)
-#undef PROPERTY
-    type.Method("HasMember", &Self::HasMember, {"memberId"});
-    type.Method("HasPendingMember", &Self::HasPendingMember, {"memberId"});
+    QZ_EACH(QZ_PROPERTY, Proto, IsGroupIdSet, IsValid, PlayerIsMember, League, NextLeagueIfPromoted,
+            NextLeagueIfDemoted, Members, MemberCount, NonPendingMemberCount, HasOfficer, IsAtCapacity,
+            IsEditingAllowed, MetaSim, DisplayName)
+    QZ_EACH(QZ_METHOD, HasMember, HasPendingMember, PlayerHasUnspentClubZidorBalls, PlayerHasGuildActionItems,
+            PlayerHasUnaddressedClubManagementItems)
+    type.Method("GetLeagueEventData", &Self::EventDataOf, {"eventId"});
+    type.Method("GetLeagueSeasonData", &Self::SeasonDataOf, {"seasonId"});
 }
 
 Guild::MemberRank Guild::Member::NextRank(RankAction action) const {
@@ -74,6 +86,23 @@ std::string Guild::LeagueEventData::ToString() const {
 Ref<ProtoGuild> Guild::Proto() const {
     const Ref<Simulation> sim = Sim();
     return sim ? sim->ProtoResolver()->GetOrDefaultByID<ProtoGuild>(IDs::Guilds::Collection) : nullptr;
+}
+
+std::string Guild::DisplayName() const {
+    const auto proto = Proto();
+    if (Descriptor.IsNameSet() || !proto || !proto->DefaultName) return Descriptor.Name;
+    return TextOf(proto->DefaultName->Evaluate(RefTo(const_cast<Guild*>(this))));
+}
+
+template<class T> static std::optional<T> ValueIn(const Dictionary<std::string, T>& records, const std::string& id) {
+    const T* record = records.Find(id);
+    return record ? std::optional(*record) : std::nullopt;
+}
+std::optional<Guild::LeagueEventData> Guild::EventDataOf(const std::string& eventId) const {
+    return ValueIn(LeagueEvents, eventId);
+}
+std::optional<Guild::LeagueSeasonData> Guild::SeasonDataOf(const std::string& seasonId) const {
+    return ValueIn(LeagueSeasons, seasonId);
 }
 
 void Guild::Initialize() {

@@ -112,7 +112,8 @@ public:
 
     bool IsGroupIdSet() const { return !Descriptor.GroupId.empty(); }
     bool IsValid() const { return Descriptor.IsValid(); }
-    bool PlayerIsMember() const; // of a valid club, and not only waiting to be let in
+    std::string DisplayName() const; // its name, or what content calls a club without one
+    bool PlayerIsMember() const;     // of a valid club, and not only waiting to be let in
     Ref<ProtoLeague> League() const { return LeagueAt(0); }
     Ref<ProtoLeague> NextLeagueIfPromoted() const { return LeagueAt(1); }
     Ref<ProtoLeague> NextLeagueIfDemoted() const { return LeagueAt(-1); }
@@ -158,6 +159,10 @@ public:
     std::vector<BallHelp> PaidBallHelp;
 
 private:
+    // For content: the records, or nothing.
+    std::optional<LeagueEventData> EventDataOf(const std::string& eventId) const;
+    std::optional<LeagueSeasonData> SeasonDataOf(const std::string& seasonId) const;
+
     Ref<ProtoLeague> LeagueAt(int32_t steps) const;
     const Member* FindHighest(MemberRank rank) const;
     int64_t LevelOf(const Member& member) const;

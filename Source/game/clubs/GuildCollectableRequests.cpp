@@ -16,8 +16,8 @@ void GuildCollectableRequest::Contribution::Describe(DescriptionOf<Contribution>
 void GuildCollectableRequest::Describe(DescriptionOf<GuildCollectableRequest>& type) {
     using Self = GuildCollectableRequest;
     QZ_EACH(QZ_RECORD_FIELD, Id, MemberId, Timestamp, Expiration, Collectable, Contributions, ClaimedContributions)
-    type.Property("TotalDonations", &Self::TotalDonations);
-    type.Property("RemainingDonations", &Self::RemainingDonations);
+    QZ_EACH(QZ_PROPERTY, TotalDonations, RemainingDonations)
+    QZ_EACH(QZ_METHOD, IsExpired)
 }
 
 int32_t GuildCollectableRequest::TotalDonations() const {

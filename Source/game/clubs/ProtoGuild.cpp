@@ -9,6 +9,7 @@ QZ_CONTENT(ProtoLeague, Category("leagues"), QZ_KEY(Name, "name"), QZ_KEY(SubTie
            QZ_KEY(Icon, "icon"), QZ_KEY(PortraitFrame, "portrait_frame"))
 
 void ProtoGuild::Describe(DescriptionOf<ProtoGuild>& type) {
+    using Self = ProtoGuild;
     ProtoDescription b(type);
     b.Instance("guild");
     QZ_KEY(DefaultName, "default_name");
@@ -34,6 +35,7 @@ void ProtoGuild::Describe(DescriptionOf<ProtoGuild>& type) {
     QZ_KEY(LevelRequiredOptions, "level_required_options");
     QZ_KEY(Leagues, "leagues");
     QZ_KEY(StartingLeagueIndex, "starting_league_index");
+    QZ_EACH(QZ_METHOD, GetProtoLeague)
 }
 
 Ref<ProtoLeague> ProtoGuild::GetProtoLeague(int32_t index) const {

@@ -1,10 +1,15 @@
 #include "game/downloads/DownloadContext.h"
 
+#include "expressions/EnumRegistry.h"
 #include "serialization/Markup.h"
 
 namespace Brackwen::Sim::Proto {
 
-QZ_ENUMERATION(DownloadState, None, RemoteDownload, LocalDownload, Unpacking, Done)
+void Describe(DescriptionOf<DownloadState>& type) {
+    using Self = DownloadState;
+    type.Mark(Express::EnumRegistryName{"ProtoContentDownload.DownloadState"});
+    QZ_EACH(QZ_ENUMERATOR, None, RemoteDownload, LocalDownload, Unpacking, Done)
+}
 
 void IDownloadStatus::Describe(DescriptionOf<IDownloadStatus>& type) {
     type.Property("State", &IDownloadStatus::State);

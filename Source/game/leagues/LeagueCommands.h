@@ -89,7 +89,10 @@ public:
 template<class TView> class LeagueContext final : public MetaCommandContext {
 public:
     using MetaCommandContext::MetaCommandContext;
-    static void Describe(DescriptionOf<LeagueContext>& type) { type.template Base<MetaCommandContext>(); }
+    static void Describe(DescriptionOf<LeagueContext>& type) {
+        type.template Base<MetaCommandContext>();
+        type.Field(std::string(TypeOf<TView>().Name()), &LeagueContext::View);
+    }
 
     Ref<TView> View;
     Ref<GuildSharedView> Club; // empty if the command doesn't ask for it

@@ -41,7 +41,8 @@ void LeagueEventSeason::Describe(DescriptionOf<LeagueEventSeason>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, _seasonId, _eventCount, _startTime, _endTime, IsActive)
-    type.Property("SeasonId", &Self::SeasonId);
+    QZ_EACH(QZ_PROPERTY, SeasonId, Proto, StartTime, EndTime, IsPastStartTime, IsPastEndTime, EventCount,
+            SeasonScoreboardName)
 }
 
 LeagueEventSeason::LeagueEventSeason(const Ref<ProtoLeagueEventSeason>& proto, Run run)
@@ -76,13 +77,14 @@ void LeagueEvent::Describe(DescriptionOf<LeagueEvent>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, _eventId, _seasonId, _eventIndex, _groupSize, _startTime, _endTime,
             _cooldownDuration, RewardsGranted, IsActive, SeenStart, _seenEnd, MaxClaimedThresholdRewardIndex,
             _eventEndTimer)
-    type.Property("EventId", &Self::EventId);
-    type.Property("SeasonId", &Self::SeasonId);
-    type.Property("GroupSize", &Self::GroupSize);
-    type.Property("InCooldown", &Self::InCooldown);
-    type.Property("IsPlayed", &Self::IsPlayed);
-    type.Property("IsValid", &Self::IsValid);
-    type.Property("NextAvailableThresholdRewardIndex", &Self::NextAvailableThresholdRewardIndex);
+    QZ_EACH(QZ_PROPERTY, EventId, SeasonId, GroupSize, InCooldown, IsPlayed, IsValid, NextAvailableThresholdRewardIndex,
+            Proto, Season, EventIndex, StartTime, EndTime, TimeRemaining, CooldownTimeRemaining, PostCooldownTime,
+            EventScoreboardName)
+    QZ_EACH(QZ_METHOD, CanClaimScoreThresholdReward)
+    type.Field("CooldownDuration", &Self::_cooldownDuration);
+    type.Property("SeenEnd", &Self::HasSeenEnd);
+    type.Method("WouldBePromoted", &Self::Promotes, {"rank", "groupSize"});
+    type.Method("WouldBeDemoted", &Self::Demotes, {"rank", "groupSize"});
 }
 
 LeagueEvent::LeagueEvent(const Ref<ProtoLeagueEvent>& proto, Run run)

@@ -39,6 +39,8 @@ public:
     int32_t EventCount() const noexcept { return _eventCount; }
     SimTime StartTime() const noexcept { return _startTime; }
     SimTime EndTime() const noexcept { return _endTime; }
+    bool IsPastStartTime() const { return Sim()->Now() >= _startTime; }
+    bool IsPastEndTime() const { return Sim()->Now() >= _endTime; }
     std::string SeasonScoreboardName() const { return "season_" + _seasonId; }
     bool IsForgotten() const; // its scoreboard is gone
 
@@ -116,6 +118,10 @@ protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:
+    // For content.
+    bool Promotes(int32_t rank, int32_t groupSize) const { return WouldBePromoted(rank, groupSize); }
+    bool Demotes(int32_t rank, int32_t groupSize) const { return WouldBeDemoted(rank, groupSize); }
+
     void OnRoundRewarded(const Commands::RewardsReportGenerated& report);
     void RemoveTimer(const Ref<Simulation>& sim);
 

@@ -6,6 +6,9 @@
 
 namespace Brackwen::Sim::Meta {
 
+QZ_RECORD(GuildTournamentBucketSharedView, BucketId)
+QZ_RECORD(GroupScoreboardEntrySharedView, EntryId, BucketId, GroupName, Rank, LeagueIndex, Score, LeaderQzID)
+
 const ISharedKey& GuildTournamentBucketFetchRequest::SharedKey() const {
     return MetaSharedKeys::GuildSeasonTournamentBucket;
 }

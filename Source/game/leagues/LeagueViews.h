@@ -23,6 +23,7 @@ class GuildTournamentBucketSharedView final : public Object {
 public:
     explicit GuildTournamentBucketSharedView(const JsonValue& json = {})
         : BucketId(json.Is<std::string>() ? json.As<std::string>() : "") {}
+    static void Describe(DescriptionOf<GuildTournamentBucketSharedView>& type);
     const std::string BucketId; // empty if there is none
 };
 
@@ -40,6 +41,7 @@ public:
 class GroupScoreboardEntrySharedView final : public Object {
 public:
     explicit GroupScoreboardEntrySharedView(const JsonValue& json = {});
+    static void Describe(DescriptionOf<GroupScoreboardEntrySharedView>& type);
 
     std::string EntryId; // empty if the club has no entry
     std::string BucketId, GroupName;

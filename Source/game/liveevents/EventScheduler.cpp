@@ -31,14 +31,16 @@ void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _trackedEvents, _events, _unseenActivatedEvents, _unseenDeactivatedEvents,
             _activeSimTimer)
-    type.Method("IsEventActive", &Self::IsEventActive, {"proto"});
-    type.Method("IsEventTypeActive", &Self::IsEventTypeActive, {"type"});
-    type.Method("GetActiveEvent", &Self::GetActiveEvent, {"proto"});
-    type.Method("GetActiveEventCollection", &Self::GetActiveEventCollection, {});
-    type.Method("GetActiveBonusRoundEvent", &Self::GetActiveBonusRoundEvent, {});
-    type.Method("GetActiveBoostedEvent", &Self::GetActiveBoostedEvent, {});
-    type.Method("GetActivePassPointBoostedEvent", &Self::GetActivePassPointBoostedEvent, {});
-    type.Method("GetActiveRollingOfferScheduledEvent", &Self::GetActiveRollingOfferScheduledEvent, {});
+    QZ_EACH(QZ_PROPERTY, Events, UnseenActivatedEvents, UnseenDeactivatedEvents)
+    QZ_EACH(QZ_METHOD, IsEventActive, IsEventTypeActive, GetActiveEvent, GetActiveBonusRoundEvent,
+            GetActiveRollingOfferScheduledEvent, GetActiveScheduledEventHasCollective,
+            GetAllActiveRollingOfferScheduledEvent, GetActiveEventProtos, GetEvent)
+    // Content gets references, which it can also ask whether there is anything.
+    type.Method("GetActiveEventCollection", &Self::EventCollection);
+    type.Method("GetActiveBonusRoundCollection", &Self::BonusRoundCollection);
+    type.Method("GetActiveBoostedEvent", &Self::BoostedEvent);
+    type.Method("GetActivePassPointBoostedEvent", &Self::PassPointBoostedEvent);
+    type.Method("GetActiveRollingOfferEvent", &Self::RollingOfferEvent);
 }
 
 // Sessions and the calendar.

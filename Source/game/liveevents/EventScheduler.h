@@ -77,6 +77,15 @@ protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:
+    // For content.
+    using CollectionRef = ProtoRef<ProtoStickerCollection>;
+    CollectionRef EventCollection() const { return GetActiveEventCollection(); }
+    CollectionRef BonusRoundCollection() const { return GetActiveBonusRoundCollection(); }
+    ProtoRef<Proto_t> BoostedEvent() const { return ContentOf(GetActiveBoostedEvent()); }
+    ProtoRef<Proto_t> PassPointBoostedEvent() const { return ContentOf(GetActivePassPointBoostedEvent()); }
+    ProtoRef<Proto_t> RollingOfferEvent() const { return ContentOf(GetActiveRollingOfferScheduledEvent()); }
+    static ProtoRef<Proto_t> ContentOf(const Event& event) { return event ? event->Proto() : nullptr; }
+
     using Test = std::function<bool(const ScheduledEvent& event, const Proto_t& proto)>;
 
     Event FirstActive(const Test& isWanted) const;

@@ -10,11 +10,12 @@ void NewDayEventScheduler::Describe(DescriptionOf<NewDayEventScheduler>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _lastDay, _nextWeekStartTime, _nextBiWeekStartTime, _nextMonthStartTime)
     type.Field("_firstDayDate", &Self::FirstDayDate).Mark(Serialization::SerializedField());
-    type.Property("LastDay", &Self::LastDay);
-    type.Property("NextDayTime", &Self::NextDayTime);
-    type.Property("NextWeekTime", &Self::NextWeekTime);
-    type.Property("NextBiWeekTime", &Self::NextBiWeekTime);
-    type.Property("NextMonthTime", &Self::NextMonthTime);
+    QZ_EACH(QZ_PROPERTY, LastDay, NextDayTime, NextWeekTime, NextBiWeekTime, NextMonthTime, TimeRemainingToday,
+            IsNextDay)
+    type.Field("FirstDayDate", &Self::FirstDayDate);
+    type.Method("GetDaysTillNextWeek", &Self::DaysTillNextWeek, {"date"});
+    type.Method("GetDaysTillNextBiWeek", &Self::DaysTillNextBiWeek, {"date"});
+    type.Method("GetDaysTillNextMonth", &Self::DaysTillNextMonth, {"date"});
 }
 
 static DateTime AfterDays(DateTime time, int32_t days) { return time.Date() + TimeSpan::FromDays(days); }

@@ -33,6 +33,11 @@ public:
     DateTime FirstDayDate; // for whoever needs one
 
 private:
+    // For content.
+    int32_t DaysTillNextWeek(DateTime date) const { return GetDaysTillNextWeek(date); }
+    int32_t DaysTillNextBiWeek(DateTime date) const { return GetDaysTillNextBiWeek(date); }
+    int32_t DaysTillNextMonth(DateTime date) const { return GetDaysTillNextMonth(date); }
+
     DateTime _lastDay;
     DateTime _nextWeekStartTime, _nextBiWeekStartTime, _nextMonthStartTime;
 };

@@ -88,6 +88,11 @@ void PopupManager::Describe(DescriptionOf<PopupManager>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _allPopups)
+    QZ_EACH(QZ_METHOD, GetPopupViewedCount, GetPopupAvailableTime)
+    type.Method("GetPopupViewedCount", &Self::ViewedCountOf, {"popup"});
+    type.Method("GetPopupViewedCount", &Self::ViewedCountOfID, {"popupId"});
+    type.Method("GetPopupAvailableTime", &Self::AvailableTimeOf, {"popup"});
+    type.Method("GetPopupAvailableTime", &Self::AvailableTimeOfID, {"popupId"});
 }
 
 // Screens ask, too: it must store nothing.

@@ -102,6 +102,12 @@ public:
     void ResetPopupCooldown(const Popup& popup); // it may come at once
 
 private:
+    // For content.
+    int32_t ViewedCountOf(const Ref<ProtoPopup>& popup) const { return GetPopupViewedCount(popup); }
+    int32_t ViewedCountOfID(int32_t popup) const { return GetPopupViewedCount(Popup::CreateInvalid(popup)); }
+    DateTime AvailableTimeOf(const Ref<ProtoPopup>& popup) const { return GetPopupAvailableTime(popup); }
+    DateTime AvailableTimeOfID(int32_t popup) const { return GetPopupAvailableTime(Popup::CreateInvalid(popup)); }
+
     PopupData DataOf(const Popup& popup) const;
 
     Dictionary<int32_t, PopupData> _allPopups; // by the id of the content

@@ -35,22 +35,11 @@ void ScheduledEvent::Describe(DescriptionOf<ScheduledEvent>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, _values, _startTime, _endTime, _eventId, _wasActivated, _isActive,
             _wasSkipped, _popupShownCount, _lastPopupTime, _lastBoostInfoPageTime, _currentCollection,
             _currentRecompletionIndex, _bonusRoundPiggyLoot)
-    type.Property("Proto", &Self::Proto);
-    type.Property("Values", &Self::Values);
-    type.Property("EventId", &Self::EventId);
-    type.Property("StartTime", &Self::StartTime);
-    type.Property("EndTime", &Self::EndTime);
-    type.Property("IsActive", &Self::IsActive);
-    type.Property("WasEverActive", &Self::WasEverActive);
-    type.Property("WasSkipped", &Self::WasSkipped);
-    type.Property("IsPastStart", &Self::IsPastStart);
-    type.Property("IsPastEnd", &Self::IsPastEnd);
-    type.Property("IsBonusRoundEvent", &Self::IsBonusRoundEvent);
-    type.Property("CurrentStickerCollection", &Self::CurrentStickerCollection);
-    type.Property("CurrentStickerCollectionIndex", &Self::CurrentStickerCollectionIndex);
-    type.Property("CurrentRecompletionIndex", &Self::CurrentRecompletionIndex);
-    type.Property("PopupShownCount", &Self::PopupShownCount);
-    type.Property("LastPopupTime", &Self::LastPopupTime);
+    QZ_EACH(QZ_PROPERTY, Proto, Values, EventId, StartTime, EndTime, IsActive, WasEverActive, WasSkipped, IsPastStart,
+            IsPastEnd, IsBonusRoundEvent, CurrentStickerCollection, CurrentStickerCollectionIndex,
+            CurrentRecompletionIndex, PopupShownCount, LastPopupTime, TimeRemaining, TimeUntilActive,
+            IsInActivationWindow, CurrentRewardsTrackNodeIndex, CurrentProgressImageFields, BonusRoundPiggyLoot)
+    QZ_EACH(QZ_METHOD, ShouldShowBoostInfoPage)
 }
 
 ScheduledEvent::ScheduledEvent(const Ref<ProtoScheduledEvent>& proto, Run run, Ref<AdminValues> values)

@@ -25,11 +25,9 @@ void LootContainerSlot::Describe(DescriptionOf<LootContainerSlot>& type) {
     type.Base<SimObject>().Implements<ISimTimerCallbackHandler>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, CurrentLootContainer, _isStarted, _readyToCollect, _completeTime, _completeTimerID)
-    type.Property("IsStarted", &Self::IsStarted);
-    type.Property("ReadyToCollect", &Self::ReadyToCollect);
-    type.Property("CompleteTime", &Self::CompleteTime);
-    type.Method("GetTimeRemaining", &Self::GetTimeRemaining, {"now"});
-    type.Method("GetCompleteMinutesRemaining", &Self::GetCompleteMinutesRemaining, {"now"});
+    QZ_EACH(QZ_PROPERTY, IsStarted, ReadyToCollect, CompleteTime, CanBeStarted, CanBeRushed)
+    QZ_EACH(QZ_METHOD, GetTimeRemaining, GetCompleteMinutesRemaining)
+    type.Method("GetCompleteTime", &Self::CompleteTime);
 }
 
 TimeSpan LootContainerSlot::GetTimeRemaining(SimTime now) const {
@@ -83,8 +81,9 @@ void LootContainerManager::Describe(DescriptionOf<LootContainerManager>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _lootContainerSlots)
-    type.Property("NumSlots", &Self::NumSlots);
-    type.Property("LootSlots", &Self::LootSlots);
+    QZ_EACH(QZ_PROPERTY, NumSlots, LootSlots)
+    QZ_EACH(QZ_METHOD, HasOpenSlot, AnyReadyToCollect, GetSlotNearestToCompletion, GetHighestProtoReadyToCollect,
+            ReadyToCollect, CanStartLootContainer)
     type.Property("Sim", &Self::MetaSim);
 }
 

@@ -96,6 +96,8 @@ public:
     int32_t NumSlots() const noexcept { return static_cast<int32_t>(_lootContainerSlots.size()); }
     const std::vector<Slot>& LootSlots() const noexcept { return _lootContainerSlots; }
 
+    bool ReadyToCollect(const Slot& slot) const { return slot && slot->ReadyToCollect(); }
+    bool CanStartLootContainer(const Slot& slot) const { return slot && slot->CanBeStarted(); }
     bool AnyReadyToCollect() const;
     bool HasOpenSlot() const;
     // Of those that are ready, the one that took longest.

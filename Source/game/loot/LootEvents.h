@@ -36,6 +36,8 @@ struct ResourceGrantedEvent {
     Dictionary<std::string, std::string> ExtraData;
     bool IsSendAnalytic = true;
 
+    // Content knows it as the event's Proto.
+    Ref<Proto::ProtoResource> Resource() const;
     static void Describe(DescriptionOf<ResourceGrantedEvent>& type); // quests and offers look at it
 };
 

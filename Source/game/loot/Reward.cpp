@@ -10,7 +10,12 @@
 
 namespace Brackwen::Sim {
 
-QZ_RECORD(ResourceGrantedEvent, Proto, Amount, UnclaimedAmount, Balance)
+void ResourceGrantedEvent::Describe(DescriptionOf<ResourceGrantedEvent>& type) {
+    using Self = ResourceGrantedEvent;
+    type.Property("Proto", &Self::Resource);
+    QZ_EACH(QZ_RECORD_FIELD, Amount, UnclaimedAmount, Balance, IsSendAnalytic, ExtraData)
+}
+Ref<Proto::ProtoResource> ResourceGrantedEvent::Resource() const { return Proto.Proto(); }
 QZ_RECORD(LootGeneratedEvent, Loots)
 QZ_RECORD(ExcessLootGrantedEvent, SourceProto, SourceAmount, ExcessLoot)
 

@@ -5,6 +5,19 @@
 
 namespace Brackwen::Sim::Meta {
 
+namespace Commands {
+
+QZ_RECORD(MultiZidorReportData, NumBingos, Loots)
+
+void RewardsReportGenerated::Describe(DescriptionOf<RewardsReportGenerated>& type) {
+    using Self = RewardsReportGenerated;
+    QZ_EACH(QZ_RECORD_FIELD, ZidorLeaderboardAwards, ZidorBonusAwards, BoardAwards, LootContainers, LootModifiers,
+            LevelUpAwards, EventLoot, BetTierBonusLoot, JackpotLoot, RoomItemLoot, AllZidorLoot, EndOfGame)
+    QZ_EACH(QZ_PROPERTY, ReceivedQuadPowerballBonus, QuadPowerballBonusAmount)
+}
+
+} // namespace Commands
+
 std::string Commands::RewardsReportGenerated::ToString() const {
     return Format("ZidorLeaderboardAwards {0} :: ZidorBonusAwards {1} :: BoardAwards {2} :: LootContainers {3} :: "
                   "LootModifiers {4} :: LevelUpAwards {5} :: EventLoot {6} :: BetTierBonusLoot {7} :: ",

@@ -19,6 +19,8 @@ namespace Commands {
 struct MultiZidorReportData {
     int32_t NumBingos = 0;
     std::vector<GeneratedLoot> Loots;
+
+    static void Describe(DescriptionOf<MultiZidorReportData>& type);
 };
 
 // The awards of a round were granted.
@@ -42,6 +44,8 @@ struct RewardsReportGenerated {
         return EndOfGame ? EndOfGame->QuadPowerballBonusAmount : FixedPointNumber::Zero;
     }
     std::string ToString() const; // how many there are of each
+
+    static void Describe(DescriptionOf<RewardsReportGenerated>& type); // offers look at it
 };
 
 // The player has his bet back, since the round couldn't be played to its end.

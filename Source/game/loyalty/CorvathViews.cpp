@@ -7,6 +7,11 @@
 
 namespace Brackwen::Sim {
 
+QZ_RECORD(CorvathPlayerLoyaltyExternalView, LoyaltyPoints)
+QZ_RECORD(CorvathVIPCurrentStatusView, Tier, InternalTier, DurationDays, StartTime, EndTime, RetainAmount, TierUpAmount,
+          CurrentAmount)
+QZ_RECORD(CorvathVIPCheckForEndOfStatusView, EventType, CurrentStatusView)
+
 static DateTime TimeOf(const JsonValue& json, std::string_view key) {
     return TryParse<DateTime>(Json::GetValue<std::string>(json, key)).value_or(DateTime());
 }

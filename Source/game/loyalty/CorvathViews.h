@@ -22,6 +22,7 @@ private:
 class CorvathPlayerLoyaltyExternalView final : public Object {
 public:
     explicit CorvathPlayerLoyaltyExternalView(const JsonValue& json = {});
+    static void Describe(DescriptionOf<CorvathPlayerLoyaltyExternalView>& type);
     int32_t LoyaltyPoints = 0;
     bool IsKnown; // else the backend doesn't say how many he has
 };
@@ -29,6 +30,7 @@ public:
 class CorvathVIPCurrentStatusView final : public Object {
 public:
     explicit CorvathVIPCurrentStatusView(const JsonValue& json = {});
+    static void Describe(DescriptionOf<CorvathVIPCurrentStatusView>& type);
     int32_t Tier = 0, InternalTier = 0, DurationDays = 0;
     DateTime StartTime, EndTime;                                 // unset if the backend doesn't say one
     float RetainAmount = 0, TierUpAmount = 0, CurrentAmount = 0; // points: to stay, to rise, and those he has
@@ -37,6 +39,7 @@ public:
 class CorvathVIPCheckForEndOfStatusView final : public Object {
 public:
     explicit CorvathVIPCheckForEndOfStatusView(const JsonValue& json = {});
+    static void Describe(DescriptionOf<CorvathVIPCheckForEndOfStatusView>& type);
     std::string EventType;
     Ref<CorvathVIPCurrentStatusView> CurrentStatusView; // may be missing
 };

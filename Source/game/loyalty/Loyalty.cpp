@@ -17,10 +17,8 @@ void WyCorvathPersistence::Describe(DescriptionOf<WyCorvathPersistence>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _anonymousAccount, _vipLevel)
-    type.Property("VIPLevel", &WyCorvathPersistence::VIPLevel);
-    type.Property("IsLPDue", &WyCorvathPersistence::IsLPDue);
-    type.Property("NextLPGain", &WyCorvathPersistence::NextLPGain);
-    type.Method("IsAnonymousAccount", &WyCorvathPersistence::IsAnonymousAccount);
+    QZ_EACH(QZ_PROPERTY, VIPLevel, IsLPDue, NextLPGain)
+    QZ_EACH(QZ_METHOD, IsAnonymousAccount, IsLPCappedForDay)
 }
 
 Ref<ProtoMiscellaneous> WyCorvathPersistence::ProtoMisc() const {

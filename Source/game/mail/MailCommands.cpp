@@ -59,6 +59,7 @@ void ClaimMailCmd::Apply(Context& context) const {
 
 void FetchAndIngestMailContext::Describe(DescriptionOf<FetchAndIngestMailContext>& type) {
     type.Base<MetaCommandContext>();
+    type.Field("MessagesView", &FetchAndIngestMailContext::MessagesView);
 }
 
 QZ_COMMAND(FetchAndIngestExternalMailCmd, "meta_sim_commands.fetch_and_ingest_external_mail")

@@ -14,12 +14,8 @@ void Message::Describe(DescriptionOf<Message>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _id, _owningBoxID, _content, _sendTime, _expiration, _hasBeenRead, _attachemntsClaimed,
             _lootAttachments, _optionalData)
-    type.Property("ID", &Self::ID);
-    type.Property("Content", &Self::Content);
-    type.Property("SendTime", &Self::SendTime);
-    type.Property("Expiration", &Self::Expiration);
-    type.Property("HasBeenRead", &Self::HasBeenRead);
-    type.Property("AttachmentsClaimed", &Self::AttachmentsClaimed);
+    QZ_EACH(QZ_PROPERTY, ID, Content, SendTime, Expiration, HasBeenRead, AttachmentsClaimed, LootAttachments,
+            OptionalData, OwningBoxID)
 }
 
 Message::Message(const Head& head, Ref<MessageContent> content, const JsonObject& optionalData)

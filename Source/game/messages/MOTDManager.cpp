@@ -18,8 +18,8 @@ void MOTDManager::Describe(DescriptionOf<MOTDManager>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _messagesToHide, _seenMessages, _nextDisplayTime, _isSuppressed)
-    type.Property("IsSuppressed", &Self::IsSuppressed);
-    type.Property("HasFullMessageToDisplay", &Self::HasFullMessageToDisplay);
+    QZ_EACH(QZ_PROPERTY, IsSuppressed, HasFullMessageToDisplay, IsEnabled, MeetsRequirements, IsTimeToShow,
+            HasMiniMessagesToDisplay)
 }
 
 Ref<ProtoMOTD> MOTDManager::Config() const {

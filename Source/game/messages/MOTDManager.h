@@ -43,6 +43,7 @@ public:
     bool HasFullMessageToDisplay() const {
         return IsEnabled() && MeetsRequirements() && IsTimeToShow() && !FullMessages().empty();
     }
+    bool HasMiniMessagesToDisplay() const { return !MiniMessages().empty(); }
     std::vector<Message> FullMessages() const { return Current(false); }
     std::vector<Message> MiniMessages() const { return Current(true); } // small banners, which come at any time
 

@@ -9,6 +9,9 @@ namespace Brackwen::Sim {
 
 namespace IDs = HardCodedProtoIDs;
 
+QZ_RECORD(MessageSharedView, ID, BoxID, HasBeenRead, SentTime, Data, Expiration)
+QZ_RECORD(MessagesSharedView, Messages)
+
 const ISharedKey& MessagesFetchRequest::SharedKey() const { return MetaSharedKeys::AllMessages; }
 const ISharedKey& UnmarkedMessageBoxSizeFetchRequest::SharedKey() const {
     return MetaSharedKeys::UnmarkedMessageBoxSize;

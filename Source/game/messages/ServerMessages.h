@@ -36,6 +36,7 @@ struct MessageSharedView {
     static constexpr std::string_view cTeak = "teak"; // the "type" of what that service sends
 
     static MessageSharedView FromJson(const JsonValue& json);
+    static void Describe(DescriptionOf<MessageSharedView>& type);
 
     std::string ID, BoxID;
     bool HasBeenRead = false;
@@ -47,6 +48,7 @@ struct MessageSharedView {
 class MessagesSharedView final : public Object {
 public:
     explicit MessagesSharedView(const JsonValue& json = {});
+    static void Describe(DescriptionOf<MessagesSharedView>& type);
     std::vector<MessageSharedView> Messages;
 };
 

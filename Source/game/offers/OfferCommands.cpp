@@ -19,8 +19,10 @@ void SeenTacticalOfferCmd::Apply(MetaSimulation& sim) const {
         offer->IncreasePopupShowCount();
 }
 
+QZ_RECORD(TargetedOffersView, Data)
 void FetchTargetedOffersContext::Describe(DescriptionOf<FetchTargetedOffersContext>& type) {
     type.Base<MetaCommandContext>();
+    type.Field("TargetedOffers", &FetchTargetedOffersContext::TargetedOffers);
 }
 QZ_COMMAND(FetchTargetedOffersCmd, "meta_sim_commands.fetch_targeted_offers")
 FetchRequests FetchTargetedOffersCmd::MakeFetchRequests(const Ref<Simulation>&) const {

@@ -30,6 +30,7 @@ public:
 class TargetedOffersView final : public Object {
 public:
     explicit TargetedOffersView(JsonValue data = {}) : Data(std::move(data)) {}
+    static void Describe(DescriptionOf<TargetedOffersView>& type);
     const JsonValue Data;
 };
 class FetchTargetedOffersContext final : public MetaCommandContext {

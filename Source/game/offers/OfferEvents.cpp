@@ -11,6 +11,7 @@
 #include "game/leagues/LeagueEvent.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/liveevents/ScheduledEvent.h"
+#include "game/liveevents/ScheduledEventEffects.h"
 #include "game/loot/LootContainerManager.h"
 #include "game/loot/LootContainers.h"
 #include "game/loot/LootEvents.h"
@@ -68,8 +69,7 @@ std::span<const OfferEvent> OfferEvent::All() {
     using namespace Adventures;
     using namespace Quests;
     using namespace Meta::Commands;
-    using IAP::PurchaseFlowFinishSuccessful;
-    using IAP::ReserveIAPEvent;
+    using namespace IAP;
 #define EVENT_AS(NAME, TYPE)                                                                                           \
     { NAME, EventKind<OfferTriggerContext>::Of<TYPE>() }
 #define EVENT(TYPE) EVENT_AS(#TYPE, TYPE)
@@ -130,11 +130,15 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(StickerCollectionPiggyBetSave),
         EVENT(UpdateCorvathPlayerLoyaltyEvent),
         EVENT(UpdateCorvathVIPPointsEvent),
+        EVENT(FetchedCorvathPlayerStateEvent),
+        EVENT(FetchedCorvathLoyaltyPointsEvent),
         // The store.
         EVENT(StoreItemPurchasedEvent),
         EVENT(PurchaseShopItemCompletedEvent),
         EVENT(PurchaseFlowFinishSuccessful),
         EVENT(ReserveIAPEvent),
+        EVENT(UnReserveIAPEvent),
+        EVENT(AcknowledgePurchaseEvent),
         EVENT(TacticalOfferActivatedEvent),
         EVENT(TacticalOfferDeactivatedEvent),
         EVENT(EconEQChangedEvent),
@@ -156,6 +160,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(RefreshQuestsEvent),
         EVENT(GenericQuestUpdate),
         EVENT(CollectionQuest),
+        EVENT(CheckStickerBookCompleteEvent),
         EVENT(StarsIncreasedQuest),
         // Rounds and minigames.
         EVENT(ParticipateZidorEvent),
@@ -188,6 +193,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(RequestScoreboardUpdate),
         EVENT(NewClubZidorBallAllocatedEvent),
         EVENT(ClubZidorNotifyBlackOutEvent),
+        EVENT(ClubZidorResetGameEvent),
         // So they stand in the content.
         EVENT_AS("StoreItemPurchaedEvent", StoreItemPurchasedEvent),
         EVENT_AS("FourCardNoDaubHint", FourCardsNoDaubHintEvent),

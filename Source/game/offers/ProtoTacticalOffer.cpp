@@ -1,5 +1,6 @@
 #include "game/offers/ProtoTacticalOffer.h"
 
+#include "game/liveevents/Popups.h"
 #include "game/offers/TacticalOffer.h"
 #include "runtime/collections/HashSet.h"
 
@@ -15,6 +16,7 @@ void ProtoTacticalOffer::OfferItem::Describe(DescriptionOf<OfferItem>& type) {
 }
 
 void ProtoTacticalOffer::Describe(DescriptionOf<ProtoTacticalOffer>& type) {
+    using Self = ProtoTacticalOffer;
     ProtoDescription b(type);
     b.Category("tactical_offers");
     QZ_KEY(PopupPrefab, "popup_prefab");
@@ -31,7 +33,7 @@ void ProtoTacticalOffer::Describe(DescriptionOf<ProtoTacticalOffer>& type) {
     QZ_KEY(PopupPriority, "popup_priority");
     QZ_KEY(SharedItemLimit, "shared_item_limit");
     QZ_KEY(AdminDescription, "admin_desc");
-    QZ_KEY(Popups, "active_pop_ups");
+    QZ_KEY(Popups, "active_pop_ups").Resolved();
     QZ_KEY(PopupTriggers, "popup_triggers").Validated();
     QZ_KEY(ActivationTriggers, "activation_triggers").Validated();
     QZ_KEY(DeactivationTriggers, "deactivation_triggers").Validated();
@@ -52,6 +54,7 @@ void ProtoTacticalOffer::Describe(DescriptionOf<ProtoTacticalOffer>& type) {
     QZ_KEY(StringFields, "strings");
     QZ_KEY(ImageFields, "images");
     QZ_KEY(ColorFields, "colors");
+    QZ_EACH(QZ_PROPERTY, ShopItems)
 }
 
 void ProtoTacticalOffer::Validate(IValidationServices& services) {
@@ -72,7 +75,8 @@ void ProtoTacticalOffer::Validate(IValidationServices& services) {
     if (Items.empty()) services.RecordError("A tactical offer must have at least one defined item.");
     HashSet<ProtoRef<ProtoShopItem>> known;
     for (const Ref<OfferItem>& item : Items)
-        if (!known.Add(item->ShopItem)) services.RecordError("The offer has " + TextOf(item->ShopItem) + " twice.");
+        if (item->ShopItem && !known.Add(item->ShopItem))
+            services.RecordError("The offer has " + item->ShopItem->ProtoPath() + " twice.");
 }
 
 std::vector<ProtoRef<ProtoShopItem>> ProtoTacticalOffer::ShopItems() const {

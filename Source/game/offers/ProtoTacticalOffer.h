@@ -13,6 +13,7 @@
 
 namespace Brackwen::Sim::Proto {
 
+class ProtoPopup;
 class TacticalOfferContext;
 
 class ProtoTacticalOffer final : public ProtoObject {
@@ -48,7 +49,7 @@ public:
     Condition CarouselRequirement, RoundelRequirement, RoomSelectBannerRequirement; // always, without one
     Requirement PreZidorRoundelRequirement, RoomSelectRoundelRequirement;           // never, without one
     int32_t PopupPriority = 0;
-    Array<ProtoRef<ProtoIdentifiable>> Popups; // that are queued with it
+    Array<ProtoRef<ProtoPopup>> Popups; // that are queued with it
     bool Hidden = false;
 
     // How it looks, and what the client does with it.

@@ -29,8 +29,8 @@ void TacticalOffer::Describe(DescriptionOf<TacticalOffer>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, OfferId, EndTime, PopupShownCount, PopupShownThisSession,
             RollingOfferProgress)
-    type.Property("Proto", &Self::Proto);
-    type.Property("RollingOffer_CurrentItemIsFree", &Self::RollingOffer_CurrentItemIsFree);
+    QZ_EACH(QZ_PROPERTY, Proto, EnablePip)
+    QZ_EACH(QZ_METHOD, RollingOffer_CurrentItemIsFree)
 }
 
 std::vector<ShopStockProvider::Item> TacticalOffer::ActiveStock() const {

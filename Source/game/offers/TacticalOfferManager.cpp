@@ -29,6 +29,10 @@ void TacticalOfferManager::Describe(DescriptionOf<TacticalOfferManager>& type) {
             DEBUG_SubscriptionsEnabled)
     type.Method("GetTacticalOffer",
                 static_cast<Ref<TacticalOffer> (Self::*)(const OfferProto&) const>(&Self::GetTacticalOffer), {"proto"});
+    type.Method("GetTacticalOffer",
+                static_cast<Ref<TacticalOffer> (Self::*)(const std::string&) const>(&Self::GetTacticalOffer),
+                {"offerId"});
+    QZ_EACH(QZ_PROPERTY, TrackedOffers)
 }
 
 template<class F> static Ref<TacticalOffer> FindOffer(const TacticalOfferManager& manager, const F& isWanted) {

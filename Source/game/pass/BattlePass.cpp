@@ -29,6 +29,7 @@ void BattlePassManager::Describe(DescriptionOf<BattlePassManager>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _battlePassIndex)
     type.Method("GetIndex", &Self::GetIndex, {"event"});
+    type.Method("GetIndex", &Self::IndexOf, {"event"});
 }
 
 // One that comes each week has its whole way before it each time.

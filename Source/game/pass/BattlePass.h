@@ -27,6 +27,8 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
+    int32_t IndexOf(const Ref<ProtoScheduledEvent>& event) const { return GetIndex(event); } // for content
+
     Dictionary<Event, int32_t> _battlePassIndex;
 };
 

@@ -1,6 +1,7 @@
 #include "game/pass/ProtoZidorPass.h"
 
 #include "game/MetaSimulation.h"
+#include "game/liveevents/Popups.h"
 #include "game/resources/ProtoResource.h"
 
 namespace Brackwen::Sim::Proto {
@@ -35,7 +36,7 @@ void ProtoZidorPass::Describe(DescriptionOf<ProtoZidorPass>& type) {
     b.Category("zidor_pass");
     QZ_KEY(MileStones, "milestones").Validated();
     QZ_KEY(BonusBank, "bonus_bank").Validated();
-    QZ_KEY(ActivePopup, "active_popup");
+    QZ_KEY(ActivePopup, "active_popup").Resolved();
     QZ_KEY(RoundelPrefab, "roundel_prefab");
     QZ_KEY(GoldenPassOffer, "golden_pass_offer").Resolved();
     QZ_KEY(PassPointResource, "pass_point_resource").Required();

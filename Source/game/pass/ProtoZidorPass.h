@@ -68,7 +68,7 @@ public:
     ProtoRef<ProtoResource> PassPointResource, GoldenPassResource;
 
     // For the client.
-    ProtoRef<ProtoIdentifiable> ActivePopup;
+    ProtoRef<ProtoPopup> ActivePopup;
     std::string RoundelPrefab, DeepLinkRoundel;
     Ref<ProtoRequirement<MetaSimContext>> RoundelRequirement;
     int32_t MileStoneRequireForTriggerPassPopup = 0, CooldownTriggerPassPopup = 0;

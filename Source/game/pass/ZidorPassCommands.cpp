@@ -11,7 +11,11 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-void ClaimZidorPassContext::Describe(DescriptionOf<ClaimZidorPassContext>& type) { type.Base<MetaCommandContext>(); }
+void ClaimZidorPassContext::Describe(DescriptionOf<ClaimZidorPassContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Field("ZidorPassReward", &ClaimZidorPassContext::RewardPath); // of a milestone
+    type.Field("BonusBankReward", &ClaimZidorPassContext::RewardPath);
+}
 
 // What the server checks the claim by.
 static void AddPass(const std::optional<PassSeason>& season, JsonObject& claim) {

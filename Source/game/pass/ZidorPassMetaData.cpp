@@ -27,13 +27,10 @@ void ZidorPassMetaData::Describe(DescriptionOf<ZidorPassMetaData>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _currentActiveZidorPass, _eventID, _lastSeason, _unlockedFeature,
             _purchaseGoldenTimestamp, _passPurchaseQuantity)
-    type.Property("ActivePass", &Self::ActivePass);
-    type.Property("Activated", &Self::Activated);
-    type.Property("EventId", &Self::EventId);
-    type.Property("PassPoints", &Self::PassPoints);
-    type.Property("IsPremium", &Self::IsPremium);
-    type.Property("UnlockedFeature", &Self::UnlockedFeature);
-    type.Method("IsPremiumIn", &Self::IsPremiumIn, {"eventID"});
+    QZ_EACH(QZ_PROPERTY, ActivePass, Activated, EventId, PassPoints, IsPremium, UnlockedFeature, PassPurchaseQuantity,
+            PurchaseGoldenTimestamp, UnlockedLevel)
+    type.Field("CurrentActiveZidorPass", &Self::_currentActiveZidorPass);
+    QZ_EACH(QZ_METHOD, IsPremiumIn)
 }
 
 int32_t ZidorPassMetaData::AmountOf(const ProtoRef<Proto::ProtoResource>& resource) const {
@@ -53,10 +50,12 @@ bool ZidorPassMetaData::IsGoldenPassOffer(const std::string& shopItem) const {
     return pass && pass->GoldenPassOffer && pass->GoldenPassOffer->Has(shopItem);
 }
 
-bool ZidorPassMetaData::UnlockedFeature() const {
-    if (_unlockedFeature) return true;
+int32_t ZidorPassMetaData::UnlockedLevel() const {
     const auto misc = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
-    return misc && MetaSim()->Player()->Level() >= misc->ZidorPassLevelUnlock;
+    return misc ? misc->ZidorPassLevelUnlock : INT32_MAX;
+}
+bool ZidorPassMetaData::UnlockedFeature() const {
+    return _unlockedFeature || MetaSim()->Player()->Level() >= UnlockedLevel();
 }
 
 std::optional<PassSeason> ZidorPassMetaData::LastSeason() const {

@@ -55,7 +55,8 @@ public:
     int32_t PassPoints() const;
     bool IsPremium() const; // whether he has the golden pass
     bool IsGoldenPassOffer(const std::string& shopItem) const;
-    bool UnlockedFeature() const;                 // from a certain level on, and for ever
+    int32_t UnlockedLevel() const;                // from which on players have the pass
+    bool UnlockedFeature() const;                 // once he was on that level, for ever
     std::optional<PassSeason> LastSeason() const; // in which he got points; nothing before one has ended
     std::optional<PassSeason> SeasonOf(const std::string& eventID) const; // that or the one that runs; no other
     bool IsPremiumIn(const std::string& eventID) const;

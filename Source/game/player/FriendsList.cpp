@@ -4,9 +4,15 @@
 
 namespace Brackwen::Sim::Meta {
 
+void FriendsList::Friend::Describe(DescriptionOf<Friend>& type) {
+    using Self = Friend;
+    type.Inside<FriendsList>();
+    QZ_EACH(QZ_RECORD_FIELD, Name, Id, PictureURL)
+}
 void FriendsList::Describe(DescriptionOf<FriendsList>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
+    type.Field("Friends", &FriendsList::Friends);
 }
 
 void FriendsList::SetFriends(const JsonArray& friends) {

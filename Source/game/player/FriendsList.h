@@ -15,6 +15,7 @@ public:
         std::string Name;
         int64_t Id = 0;
         std::string PictureURL;
+        static void Describe(DescriptionOf<Friend>& type);
     };
 
     static void Describe(DescriptionOf<FriendsList>& type);

@@ -4,6 +4,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
+#include "game/adventures/AdventureManager.h"
 #include "game/clubs/Guild.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "serialization/Markup.h"
@@ -33,19 +34,13 @@ void Player::Describe(DescriptionOf<Player>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, _qzid, _name, _defaultName, _preTitleRef, _postTitleRef, _portrait,
             _facebookProfileImg, _cachedLevel, _xp, _levelProgressionVersion, _xpProgression, Language,
             NameReservationExpired, LastSeenLevelUpEvent, AppReview, PlayedCardNumberInDay, PlayedCardNumberResetTime)
-    type.Property("QzID", &Player::QzID);
-    type.Property("IsOnWhiteList", &Player::IsOnWhiteList);
-    type.Property("Proto", &Player::Proto);
-    type.Property("Name", &Player::Name);
-    type.Property("DefaultName", &Player::DefaultName);
-    type.Property("IsNameSet", &Player::IsNameSet);
-    type.Property("Title", &Player::Title);
-    type.Property("PreTitleRef", &Player::PreTitleRef);
-    type.Property("PostTitleRef", &Player::PostTitleRef);
-    type.Property("Portrait", &Player::Portrait);
-    type.Property("Level", &Player::Level);
-    type.Property("XP", &Player::XP);
-    type.Property("MaxLevel", &Player::MaxLevel);
+    QZ_EACH(QZ_PROPERTY, QzID, IsOnWhiteList, Proto, Name, DefaultName, IsNameSet, Title, PreTitleRef, PostTitleRef,
+            Portrait, Level, XP, MaxLevel, TotalStarLevel, TotalMaxStarLevel, FacebookProfileImg)
+    type.Field("XpProgression", &Self::_xpProgression);
+    // What stands in the records has names of its own, too.
+    type.Property("AppReviewState", &Self::StateOfAppReview);
+    QZ_EACH(QZ_PROPERTY, AppReviewCloseCount, AppReviewNextShowTime, ShowAppReviewReason, PortraitKey, BadgeKey,
+            BadgeSet, FrameKey)
 }
 
 PlayerPortrait::PlayerPortrait()
@@ -111,6 +106,16 @@ void Player::SetFacebookProfileImg(std::string image) {
     _facebookProfileImg = std::move(image);
     Publish(PublishSocialPlayerEvent());
 }
+
+int32_t Player::FrameKey() const { return _portrait.FrameKey == 0 ? IDs::DefaultFrameKey : _portrait.FrameKey; }
+
+static Adventures::AdventureManager::StarLevels StarLevelsOf(const Player& player) {
+    const auto sim = player.Sim().As<MetaSimulation>();
+    return sim ? sim->AdventureManager()->GetStarLevelsAcrossAllAdventures()
+               : Adventures::AdventureManager::StarLevels();
+}
+int32_t Player::TotalStarLevel() const { return StarLevelsOf(*this).Total; }
+int32_t Player::TotalMaxStarLevel() const { return StarLevelsOf(*this).Max; }
 
 int32_t Player::MaxLevel() const {
     const Ref<ProtoPlayer> proto = Proto();

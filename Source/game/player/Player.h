@@ -96,6 +96,18 @@ protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:
+    // For content.
+    int32_t TotalStarLevel() const; // his stars in all adventures, and how many he can win there
+    int32_t TotalMaxStarLevel() const;
+    AppReviewState StateOfAppReview() const { return AppReview.State; }
+    int32_t AppReviewCloseCount() const { return AppReview.CloseCount; }
+    SimTime AppReviewNextShowTime() const { return AppReview.NextShowTime; }
+    const std::vector<std::string>& ShowAppReviewReason() const { return AppReview.Reasons; }
+    int32_t PortraitKey() const { return _portrait.PortraitKey; }
+    int32_t BadgeKey() const { return _portrait.BadgeKey; }
+    bool BadgeSet() const { return _portrait.BadgeSet; }
+    int32_t FrameKey() const;
+
     void SetDefaultName();
     TitleRef OrDefault(const TitleRef& title, int32_t defaultID) const;
 

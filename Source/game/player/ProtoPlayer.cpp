@@ -6,6 +6,7 @@
 namespace Brackwen::Sim::Proto {
 
 void ProtoPlayer::Describe(DescriptionOf<ProtoPlayer>& type) {
+    using Self = ProtoPlayer;
     ProtoDescription b(type);
     b.Instance("player");
     QZ_KEY(DefaultName, "default_name").Translated();
@@ -14,6 +15,8 @@ void ProtoPlayer::Describe(DescriptionOf<ProtoPlayer>& type) {
     QZ_KEY(LevelProgressionVersion, "level_progression_version");
     QZ_KEY(LevelProgression, "level_progression");
     QZ_KEY(Rewards, "rewards").Validated();
+    QZ_EACH(QZ_PROPERTY, MaxLevel, MaxXP)
+    QZ_EACH(QZ_METHOD, GetLevelFromXP)
 }
 
 void ProtoPlayer::Validate(IValidationServices& services) {

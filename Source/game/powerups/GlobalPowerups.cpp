@@ -29,10 +29,9 @@ void GlobalPowerupManager::Describe(DescriptionOf<GlobalPowerupManager>& type) {
     type.Base<SimObject>().Implements<ISimTimerCallbackHandler>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _protoGlobalPowerupsRef, _powerups)
-    type.Method("IsPowerupActive", &GlobalPowerupManager::IsPowerupActive, {"powerup"});
-    type.Method("RemainingPowerupTime", &GlobalPowerupManager::RemainingPowerupTime, {"powerup"});
-    type.Method("LastExpirationTime", &GlobalPowerupManager::LastExpirationTime, {"powerup"});
-    type.Method("ExpiredRecently", &GlobalPowerupManager::ExpiredRecently, {"powerup", "recently"});
+    QZ_EACH(QZ_PROPERTY, GlobalPowerupProtos)
+    QZ_EACH(QZ_METHOD, IsPowerupActive, RemainingPowerupTime, LastExpirationTime, ExpiredRecently,
+            IsIncompatibleGlobalPowerupActive)
 }
 
 SimTimeSpan GlobalPowerupManager::RemainingPowerupTime(const Powerup& powerup) const {

@@ -29,7 +29,7 @@ void PowerupReinforcement::Describe(DescriptionOf<PowerupReinforcement>& type) {
     type.Field("SeenPopupCount", &Self::_seenPopupCount).Mark(SerializedField());
     type.Field("ReturnedToPowerupRollCount", &Self::_returnedToPowerupRollCount).Mark(SerializedField());
     type.Field("SkippedPowerupsRollCount", &Self::_skippedPowerupsRollCount).Mark(SerializedField());
-    type.Property("ReadyToDisplay", &Self::ReadyToDisplay);
+    QZ_EACH(QZ_PROPERTY, ReadyToDisplay, NextDisplayTime, TimeRemaining)
 }
 
 Ref<ProtoPowerupReinforcementConfig> PowerupReinforcement::Config() const {

@@ -1,6 +1,7 @@
 #include "game/quests/ProtoQuest.h"
 
 #include "core/logging/QzLogger.h"
+#include "expressions/EnumRegistry.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/ProtoAdventurePoint.h"
 #include "game/quests/QuestFulfillment.h"
@@ -25,7 +26,11 @@ namespace Brackwen::Sim::Proto {
 
 using Quests::QuestBase;
 
-QZ_ENUMERATION(eQuestCategory, Daily, Weekly, Achievement, Event, CasinoAdvancement, None)
+void Describe(DescriptionOf<eQuestCategory>& type) {
+    using Self = eQuestCategory;
+    type.Mark(Express::EnumRegistryName{"ProtoQuest.eQuestCategory"});
+    QZ_EACH(QZ_ENUMERATOR, Daily, Weekly, Achievement, Event, CasinoAdvancement, None)
+}
 
 void ProtoQuest::Describe(DescriptionOf<ProtoQuest>& type) {
     ProtoDescription b(type);

@@ -2,7 +2,7 @@
 // A quest that counts something that happens. Its category says what: QuestKinds.cpp has the list.
 //
 //     "quests_resource_granted": {"rich": {"rewards": {…}, "goal": 300, "event_progress": "Event.Amount",
-//         "event_requirements": {"exp": "Event.Proto.Proto == @p{resources.stamina}"}}},
+//         "event_requirements": {"exp": "Event.Proto == @p{resources.stamina}"}}},
 //     "quests_daub": {"explorer": {"adventure_point": "adventure_points.london", "objectives": [
 //         {"goal": 50}, {"goal": 1, "event_requirements": {"exp": "Event.HasBlackout"}}]}}
 //

@@ -23,18 +23,10 @@ void QuestBase::Describe(DescriptionOf<QuestBase>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Field("ProtoRef", &Self::_protoRef).Mark(Serialization::SerializedField());
     QZ_EACH(QZ_SERIALIZED_FIELD, _zidorRoom, _slot, _difficulty, _sameCasinoCount)
-    type.Property("Proto", &Self::Proto);
-    type.Property("ZidorRoom", &Self::ZidorRoom);
-    type.Property("Casino", &Self::Casino);
-    type.Property("CasinoName", &Self::CasinoName);
-    type.Property("Slot", &Self::Slot);
-    type.Property("Difficulty", &Self::Difficulty);
-    type.Property("SameCasinoCount", &Self::SameCasinoCount);
-    type.Property("QuestEvent", &Self::QuestEvent);
-    type.Property("FriendlyName", &Self::FriendlyName);
-    type.Property("Progress", &Self::Progress);
-    type.Property("Goal", &Self::Goal);
-    type.Property("ReadyToCollect", &Self::ReadyToCollect);
+    type.Property("Sim", &Self::MetaSim);
+    QZ_EACH(QZ_PROPERTY, Proto, ZidorRoom, Casino, CasinoName, Slot, Difficulty, SameCasinoCount, QuestEvent,
+            FriendlyName, Progress, Goal, ReadyToCollect, Context, FriendlyTitle, FriendlyDescription, QuestZidorRooms,
+            QuestZidorRoom, QuestAdventurePoint)
 }
 
 Ref<QuestContext> QuestBase::Context() const {
@@ -76,6 +68,19 @@ Ref<ProtoAdventurePoint> QuestBase::Casino() const {
 std::string QuestBase::CasinoName() const {
     const Ref<ProtoAdventurePoint> casino = Casino();
     return casino ? Translated(casino->FriendlyName) : std::string();
+}
+
+Array<ProtoRef<ProtoZidorRoom>> QuestBase::QuestZidorRooms() const {
+    const Ref<ProtoQuest> proto = Proto();
+    return proto ? proto->QuestZidorRooms : Array<ProtoRef<ProtoZidorRoom>>();
+}
+Ref<ProtoZidorRoom> QuestBase::QuestZidorRoom() const {
+    const Ref<ProtoQuest> proto = Proto();
+    return proto ? Current(proto->QuestZidorRoom) : nullptr;
+}
+Ref<ProtoAdventurePoint> QuestBase::QuestAdventurePoint() const {
+    const Ref<ProtoQuest> proto = Proto();
+    return proto ? Current(proto->QuestAdventurePoint) : nullptr;
 }
 
 Ref<ScheduledEvent> QuestBase::QuestEvent() const {

@@ -43,6 +43,10 @@ public:
     bool HasLostRoom() const { return _zidorRoom.HasValue() && !Casino(); } // it is no longer in any casino
     Ref<ProtoAdventurePoint> Casino() const;                                // where that room is
     std::string CasinoName() const;                                         // as players read it, for sentences
+    // What its content says that it is about. All may be empty.
+    Array<ProtoRef<ProtoZidorRoom>> QuestZidorRooms() const;
+    Ref<ProtoZidorRoom> QuestZidorRoom() const;
+    Ref<ProtoAdventurePoint> QuestAdventurePoint() const;
     int32_t Slot() const noexcept { return _slot; }
     FixedPointNumber Difficulty() const noexcept { return _difficulty; }
     int32_t SameCasinoCount() const noexcept { return _sameCasinoCount; }

@@ -27,11 +27,12 @@ void QuestManager::Describe(DescriptionOf<QuestManager>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _questSlots, _shouldCheckActiveQuests)
-    type.Property("GetTotalClaimableQuestCount", &Self::GetTotalClaimableQuestCount);
-    type.Method("GetQuestSlot", &Self::GetQuestSlot, {"category"});
-    type.Method("IsQuestReadyToCollect", &Self::IsQuestReadyToCollect, {"protoQuest"});
-    type.Method("CanClaim", &Self::CanClaim, {"quest"});
-    type.Method("IsQuestLineCompleted", &Self::IsQuestLineCompleted, {"questList", "category"});
+    QZ_EACH(QZ_PROPERTY, GetTotalClaimableQuestCount, GetDailyQuestSlot, GetWeeklyQuestSlot, GetAchievementQuestSlot,
+            GetEventQuestSlot, GetActiveQuestSlots, QuestSlots, ActiveQuests, CompletedQuestLines)
+    QZ_EACH(QZ_METHOD, GetQuestSlot, IsQuestReadyToCollect, CanClaim, IsQuestLineCompleted, GetQuests, GetQuestData)
+    type.Method("GetQuestSlot", &Self::SlotOf, {"category"});
+    type.Method("GetQuests", &Self::QuestsOf, {"category"});
+    type.Method("IsQuestLineCompleted", &Self::IsLineCompleted, {"questList", "category"});
 }
 
 void QuestManager::Listen(SimSubscriber& events) {

@@ -30,6 +30,9 @@ public:
     // Empty if he doesn't have it. The slots go by their names in the content.
     Slot GetQuestSlot(Category category) const;
     Slot FindSlot(const Ref<QuestBase>& quest) const; // that has it, done or not
+    Slot GetDailyQuestSlot() const { return FirstOf(Category::Daily); }
+    Slot GetWeeklyQuestSlot() const { return FirstOf(Category::Weekly); }
+    Slot GetAchievementQuestSlot() const { return FirstOf(Category::Achievement); }
     Slot GetEventQuestSlot() const { return FirstOf(Category::Event); }
 
     std::vector<QuestData> ActiveQuests() const;                    // of all slots, also those that are done
@@ -50,6 +53,13 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
+    // For content, which writes a category as its number.
+    Slot SlotOf(int32_t category) const { return GetQuestSlot(Category{category}); }
+    std::vector<Ref<QuestBase>> QuestsOf(int32_t category) const { return GetQuests(Category{category}); }
+    bool IsLineCompleted(const Ref<ProtoQuestList>& list, int32_t category) const {
+        return IsQuestLineCompleted(list, Category{category});
+    }
+
     Slot FirstOf(Category category) const;
     void CheckForActiveQuests();
     void ResetProgress(ProtoStat::ResetFrequency frequency);

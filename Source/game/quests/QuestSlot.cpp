@@ -14,14 +14,11 @@ void QuestSlot::Describe(DescriptionOf<QuestSlot>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _proto, _activeQuestLines, _completedQuestLines, _completedQuests,
             _claimedProgressLoot)
-    type.Property("Proto", &Self::Proto);
-    type.Property("CompletedQuestCount", &Self::CompletedQuestCount);
-    type.Property("HasQuestToClaim", &Self::HasQuestToClaim);
-    type.Method("HasCompletedQuest", &Self::HasCompletedQuest, {"proto"});
-    type.Method("HasUnClaimedActiveQuest", &Self::HasUnClaimedActiveQuest, {"quest"});
-    type.Method("CanClaim", &Self::CanClaim, {"award"});
-    type.Method("IsReadyToCollect", &Self::IsReadyToCollect, {"award"});
-    type.Method("IsClaimed", &Self::IsClaimed, {"award"});
+    type.Field("CompletedQuests", &Self::_completedQuests);
+    QZ_EACH(QZ_PROPERTY, Proto, CompletedQuestCount, HasQuestToClaim, ActiveQuests, CompletedQuestLines)
+    QZ_EACH(QZ_METHOD, HasCompletedQuest, HasUnClaimedActiveQuest, CanClaim, IsReadyToCollect, IsClaimed,
+            ClaimableQuestCount, IsQuestLineActive, HasQuestLineCompleted, CanStartQuestLine, GetQuestLine,
+            HasActiveQuest)
 }
 
 std::vector<QuestData> QuestSlot::ActiveQuests() const {

@@ -4,6 +4,7 @@
 #include "game/adventures/AdventureManager.h"
 #include "game/liveevents/EventScheduler.h"
 #include "game/player/Player.h"
+#include "game/resources/ProtoResource.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
 #include <algorithm>
@@ -28,6 +29,7 @@ void StickerBook::Describe(DescriptionOf<StickerBook>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _seenCollectionsReadyToClaim, _stickyDataOfReadyToClaimSticker)
     type.Property("CollectionsReadyToClaim", &Self::CollectionsReadyToClaim);
+    type.Method("GetCollectionByResource", &Self::CollectionOf, {"resource"});
     type.Method("HasSeenCollectionReadyToClaim", &Self::HasSeenCollectionReadyToClaim, {"collection"});
 }
 

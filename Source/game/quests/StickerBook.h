@@ -61,6 +61,9 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
+    Collection CollectionOf(const Ref<Proto::ProtoResource>& resource) const { // for content
+        return GetCollectionByResource(resource);
+    }
     std::vector<Collection> CurrentCollections() const; // one that stands at two points comes twice
 
     HashSet<int32_t> _seenCollectionsReadyToClaim;

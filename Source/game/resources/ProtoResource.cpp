@@ -3,11 +3,11 @@
 #include "content/ProtoDescription.h"
 #include "game/MetaSimContext.h"
 #include "game/loot/ExcessLoot.h"
-#include "game/store/ProtoShopStorefront.h"
 
 namespace Brackwen::Sim::Proto {
 
 void ProtoResource::Describe(DescriptionOf<ProtoResource>& type) {
+    using Self = ProtoResource;
     ProtoDescription b(type);
     b.Category(std::string(RESOURCES));
     QZ_KEY(FriendlyName, "friendly_name");
@@ -16,8 +16,8 @@ void ProtoResource::Describe(DescriptionOf<ProtoResource>& type) {
     QZ_KEY(InitialStackCount, "initial_stack_count");
     QZ_KEY(Icon, "icon");
     QZ_KEY(ClaimedSound, "claimed_sound");
-    QZ_KEY(StoreFront, "store_front");
-    QZ_KEY(StoreFrontTab, "store_front_tab");
+    QZ_KEY(StoreFront, "store_front").Resolved();
+    QZ_KEY(StoreFrontTab, "store_front_tab").Resolved();
     QZ_KEY(Quality, "quality");
     QZ_KEY(SpriteIndex, "sprite_index");
     QZ_KEY(SoftLimit, "soft_limit").NotNegative();
@@ -30,6 +30,7 @@ void ProtoResource::Describe(DescriptionOf<ProtoResource>& type) {
     QZ_KEY(Deprecated, "deprecated");
     QZ_KEY(AlternativeIcon, "alternative_icon");
     QZ_KEY(ExcessLoot, "excess_loot").Validated();
+    QZ_EACH(QZ_PROPERTY, CanOpenStore, SoftDefined, HardDefined)
 }
 
 // Of powerups, containers and prize boxes players may have any number.

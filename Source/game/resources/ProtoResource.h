@@ -8,6 +8,7 @@
 #include "content/ProtoObject.h"
 #include "core/localization/LocalizedString.h"
 #include "expressions/CompiledExpression.h"
+#include "game/store/ProtoShopStorefront.h"
 
 namespace Brackwen::Sim::Meta {
 class MetaSimContext;
@@ -24,7 +25,6 @@ inline constexpr std::string_view RESOURCES_PATH_PREFIX = "resources.";
 namespace Brackwen::Sim::Proto {
 
 class ProtoExcessLootTable;
-class ProtoShopStorefront;
 
 class ProtoResource : public ProtoObject {
 public:
@@ -41,8 +41,8 @@ public:
     Ref<LocalizedString> FriendlyName, FriendlyDescription, ResourceFullMessage;
     int32_t InitialStackCount = 0;
     std::string Icon, ClaimedSound;
-    ProtoRef<ProtoShopStorefront> StoreFront;  // where it is sold; may be none
-    ProtoRef<ProtoIdentifiable> StoreFrontTab; // of the storefront
+    ProtoRef<ProtoShopStorefront> StoreFront;    // where it is sold; may be none
+    ProtoShopStorefront::Category StoreFrontTab; // of the storefront; empty: where that starts
     int32_t Quality = 0;
     int32_t SpriteIndex = 0;
     Limit SoftLimit; // where refills and capped rewards end

@@ -13,17 +13,9 @@ void Resource::Describe(DescriptionOf<Resource>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, _stackCount, _maximum, _stackSoftLimit, _prevStackSoftLimit,
             _additionalStorage, _owningInventory)
-    type.Property("Proto", &Resource::Proto);
-    type.Property("Quality", &Resource::Quality);
-    type.Property("StackCount", &Resource::StackCount);
-    type.Property("StackSoftLimit", &Resource::StackSoftLimit);
-    type.Property("StackHardLimit", &Resource::StackHardLimit);
-    type.Property("IsAtSoftCap", &Resource::IsAtSoftCap);
-    type.Property("Min", &Resource::Min);
-    type.Property("Max", &Resource::Max);
-    type.Property("Current", &Resource::Current);
-    type.Method("GetAmount", &Resource::GetAmount);
-    type.Method("CanSpend", &Resource::CanSpend, {"amount"});
+    QZ_EACH(QZ_PROPERTY, Proto, Quality, StackCount, StackSoftLimit, StackHardLimit, IsAtSoftCap, Min, Max, Current,
+            FriendlyName, FriendlyDescription, SpriteIndex, PercentFull, PrevStackSoftLimit)
+    QZ_EACH(QZ_METHOD, GetAmount, CanSpend)
 }
 
 Resource::Resource(SimObject& inventory, const Ref<Proto::ProtoResource>& proto, int32_t initialStackCount)

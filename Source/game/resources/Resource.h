@@ -30,6 +30,9 @@ public:
     int32_t GetProtoId() const override { return _protoRef.ProtoID(); }
     std::string GetName() const override; // without its category
     int32_t Quality() const { return _protoRef->GetQuality(); }
+    int32_t SpriteIndex() const { return _protoRef->SpriteIndex; }
+    std::string FriendlyName() const { return TextOf(_protoRef->FriendlyName); }
+    std::string FriendlyDescription() const { return TextOf(_protoRef->FriendlyDescription); }
 
     int32_t StackCount() const noexcept { return _stackCount; }
     void SetStackCount(int32_t count);

@@ -61,11 +61,10 @@ void DailyRewards::Describe(DescriptionOf<DailyRewards>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, InitialClaimDelayTime, NumConsecutiveCollections, LastCollectedTime)
-    type.Property("HasBeenEnabled", &Self::HasBeenEnabled);
-    type.Property("CheckIsFeatureAvailable", &Self::CheckIsFeatureAvailable);
-    type.Property("Proto", &Self::Proto);
-    type.Property("ReadyToCollect", &Self::ReadyToCollect);
-    type.Method("TimeRemaining", &Self::TimeRemaining);
+    QZ_EACH(QZ_PROPERTY, HasBeenEnabled, CheckIsFeatureAvailable, Proto, ReadyToCollect, NextCollectionTime,
+            NextRewardNotificationMessage)
+    type.Property("HasInitialClaimDelayTime", &Self::HasBeenEnabled);
+    QZ_EACH(QZ_METHOD, TimeRemaining)
 }
 
 Ref<ProtoDailyRewardConfig> DailyRewards::Proto() const {

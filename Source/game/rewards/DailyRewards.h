@@ -72,6 +72,7 @@ public:
     bool CheckIsFeatureAvailable() const;
     DateTime NextCollectionTime() const { return LastCollectedTime.ToDateTime() + TimeSpan::FromDays(1); }
     SimTimeSpan TimeRemaining() const; // negative once it is there
+    std::string NextRewardNotificationMessage() const { return TextOf(Proto()->NotificationMessage); }
     bool ReadyToCollect() const;
     DailyRewardsReport GetCollectReport() const;
     bool IsStreakLost(DateTime now) const { return now - NextCollectionTime() >= TimeSpan::FromDays(1); }

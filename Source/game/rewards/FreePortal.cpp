@@ -15,8 +15,7 @@ void FreePortal::Describe(DescriptionOf<FreePortal>& type) {
     type.Base<SimObject>().Implements<ISimTimerCallbackHandler>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _timerId, _hasGrantedInitial)
-    type.Property("HasToken", &Self::HasToken);
-    type.Property("TimeRemaining", &Self::TimeRemaining);
+    QZ_EACH(QZ_PROPERTY, HasToken, TimeRemaining, GrantTime)
 }
 
 Ref<FreePortalConfiguration> FreePortal::Configuration() const {

@@ -27,10 +27,8 @@ void AdMonetizationRewardedVideo::Describe(DescriptionOf<AdMonetizationRewardedV
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, LastCollectedTime, NumConsecutiveCollections)
-    type.Property("IsFeatureAvailable", &Self::IsFeatureAvailable);
-    type.Property("Proto", &Self::Proto);
-    type.Property("ReadyToCollect", &Self::ReadyToCollect);
-    type.Method("TimeRemaining", &Self::TimeRemaining);
+    QZ_EACH(QZ_PROPERTY, IsFeatureAvailable, Proto, ReadyToCollect, NextCollectionTime)
+    QZ_EACH(QZ_METHOD, TimeRemaining)
 }
 
 Ref<ProtoAdMonetizationRewardedVideoConfig> AdMonetizationRewardedVideo::Proto() const {

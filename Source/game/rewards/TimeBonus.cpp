@@ -41,10 +41,8 @@ void TimeBonus::Describe(DescriptionOf<TimeBonus>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, LootGranted, LastCollectedTime)
-    type.Property("IsFeatureAvailable", &Self::IsFeatureAvailable);
-    type.Property("Proto", &Self::Proto);
-    type.Property("ReadyToCollect", &Self::ReadyToCollect);
-    type.Method("TimeRemaining", &Self::TimeRemaining);
+    QZ_EACH(QZ_PROPERTY, IsFeatureAvailable, Proto, ReadyToCollect, NextCollectionTime)
+    QZ_EACH(QZ_METHOD, TimeRemaining)
 }
 
 Ref<ProtoTimeBonusConfig> TimeBonus::Proto() const {

@@ -2,13 +2,22 @@
 
 #include "content/IProtoResolver.h"
 #include "core/logging/QzLogger.h"
+#include "expressions/EnumRegistry.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 
 namespace Brackwen::Sim::Meta {
 
-QZ_ENUMERATION(eStatReport, Add, Set)
-QZ_ENUMERATION(eStatSource, Classic, Single)
+void Describe(DescriptionOf<eStatReport>& type) {
+    using Self = eStatReport;
+    type.Mark(Express::EnumRegistryName{"ReportStatCmd.eType"});
+    QZ_EACH(QZ_ENUMERATOR, Add, Set)
+}
+void Describe(DescriptionOf<eStatSource>& type) {
+    using Self = eStatSource;
+    type.Mark(Express::EnumRegistryName{"ReportStatCmd.eSource"});
+    QZ_EACH(QZ_ENUMERATOR, Classic, Single)
+}
 QZ_SERIALIZED_RECORD(StatReportedData, Name, Value, Type, Source)
 QZ_RECORD(StatReportedEvent, Data, Triggered)
 QZ_RECORD(RequestStatReportedEvent, Data)
@@ -28,8 +37,8 @@ void StatTracker::Describe(DescriptionOf<StatTracker>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _statItems)
-    type.Property("Stats", &StatTracker::Stats);
-    type.Method("GetStatValue", &StatTracker::GetStatValue, {"stat"});
+    QZ_EACH(QZ_PROPERTY, Stats)
+    QZ_EACH(QZ_METHOD, GetStatValue, IsShowInProfile)
 }
 
 StatTracker::StatTracker(IProtoResolver& protoResolver) {

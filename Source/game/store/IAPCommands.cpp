@@ -72,7 +72,12 @@ VerifyReceiptExternalView::VerifyReceiptExternalView(const JsonValue& json) {
     TransactionData = json.ToJson();
 }
 
-void VerifyReceiptContext::Describe(DescriptionOf<VerifyReceiptContext>& type) { type.Base<MetaCommandContext>(); }
+QZ_RECORD(VerifyReceiptExternalView, BundleId, ProductId, TransactionId, AdditionalData, StoreData, TransactionData)
+void VerifyReceiptContext::Describe(DescriptionOf<VerifyReceiptContext>& type) {
+    type.Base<MetaCommandContext>();
+    type.Property("MetaSim", &VerifyReceiptContext::Sim);
+    type.Field("View", &VerifyReceiptContext::View);
+}
 
 // Under this name the server finds the purchase at the platform's store.
 static std::string TransactionKey(const std::string& store) {

@@ -81,6 +81,7 @@ private:
 class VerifyReceiptExternalView final : public Object {
 public:
     explicit VerifyReceiptExternalView(const JsonValue& json = {});
+    static void Describe(DescriptionOf<VerifyReceiptExternalView>& type);
 
     std::string BundleId, ProductId, TransactionId;
     std::string AdditionalData, StoreData, TransactionData; // JSON; the last is all of it

@@ -19,21 +19,19 @@ QZ_SERIALIZED_RECORD(LastPurchaseTransaction, Date, TransactionId, CurrentStep)
 void IAPPersistence::Describe(DescriptionOf<IAPPersistence>& type) {
     using Self = IAPPersistence;
     using Spent = FixedPointNumber (Self::*)() const;
+    using SpentIn = FixedPointNumber (Self::*)(int32_t) const;
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _reservations, _verified, _completed, _failed, _usedReceipts, _marketplace,
             _lastPurchase, _lastTransactionID, _totalTransactionCount, _totalPurchaseAmount, _maxPurchaseAmount,
             _firstPurchaseAmount, _firstPurchaseDate)
-    type.Method("HasIAPReservation", &Self::HasIAPReservation, {"iap"});
-    type.Method("HasVerifiedTransaction", &Self::HasVerifiedTransaction, {"iap"});
-    type.Method("StepOf", &Self::StepOf, {"iap"});
-    type.Method("TotalTransactionCount", &Self::TotalTransactionCount);
-    type.Method("TotalTransactionSpent", &Self::TotalTransactionSpent);
-    type.Method("MaxPurchaseAmount", &Self::MaxPurchaseAmount);
-    type.Method("LastPurchaseAmount", &Self::LastPurchaseAmount);
-    type.Method("LastPurchaseDate", &Self::LastPurchaseDate);
+    QZ_EACH(QZ_METHOD, HasIAPReservation, HasVerifiedTransaction, StepOf, TotalTransactionCount, TotalTransactionSpent,
+            MaxPurchaseAmount, LastPurchaseAmount, LastPurchaseDate, MaxOfAVGAndLastPurchase, HasSuccessfulPurchase,
+            FirstPurchaseAmount, FirstPurchaseDate, AverageSpendBaseOnPurchaseNumber, MaxOfAVGAndLastPurchaseIncludeRO,
+            GetCompletedTransactions, GetFailedTransactions, GetLastPurchaseTransaction, GetLastTransactionID)
     type.Method("AverageTransactionSpend", static_cast<Spent>(&Self::AverageTransactionSpend));
-    type.Method("MaxOfAVGAndLastPurchase", &Self::MaxOfAVGAndLastPurchase, {"purchases"});
+    type.Method("AverageTransactionSpend", static_cast<SpentIn>(&Self::AverageTransactionSpend), {"days"});
+    type.Property("CompletedTransactions", &Self::GetCompletedTransactions);
 }
 
 // "apple_transaction_id" or the like.
@@ -132,6 +130,10 @@ void IAPPersistence::MigrateDataBeforeTrim() {
     const auto first = std::ranges::min_element(_completed, {}, &IAPCompletedTransaction::Date);
     _firstPurchaseAmount = first->Price;
     _firstPurchaseDate = first->Date;
+}
+
+bool IAPPersistence::HasSuccessfulPurchase() const {
+    return std::ranges::any_of(_completed, &IAPCompletedTransaction::PurchaseSuccessful);
 }
 
 std::vector<std::string> IAPPersistence::GetReservedAndVerifiedStoreItems() const {

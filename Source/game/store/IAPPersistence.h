@@ -98,6 +98,7 @@ public:
         return _verified;
     }
     const std::vector<IAPCompletedTransaction>& GetCompletedTransactions() const noexcept { return _completed; }
+    bool HasSuccessfulPurchase() const; // among these
     const std::vector<IAPCompletedTransaction>& GetFailedTransactions() const noexcept { return _failed; }
     const std::vector<MarketplaceCompletedTransaction>& GetMarketplaceTransactions() const noexcept {
         return _marketplace;

@@ -1,5 +1,6 @@
 #include "game/store/ProtoShopItem.h"
 
+#include "core/logging/QzLogger.h"
 #include "game/offers/ProtoTacticalOffer.h"
 #include "game/store/EconModifiers.h"
 #include "game/store/ShopItem.h"
@@ -9,6 +10,7 @@ namespace Brackwen::Sim::Proto {
 QZ_ENUMERATION(ShopItemType, Normal, StoreBonus)
 
 void ProtoShopItem::Describe(DescriptionOf<ProtoShopItem>& type) {
+    using Self = ProtoShopItem;
     ProtoDescription b(type);
     b.Category("shop_items");
     QZ_KEY(ShopPanelPrefabExp, "shop_panel_prefab");
@@ -34,6 +36,7 @@ void ProtoShopItem::Describe(DescriptionOf<ProtoShopItem>& type) {
     QZ_KEY(StringMap, "strings");
     QZ_KEY(ImageMap, "images");
     QZ_KEY(Storefronts, "storefronts");
+    QZ_EACH(QZ_PROPERTY, UsdIAPPrice)
 }
 
 void ProtoShopItem::Validate(IValidationServices& services) {
@@ -51,6 +54,12 @@ void ProtoShopItem::Validate(IValidationServices& services) {
 ProtoShopItem::Category ProtoShopItem::CategoryOn(const Ref<ProtoShopStorefront>& storefront) const {
     const ProtoRef<ProtoShopStorefront::ProtoCategory>* category = Storefronts.Find(storefront);
     return category ? category->Proto() : nullptr;
+}
+
+float ProtoShopItem::UsdIAPPrice() const {
+    if (const Ref<ProtoIAPList> product = IAPProduct.Proto()) return product->Price.ToFloat();
+    QzLogger::LogError("ProtoShopItem", "Cannot get USD price from data: {0}", ProtoPath());
+    return 0;
 }
 
 const char* ProtoShopItem::EconSource() const {

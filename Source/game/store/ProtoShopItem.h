@@ -39,6 +39,8 @@ public:
     // By which the economy modifiers know what it gives: "store_bonus" or "offers".
     const char* EconSource() const;
 
+    float UsdIAPPrice() const; // 0, with an error in the log, for one that isn't sold for money
+
     // What the player gets. Each purchase has a number of tries at the bonus.
     Ref<LootTable<Context>> Loot, BonusLoot; // the bonus may be missing
     int32_t PotentialRolls = 0;

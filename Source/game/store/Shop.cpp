@@ -21,13 +21,9 @@ void Shop::Describe(DescriptionOf<Shop>& type) {
     type.Base<SimObject>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _random, _alwaysAvailableProviders, _lifetimePurchaseCounts)
-    type.Method("TryGetItemByID", &Self::TryGetItemByID, {"id"});
-    type.Method("IsItemValid", &Self::IsItemValid, {"id"});
-    type.Method("IsSoldAs", &Self::IsSoldAs, {"id", "iap"});
-    type.Method("GetPurchaseCount", &Self::GetPurchaseCount, {"item"});
-    type.Method("HasPurchased", &Self::HasPurchased, {"item"});
-    type.Method("HasPurchasedAll", &Self::HasPurchasedAll, {"items"});
-    type.Method("HasPurchasedAny", &Self::HasPurchasedAny, {"items"});
+    QZ_EACH(QZ_METHOD, TryGetItemByID, IsItemValid, IsSoldAs, GetPurchaseCount, HasPurchased, HasPurchasedAll,
+            HasPurchasedAny, AllActiveShopItems)
+    type.Method("IsItemSoldOut", &Self::IsSoldOut, {"item"});
 }
 
 std::vector<Ref<ShopStockProvider>> Shop::Providers() const {

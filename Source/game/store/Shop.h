@@ -49,6 +49,7 @@ protected:
     void Listen(SimSubscriber& events) override;
 
 private:
+    bool IsSoldOut(const Item& item) const { return IsItemSoldOut(item); } // for content
     bool IsInStock(const ItemProto& item) const;
     bool IsBeingPaid(const ItemProto& item) const;
     void RestockAll(StockInterval interval);

@@ -18,9 +18,9 @@ namespace Brackwen::Sim::Meta::Commands {
 QZ_RECORD(StoreItemPurchasedEvent, Item)
 
 void PurchaseShopItemContext::Describe(DescriptionOf<PurchaseShopItemContext>& type) {
+    using Self = PurchaseShopItemContext;
     type.Base<MetaCommandContext>();
-    type.Field("ShopItem", &PurchaseShopItemContext::ShopItem);
-    type.Field("IsPaid", &PurchaseShopItemContext::IsPaid);
+    QZ_EACH(QZ_RECORD_FIELD, Shop, ShopItem, IsPaid, TransactionId, OfferName)
 }
 
 QZ_COMMAND(PurchaseShopItemCmd, "meta_sim_commands.purchase_shop_item", ShopItemID, TransactionId, OfferName)
@@ -28,8 +28,11 @@ QZ_COMMAND(PurchaseShopItemCmd, "meta_sim_commands.purchase_shop_item", ShopItem
 Ref<PurchaseShopItemContext> PurchaseShopItemCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                 const SharedViews&) const {
     auto context = New<Context>(sim, *this);
+    context->Shop = sim->Shop();
     context->ShopItem = sim->Shop()->TryGetItemByID(ShopItemID);
     context->IsPaid = sim->IAPPersistence()->GetUnclaimedTransaction(ShopItemID) != nullptr;
+    context->TransactionId = TransactionId;
+    context->OfferName = OfferName;
     return context;
 }
 
@@ -118,14 +121,16 @@ void PurchaseShopItemCmd::Grant(Context& context) const {
 }
 
 void RestockShopStockContext::Describe(DescriptionOf<RestockShopStockContext>& type) {
+    using Self = RestockShopStockContext;
     type.Base<MetaCommandContext>();
-    type.Field("StockProvider", &RestockShopStockContext::StockProvider);
+    QZ_EACH(QZ_RECORD_FIELD, Shop, StockProvider)
 }
 
 QZ_COMMAND(RestockShopStockCmd, "meta_sim_commands.refresh_shop_stock", ProtoStockProvider)
 Ref<RestockShopStockContext> RestockShopStockCmd::CreateContext(const Ref<MetaSimulation>& sim,
                                                                 const SharedViews&) const {
     auto context = New<Context>(sim, *this);
+    context->Shop = sim->Shop();
     context->StockProvider = sim->Shop()->GetStockProviderFromProto(ProtoStockProvider);
     return context;
 }

@@ -21,8 +21,10 @@ public:
     static void Describe(DescriptionOf<PurchaseShopItemContext>& type);
     void SetSpentCosts(const std::vector<SpendableAndAmount>& costs) override { SpentCosts = costs; }
 
+    Ref<Store::Shop> Shop;
     Ref<Store::ShopItem> ShopItem; // empty if the shop doesn't have it
     bool IsPaid = false;           // with money, and he hasn't got it yet: he does, whatever has changed meanwhile
+    std::string TransactionId, OfferName; // of the command
     std::vector<SpendableAndAmount> SpentCosts;
 };
 
@@ -48,6 +50,7 @@ public:
     using MetaCommandContext::MetaCommandContext;
     static void Describe(DescriptionOf<RestockShopStockContext>& type);
 
+    Ref<Store::Shop> Shop;
     Ref<Store::ShopStockProviderDrivenByProto> StockProvider; // empty if the shop doesn't have it
 };
 

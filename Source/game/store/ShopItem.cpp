@@ -11,16 +11,14 @@ ShopItem::ShopItem(Ref<Shop> shop, Ref<ProtoShopItem> proto) : _shop(std::move(s
 ShopItem::~ShopItem() = default;
 
 void ShopItem::Describe(DescriptionOf<ShopItem>& type) {
+    using Self = ShopItem;
     type.Implements<ISimContext<MetaSimulation>>().Implements<ILootTableContext>();
     type.Implements<ICostSource>();
     type.Property("ShopItem", &ShopItem::Self);
-    type.Property("Proto", &ShopItem::Proto);
-    type.Property("IAPPrice", &ShopItem::IAPPrice);
-    type.Property("MeetsPurchasingRequirements", &ShopItem::MeetsPurchasingRequirements);
+    QZ_EACH(QZ_PROPERTY, Proto, IAPPrice, MeetsPurchasingRequirements, DetermineTotalAllowance,
+            DeterminePurchasableQuantity, GetItemInterval, IAPProductName, PurchaseRequirementsDescription)
+    QZ_EACH(QZ_METHOD, MultipliedValue, LootSelectAll, BonusLootSelectAll)
     type.Property("PurchasableQuantity", &ShopItem::DeterminePurchasableQuantity);
-    type.Method("MultipliedValue", &ShopItem::MultipliedValue, {"format", "number", "resource"});
-    type.Method("LootSelectAll", &ShopItem::LootSelectAll, {"format", "resourceName"});
-    type.Method("BonusLootSelectAll", &ShopItem::BonusLootSelectAll, {"format", "resourceName"});
 }
 
 Ref<MetaSimulation> ShopItem::Sim() const { return _shop->MetaSim(); }

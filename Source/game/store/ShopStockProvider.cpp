@@ -52,7 +52,7 @@ void ShopStockProviderDrivenByProto::Describe(DescriptionOf<ShopStockProviderDri
     type.Base<ShopStockProvider>().Implements<ICostSource>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _protoRef, _randomStock)
-    type.Property("CanManuallyRestock", &Self::CanManuallyRestock);
+    QZ_EACH(QZ_PROPERTY, CanManuallyRestock, Proto, GetItemInterval)
 }
 
 ShopStockProviderContext::ShopStockProviderContext(const ShopStockProviderDrivenByProto& provider)

@@ -22,6 +22,7 @@ void ZidorRoomPowerups::Describe(DescriptionOf<ZidorRoomPowerups>& type) {
     type.Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, AvailablePowerupBundles, StandardRollsIndex, PremiumRollsIndex, TotalRollCounter)
+    QZ_EACH(QZ_METHOD, HasPowerupsBundle, GetPowerupsBundles)
 }
 
 // Nobody can play with a bundle after the content has lost a powerup of it.

@@ -167,6 +167,11 @@ template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type) {
         QZ_EACH(QZ_RECORD_FIELD, __VA_ARGS__)                                                                          \
     }
 
+// Of the class `Self`, whose functions have these names: QZ_EACH(QZ_PROPERTY, Level, IsNameSet). Expressions call a
+// method with parentheses, and read a property without. An overloaded function has to be described in full.
+#define QZ_PROPERTY(NAME) type.Property(#NAME, &Self::NAME);
+#define QZ_METHOD(NAME) type.Method(#NAME, &Self::NAME);
+
 #define QZ_ENUMERATOR(NAME) type.Enumerator(#NAME, Self::NAME);
 #define QZ_ENUMERATION(TYPE, ...)                                                                                      \
     void Describe(::Qz::DescriptionOf<TYPE>& type) {                                                                   \

@@ -132,6 +132,15 @@ TEST(TacticalOfferTriggerTest, AListTellsWhatAnEventCallsFor) {
                 testing::HasSubstr("must specify an offer"));
 }
 
+TEST(TacticalOfferContentTest, LeadsToPopupsAndNamesAnItemOnce) {
+    const std::string messages = CompileGameContentWith(R"j({"tactical_offers": {"odd": {
+        "default_duration": "1d", "active_pop_ups": ["resources.gold"],
+        "items": [{"shop_item": "shop_items.chips_small"}, {"shop_item": "shop_items.chips_small"}]}}})j")
+                                     .messages;
+    EXPECT_THAT(messages, testing::HasSubstr("resources.gold"));
+    EXPECT_THAT(messages, testing::HasSubstr("The offer has shop_items.chips_small twice."));
+}
+
 TEST(TacticalOfferLimitTest, ItemsMayShareOne) {
     const CompiledFolder content = CompileGameContentWith(R"j({"tactical_offers": {"three_of_any": {
         "default_duration": "1d", "shared_item_limit": 3, "items": [{"shop_item": "shop_items.chips_small"},

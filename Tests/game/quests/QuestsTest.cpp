@@ -51,7 +51,7 @@ constexpr std::string_view cContent = R"j({
             {"loot_type": "Resource", "resource": "resources.gold", "min_amount": 10}]}}},
     "quests_resource_granted": {"a": {
         "friendly_name": "^Get {Instance.Goal}^", "goal": 300, "event_progress": "Event.Amount",
-        "event_requirements": {"exp": "Event.Proto.Proto == @p{resources.stamina}"},
+        "event_requirements": {"exp": "Event.Proto == @p{resources.stamina}"},
         "rewards": {"roll_strategy": "SelectAll", "table_entries": [
             {"loot_type": "Resource", "resource": "resources.stamina", "min_amount": 40}]}}},
     "quests_generic_event": {"b": {

@@ -41,6 +41,7 @@ CompiledFolder CompileGameContentWith(std::string_view more) {
     Compile("{}"); // registers all types
     const ProtoTypeRegistry types(Types::In("BrackwenSim"));
     ProtoDataCompilerConfig config;
+    config.AssembliesForExpressionEnums = {"BrackwenSim"};
     for (const char* type : {"Qz.Express.GlobalContext.Json", "Qz.Express.GlobalContext.Math",
                              "Brackwen.Sim.GlobalContexts.Env", "Qz.Core.Math.VectorExtensions"})
         config.TypesForExpressionGlobalContext.push_back(New<Core::Config::QzConfig>(JsonObject{{"type", type}}));

@@ -51,7 +51,9 @@ TEST(ZidorContentTest, ReportsWhatNobodyCouldPlay) {
     for (const auto& [content, error] : cCases) {
         testing::internal::CaptureStdout();
         EXPECT_FALSE(Compile("{" + std::string(content) + "}")) << content;
-        EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr(error));
+        const std::string messages = testing::internal::GetCapturedStdout();
+        EXPECT_THAT(messages, HasSubstr(error));
+        EXPECT_THAT(messages, testing::Not(HasSubstr("Some JSON data was not used"))) << content;
     }
 }
 

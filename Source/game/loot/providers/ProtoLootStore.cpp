@@ -20,6 +20,7 @@ void LootStoreContext::Describe(DescriptionOf<LootStoreContext>& type) {
     type.Method("HasLoot", static_cast<bool (Self::*)(const Proto&) const>(&Self::HasLoot), {"proto"});
     using Number = FixedPointNumber;
     type.Method("GetAmount", static_cast<Number (Self::*)(Sim::LootType) const>(&Self::GetAmount), {"type"});
+    type.Method("GetAmount", static_cast<Number (Self::*)(int32_t) const>(&Self::GetAmount), {"type"});
     type.Method("GetAmount", static_cast<Number (Self::*)(Sim::LootType, const Proto&) const>(&Self::GetAmount),
                 {"type", "proto"});
     type.Method("GetAmount", static_cast<Number (Self::*)(const Proto&) const>(&Self::GetAmount), {"proto"});

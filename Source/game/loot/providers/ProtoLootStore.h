@@ -29,6 +29,8 @@ public:
     bool HasLoot(Sim::LootType type, const Proto& proto) const;
     bool HasLoot(const Proto& proto) const;
     FixedPointNumber GetAmount(Sim::LootType type) const;
+    // For content, which writes a type as its number.
+    FixedPointNumber GetAmount(int32_t type) const { return GetAmount(static_cast<Sim::LootType>(type)); }
     FixedPointNumber GetAmount(Sim::LootType type, const Proto& proto) const;
     FixedPointNumber GetAmount(const Proto& proto) const;
 

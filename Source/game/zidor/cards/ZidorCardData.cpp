@@ -38,13 +38,13 @@ void ZidorCardData::Describe(DescriptionOf<ZidorCardData>& type) {
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _proto, _cardIndex, _singleCardData, _spaces, _daubs, _userDaubs, _reservedToBeDaubs,
             _cardState, _randomWalks, _availableBingos, _uncalledBingos, _calledBingos, _calledJackpotBingos)
-    type.Property("Proto", &Self::Proto);
-    type.Property("CardIndex", &Self::CardIndex);
-    type.Property("CardState", &Self::CardState);
-    type.Property("UncalledZidorCount", &Self::UncalledZidorCount);
-    type.Property("CalledZidorCount", &Self::CalledZidorCount);
-    type.Property("CalledJackpotCount", &Self::CalledJackpotCount);
-    type.Method("IsFilled", &Self::IsFilled);
+    QZ_EACH(QZ_PROPERTY, Proto, CardIndex, CardState, UncalledZidorCount, CalledZidorCount, CalledJackpotCount, Spaces,
+            DaubPattern)
+    QZ_EACH(QZ_METHOD, IsFilled, GetSpaceByNumber, HasNumber, IsDaubed, IsUserDaub, IsFreeSpace, IsReservedToBeDaubed,
+            IsPartOfZidor, IsPartOfJackpot)
+    using Space = const Ref<SpaceData>&;
+    type.Method("GetSpace", static_cast<Space (Self::*)(int32_t) const>(&Self::GetSpace), {"index"});
+    type.Method("GetSpace", static_cast<Space (Self::*)(int32_t, int32_t) const>(&Self::GetSpace), {"row", "column"});
 }
 
 size_t ZidorCardData::Checked(int32_t spaceIndex) const {
@@ -202,26 +202,11 @@ void SpaceData::Describe(DescriptionOf<SpaceData>& type) {
     type.Inside<ZidorCardData>().Mark(Serialization::SerializedType());
     type.Constructor<>();
     QZ_EACH(QZ_SERIALIZED_FIELD, _card, _index, _value, _daubedFromPowerup, _powerup, _subSymbolPowerup)
-    type.Property("Card", &Self::Card);
-    type.Property("CardIndex", &Self::CardIndex);
-    type.Property("Index", &Self::Index);
-    type.Property("Column", &Self::Column);
-    type.Property("Row", &Self::Row);
-    type.Property("Value", &Self::Value);
-    type.Property("SpaceState", &Self::SpaceState);
+    QZ_EACH(QZ_PROPERTY, Card, CardIndex, Index, Column, Row, Value, SpaceState, DaubedFromPowerup)
+    QZ_EACH(QZ_METHOD, IsDaubed, IsUserDaub, FreeSpace, IsReservedToBeDaubed, IsOccupied, IsSubSymbolOccupied,
+            IsPartOfZidor, IsPartOfJackpot, IsPartOfItem, IsRevealedPartImage, IsRevealedFullImage)
     type.Property("Powerup", &Self::Powerup, &Self::SetPowerup);
     type.Property("SubSymbolPowerup", &Self::SubSymbolPowerup, &Self::SetSubSymbolPowerup);
-    type.Method("IsDaubed", &Self::IsDaubed);
-    type.Method("IsUserDaub", &Self::IsUserDaub);
-    type.Method("FreeSpace", &Self::FreeSpace);
-    type.Method("IsReservedToBeDaubed", &Self::IsReservedToBeDaubed);
-    type.Method("IsOccupied", &Self::IsOccupied);
-    type.Method("IsSubSymbolOccupied", &Self::IsSubSymbolOccupied);
-    type.Method("IsPartOfZidor", &Self::IsPartOfZidor);
-    type.Method("IsPartOfJackpot", &Self::IsPartOfJackpot);
-    type.Method("IsPartOfItem", &Self::IsPartOfItem);
-    type.Method("IsRevealedPartImage", &Self::IsRevealedPartImage);
-    type.Method("IsRevealedFullImage", &Self::IsRevealedFullImage);
 }
 
 Ref<ProtoPowerup> SpaceData::Powerup() const { return _powerup.Proto(); }

@@ -28,6 +28,8 @@ void ProtoZidorCard::Describe(DescriptionOf<ProtoZidorCard>& type) {
     QZ_KEY(Rows, "rows");
     QZ_KEY(CardType, "card_type");
     QZ_EACH(QZ_SERIALIZED_FIELD, ValuesPerColumn, FreeSpaces)
+    QZ_EACH(QZ_PROPERTY, Count, MaxValue)
+    QZ_EACH(QZ_METHOD, CoordinatesAreValid, IndexIsValid, ColumnRowToIndex, IndexToColumn, IndexToRow)
 }
 
 void ProtoZidorCard::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {

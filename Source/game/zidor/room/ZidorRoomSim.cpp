@@ -18,14 +18,11 @@ void ZidorRoomSim::Describe(DescriptionOf<ZidorRoomSim>& type) {
     type.Base<FrameBasedSim>().Mark(Serialization::SerializedType());
     QZ_EACH(QZ_SERIALIZED_FIELD, _proto, _protoScriptedGame, _sessionID, _expectedPlayerCount, _roundStartDelay,
             _roundEndDelay, _roundStartTime, _lastJoinTime, _ballNumbers, _powerballs, _stateData)
-    type.Property("Proto", &Self::Proto);
-    type.Property("RoomType", &Self::RoomType);
-    type.Property("TotalBingos", &Self::TotalBingos);
-    type.Property("CalledZidorCount", &Self::CalledZidorCount);
-    type.Property("RemainingBingos", &Self::RemainingBingos);
-    type.Property("TotalBallCount", &Self::TotalBallCount);
-    type.Method("GetBallsCalled", &Self::GetBallsCalled, {"time"});
-    type.Method("IsRoundOver", &Self::IsRoundOver);
+    QZ_EACH(QZ_PROPERTY, Proto, RoomType, TotalBingos, CalledZidorCount, RemainingBingos, TotalBallCount,
+            RoundStartTime, RoundEndTime, RoundStartDelay, ExpectedPlayerCount, SessionID)
+    QZ_EACH(QZ_METHOD, GetBallsCalled, IsRoundOver, GetBallsRemaining, GetBallCallTime, WasBallCalled, WasBallPowerball)
+    type.Field("Balls", &Self::_ballNumbers);
+    type.Property("ProtoScriptedGame", &Self::ProtoScriptedGame);
 }
 
 ZidorRoomSim::ZidorRoomSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,

@@ -4,6 +4,14 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-QZ_SERIALIZED_RECORD(PowerupDaubSource, _cardIndex, _number, _powerupProto)
+void PowerupDaubSource::Describe(DescriptionOf<PowerupDaubSource>& type) {
+    using Self = PowerupDaubSource;
+    type.Mark(Serialization::SerializedType());
+    QZ_EACH(QZ_SERIALIZED_FIELD, _cardIndex, _number, _powerupProto)
+    type.Field("CardIndex", &Self::_cardIndex);
+    type.Field("Number", &Self::_number);
+    type.Field("Powerup", &Self::_powerupProto);
+    QZ_EACH(QZ_PROPERTY, IsFromDaub)
+}
 
 } // namespace Vintrel::Sim::ZidorSim

@@ -16,6 +16,10 @@ void PowerupManager::Describe(DescriptionOf<PowerupManager>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, _sim, _ownedPowerups, _currentPowerupIndex, _bonusPowerupIndex, _powerupEnergy,
             _energyToUsePowerup, _cooldownIsActive, _cooldownTimeSpan, _cooldownTime, _usedPowerups, _daubedPowerups,
             _totalPlacedPowerups)
+    QZ_EACH(QZ_PROPERTY, NextPowerup, PowerupEnergy, EnergyToUsePowerup, CurrentPowerupIndex, OwnedPowerups)
+    QZ_EACH(QZ_METHOD, GetTotalPlacedPowerups, GetCasinoPowerupsDaubed, GetCooldownTimeRemaining, IsBonusPowerup)
+    type.Method("GetPowerupUsageCount", &Self::UsageCountOf, {"powerup"});
+    type.Method("GetPowerupDaubCount", &Self::DaubCountOf, {"powerup"});
 }
 
 PowerupManager::PowerupManager(const Ref<ZidorSim>& sim, int32_t cardCount, Array<PowerupRef> ownedPowerups,

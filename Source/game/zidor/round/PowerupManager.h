@@ -72,6 +72,10 @@ public:
     int32_t GetTotalPlacedPowerups() const noexcept { return _totalPlacedPowerups; }
 
 private:
+    // For content.
+    int32_t UsageCountOf(const Ref<ProtoPowerup>& powerup) const { return GetPowerupUsageCount(powerup); }
+    int32_t DaubCountOf(const Ref<ProtoPowerup>& powerup) const { return GetPowerupDaubCount(powerup); }
+
     Ref<ZidorSim> Sim() const { return _sim.Lock(); }
     std::vector<Ref<ZidorCardData>> OpenCards() const;
     bool IsCoolingDown() const;

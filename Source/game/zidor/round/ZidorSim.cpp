@@ -29,23 +29,12 @@ void ZidorSim::Describe(DescriptionOf<ZidorSim>& type) {
             _isClubZidorEnabled, _unlockedZidorPass, _isBonusRoundActive, _endOfGameMessage, _protoScriptedGame,
             _activeEventProtos)
     // For content.
-    type.Property("RoomSim", &Self::RoomSim);
-    type.Property("AdventurePointProto", &Self::AdventurePointProto);
-    type.Property("AdventurePointStars", &Self::AdventurePointStars);
-    type.Property("PlayerLevel", &Self::PlayerLevel);
-    type.Property("PlayedGames", &Self::PlayedGames);
-    type.Property("ZidorCardCount", &Self::ZidorCardCount);
-    type.Property("IsInValidGuild", &Self::IsInValidGuild);
-    type.Property("IsClubZidorEnabled", &Self::IsClubZidorEnabled);
-    type.Property("IsScriptedGame", &Self::IsScriptedGame);
-    type.Method("GetZidorCard", &Self::GetZidorCard, {"cardIndex"});
-    type.Method("IsEventActive", &Self::IsEventActive, {"event"});
-    type.Method("IsMaxBetGame", &Self::IsMaxBetGame);
-    type.Method("IsDaubValid", &Self::IsDaubValid, {"cardIndex", "spaceIndex", "time"});
-    type.Method("IsCheatDaubValid", &Self::IsCheatDaubValid, {"cardIndex", "spaceIndex"});
-    type.Method("IsBallAvailableToDaub", &Self::IsBallAvailableToDaub, {"number", "time"});
-    type.Method("IsZidorValid", &Self::IsZidorValid, {"cardIndex", "pattern"});
-    type.Method("CanActivatePowerup", &Self::CanActivatePowerup);
+    QZ_EACH(QZ_PROPERTY, RoomSim, AdventurePointProto, AdventurePointStars, PlayerLevel, PlayedGames, ZidorCardCount,
+            IsInValidGuild, IsClubZidorEnabled, IsScriptedGame, PowerupManager, DaubHintsActive, AutoDaubActive,
+            EventBoostActive, PassPointBoostActive, BetLevel, RoomType, HasConnection, HasConnected, LocalClient,
+            EventLootTables, ZidorRoundels, UxDaubXpMultiplier, UxDaubChipMultiplier)
+    QZ_EACH(QZ_METHOD, GetZidorCard, IsEventActive, IsMaxBetGame, IsDaubValid, IsCheatDaubValid, IsBallAvailableToDaub,
+            IsZidorValid, CanActivatePowerup, GetZidorCards)
 }
 
 ZidorSim::ZidorSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,
