@@ -218,7 +218,7 @@ TEST_F(StoreTest, WhoDoesNotWaitForTheAnswerPaysOnce) {
     auto closed = Open();
     AwaitEvent("view:Home");
     for (int taps = 0; taps < 2; ++taps) Buy();
-    Await([&] { return store->Host.preferences->Has("unanswered_purchase_77"); }); // its answer needs another frame
+    Await([&] { return store->Host.preferences->Has("unanswered_purchase_0_77"); }); // its answer needs another frame
     stage.Get<AwardsStoreViewManager>("LoyaltyStore").CloseButtonClicked();
     Await([&] { return closed.HasEnded(); });
     stage.Frame();
@@ -270,7 +270,7 @@ TEST_F(StoreTest, TheWalletHasWhatHeBought) {
     service->Set("GET awards/wallet", 200,
                  R"({"Message": "Nothing used yet.", "Available": [{"Meta": {"Title": "Ready"},
         "AwardsOwned": [{"OfferID": 77, "TransactionID": 5, "Title": "Bingo Mug"}]}]})");
-    store->Host.preferences->SetInt("unanswered_purchase_77", 0);
+    store->Host.preferences->SetInt("unanswered_purchase_0_77", 0);
     service->Set("GET awards/wallet/5", 200, R"({"TransactionID": 5, "Title": "Bingo Mug", "UserCanCancel": true,
         "ConfirmationCode": "BINGO-5", "Links": [{"Title": "How to use it", "Label": "Open", "URL": "www.example.com"}],
         "Popouts": [{"Title": "Terms", "Body": "See www.example.com/terms"}]})");
@@ -280,7 +280,7 @@ TEST_F(StoreTest, TheWalletHasWhatHeBought) {
     Tap("Page/Content/WalletHeader/Available");
     AwaitEvent("view:Wallet");
     EXPECT_TRUE(stage.LooksLike("loyalty-wallet"));
-    EXPECT_FALSE(store->Host.preferences->Has("unanswered_purchase_77")) << "he would get no second one";
+    EXPECT_FALSE(store->Host.preferences->Has("unanswered_purchase_0_77")) << "he would get no second one";
     Tap("Page/Content/Lane/View/Cells/OwnedCell");
     AwaitEvent("view:WalletDetails");
     EXPECT_TRUE(stage.LooksLike("loyalty-owned"));

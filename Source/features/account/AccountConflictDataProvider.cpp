@@ -65,12 +65,14 @@ void AccountConflictDataProvider::OnAdd() {
     _actions.On(actions, "confirm_auth_profile", this, &Self::OnConfirm);
     _actions.On(actions, "failed_to_login", this,
                 [](Self& self) { self.Services().Actions->TryTriggerAction("close_auth_conflict_resolution"); });
+    // Who wants neither may be somebody else in the network, and signs in there anew.
+    _actions.On(actions, "close_auth_conflict_resolution", this, [](Self& self) {
+        if (!self._hasChosen) self._container.Lock()->Resolve<FacebookSDKManager>()->Logout();
+    });
 }
 
-// Who wants neither may be somebody else in the network, and signs in there anew.
 void AccountConflictDataProvider::OnRemove() {
     _actions.UnsubscribeAll();
-    if (!_hasChosen) _container.Lock()->Resolve<FacebookSDKManager>()->Logout();
     MetaDataProvider::OnRemove();
 }
 

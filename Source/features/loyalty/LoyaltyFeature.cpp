@@ -1,7 +1,10 @@
 #include "features/loyalty/LPStorePanel.h"
+#include "game/MetaSimulation.h"
+#include "game/player/Player.h"
 #include "loyalty/Types.h"
 #include "loyalty/store/Purchases.h"
 #include "screens/Feature.h"
+#include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
 
@@ -10,8 +13,10 @@ Feature LoyaltyFeature() {
     components.push_back(&TypeOf<LPStorePanel>());
     return {.Components = components, .Install = [](Container& services) {
                 services.AddInstance(New<LPStoreReturn>(services));
-                services.AddSingle<Orvenna::Purchases>(
-                    [](Container& c) { return New<Orvenna::Purchases>(c.Resolve<Engine::Preferences>()); });
+                services.AddSingle<Orvenna::Purchases>([](Container& c) {
+                    const auto player = c.Resolve<ISimulationProvider<MetaSimulation>>()->Sim()->Player();
+                    return New<Orvenna::Purchases>(c.Resolve<Engine::Preferences>(), player->QzID());
+                });
             }};
 }
 

@@ -152,6 +152,8 @@ Popup::Popup(Ref<PopupLobby> lobby, ProtoRef<ProtoPopup> proto, Owner owner)
       _lookupKey(_proto->OnShowEvent.empty() ? _proto->Panel : _proto->OnShowEvent) {}
 
 UILayerId Popup::Layer() {
+    // Over the dialog in which he has tapped.
+    if (!_layer && _owner.Tap && _proto->UILayerID.empty()) _layer = UILayerId::LocalPopupLayer5;
     if (!_layer)
         _layer = _proto->UILayerID.empty() && _proto->Panel == "StoreDialog" ? StoreLayer(_lobby->Services.Panels())
                                                                              : LayerIdOf(_proto->UILayerID);

@@ -40,18 +40,16 @@ Task<bool> DispatchForLoot(MetaServices services, Ref<ISimCommand> command, std:
     const auto events = services.Player->EventDispatcher();
     Subscriber subscriber;
     bool isRunning = false; // others may come before it
-    std::vector<GeneratedLoot> excessLoot;
     subscriber.SubscribeGlobal(
         events, [&](const SimCommandStartEvent& started) { isRunning = started.Command == command.Get(); });
+    // What comes in place of something that he has enough of is told first: the main prize of a box stays the last.
+    subscriber.SubscribeGlobal(events, [&](const ExcessLootGrantedEvent& excess) {
+        if (isRunning) loot.insert(loot.end(), excess.ExcessLoot.begin(), excess.ExcessLoot.end());
+    });
     subscriber.SubscribeGlobal(events, [&](const LootGrantedEvent& granted) {
         if (isRunning) loot.insert(loot.end(), granted.ClaimedLoot.begin(), granted.ClaimedLoot.end());
     });
-    subscriber.SubscribeGlobal(events, [&](const ExcessLootGrantedEvent& excess) {
-        if (isRunning) excessLoot.insert(excessLoot.end(), excess.ExcessLoot.begin(), excess.ExcessLoot.end());
-    });
-    const bool isExecuted = co_await services.Commands->CheckAndDispatchAsync(command, failed);
-    loot.insert(loot.end(), excessLoot.begin(), excessLoot.end());
-    co_return isExecuted;
+    co_return co_await services.Commands->CheckAndDispatchAsync(command, failed);
 }
 
 Task<std::vector<GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command,

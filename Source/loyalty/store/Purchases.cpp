@@ -1,5 +1,7 @@
 #include "loyalty/store/Purchases.h"
 
+#include "runtime/text/Format.h"
+
 #include <algorithm>
 
 namespace Orvenna {
@@ -7,9 +9,6 @@ namespace Orvenna {
 namespace {
 
 using Transactions = std::vector<int32_t>;
-
-// There the preferences keep, until a purchase is settled, how many of this award the player had before it.
-std::string KeyOf(const Award& award) { return "unanswered_purchase_" + award.OfferText(); }
 
 template<class T> bool HasRecord(const UniResponse<T>& answer) {
     return answer.successful() && answer.ParseResponse() != nullptr;
@@ -41,6 +40,11 @@ Task<std::optional<Transactions>> PurchasesOf(Ref<AwardsUserContext> user, int32
 }
 
 } // namespace
+
+// There the preferences keep, until a purchase is settled, how many of this award the player had before it.
+std::string Purchases::KeyOf(const Award& award) const {
+    return Format("unanswered_purchase_{0}_{1}", _player, award.OfferText());
+}
 
 Task<UniResponse<AwardOwned>> Purchases::Buy(const Ref<AwardsUserContext>& user, const Ref<Award>& award,
                                              const Ref<AwardsAccountInfo>& account) {

@@ -10,7 +10,9 @@ namespace Orvenna {
 
 class Purchases : public Object {
 public:
-    explicit Purchases(Ref<Preferences> preferences) : _preferences(std::move(preferences)) {}
+    // Several may play on a device: each has his own notes of what wasn't answered.
+    explicit Purchases(Ref<Preferences> preferences, int64_t player = 0)
+        : _preferences(std::move(preferences)), _player(player) {}
 
     // Waits until the purchase before it has ended. The code is 0 while nobody can tell whether the player has it.
     Task<UniResponse<AwardOwned>> Buy(const Ref<AwardsUserContext>& user, const Ref<Award>& award,
@@ -23,7 +25,10 @@ private:
     Task<UniResponse<AwardOwned>> BuyAfter(Task<> last, Ref<AwardsUserContext> user, Ref<Award> award,
                                            Ref<AwardsAccountInfo> account);
 
+    std::string KeyOf(const Award& award) const;
+
     const Ref<Preferences> _preferences;
+    const int64_t _player;
     Task<> _last;
 };
 

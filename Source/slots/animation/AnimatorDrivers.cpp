@@ -91,6 +91,7 @@ void AnimationTriggersAnimator::TriggerAnimator() {
 }
 
 void ButtonTriggersAnimator::Enabled() {
+    Disabled(); // scripts may call it again
     if (!_button) _button = Owner().Get<BaseButton>();
     if (_button) _button->ButtonPressedEvent.Add({this, &ButtonTriggersAnimator::OnPressed});
 }

@@ -39,8 +39,9 @@ void DA2AnimateEvent::Describe(DescriptionOf<DA2AnimateEvent>& type) {
 void DA2AnimateEvent::Init() {
     using Self = DA2AnimateEvent;
     if (currentEvent == ArtEvent::BUTTON_PRESSED) {
-        if (buttonEvent) buttonEvent->ButtonPressedEvent.Add({this, &Self::HandleButtonEvent});
-        return;
+        if (!buttonEvent) return;
+        buttonEvent->ButtonPressedEvent.Remove({this, &Self::HandleButtonEvent}); // of an earlier Init
+        return buttonEvent->ButtonPressedEvent.Add({this, &Self::HandleButtonEvent});
     }
     _events = EventsGroup(SlotGame::Of(*this).Events);
     const bool isCustom = currentEvent == ArtEvent::CUSTOM || currentEvent == ArtEvent::REEL_CUSTOM ||

@@ -227,7 +227,7 @@ Routine ReelSpinStrategy::DoSpinMiddle() {
     const float duration = ConfigurationData->MiddleSpinTime;
     const std::vector<float> next = NextHeights();
     float time = _beyondStep;
-    if (duration <= 0) co_await NextFrame(); // else a reel without a time would turn forever within one frame
+    if (!(duration > 0)) co_await NextFrame(); // else a reel without a time would turn forever within one frame
     for (; time < duration; time += GetWorld().FrameSeconds()) {
         std::vector<float> heights = _restHeights;
         for (size_t slot = 0; slot < heights.size(); ++slot)

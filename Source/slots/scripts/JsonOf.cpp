@@ -19,8 +19,8 @@ public:
     JsonValue Write(const Value& value) {
         Interpreter::CountHostWork(_lua, cWorkOfValue + static_cast<int64_t>(SizeOf(value)));
         if (value.IsEmpty()) return nullptr;
-        if (const Ref<JsonPlace> document = JsonPlace::Of(value)) return document->Get();
-        if (value.Is<JsonPlace>()) return value.As<Ref<JsonPlace>>()->Get();
+        if (const Ref<JsonPlace> document = JsonPlace::Of(value)) return Checked(document->Get());
+        if (value.Is<JsonPlace>()) return Checked(value.As<Ref<JsonPlace>>()->Get());
         if (value.Is<JsonPlain>()) return value.As<JsonPlain>().content;
         if (value.Is<LuaValue>()) return value.As<Ref<LuaValue>>()->ToJson();
         if (value.Is<bool>()) return value.As<bool>();
@@ -35,9 +35,22 @@ public:
     }
 
 private:
+    static constexpr size_t cDeepest = 100;
+
+    // A script may put a document into itself again and again: a short text in memory, and an endless one when written.
+    const JsonValue& Checked(const JsonValue& json, size_t depth = 0) const {
+        if (depth == cDeepest) throw ArgumentException("There are too many lists within each other.");
+        const auto* text = json.TryAs<std::string>();
+        Interpreter::CountHostWork(_lua, cWorkOfValue + (text ? static_cast<int64_t>(text->size()) : 0));
+        if (const auto* list = json.TryAs<JsonArray>())
+            for (const JsonValue& item : *list) Checked(item, depth + 1);
+        if (const auto* object = json.TryAs<JsonObject>())
+            for (const auto& [key, member] : *object) Checked(member, depth + 1);
+        return json;
+    }
+
     // What is part of itself would never end.
     JsonValue WriteParts(const Value& value) {
-        static constexpr size_t cDeepest = 100;
         const Type& type = value.GetType();
         if (!IsForScripts(type)) throw ArgumentException(std::string(type.Name()) + " can't be written as JSON.");
         const Object* object = type.IsHeldByRef() ? value.As<Ref<Object>>().Get() : nullptr;
@@ -90,6 +103,16 @@ private:
 
 } // namespace
 
-JsonValue JsonOf(lua_State* lua, const Value& value) { return Writer(lua).Write(value); }
+// A script's table may hold a list that holds the table again. Each table begins anew here, so their number is limited.
+JsonValue JsonOf(lua_State* lua, const Value& value) {
+    static constexpr int32_t cMostWithin = 8;
+    static thread_local int32_t tWithin = 0;
+    if (tWithin == cMostWithin) throw ArgumentException("There are too many lists within each other.");
+    const struct Within {
+        Within() { ++tWithin; }
+        ~Within() { --tWithin; }
+    } within;
+    return Writer(lua).Write(value);
+}
 
 } // namespace ZodaDerira2

@@ -71,7 +71,7 @@ void SlotSymbolPooledStrategy::SetSymbolVisibility(const std::string& name, bool
     _shown = SymbolsPoolMngr->GetFromPool(name);
     if (!_shown) return;
     _shown->SetParent(SlotSymbolObject.Get());
-    SlotSymbolObject->Get<SymbolOfArt>()->Looks = {_shown.Get()};
+    if (auto* place = SlotSymbolObject->Get<SymbolOfArt>()) place->Looks = {_shown.Get()}; // none before Init
     _shown->SetActive(true);
 }
 

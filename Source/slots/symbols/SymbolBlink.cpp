@@ -60,7 +60,7 @@ Routine ASymbolBlink::BlinkLook(Handle<SceneObject> look, Rhythm rhythm) {
         if (rhythm.dark > 0) co_await TimeSpan::FromSeconds(rhythm.dark);
         if (look) co_await fade(*look, rhythm.fadeIn, 0, 1);
         // One that comes back at once is seen for a frame, or the game would stand still.
-        if (rhythm.bright > 0 || rhythm.fadeIn <= 0) co_await TimeSpan::FromSeconds(rhythm.bright);
+        if (rhythm.bright > 0 || !(rhythm.fadeIn > 0)) co_await TimeSpan::FromSeconds(rhythm.bright);
     }
 }
 

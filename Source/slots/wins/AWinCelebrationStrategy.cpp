@@ -69,7 +69,7 @@ void AWinCelebrationStrategy::Clear(Objects& objects) {
 void AWinCelebrationStrategy::Add(SceneObject* object, Objects& objects) {
     if (!object) return;
     RequireOwn(*object);
-    objects.emplace_back(object);
+    if (std::ranges::find(objects, Handle<SceneObject>(object)) == objects.end()) objects.emplace_back(object);
 }
 void AWinCelebrationStrategy::ClearObjectFromClearList(SceneObject* object) {
     std::erase(_effects, Handle<SceneObject>(object));

@@ -359,14 +359,19 @@ TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForHim) {
         const TestFolder store, his, other, phone, next;
         const Device last{isSamePhone ? phone.path : next.path, store.path};
         int32_t before = 0;
+        const auto exchangePayer = [&](Session& game, int64_t player) { // tests have one player
+            PaymentMemory begun(New<Engine::Preferences>(phone.path + "/device.json", clock, game.client.main));
+            KeptPayment payment = *begun.Find("pack_small_1");
+            std::swap(payment.QzID, player);
+            begun.Keep("pack_small_1", payment);
+            return player;
+        };
+        int64_t payer = 0;
         {
             Session game(clock, his.path, {phone.path, store.path});
             before = game.Chips();
             cKills[0].play(game);
-            PaymentMemory begun(New<Engine::Preferences>(phone.path + "/device.json", clock, game.client.main));
-            KeptPayment payment = *begun.Find("pack_small_1");
-            payment.QzID = 8; // tests have one player
-            begun.Keep("pack_small_1", payment);
+            payer = exchangePayer(game, 8);
         }
         {
             Session game(clock, other.path, last, isSamePhone); // what the phone knows, it needn't ask the store for
@@ -377,6 +382,7 @@ TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForHim) {
             EXPECT_EQ(game.Records().TotalTransactionCount(), 1);
             game.store->LateAnswer.reset();
             EXPECT_EQ(game.Outstanding(), 1u);
+            exchangePayer(game, payer);
         }
         Session game(clock, his.path, last);
         game.Deliver();

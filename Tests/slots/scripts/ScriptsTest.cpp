@@ -77,6 +77,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"local t = {} t.t = t SerializeModel(t)", "part of itself"},
         {"local t = {} for i = 1, 60 do t = {t, t} end SerializeModel(t)", "runs for too long"},
         {"local l = LuaList() l:Add(l) SerializeModel(l)", "part of itself"},
+        {"local l, t = LuaList(), {} t[1] = l l:Add(t) SerializeModel(l)", "too many lists"},
         {"local l = LuaList() local top = l for i = 1, 200 do l:Add(LuaList()) l = l[0] end SerializeModel(top)",
          "within each other"},
         {"Object.Destroy(SceneObject('Box').Root)", "isn't the machine's own"},

@@ -102,8 +102,14 @@ std::string IAPManager::GenericIdOf(const std::string& productId) const {
 // Whether the platform's store has a payment for it. Until the store has said which it has, each that another player
 // began may be one of them; after that they would only be those who changed their minds.
 bool IAPManager::MayBePaid(const std::string& productId) const {
-    const KeptPayment* begun = _hasLooked ? nullptr : _memory.Find(productId);
-    return _payments.Contains(productId) || _pending.Contains(productId) || (begun && begun->QzID != QzID());
+    return _payments.Contains(productId) || _pending.Contains(productId) || (!_hasLooked && IsOfAnother(productId));
+}
+
+// Two players of this device may have reserved the same product, one of them on another device. Who began the payment
+// here gets what it is for.
+bool IAPManager::IsOfAnother(const std::string& productId) const {
+    const KeptPayment* begun = _memory.Find(productId);
+    return begun && begun->QzID != QzID();
 }
 
 // One that no other purchase is on its way for, not even that of another player on this device: whoever reserved its
@@ -298,7 +304,7 @@ static bool IsRefusal(const std::exception_ptr& failure) {
 Task<bool> IAPManager::Verify(QzPaymentTransaction payment) {
     const std::string& product = payment.productId;
     const IAPReservation* reservation = Records().GetReservationInfo(product);
-    if (!reservation || !_verifying.Add(product)) co_return false;
+    if (!reservation || IsOfAnother(product) || !_verifying.Add(product)) co_return false;
     const auto verify = New<VerifyReceiptCmd>();
     verify->BundleId = _config->GetValue<std::string>("bundleIdentifier");
     verify->TransactionId = std::to_string(reservation->TransactionId);

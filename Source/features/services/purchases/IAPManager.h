@@ -72,6 +72,7 @@ private:
     void KeepNewProducts() const;
     std::string GenericIdOf(const std::string& productId) const;
     bool MayBePaid(const std::string& productId) const;
+    bool IsOfAnother(const std::string& productId) const;
     std::string GetAvailableIAPFromList(const std::string& iapList) const;
     std::string StoreName() const { return _providerName == "default" ? "debug" : _providerName; }
     const IAPPersistence& Records() const { return *_player->Sim()->IAPPersistence(); }

@@ -60,7 +60,7 @@ Task<> IAPManager::GiveUp(std::string productId) {
 // An item that the shop doesn't know may come with the next patch. Until then the store keeps the payment.
 bool IAPManager::CanBeVerified(const std::string& productId) const {
     const IAPReservation* reservation = Records().GetReservationInfo(productId);
-    return reservation && _player->Sim()->Shop()->IsItemValid(reservation->StoreItem);
+    return reservation && !IsOfAnother(productId) && _player->Sim()->Shop()->IsItemValid(reservation->StoreItem);
 }
 
 bool IAPManager::HasFoundOutstandingPurchase() const {
