@@ -10,6 +10,7 @@
 #include "runtime/io/Base64.h"
 #include "runtime/text/Format.h"
 
+#include <condition_variable>
 #include <functional>
 #include <mutex>
 #include <optional>
@@ -19,6 +20,8 @@ namespace Orvenna::Testing {
 class LoyaltyService {
 public:
     static constexpr const char* cApiKey = "key-of-the-tests";
+
+    ~LoyaltyService() { Release(); }
 
     std::string Url() const { return _server.Url() + std::string(cFolder); }
     std::string GameUrl() const { return _server.Url(); } // as the game's own server, which has the store in a folder
@@ -37,6 +40,15 @@ public:
     void LoseAnswers(const std::string& firstRequest, int count, const std::string& instead = "") {
         const std::lock_guard lock(_mutex);
         _firstLost = firstRequest, _lostAnswers = count, _instead = instead;
+    }
+    // This request gets no answer before Release().
+    void Hold(const std::string& request) {
+        const std::lock_guard lock(_mutex);
+        _held = request;
+    }
+    void Release() {
+        Hold({});
+        _released.notify_all();
     }
     std::string Headers() { // of the last request
         const std::lock_guard lock(_mutex);
@@ -58,13 +70,14 @@ public:
     static constexpr std::string_view cFolder = "/play/store/";
     using Request = Qz::Engine::Testing::LoopbackServer::Request;
     std::string Reply(const Request& request) {
-        const std::lock_guard lock(_mutex);
+        std::unique_lock lock(_mutex);
         _headers = request.Headers;
         const std::string asked = request.Line.substr(0, request.Line.find(' ')) + " " +
                                   request.Target().substr(cFolder.size()); // "GET awards/home"
         const std::string caller = HeaderOf(request, "Authorization");
         _sent[asked] = request.Content;
         _heard.push_back(asked + " " + caller);
+        _released.wait(lock, [&] { return asked != _held; });
         _player = HeaderOf(request, "qze-access-token");
         const Answer answer = HeaderOf(request, "x-api-key") == cApiKey ? Find(asked.substr(0, asked.find('?')), caller)
                                                                         : Answer{403, "{}"};
@@ -148,6 +161,7 @@ private:
     }
 
     std::mutex _mutex;
+    std::condition_variable _released;
     const std::vector<Offer> _offers{
         {"77", 500, R"("Title": "Bingo Mug", "SubTitle": "For your coffee", "Quantity": 3, "SnipeText": "New",
                        "Description": "Holds a whole round of coffee.")"},
@@ -165,7 +179,7 @@ private:
     std::string _player; // who asks now; empty: the device
     Qz::Dictionary<std::string, std::vector<std::string>> _owned;
     std::vector<std::string> _heard;
-    std::string _headers, _firstLost, _instead;
+    std::string _headers, _firstLost, _instead, _held;
     int _lostAnswers = 0;
     Qz::Dictionary<std::string, std::string> _sent;
     double _points = 500;

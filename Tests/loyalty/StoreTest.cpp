@@ -217,10 +217,12 @@ TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
 TEST_F(StoreTest, WhoDoesNotWaitForTheAnswerPaysOnce) {
     auto closed = Open();
     AwaitEvent("view:Home");
+    service->Hold("POST awards/purchase/77");
     for (int taps = 0; taps < 2; ++taps) Buy();
-    Await([&] { return store->Host.preferences->Has("unanswered_purchase_0_77"); }); // its answer needs another frame
+    Await([&] { return store->Host.preferences->Has("unanswered_purchase_0_77"); });
     stage.Get<AwardsStoreViewManager>("LoyaltyStore").CloseButtonClicked();
     Await([&] { return closed.HasEnded(); });
+    service->Release();
     stage.Frame();
 
     closed = Open();
