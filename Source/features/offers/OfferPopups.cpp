@@ -35,7 +35,7 @@ bool ShowOffer(const MetaServices& services, const Ref<TacticalOfferIntent>& int
 static bool ShowPopupOf(const Ref<Container>& services, const Ref<TacticalOfferIntent>& tap) {
     const Ref<TacticalOffer>& offer = tap->TacticalOffer;
     const auto proto = offer ? offer->Proto() : nullptr;
-    const auto first = proto && !proto->Popups.empty() ? proto->Popups.front().Cast<ProtoPopup>() : nullptr;
+    const auto first = proto && !proto->Popups.empty() ? proto->Popups.front() : nullptr;
     if (!first || first->Panel.empty()) return false;
     const auto popup = New<Popup>(New<PopupLobby>(services), first, Popup::Owner{.Offer = offer, .Tap = tap});
     return popup->Show("offer_show_popup") != BrackwenStackPanelManager::cNotOpened;

@@ -19,7 +19,7 @@ Ref<LootVomitData> FlyToHUD(const GeneratedLoot& loot, const Ref<UIActionRegistr
 // How rewards fly that the player has just been shown. What isn't one of his resources flies otherwise.
 LootVomitType ShowerOf(const GeneratedLoot& loot, LootVomitType otherwise);
 
-// What a command has given the player, at the end what came in place of stickers and the like that he has too many of.
+// What a command has given the player, with what came in place of stickers and the like that he has too many of.
 // Nothing if it was refused: `failed` hears why, or else the log.
 Task<std::vector<GeneratedLoot>> DispatchForLoot(MetaServices services, Ref<ISimCommand> command,
                                                  Ref<IFailedPreconditionHandler> failed = {});

@@ -28,16 +28,15 @@ public:
 private:
     using Tab = ProtoShopStorefront::Category;
 
-    void Open(const ProtoRef<ProtoShopStorefront>& storefront, Tab tab, UILayerId layer) {
+    void Open(const ProtoRef<ProtoShopStorefront>& storefront, const Tab& tab, UILayerId layer) {
         const MetaServices services(*_services.Lock());
-        if (!tab) tab = storefront->StartingTab;
         if (services.Panels().IsPanelActive("StoreDialog")) {
             if (tab) services.Actions->TryTriggerAction("show_store_category", tab->CategoryId());
             return;
         }
         const auto intent = New<StoreIntent>();
         intent->StoreFrontRef = storefront;
-        intent->StoreFrontTab = tab;
+        intent->StoreFrontTab = tab ? tab : storefront->StartingTab;
         services.Panels().ActivatePanel("StoreDialog", layer, {{&TypeOf<StoreDataProvider>(), intent}});
     }
 

@@ -117,7 +117,6 @@ bool PlayAnimation(Animator* animator, const std::string& state) {
     return true;
 }
 
-// Shows each frame how far it has come, from 0 to 1.
 Vec3 LocalScale(const SceneObject& object) {
     return {object.Place.scale.x, object.Place.scale.y, object.Place.depthScale};
 }
@@ -126,6 +125,7 @@ void SetLocalScale(SceneObject& object, Vec3 scale) {
     object.Place.depthScale = scale.z;
 }
 
+// Shows each frame how far it has come, from 0 to 1.
 static Routine Animate(SceneObject& object, float seconds, SlotEaseType ease,
                        std::function<void(SceneObject&, float)> show) {
     const Handle<SceneObject> target = &object;

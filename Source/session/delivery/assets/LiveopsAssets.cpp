@@ -24,9 +24,9 @@ public:
             if (bundle && std::ranges::find(Found, bundle) == Found.end()) Found.push_back(bundle);
         }
     }
-    template<class Popup> void AddPopups(const Array<ProtoRef<Popup>>& popups) {
-        for (const ProtoRef<Popup>& each : popups)
-            if (const auto popup = each.Proto().template As<ProtoPopup>()) Add({"UI/" + popup->Panel});
+    void AddPopups(const Array<ProtoRef<ProtoPopup>>& popups) {
+        for (const ProtoRef<ProtoPopup>& each : popups)
+            if (const auto popup = each.Proto()) Add({"UI/" + popup->Panel});
     }
     void AddOffer(const Ref<ProtoTacticalOffer>& offer) {
         if (!offer) return;
