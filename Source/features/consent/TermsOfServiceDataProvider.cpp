@@ -96,7 +96,8 @@ void TermsOfServiceDataProvider::OnAccept() {
     preferences.SetInt(Keys::cHasAcceptedTermsOfService_PrefKey, _currentAgreementsVersion);
     ConsentGDPR(*services);
     PublishGlobal(Sim::ClientEventDomains::Presentation(), TermsOfServiceAcceptedEvent());
-    if (_loadingState && _loadingState->Loaded()) { // or the city tells when it is there
+    const Ref<ILoadingState> lobby = _loadingState.Lock();
+    if (lobby && lobby->Loaded()) { // or the city tells when it is there
         if (auto* screen = dynamic_cast<ILoadingScreen*>(services->Resolve<UIManager>()->LoadingScreen.Get()))
             screen->Hide();
         PublishGlobal(Sim::ClientEventDomains::Presentation(), CameraReadyEvent());

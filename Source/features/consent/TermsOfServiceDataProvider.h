@@ -32,7 +32,7 @@ public:
 private:
     void OnAccept();
 
-    Ref<ILoadingState> _loadingState;
+    WeakRef<ILoadingState> _loadingState;
     int32_t _currentAgreementsVersion = 0;
     ActionSubscriber _actions;
 };
