@@ -3,10 +3,10 @@
 #include "content/patches/InvalidDCCVersionException.h"
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
+#include "core/logging/Redaction.h"
 #include "game/DCCSyncCmd.h"
 #include "game/commands/SimCommand.h"
 #include "serialization/SerializationUtil.h"
-#include "server/Redaction.h"
 #include "simulation/SimInstanceRef.h"
 #include "simulation/commands/SyncSimUpdateCmd.h"
 

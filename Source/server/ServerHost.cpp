@@ -3,11 +3,11 @@
 #include "content/patches/InvalidDCCVersionException.h"
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
+#include "core/logging/Redaction.h"
 #include "core/logging/SystemConsoleLogger.h"
 #include "game/EventDomains.h"
 #include "runtime/io/Base64.h"
 #include "serialization/registration/RegisterTypes.h"
-#include "server/Redaction.h"
 #include "server/ServerTypes.h"
 
 #include <iostream>

@@ -22,6 +22,9 @@
 //   called. Not only commands have actions, but also the start of a session and what the customer support does.
 // - The document "purchase_receipt_verification" confirms a receipt for the first account that shows it, and for no
 //   other. The library only knows what the player himself has paid with before.
+// - The platform's store gives back what nobody acknowledges for some days, and a game that has its goods may keep
+//   quiet. A day after it has confirmed a receipt, the service acknowledges by itself what it has got no
+//   "acknowledge_purchase_transaction" for.
 // - The action "publish_stats" has the records of all that a call did, and so each chip that came or went. Games send
 //   theirs, too, but they don't know what the server gave before they began, and those that break down lose some.
 //   "update_dll_data" has the number of the last record: the next session's JSON has it in "dll_data".
@@ -44,6 +47,9 @@
 //   that are longer than cLongestRequest.
 // - Players go on with the content that their session began with. A process that starts meanwhile gets that version
 //   first (Init), then the newer one (OnStaticDataChanged). The newest is never removed: new sessions begin with it.
+// - "dynamic_hash" and "segmented_info" in a session's JSON are of the manifest that the service gave this player at
+//   his login, whatever his game says: all that a patch brings comes anew after a session without it. A game that says
+//   another patch is refused, and has to log in again.
 // - A patch with a resource of its own is never taken back, not even for an hour: whoever starts meanwhile loses what
 //   he has of it, and doesn't get it back with the patch. It is replaced by one that still names its resources. A lower
 //   "hard_limit" cuts what players have for good, too.

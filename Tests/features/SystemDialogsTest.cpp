@@ -4,6 +4,7 @@
 #include "client/fixtures/CityPicture.h"
 #include "client/fixtures/ClientFixtures.h"
 #include "client/login/LoginInstaller.h"
+#include "core/events/Publish.h"
 #include "engine/TestWorld.h"
 #include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
@@ -37,6 +38,7 @@
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/root/UIManager.h"
 #include "screens/ui/toasts/ToasterManager.h"
+#include "session/SessionEvents.h"
 #include "session/accounts/PhoneSdks.h"
 #include "session/offline/OfflineMessages.h"
 #include "simulation/ISimulationProvider.h"
@@ -384,6 +386,18 @@ TEST_F(SystemDialogsTest, OfTwoAccountsTheChosenOneIsSeen) {
     Tap(card + "Close");
     EXPECT_FALSE(IsOpen("AccountConflictDialog"));
     EXPECT_EQ(network->logouts, 1) << "he may want to be somebody else there";
+}
+
+TEST_F(SystemDialogsTest, WhoHasWaitedForTheServerForAMinuteMayStartAnew) {
+    Start();
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), AnswerDelayedEvent{true});
+    game->Play(1);
+    const auto* reset = game->Find("").Find("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    EXPECT_FALSE(reset && reset->IsActive());
+    game->Clock.Advance(TimeSpan::FromMinutes(1));
+    game->Play(1);
+    Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
+    EXPECT_EQ(game->Played.Client().RestartCount(), 1);
 }
 
 TEST_F(SystemDialogsTest, TermsAreAskedForWhenThereAreNewOnes) {

@@ -122,9 +122,9 @@ JsonObject Backend::CreateSession(const Form& form) {
                           {"time_coord", json("time_coord")},
                           {"client_params", json("client_params")},
                           {"averageIap2Week", "0"},
-                          {"dynamic_hash", FieldIn(form, "dynamic_hash")},
+                          {"dynamic_hash", ""}, // whatever the game says: this service has no patches
                           {"country", Statistics::Country()},
-                          {"segmented_info", FieldIn(form, "segmented_info")},
+                          {"segmented_info", ""},
                           {"schedule", MakeCalendar(now)},
                           {"dll_data", player["dll_data"]}};
     _rooms.Leave(_player);

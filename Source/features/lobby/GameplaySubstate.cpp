@@ -162,7 +162,11 @@ Task<Ref<RewardsReport>> GameplaySubstate::CollectRewards(Ref<Sim::ZidorSim> rou
     const TimeSpan patience = TimeSpan::FromSeconds(hasLeft ? 2 : 15);
     if (!scripted) {
         QzLogger::LogWarning(cChannel, "Querying for a ZidorGameResults message, user exit: {0}", hasLeft);
-        const bool isFound = co_await _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience);
+        const Task<bool> check = _games->CheckEndOfGameAsync(sim->Player()->QzID(), session, patience);
+        if (hasLeft) // perhaps because the line is broken
+            co_await DeferredClient::WithTimeout(*_services.Lock()->Resolve<IClock>(), check,
+                                                 patience + TimeSpan::FromSeconds(1), [] {});
+        const bool isFound = (!hasLeft || check.HasEnded()) && co_await check;
         QzLogger::LogWarning(cChannel, isFound ? "Message found" : "Query completed without success");
         if (!isFound) co_return nullptr;
     }

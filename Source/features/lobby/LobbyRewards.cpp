@@ -84,10 +84,12 @@ void MetaGameDataModel::OnGainLPCelebration(int32_t amount) {
 
 void MetaGameDataModel::RestartApp() { _container.Lock()->Resolve<IGameRestart>()->RestartApp(); }
 
-// The network may answer when he has begun a round, which he plays to its end first.
+// The network may answer when he has begun a round, which he plays to its end first. If he goes on with another game,
+// nothing of the round would count any more.
 void MetaGameDataModel::OnLoggedIn() {
     if (!_login || !_login->IsLoggedIn()) return;
-    if (!_container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim()) return GoOnLoggedIn();
+    const bool isInRound = _container.Lock()->Resolve<ISimulationProvider<Sim::ZidorSim>>()->Sim() != nullptr;
+    if (!isInRound || _login->HasChangedAccount()) return GoOnLoggedIn();
     _roundsEnd.On(_services.Actions, "leaving_zidor_room", this, [](MetaGameDataModel& self) {
         self._roundsEnd.UnsubscribeAll();
         self.GoOnLoggedIn();

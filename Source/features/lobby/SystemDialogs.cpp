@@ -8,6 +8,10 @@
 #include "features/settings/SettingsDialog.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedStrings.h"
+#include "runtime/tasks/Delay.h"
+#include "screens/BuiltInLocStrings.h"
+#include "screens/IGameRestart.h"
+#include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionParams.h"
 
 namespace Brackwen::Client {
@@ -15,7 +19,8 @@ namespace Brackwen::Client {
 namespace Strings = HardCodedProtoIDs::Strings;
 
 SystemDialogs::SystemDialogs(Container& services)
-    : _services(services), _rounds(services.Resolve<ISimulationProvider<Sim::ZidorSim>>()) {
+    : _container(RefTo(&services)), _services(services),
+      _rounds(services.Resolve<ISimulationProvider<Sim::ZidorSim>>()) {
     using Self = SystemDialogs;
     const Ref<UIActionRegistry>& actions = _services.Actions;
     _actions.On(actions, "show_settings", this, [](Self& self) {
@@ -45,15 +50,31 @@ void SystemDialogs::Open(const char* dialog, UILayerId layer, std::vector<TypeAn
         _services.Panels().ActivatePanel(dialog, layer, std::move(providers));
 }
 
-// It goes by itself: there is nothing to decide.
+// It goes by itself as soon as the line is back.
 void SystemDialogs::OnAnswerDelayed(const AnswerDelayedEvent& event) {
     if (!event.IsDelayed) {
         _services.Panels().DeactivatePanel(UILayerId::GlobalPopupLayer, _delayNotice);
         return;
     }
+    ShowDelay({});
+    DeferredClient::ForgetTask(OfferRestart(WeakTo(this), _services.Clock, _delayNotice));
+}
+
+void SystemDialogs::ShowDelay(BrackwenStackPanelManager::Options options) {
     const auto text = [this](int32_t id) { return TextOf(_services.Content<InterpolatedLocString>(id)->Evaluate()); };
     _delayNotice = _services.Panels().ActivateGenericMessageBox(
-        UILayerId::GlobalPopupLayer, text(Strings::AnswerDelayedTitle), text(Strings::AnswerDelayedMessage), false);
+        UILayerId::GlobalPopupLayer, text(Strings::AnswerDelayedTitle), text(Strings::AnswerDelayedMessage), false,
+        StackInsertPosition::Active, std::move(options));
+}
+
+// The game goes on trying for longer than everybody wants to wait.
+Task<> SystemDialogs::OfferRestart(WeakRef<SystemDialogs> dialogs, Ref<IClock> clock, int32_t notice) {
+    co_await Delay(*clock, TimeSpan::FromMinutes(1));
+    const Ref<SystemDialogs> self = dialogs.Lock();
+    if (!self || !self->_services.Panels().DeactivatePanel(UILayerId::GlobalPopupLayer, notice)) co_return;
+    self->ShowDelay({{.ButtonText = TextOf(BuiltInLocStrings::RESET), .ButtonCallback = [container = self->_container] {
+                          container.Lock()->Resolve<IGameRestart>()->RestartApp();
+                      }}});
 }
 
 void SystemDialogs::ShowProfile(const Value& player) const {

@@ -23,7 +23,10 @@ private:
     void Open(const char* dialog, UILayerId layer, std::vector<TypeAndIntent> providers) const;
     void ShowProfile(const Value& player) const;
     void OnAnswerDelayed(const AnswerDelayedEvent& event);
+    void ShowDelay(BrackwenStackPanelManager::Options options);
+    static Task<> OfferRestart(WeakRef<SystemDialogs> dialogs, Ref<IClock> clock, int32_t notice);
 
+    const WeakRef<Container> _container;
     const MetaServices _services;
     const Ref<ISimulationProvider<Sim::ZidorSim>> _rounds;
     ActionSubscriber _actions;

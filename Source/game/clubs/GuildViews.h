@@ -4,6 +4,7 @@
 //     FetchRequests MakeFetchRequests(…) const override { return {New<GuildFetchRequest>()}; }
 //     sim->Guild()->InitFromPayload(view->Payload.As<JsonObject>());
 #include "core/logging/QzLogger.h"
+#include "core/logging/Redaction.h"
 #include "game/shared/FetchRequest.h"
 #include "game/shared/MetaSharedKeys.h"
 
@@ -31,7 +32,7 @@ class GuildSharedView final : public Object {
 public:
     GuildSharedView() : Payload(JsonObject()) {}
     explicit GuildSharedView(JsonValue json) : Payload(std::move(json)) {
-        QzLogger::LogDebug("GuildSharedView", "{0}", Payload);
+        QzLogger::LogDebug("GuildSharedView", "{0}", WithoutSecrets(Payload));
     }
     const JsonValue Payload;
 };
@@ -39,7 +40,7 @@ class GuildMembershipSharedView final : public Object {
 public:
     GuildMembershipSharedView() : Payload(JsonObject()) {}
     explicit GuildMembershipSharedView(JsonValue json) : Payload(std::move(json)) {
-        QzLogger::LogDebug("GuildMembershipSharedView", "{0}", Payload);
+        QzLogger::LogDebug("GuildMembershipSharedView", "{0}", WithoutSecrets(Payload));
     }
     const JsonValue Payload;
 };

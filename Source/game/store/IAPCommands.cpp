@@ -38,7 +38,8 @@ static FixedPointNumber PriceOf(const MetaSimulation& sim, const std::string& st
 QZ_COMMAND(ReserveIAPCmd, "meta_sim_commands.reserve_iap", IAP, StoreItem, OfferName, AdditionalIapBIData)
 void ReserveIAPCmd::Apply(MetaSimulation& sim) const {
     const PurchaseFigures figures = Figures(sim, StoreItem, AdditionalIapBIData);
-    const int32_t transactionID = sim.IAPPersistence()->AddIAPReservation(IAP, StoreItem, OfferName);
+    const bool isKnown = static_cast<bool>(sim.TacticalOfferManager()->GetActiveTacticalOffer(OfferName));
+    const int32_t transactionID = sim.IAPPersistence()->AddIAPReservation(IAP, StoreItem, isKnown ? OfferName : "");
     sim.Publish(ReserveIAPEvent{IAP, StoreItem, transactionID, PriceOf(sim, StoreItem), figures});
 }
 

@@ -53,7 +53,8 @@ bool Shop::IsBeingPaid(const ItemProto& item) const {
 Ref<ShopItem> Shop::TryGetItemByID(const std::string& id) const {
     if (id.empty()) return {};
     const auto proto = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoShopItem>(Proto::ProtoIDGen::FromPath(id));
-    if (!proto || (!IsInStock(proto) && !IsBeingPaid(proto))) return {};
+    // The id is a hash of the path: other texts have the same one, and offers know their items by the path.
+    if (!proto || proto->ProtoPath() != id || (!IsInStock(proto) && !IsBeingPaid(proto))) return {};
     return New<ShopItem>(RefTo(const_cast<Shop*>(this)), proto);
 }
 

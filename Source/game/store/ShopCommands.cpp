@@ -72,8 +72,12 @@ void PurchaseShopItemCmd::PreExecute(Context& context) const {
         .EventCat03 = isRolling ? "rolling_offer" : ""});
 }
 
-// From where there is most left. What he has paid for he gets also if nobody has it any more.
-static Ref<ShopStockProvider> FindProvider(const Store::ShopItem& item) {
+// The offer in which he buys it, or else where there is most left. What he has paid for he gets also if nobody has it
+// any more.
+static Ref<ShopStockProvider> FindProvider(const Store::ShopItem& item, const Ref<TacticalOffer>& named) {
+    if (named && named->DetermineRemainingAllowanceFor(item.Proto()).value_or(Store::ShopStockQuantity::Zero) >
+                     Store::ShopStockQuantity::Zero)
+        return named;
     const std::vector<Ref<ShopStockProvider>> providers = item.RelevantProviders();
     const auto best = std::ranges::max_element(providers, {}, [&](const auto& provider) {
         return provider->DetermineRemainingAllowanceFor(item.Proto()).value_or(Store::ShopStockQuantity::Zero);
@@ -83,7 +87,8 @@ static Ref<ShopStockProvider> FindProvider(const Store::ShopItem& item) {
 
 // If the item can't be given, the player has what he paid, and may buy it another time.
 void PurchaseShopItemCmd::Apply(Context& context) const {
-    const Ref<ShopStockProvider> provider = FindProvider(*context.ShopItem);
+    const Ref<ShopStockProvider> provider =
+        FindProvider(*context.ShopItem, context.Sim()->TacticalOfferManager()->GetActiveTacticalOffer(OfferName));
     if (provider) provider->RecordPurchase(context.ShopItem->Proto());
     try {
         Grant(context);

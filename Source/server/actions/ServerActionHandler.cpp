@@ -1,9 +1,9 @@
 #include "server/actions/ServerActionHandler.h"
 
 #include "core/logging/QzLogger.h"
+#include "core/logging/Redaction.h"
 #include "game/EventDomains.h"
 #include "game/player/ABMetaData.h"
-#include "server/Redaction.h"
 #include "server/actions/ServerActionRows.h"
 #include "server/systems/TelemetryGameSystem.h"
 

@@ -106,8 +106,9 @@ Task<QzLocalAuthData> QzAuth::Authenticate(std::string provider) {
 Task<QzLocalAuthData> QzAuth::FindAccount(Task<> previous, QzProviderAuthData identity) {
     if (previous) co_await previous.End();
     const std::optional<QzLocalAuthData> guest = GetCachedAuthData(cGuest);
-    const bool isGuestNoMore = guest && identity.provider != cGuest && !GetCachedAuthData(identity.provider);
-    if (isGuestNoMore) co_return co_await Bind(*guest, identity, false);
+    const std::optional<QzLocalAuthData> known = GetCachedAuthData(identity.provider);
+    const bool isNewToHim = !known || (identity.provider == cGuest && known->providerUUID != identity.uuid);
+    if (guest && isNewToHim) co_return co_await Bind(*guest, identity, false);
     co_return Keep(co_await LoginOrCreate(identity), identity);
 }
 
@@ -128,6 +129,19 @@ Task<QzLocalAuthData> QzAuth::MergeAuthProviderBinding(int64_t playerId, QzProvi
         if (account["qzid"] == JsonValue(std::to_string(playerId)))
             co_return co_await Bind(*GetCachedAuthData(provider), identity, true);
     throw QzAuthGeneralProviderException(Format("This device has no account of the player {0}.", playerId));
+}
+
+void QzAuth::ForgetProvider(const std::string& provider) {
+    GetAuthProvider(provider)->Logout();
+    JsonObject accounts = AccountsIn(*_secrets);
+    const JsonValue account = accounts[provider];
+    accounts.Remove(provider);
+    if (!accounts.Contains(cGuest) && !account.IsNull()) {
+        // Nothing else may lead to his game any more: the guest whom this device makes next is bound to it.
+        GetAuthProvider(cGuest)->Logout();
+        accounts.Set(cGuest, account);
+    }
+    _secrets->SetText(cAccounts, JsonValue(accounts).ToJson());
 }
 
 void QzAuth::DeleteCachedAuthData() {

@@ -44,6 +44,8 @@ public:
     // Who has played on this device last; empty before anybody has.
     static std::string LastPlayerID(const SecureStorage& secrets);
     std::optional<QzLocalAuthData> GetCachedAuthData(const std::string& provider) const;
+    // For somebody whom the provider rejects: he keeps his account as this device's guest.
+    void ForgetProvider(const std::string& provider);
     void DeleteCachedAuthData(); // also the guest is forgotten, for good
 
     JsonObject PatchesAtLogin() const override { return _patchesAtLogin; }

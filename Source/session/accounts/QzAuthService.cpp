@@ -6,6 +6,7 @@
 #include "runtime/text/Parse.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/EnginePrefsDrivenConfig.h"
+#include "screens/frame/TaskExtensions.h"
 #include "session/accounts/QzFacebookAuthProvider.h"
 
 namespace Brackwen::Client {
@@ -51,9 +52,19 @@ Task<AuthenticationData> QzAuthService::AuthenticateAsync(std::string provider) 
 
 // The next try lets him choose how to play: nobody could get into his game otherwise.
 void QzAuthService::AskAnew(const std::string& rejected) const {
-    _services.Accounts->GetAuthProvider(rejected)->Logout();
+    _services.Accounts->ForgetProvider(rejected);
     _services.Preferences->Delete(cLastAuthProvider);
     _services.Preferences->SetInt(EnginePrefsDrivenConfig::cHasDismissedEarlyLogin_PrefKey, 0);
+}
+
+static bool HasAsked(const WeakRef<UIActionRegistry>& actions, const JsonArray& accounts) {
+    const Ref<UIActionRegistry> registry = actions.Lock();
+    return !registry || registry->TryTriggerAction("qzauth_profile_conflict", accounts);
+}
+
+// The lobby asks him, and may still load.
+static Task<> AskWhichGame(WeakRef<UIActionRegistry> actions, JsonArray accounts) {
+    while (!HasAsked(actions, accounts)) co_await Yield();
 }
 
 void QzAuthService::TellOfConflict(const JsonArray& accounts) const {
@@ -64,7 +75,7 @@ void QzAuthService::TellOfConflict(const JsonArray& accounts) const {
         return _services.Notices.Show(TextOf(BuiltInLocStrings::FAILED_AUTH_GENERIC),
                                       _services.Notices.Text(Strings::authenticationConflictFailed));
     }
-    _services.Actions->TryTriggerAction("qzauth_profile_conflict", accounts);
+    DeferredClient::ForgetTask(AskWhichGame(_services.Actions, accounts));
 }
 
 void QzAuthService::Logout() {

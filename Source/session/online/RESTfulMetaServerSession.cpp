@@ -33,13 +33,25 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
                      .SendLogWarningsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_warnings"})},
       _bots(_services.Content, _services.Clock) {}
 
+// A gateway that doesn't reach a service says so again for as long as that is down: the player goes on without it.
+static bool IsLost(const std::exception_ptr& failure) {
+    if (!IsWithoutAnswer(failure)) return false;
+    try {
+        std::rethrow_exception(failure);
+    } catch (const Engine::QzHttpException& e) {
+        return e.Response.ResponseCode < 500;
+    } catch (...) {
+        return true;
+    }
+}
+
 Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFields fields, RequestType type) {
     static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(10), cBreak = TimeSpan::FromSeconds(1);
     const Ref<RESTfulMetaServerSession> self = RefTo(this); // the client may begin another one meanwhile
     const TimeSpan start = _services.Clock.Elapsed();
     for (;;) {
         RESTfulResponse response = co_await _services.Connection->RequestAsync(endpoint, fields, type);
-        if (!IsWithoutAnswer(response.Failure) || _services.Clock.Elapsed() - start >= cPatience) co_return response;
+        if (!IsLost(response.Failure) || _services.Clock.Elapsed() - start >= cPatience) co_return response;
         co_await Delay(_services.Clock, cBreak);
     }
 }

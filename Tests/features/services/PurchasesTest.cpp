@@ -391,6 +391,36 @@ TEST_F(PurchasesTest, WhatAnotherPlayerHasPaidWaitsForHim) {
     }
 }
 
+// On a tablet, which remembers it. Then she pays for the very same on her phone, which breaks.
+TEST_F(PurchasesTest, WhatAnotherPlayerDidntPayForKeepsNothingFromHer) {
+    for (const bool hasDeclined : {true, false}) { // or the game has ended before
+        SCOPED_TRACE(hasDeclined);
+        const TestFolder store, hers, other, phone, tablet, otherStore;
+        {
+            Session game(clock, other.path, {tablet.path, otherStore.path});
+            game.store->Answer = [](QzPaymentTransaction& payment) { return payment.canceled = true, false; };
+            const auto declined = game.Buy();
+            game.Until([&] { return !game.store->Payloads.empty(); });
+            if (hasDeclined) game.Play(3);
+            EXPECT_EQ(declined.HasEnded(), hasDeclined);
+            PaymentMemory begun(New<Engine::Preferences>(tablet.path + "/device.json", clock, game.client.main));
+            KeptPayment payment = *begun.Find("pack_small_1");
+            payment.QzID = 8; // tests have one player
+            begun.Keep("pack_small_1", payment);
+        }
+        if (!hasDeclined) Session(clock, hers.path, {tablet.path, otherStore.path});
+        int32_t before = 0;
+        {
+            Session game(clock, hers.path, {phone.path, store.path});
+            before = game.Chips();
+            cKills[0].play(game);
+        }
+        Session game(clock, hers.path, {tablet.path, store.path});
+        game.Deliver();
+        EXPECT_EQ(game.Chips(), before + 20000);
+    }
+}
+
 TEST_F(PurchasesTest, WhoBuysWithoutALineCanGoOnAfterAMinute) {
     Session game(clock, folder.path);
     const Ref<IMetaServerSession> server = game.client.game.Sessions->Session();

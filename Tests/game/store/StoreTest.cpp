@@ -278,6 +278,9 @@ TEST_F(StoreTest, ALadderIsClimbedStepByStep) {
     EXPECT_FALSE(Buy("ladder_1"));
     EXPECT_FALSE(step("ladder_2"));
     EXPECT_FALSE(step("ladder_3"));
+    const std::string sameID = "zxfecjal";
+    ASSERT_EQ(ProtoIDGen::FromPath(sameID), ProtoIDGen::FromPath("shop_items.ladder_3"));
+    EXPECT_FALSE(Do(New<PurchaseShopItemCmd>(sameID))) << "no offer knows it by that name";
     EXPECT_TRUE(Reserve("pack_small_2", "ladder_2") && Verify("pack_small_2") && step("ladder_2") && step("ladder_3"));
     EXPECT_EQ(sim->TacticalOfferManager()->GetActiveTacticalOffer("ladder")->RollingOfferProgress, 3);
     EXPECT_FALSE(step("ladder_3"));
@@ -294,7 +297,14 @@ TEST_F(StoreTest, WhatStandsInSeveralOffersCanBeBoughtInEach) {
     const auto progress = [&](const char* id) {
         return sim->TacticalOfferManager()->GetTacticalOffer(id)->RollingOfferProgress;
     };
+    const auto isSoldOut = [&](const char* id) {
+        const auto left = sim->TacticalOfferManager()->GetTacticalOffer(id)->DetermineRemainingAllowanceFor(
+            Proto<ProtoShopItem>("shop_items.ladder_1"));
+        return left.value_or(ShopStockQuantity::Zero) <= ShopStockQuantity::Zero;
+    };
     EXPECT_TRUE(Buy("ladder_1", "ladder_party"));
+    EXPECT_TRUE(isSoldOut("ladder_party"));
+    EXPECT_FALSE(isSoldOut("ladder"));
     EXPECT_EQ(progress("ladder_party"), 1);
     EXPECT_FALSE(Buy("ladder_1", "ladder_party"));
     EXPECT_EQ(progress("ladder"), 0);

@@ -52,12 +52,13 @@ struct TestNetwork final : FacebookSDKManager {
         return CompletedTask(result);
     }
     void Logout() override { isLoggedIn = false; }
-    AccessToken CurrentAccessToken() const override { return {.TokenString = "network token", .UserId = "ann"}; }
+    AccessToken CurrentAccessToken() const override { return {.TokenString = "network token", .UserId = user}; }
     Task<std::string> Get(std::string path) override {
         return CompletedTask<std::string>(path.starts_with("/me/friends") ? R"({"data": [{"name": "Ben"}]})" : "");
     }
 
     AuthResult result{.Success = true};
+    std::string user = "ann";
     bool isLoggedIn = false;
 };
 
@@ -171,6 +172,20 @@ TEST_F(AccountsTest, WhomHisNetworkRejectsChoosesAnewHowToPlay) {
     EXPECT_EQ(fails(""), " 0");
 }
 
+TEST_F(AccountsTest, WhomHisNetworkRejectsKeepsHisGameThoughHeWasNeverAGuest) {
+    ASSERT_EQ(SignIn("facebook"), 7);
+    server.refusal = "Unauthorized";
+    EXPECT_THROW(SignIn(), QzAuthException);
+    EXPECT_EQ(SignIn(), 7);
+    StartProcess();
+    EXPECT_EQ(SignIn(), 7);
+
+    server.refusal.clear();
+    network->user = "ann's next account";
+    EXPECT_EQ(SignIn("facebook"), 7);
+    EXPECT_EQ(SignIn(), 7);
+}
+
 TEST_F(AccountsTest, HisFriendsAreThereAsSoonAsHePlays) {
     player->SetSim(nullptr);
     SignIn("facebook");
@@ -210,6 +225,10 @@ TEST_F(AccountsTest, WhoTakesTheOtherAccountStartsAnew) {
     EXPECT_THAT(server.asked, ElementsAre("/login facebook"));
     EXPECT_TRUE(manual->AccountChanged());
     EXPECT_EQ(SignIn(), 8);
+
+    server.refusal = "Unauthorized";
+    EXPECT_THROW(SignIn(), QzAuthException);
+    EXPECT_EQ(SignIn(), 8) << "he has chosen it, and was the other one as a guest";
 }
 
 } // namespace

@@ -106,10 +106,10 @@ bool IAPManager::MayBePaid(const std::string& productId) const {
 }
 
 // Two players of this device may have reserved the same product, one of them on another device. Who began the payment
-// here gets what it is for.
+// here gets what it is for, unless it has come to nothing.
 bool IAPManager::IsOfAnother(const std::string& productId) const {
     const KeptPayment* begun = _memory.Find(productId);
-    return begun && begun->QzID != QzID();
+    return begun && begun->QzID != QzID() && !begun->HasFailed;
 }
 
 // One that no other purchase is on its way for, not even that of another player on this device: whoever reserved its
@@ -269,6 +269,7 @@ void IAPManager::PaymentTransactionFailed(const QzPaymentTransaction& payment) {
 // The reservation stays as long as the payment may still succeed: without it nobody would know what was bought.
 Task<> IAPManager::OnFailed(DeferredPurchaseFailures::Failure failure) {
     _pending.Remove(failure.productId);
+    _memory.MarkAsFailed(failure.productId);
     co_await Unreserve(failure.productId, failure.canceled);
     End(failure.productId, failure.canceled ? PaymentResult::Canceled : PaymentResult::Failed);
 }

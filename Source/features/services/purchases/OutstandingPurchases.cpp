@@ -41,16 +41,18 @@ Task<> IAPManager::FindOutstandingPurchases() {
         if (purchases == _purchaseCount) co_await GiveUp(product);
 }
 
-// Those that the player wanted to pay for on this device. What he has begun on others is theirs to end.
+// Those that somebody wanted to pay for on this device. What was begun on others is theirs to end.
 std::vector<std::string> IAPManager::UnpaidProducts(const std::vector<QzPaymentTransaction>& paid) const {
     std::vector<std::string> products;
     for (const auto& [product, kept] : _memory.All())
-        if (kept.QzID == QzID() && std::ranges::find(paid, product, &QzPaymentTransaction::productId) == paid.end())
+        if (std::ranges::find(paid, product, &QzPaymentTransaction::productId) == paid.end())
             products.push_back(product);
     return products;
 }
 
+// What another player has reserved he gives up himself.
 Task<> IAPManager::GiveUp(std::string productId) {
+    if (!RequestFor(productId)) co_return _memory.MarkAsFailed(productId);
     const IAPReservation* reservation = Records().GetReservationInfo(productId);
     if (reservation && reservation->TransactionId == _memory.Find(productId)->ReservationId)
         co_await Unreserve(productId, false);

@@ -12,12 +12,20 @@ PaymentMemory::PaymentMemory(Ref<Engine::Preferences> preferences) : _preference
         const auto text = [&](const char* key) { return Json::GetValue<std::string>(payment, key); };
         _payments.Add(product, {.Request = {text("list"), text("item"), text("offer"), text("source")},
                                 .QzID = Json::GetValue<int64_t>(payment, "player"),
-                                .ReservationId = Json::GetValue<int32_t>(payment, "reservation")});
+                                .ReservationId = Json::GetValue<int32_t>(payment, "reservation"),
+                                .HasFailed = Json::GetValue<bool>(payment, "failed")});
     }
 }
 
 void PaymentMemory::Keep(const std::string& productId, KeptPayment payment) {
     _payments[productId] = std::move(payment);
+    Save();
+}
+
+void PaymentMemory::MarkAsFailed(const std::string& productId) {
+    KeptPayment* payment = _payments.Find(productId);
+    if (!payment) return;
+    payment->HasFailed = true;
     Save();
 }
 
@@ -34,7 +42,8 @@ void PaymentMemory::Save() {
                                      {"offer", payment.Request.OfferName},
                                      {"source", payment.Request.Source},
                                      {"player", payment.QzID},
-                                     {"reservation", payment.ReservationId}});
+                                     {"reservation", payment.ReservationId},
+                                     {"failed", payment.HasFailed}});
     _preferences->SetText(cKey, JsonValue(kept).ToJson());
     _preferences->Save();
 }

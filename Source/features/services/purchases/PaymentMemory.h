@@ -4,6 +4,7 @@
 //
 //     memory.Keep(product, {request, qzid, reservationId});                 // before he pays
 //     if (const KeptPayment* kept = memory.Find(product)) …
+//     memory.MarkAsFailed(product);                                         // the store may still change its mind
 //     memory.Forget(product);                                               // he has got it, or never will
 #include "engine/device/Preferences.h"
 #include "features/store/InAppPurchases.h"
@@ -15,6 +16,7 @@ struct KeptPayment {
     PaymentRequest Request;
     int64_t QzID = 0;
     int32_t ReservationId = 0; // among his
+    bool HasFailed = false;    // as far as the store has said
 };
 
 class PaymentMemory {
@@ -22,6 +24,7 @@ public:
     explicit PaymentMemory(Ref<Engine::Preferences> preferences);
 
     void Keep(const std::string& productId, KeptPayment payment);
+    void MarkAsFailed(const std::string& productId);
     void Forget(const std::string& productId);
     const KeptPayment* Find(const std::string& productId) const { return _payments.Find(productId); }
     const Dictionary<std::string, KeptPayment>& All() const noexcept { return _payments; }

@@ -1,17 +1,15 @@
-#include "server/Redaction.h"
+#include "core/logging/Redaction.h"
 
 #include "runtime/text/Strings.h"
 
 #include <algorithm>
 
-namespace Brackwen::Server {
-
-using namespace Qz;
+namespace Qz::Core {
 
 // Parts of names, in small letters.
-static constexpr std::string_view cSecret[] = {"name",       "mail",    "receipt",  "purchase", "transaction",
-                                               "additional", "payload", "password", "token",    "text",
-                                               "message",    "doc",     "provider"};
+static constexpr std::string_view cSecret[] = {
+    "name",  "mail", "receipt", "purchase", "transaction", "additional", "payload",     "password",
+    "token", "text", "message", "doc",      "provider",    "chat",       "description", "motd"};
 
 static bool IsSecret(std::string_view member) {
     const std::string name = ToLower(member);
@@ -33,4 +31,4 @@ JsonValue WithoutSecrets(const JsonValue& json) {
     return json;
 }
 
-} // namespace Brackwen::Server
+} // namespace Qz::Core

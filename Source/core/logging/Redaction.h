@@ -4,9 +4,9 @@
 //     QzLogger::LogDebug("Actions", "actions: {0}", WithoutSecrets(actions).ToJson());
 #include "runtime/json/JsonValue.h"
 
-namespace Brackwen::Server {
+namespace Qz::Core {
 
 // Leaves out the members, however deep, whose names say that they hold such things.
-Qz::JsonValue WithoutSecrets(const Qz::JsonValue& json);
+JsonValue WithoutSecrets(const JsonValue& json);
 
-} // namespace Brackwen::Server
+} // namespace Qz::Core
