@@ -237,6 +237,25 @@ TEST_F(ClubsTest, AreManagedByThoseWhoDoSoNow) {
     EXPECT_EQ(rankOf("42"), "Officer") << "a club has one leader";
 }
 
+// Whoever keeps his game from hearing news would give his friends the ranks that they once had.
+TEST_F(ClubsTest, GoByTheRanksOfToday) {
+    Found("Aces", Guild::Privacy::Public);
+    for (const char* player : {"43", "44"}) Join(player);
+    town.Do("42", New<FetchGuildCmd>());
+    for (const int64_t player : {43, 44}) town.Do("42", New<PromoteGuildMemberCmd>(player));
+    town.Do("43", New<FetchGuildCmd>());
+    town.Do("44", New<LeaveGuildCmd>());
+    Join("44");
+    town.Do("43", New<PromoteGuildMemberCmd>(44)); // who was an officer
+    EXPECT_EQ(town.ClubOf("42")["members"]["44"]["rank"], "Member");
+
+    town.Do("42", New<FetchGuildCmd>());
+    town.Do("42", New<PromoteGuildMemberCmd>(43));
+    town.Do("42", New<LeaveGuildCmd>()); // as if he still led it
+    EXPECT_EQ(town.ClubOf("43")["properties"]["leader_id"], 43);
+    EXPECT_EQ(town.ClubOf("43")["members"]["44"]["rank"], "Member");
+}
+
 TEST_F(ClubsTest, FindOthersToPlayAgainst) {
     Found("Aces", Guild::Privacy::Public);
     const int64_t now = SystemClock().UtcNow().ToUnixMilliseconds();

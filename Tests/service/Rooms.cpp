@@ -9,6 +9,7 @@
 
 namespace Brackwen::Client::Testing {
 
+static constexpr int32_t cPlayers = 2;                          // in a room
 static constexpr TimeSpan cOpenFor = TimeSpan::FromSeconds(10); // until the round begins
 static constexpr TimeSpan cPatience = TimeSpan::FromMinutes(1); // with a player whose line has broken, or who sleeps
 static constexpr TimeSpan cKeptFor = TimeSpan::FromMinutes(10); // a room, after it was opened
@@ -47,16 +48,20 @@ bool Rooms::IsWanted(const Room& room) {
 // Who has just left a room finds another one.
 Rooms::Room& Rooms::RoomFor(const std::string& player, int32_t kind) {
     for (const auto& room : _rooms)
-        if (room->kind == kind && _clock.Elapsed() - room->opened < cOpenFor && !room->host->Seats().Contains(player))
+        if (room->kind == kind && room->tickets < cPlayers && _clock.Elapsed() - room->opened < cOpenFor &&
+            !room->host->Seats().Contains(player)) {
+            ++room->tickets;
             return *room;
+        }
     if (!_content)
         _content = ReadGameContent(_files.LoadStreamingAssetBytes(cContentFile), New<Sim::GlobalContexts::Env>());
     Room& room = *_rooms.emplace_back(std::make_unique<Room>());
     room.kind = kind;
+    room.tickets = 1;
     room.opened = _clock.Elapsed();
     room.host = std::make_unique<RoomHost>(_content, _clock);
     room.host->session = Format("{0}-{1}", _clock.UtcNow().Ticks(), _rooms.size());
-    room.host->bots = std::max(0, _content->GetByID<Sim::Proto::ProtoZidorRoom>(kind)->MaxPlayers - 2);
+    room.host->bots = std::max(0, _content->GetByID<Sim::Proto::ProtoZidorRoom>(kind)->MaxPlayers - cPlayers);
     room.host->botsComeWithin = cOpenFor;
     room.host->botSeed += _opened++;
     room.host->fromMatchmaking = [this, &room](const auto& hello) -> Ref<ZidorSimDTO> {

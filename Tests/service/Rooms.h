@@ -1,6 +1,7 @@
 #pragma once
 // The matchmaking, and the hosts of the rooms that it opens. Two who want the same room within ten seconds share it;
-// bots take the other seats.
+// bots take the other seats. It is never more than two: each card brings the room more bingos, and who daubs nothing
+// gets his bet back, so whoever came with many friends would win more than all of them pay.
 //
 //     Rooms rooms(files, clock, messages);
 //     rooms.Seek(42, "Ann", action["data"]["player_attributes"]); // any thread
@@ -36,7 +37,8 @@ private:
     using ZidorSimDTO = Vintrel::Sim::ZidorSim::ZidorSimDTO;
 
     struct Room {
-        int32_t kind = 0; // of its content
+        int32_t kind = 0;    // of its content
+        int32_t tickets = 0; // that were given out
         TimeSpan opened;
         std::unique_ptr<RoomHost> host;
         TimeSpan lastGoing;                         // the round

@@ -98,8 +98,12 @@ JsonObject ReadScoreboard(Records& records, const std::string& whose, const Form
 JsonValue FindClubsEntry(Records& records, const JsonValue& request) {
     const JsonValue board = records[DocumentOf("clubs")][TextIn(request, "sb_name")];
     const JsonValue known = board[TextIn(request, "entry_id")];
-    for (const JsonObject& row : Rank(board, TextIn(known, "bucket")))
-        if (row["id"] == request["entry_id"]) return row;
+    const std::vector<JsonObject> rows = Rank(board, TextIn(known, "bucket"));
+    for (JsonObject row : rows)
+        if (row["id"] == request["entry_id"]) {
+            row.Set("bucket_size", rows.size());
+            return row;
+        }
     return {};
 }
 

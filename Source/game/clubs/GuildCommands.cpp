@@ -95,13 +95,19 @@ LeaveGuildContext::LeaveGuildContext(const Ref<MetaSimulation>& sim, const SimCo
                                      const SharedViews& fetched)
     : MetaCommandContext(sim, command),
       StickerRequests(
-          fetched.At(&MetaSharedKeys::GuildCollectableRequests).Cast<GuildCollectableRequestsSharedView>()) {}
+          fetched.At(&MetaSharedKeys::GuildCollectableRequests).Cast<GuildCollectableRequestsSharedView>()) {
+    if (const Ref<Object>* view = fetched.Find(&MetaSharedKeys::Guild)) Club = view->As<GuildSharedView>();
+}
 void LeaveGuildContext::Describe(DescriptionOf<LeaveGuildContext>& type) { type.Base<MetaCommandContext>(); }
 
 QZ_COMMAND(LeaveGuildCmd, "meta_sim_commands.leave_guild")
 void LeaveGuildCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     Guild& club = *sim.Guild();
+    // What the player knows may be old, and he may be about to name the next leader.
+    if (const auto* now = context.Club ? context.Club->Payload.TryAs<JsonObject>() : nullptr;
+        now && (*now)["id"] == JsonValue(club.Descriptor.GroupId))
+        club.InitFromPayload(*now);
     const Ref<Player> player = sim.Player();
     GuildLeaveEvent leave{.GroupId = club.Descriptor.GroupId,
                           .MemberId = player->QzID(),
@@ -199,13 +205,22 @@ void RenameGuildCmd::Manage(MetaSimulation& sim) const {
     Report(sim, "rename_guild", RequestedName);
 }
 
+// The new rank follows from the one that the player knows of.
+static std::string WhyNotFromRank(const Guild::MembersById& members, const MetaSimulation& sim, int64_t id) {
+    const Guild::Member *member = members.Find(id), *known = sim.Guild()->Members().Find(id);
+    return member && known && member->Rank != known->Rank ? "The member has another rank by now" : "";
+}
+
 QZ_COMMAND(PromoteGuildMemberCmd, "meta_sim_commands.promote_guild_member", MemberId)
 std::string PromoteGuildMemberCmd::WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
                                           const MetaSimulation& sim) const {
     const Guild::Member* member = members.Find(MemberId);
-    if (member && member->IsOfficer() && !manager.IsLeader()) return "Only the leader names another one";
-    if (!sim.Guild()->HasMember(sim.Guild()->Descriptor.LeaderId)) return "Nobody leads the club";
-    return WhyNoMember(members, MemberId);
+    const int64_t leader = sim.Guild()->Descriptor.LeaderId; // who becomes an officer if there is a new one
+    if (member && member->IsOfficer() && (!manager.IsLeader() || manager.MemberId != leader))
+        return "Only the leader names another one";
+    if (!sim.Guild()->HasMember(leader)) return "Nobody leads the club";
+    const std::string why = WhyNoMember(members, MemberId);
+    return why.empty() ? WhyNotFromRank(members, sim, MemberId) : why;
 }
 void PromoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->PromoteMember(MemberId);
@@ -214,8 +229,9 @@ void PromoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
 
 QZ_COMMAND(DemoteGuildMemberCmd, "meta_sim_commands.demote_guild_member", MemberId, Profile)
 std::string DemoteGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::MembersById& members,
-                                         const MetaSimulation&) const {
-    return WhyNotAgainst(members, MemberId);
+                                         const MetaSimulation& sim) const {
+    const std::string why = WhyNotAgainst(members, MemberId);
+    return why.empty() ? WhyNotFromRank(members, sim, MemberId) : why;
 }
 void DemoteGuildMemberCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->DemoteMember(MemberId);

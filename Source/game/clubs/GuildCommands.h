@@ -54,6 +54,7 @@ public:
     static void Describe(DescriptionOf<LeaveGuildContext>& type);
 
     const Ref<GuildCollectableRequestsSharedView> StickerRequests; // the backend shows none to who isn't a member
+    Ref<GuildSharedView> Club;                                     // as it is now
 };
 
 // Also for who still waits to be let in. Stickers that others have given lie with the club, where only members reach
@@ -62,7 +63,7 @@ class LeaveGuildCmd final : public ContextualMetaCommand<LeaveGuildContext> {
 public:
     static void Describe(DescriptionOf<LeaveGuildCmd>& type);
     FetchRequests MakeFetchRequests(const Ref<Simulation>&) const override {
-        return {New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests)};
+        return {New<SharedKeyFetchRequest>(MetaSharedKeys::GuildCollectableRequests), New<GuildFetchRequest>()};
     }
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override {
         return New<Context>(sim, *this, fetched);

@@ -79,6 +79,7 @@ static void Update(Guild::LeagueEventData& standing, const GroupScoreboardEntryS
     standing.BucketId = entry.BucketId;
     standing.Rank = entry.Rank;
     standing.Score = entry.Score;
+    if (entry.GroupSize > 0) standing.GroupSize = entry.GroupSize;
 }
 
 QZ_COMMAND(FetchLeagueEventScoreboardEntryCmd, "meta_sim_commands.fetch_league_event_scoreboard_entry", LeagueEventRef)

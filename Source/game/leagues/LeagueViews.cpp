@@ -29,6 +29,7 @@ GroupScoreboardEntrySharedView::GroupScoreboardEntrySharedView(const JsonValue& 
     BucketId = Json::GetValue<std::string>(json, "bucket");
     Rank = Json::GetValue<int32_t>(json, "rank");
     Score = Json::GetValue<int64_t>(json, "score");
+    GroupSize = Json::GetValue<int32_t>(json, "bucket_size");
     GroupName = Json::GetValue<std::string>(json, "group_name");
     LeaderQzID = Json::GetValue<int64_t>(json, "leader_qzid", -1);
     LeagueIndex = Json::GetValue<int32_t>(json, "league");

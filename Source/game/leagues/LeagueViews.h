@@ -46,6 +46,7 @@ public:
     std::string EntryId; // empty if the club has no entry
     std::string BucketId, GroupName;
     int32_t Rank = 0, LeagueIndex = 0;
+    int32_t GroupSize = 0; // clubs in the bucket; 0 if the backend doesn't say
     int64_t Score = 0, LeaderQzID = 0;
 };
 

@@ -39,9 +39,10 @@ public:
     }
     void Frame(TimeSpan delta) {
         for (int visitor; (visitor = ::accept(_listener, nullptr, nullptr)) >= 0;) {
+            const auto socket = New<Multiplayer::TcpSocket>(visitor);
+            socket->Patience = TimeSpan::Zero; // the others don't wait for who takes nothing of what he is sent
             _lines.push_back(New<ConnectionState>(static_cast<IServer&>(*this), _clock));
-            _lines.back()->CreateConnection(New<Multiplayer::TcpSocket>(visitor),
-                                            {.cache = _builder->CreateMessageCache()});
+            _lines.back()->CreateConnection(socket, {.cache = _builder->CreateMessageCache()});
         }
         _stopwatch->AddSimTime(delta);
         for (const Ref<ConnectionState>& line : std::vector(_lines)) line->HandleReceived();
@@ -100,6 +101,7 @@ private:
         return std::ranges::any_of(_seats, [&](const auto& seat) { return seat.second.Line.Get() == &state; });
     }
     void HandleData(Connection& connection, ConnectionState& state, const Ref<Connection::Handshake>& hello) override {
+        if (IsLatest(state)) return connection.Send(Connection::Error::TooManyHandshakes); // each gets the whole round
         greetings.push_back(hello);
         const Ref<ZidorSimDTO> round = fromMatchmaking ? fromMatchmaking(*hello) : hello->SimDTO;
         const bool isNew = !_seats.Contains(hello->ConnectionID);

@@ -121,6 +121,17 @@ TEST_F(RoomTest, RanksThePlayersWhenAllBingosAreCalled) {
     EXPECT_EQ(room->GetEndOfGameData(nullptr).SessionID, "s1");
 }
 
+// Or who stays there would go on daubing, and be paid for it.
+TEST_F(RoomTest, CallsNoBallAfterTheLastBingo) {
+    Join(1, 2);
+    world.Pass(TimeSpan::FromSeconds(11));
+    EXPECT_EQ(Call(1), 1);
+    EXPECT_EQ(room->RemainingBingos(), 0);
+    world.Pass(TimeSpan::FromSeconds(20));
+    EXPECT_TRUE(room->WasBallCalled(world.Now(), room->Balls()[0]));
+    EXPECT_FALSE(room->WasBallCalled(world.Now(), room->Balls()[20]));
+}
+
 TEST_F(RoomTest, TellsEverybodyWhateverHappens) {
     const auto listener = New<Listener>();
     room->AddListener(listener);

@@ -11,7 +11,7 @@ using Multiplayer::TcpSocket;
 
 // Of one player's messages, at the room's host: whoever sends more than that keeps it from the others. A round has some
 // in a second.
-static constexpr int32_t cMostAtOnce = 100;
+static constexpr int32_t cMostAtOnce = 10;
 static constexpr size_t cMostWaiting = 1'000;
 static constexpr int32_t cLongestMessage = 16 << 10; // a greeting with its round has some hundred bytes
 

@@ -101,7 +101,7 @@ int32_t ZidorRoomSim::GetBallsCalled(SimTime time) const {
 }
 
 bool ZidorRoomSim::WasBallCalled(SimTime time, int32_t number) const {
-    const auto called = Balls().first(static_cast<size_t>(GetBallsCalled(time)));
+    const auto called = Balls().first(static_cast<size_t>(GetBallsCalled(std::min(time, _lastBingoTime))));
     return std::ranges::find(called, number) != called.end();
 }
 
@@ -220,7 +220,9 @@ void ZidorRoomSim::HandleCallZidor(RoomCommands::CallZidor& call) {
     const int32_t rank = CalledZidorCount(), remaining = RemainingBingosFor(call);
     call.Event = {call.QzID, player->Name, call.Zidor, call.CardIndex, rank, remaining, TotalBingos()};
     if (InitiateCommands) _playerStates[call.QzID].UpdateForZidor(*this, call.CardIndex, rank);
-    if (remaining < 1) DisableBots();
+    if (remaining >= 1) return;
+    _lastBingoTime = call.HandledTime;
+    DisableBots();
 }
 
 void ZidorRoomSim::HandleCallJackpot(RoomCommands::CallJackpot& call) {

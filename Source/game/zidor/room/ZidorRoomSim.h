@@ -131,6 +131,7 @@ private:
     TimeSpan _roundStartDelay = TimeSpan::FromSeconds(10), _roundEndDelay = TimeSpan::FromSeconds(2);
     SimTime _roundStartTime = SimTime::MaxValue;
     SimTime _lastJoinTime = SimTime::MinFrameTime;
+    SimTime _lastBingoTime = SimTime::MaxValue; // when nobody could win any more
     Array<int32_t> _ballNumbers;
     std::vector<int32_t> _powerballs; // sorted
     Ref<StateData> _stateData = New<StateData>();
