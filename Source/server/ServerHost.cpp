@@ -64,7 +64,12 @@ void ServerHost::RegisterTypes(const JsonValue& versions) {
     QzLogger::LogNormal("Init", data ? "serialization version data available" : "serialization version data not found");
     [[maybe_unused]] static const bool sKnowsTypes = (RegisterServerTypes(), true);
     Serialization::TypeRegistry::RegisterSerializedTypes(data);
-    _canStorePlayers = data && !data->IsEmpty();
+    // If the player's version isn't among them, no other server could read him, and a later build that has a version of
+    // that number would take him for one of its own. He gets a new one with each change of what he consists of.
+    const std::string player = TypeOf<MetaSimulation>().FullName() + ":";
+    _canStorePlayers = data && !data->IsEmpty() &&
+                       std::ranges::none_of(Serialization::TypeRegistry::ListNewVersions(),
+                                            [&](const std::string& version) { return version.starts_with(player); });
     QzLogger::LogNormal("Init", "{0} serialization at version {1}", "MetaSimulation",
                         Serialization::TypeRegistry::CurrentVersion(TypeOf<MetaSimulation>()).version);
     _typeVersions = versions;
@@ -94,8 +99,9 @@ void ServerHost::RequireStarted() const {
 
 void ServerHost::RequireTypeVersions() const {
     if (!_canStorePlayers)
-        throw InvalidOperationException("Init got no 'versions.serialization', the content of serialization.json. "
-                                        "Without it nobody could ever read the states that this server makes");
+        throw InvalidOperationException(
+            "'versions.serialization' of Init isn't this build's serialization.json. Without "
+            "it nobody could ever read the states that this server makes");
 }
 
 // Put together only if the log takes it.

@@ -42,6 +42,9 @@
 // - The rooms' hosts are of the same build as the servers, for neither can read what a newer one writes: an older host
 //   lets nobody in, and of a newer host's results players get nothing but their bets back. Whoever updates them opens
 //   no more rooms, waits until the last round has been paid, and then replaces both.
+// - So are the games, the content and the serialization.json of a release: what another build has made is refused.
+//   Sessions with older content stay with the older servers. These can't read who has played with the newer ones since;
+//   they refuse him, and his state stays as it is. How a release is taken back stands in ARCHITECTURE.md.
 // - A host takes one call after the other, so a process for each core serves most players. It works for about a second
 //   on a megabyte of commands, and nobody has to send more than some kilobytes: the service refuses requests of players
 //   that are longer than cLongestRequest.

@@ -9,6 +9,10 @@
 //
 // When types changed on purpose, and the change is about to be shipped, run the tests with QZ_RECORD_VERSIONS=1: it
 // adds the new versions to the file. What stands there stays for ever.
+//
+// Players lose what was in a member or class that has another name in the new version. A member keeps its stored name,
+// whatever the code calls it: type.Field("_old", &Self::_new). For a class, its old record says what took its place:
+// "next_type_version": "Game.NewName:1".
 #include "runtime/io/Files.h"
 #include "serialization/Versioning.h"
 #include "serialization/metadata/VersionData.h"
@@ -66,8 +70,9 @@ inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
         missing.clear();
     }
     EXPECT_THAT(missing, testing::IsEmpty())
-        << "These types changed, or are new. If that is meant to be shipped, record them: QZ_RECORD_VERSIONS=1 ./test "
-           "'ShippedMetadata.*'";
+        << "These types changed, or are new. Where only a name is new, players would lose what they have there: "
+           "ShippedMetadata.h says what helps. If the change is meant to be shipped, record it: "
+           "QZ_RECORD_VERSIONS=1 ./test 'ShippedMetadata.*'";
 }
 
 } // namespace Qz::Serialization

@@ -4,6 +4,8 @@
 #include "content/compiler/ProtoSources.h"
 #include "runtime/io/Files.h"
 #include "runtime/types/Types.h"
+#include "serialization/Versioning.h"
+#include "serialization/metadata/VersionData.h"
 #include "serialization/registration/RegisterTypes.h"
 #include "server/ServerTypes.h"
 
@@ -19,9 +21,11 @@ const JsonObject& TypeVersions() {
     static const JsonObject sVersions = [] {
         RegisterServerTypes();
         const std::string file = ReadTextFile(Project() / "Source/serialization/data/serialization.json");
-        JsonObject versions = JsonValue::Parse(file).As<JsonObject>();
-        Serialization::TypeRegistry::RegisterSerializedTypes(&versions);
-        return versions;
+        const JsonValue recorded = JsonValue::Parse(file);
+        Serialization::TypeRegistry::RegisterSerializedTypes(&recorded.As<JsonObject>());
+        // With those that nobody has recorded yet, of which ShippedMetadata tells.
+        return ToDocument(Serialization::CollectVersions(Serialization::SerializationUtil::IsVersionedType),
+                          Serialization::VersionDataFormat::Verbose);
     }();
     return sVersions;
 }

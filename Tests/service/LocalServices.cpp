@@ -36,7 +36,7 @@ LocalServices::LocalServices(const IClock& clock, const std::string& folder, con
     ServeContent(StreamingAssets(installed));
 }
 
-// Games that were built earlier or later play with what their server has.
+// Games play with what their server has. One of another build can't read it, and says that it is too old.
 void LocalServices::ServeContent(const StreamingAssets& files) {
     const std::string content = files.LoadStreamingAssetText(cContentVersionFile), texts = "texts_" + content;
     const std::vector<uint8_t> bytes = files.LoadStreamingAssetBytes(cContentFile);

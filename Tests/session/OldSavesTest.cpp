@@ -80,8 +80,9 @@ TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
     });
 }
 
-// This player is real, and his build gave him diamonds for as long as he stayed away (Tests/session/players).
-TEST(OldSavesTest, GetNoDiamondsForStayingAway) {
+// This player is real (Tests/session/players). All that he has is stored under the names that classes and their members
+// had in his build, which gave him diamonds for as long as he stayed away.
+TEST(OldSavesTest, KeepWhatPlayersHaveAndAddNothing) {
     const std::string folder = testing::TempDir() + "old_saves";
     const auto diamondsOn = [&](const CalendarTime& day) {
         std::filesystem::remove_all(folder);
@@ -90,9 +91,12 @@ TEST(OldSavesTest, GetNoDiamondsForStayingAway) {
         ManualClock clock(DateTime(day, DateTimeKind::Utc));
         HeadlessClient client(clock);
         client.SignInOffline(folder);
+        EXPECT_GT(client.sim->Resources()->Chips()->Current(), 8000);
+        EXPECT_GT(client.sim->Stats()->Stats().Count(), 5u);
         return client.sim->Resources()->At(HardCodedProtoIDs::Resources::Diamonds)->Current();
     };
-    EXPECT_EQ(diamondsOn({2027, 1, 6}), diamondsOn({2026, 1, 6}));
+    EXPECT_EQ(diamondsOn({2026, 1, 6}), 22);
+    EXPECT_EQ(diamondsOn({2027, 1, 6}), 22);
 }
 
 // It keeps them aside, and begins anew.

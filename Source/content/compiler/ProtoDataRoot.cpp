@@ -2,10 +2,12 @@
 
 #include "content/ProtoMarkers.h"
 #include "content/ProtoTrace.h"
+#include "core/hashing/FNVHasher.h"
 #include "expressions/CompiledExpression.h"
 #include "runtime/io/Base64.h"
 #include "runtime/types/Types.h"
 #include "serialization/Markup.h"
+#include "serialization/Versioning.h"
 #include "serialization/binary/Reader.h"
 #include "serialization/binary/Writer.h"
 
@@ -23,6 +25,7 @@ struct StoredContent : Object {
     Ref<Express::InspectionTableRegistry> inspectionTables;
     Array<Array<uint8_t>> packages;
     Array<int32_t> protoIDs, typeIDs, packageIndices;
+    Array<int32_t> classIDs, classHashes; // how each class was stored
 
     static void Describe(DescriptionOf<StoredContent>& type) {
         type.Namespace("Brackwen.Sim.Proto").Name("StoredContent").Mark(SerializedType());
@@ -32,15 +35,43 @@ struct StoredContent : Object {
         type.Field("protoIDs", &StoredContent::protoIDs).Mark(SerializedField());
         type.Field("typeIDs", &StoredContent::typeIDs).Mark(SerializedField());
         type.Field("packageIndices", &StoredContent::packageIndices).Mark(SerializedField());
+        type.Field("classIDs", &StoredContent::classIDs).Mark(SerializedField());
+        type.Field("classHashes", &StoredContent::classHashes).Mark(SerializedField());
     }
 
     bool IsConsistent() const {
         return inspectionTables && typeIDs.size() == protoIDs.size() && packageIndices.size() == protoIDs.size() &&
-               std::ranges::all_of(packageIndices, [&](int32_t index) {
+               classHashes.size() == classIDs.size() && std::ranges::all_of(packageIndices, [&](int32_t index) {
                    return index >= 0 && static_cast<size_t>(index) < packages.size();
                });
     }
 };
+
+// No versions are recorded of the classes of content. A build in which one of them has other members would take one
+// value for another, so it refuses the file.
+int32_t HashMembers(const TypeVersionInfo& version) {
+    auto hasher = Core::Hashing::FNVHasher::Create();
+    for (const MemberVersionInfo& member : version.members) {
+        hasher.Combine(member.name);
+        if (member.version) hasher.Combine(member.version->fullName);
+    }
+    return hasher.Hash();
+}
+void StoreClasses(StoredContent& stored) {
+    const std::lock_guard lock(TypeRegistry::Lock());
+    for (const TypeRecord* record : TypeRegistry::All()) {
+        if (!record->current || !record->type || SerializationUtil::IsVersionedType(*record->type)) continue;
+        stored.classIDs.push_back(record->typeID);
+        stored.classHashes.push_back(HashMembers(*record->current));
+    }
+}
+void RequireSameClasses(const StoredContent& stored) {
+    for (size_t i = 0; i < stored.classIDs.size(); ++i)
+        if (const TypeRecord* record = TypeRegistry::Find(stored.classIDs[i]);
+            record && record->current && HashMembers(*record->current) != stored.classHashes[i])
+            throw SerializationException(
+                Format("The content was compiled by another build, which had other members in {0}.", record->fullName));
+}
 
 // Categories are stored as collections of their classes, which nobody lists by name.
 void MakeCollectionsKnown() {
@@ -78,6 +109,7 @@ std::vector<uint8_t> ProtoDataRoot::SaveToBinary() {
         stored->typeIDs.push_back(TypeRegistry::Get(*entry->ProtoType()).typeID);
         stored->packageIndices.push_back(packageOf.At(protoID));
     }
+    StoreClasses(*stored);
     _inspectionTables->PrepareToSerialize();
     stored->inspectionTables = _inspectionTables;
 
@@ -100,6 +132,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
     const auto stored = reader.Deserialize<Ref<StoredContent>>();
     reader.Close();
     if (!stored || !stored->IsConsistent()) throw SerializationException("The content file is damaged.");
+    RequireSameClasses(*stored);
 
     MakeCollectionsKnown();
     const auto root = New<ProtoDataRoot>(stored->inspectionTables);
