@@ -210,6 +210,48 @@ TEST_F(GameTest, ATransitionCoversTheChangeOfStages) {
     EXPECT_FALSE(stage.Game().Service<StrategyController>().Find("T"));
 }
 
+// A second tap on what has changed the stage, another change, or a request without an answer.
+TEST_F(GameTest, AChangeOfStagesMayBeDisturbedAtAnyMoment) {
+    SlotStage stage(R"({
+        "Stages": {"Entry": {"States": {"InitState": {}}},
+            "Base": {"MetaData": {"BundleToLoad": "test", "TemplateToLoad": "Reels"}, "States": {"InitState": {}}},
+            "Bonus": {"MetaData": {"BundleToLoad": "test", "TemplateToLoad": "Doors"}, "States": {"InitState": {}}}},
+        "Transitions": {"Curtain": {"Strategies": {"T": {"Type": "BaseTransitionViewStrategy"}}, "States": {
+            "InitState": {"EnterSequence": ["wait T Wait 0.03", "wait T TransitionEnterComplete", "wait T WaitForAssetLoad",
+                                            "wait T Wait 0.03", "wait T TransitionLeaveComplete"]}}}}})",
+                    [](SlotStage& s) {
+                        s.Host->Templates["test/Reels"] = s.Read(R"({"name": "Reels"})");
+                        s.Host->Templates["test/Doors"] = s.Read(R"({"name": "Doors"})");
+                    });
+    stage.Play(0.1);
+    const auto change = [&](const char* to, const char* transition) {
+        stage.Api.DispatchEvent(CoreEvents::CHANGE_STAGE, Words{to, transition});
+    };
+    const auto below = [](const SceneObject& object) {
+        Words names;
+        for (const auto& child : object.Children()) names.push_back(child->Name);
+        std::ranges::sort(names);
+        return Join(names, " ");
+    };
+    for (const char* transition : {"Curtain", "NoTransition"})
+        for (const char* second : {"Bonus", "Base", ""})
+            for (int frames = 0; frames < 16; ++frames) {
+                change("Base", "NoTransition");
+                stage.Play(0.1);
+                change("Bonus", transition);
+                for (int frame = 0; frame < frames; ++frame) stage.Frame();
+                if (*second)
+                    change(second, transition);
+                else
+                    stage.Game().HasRequestFailed = true;
+                stage.Play(0.3);
+                const SceneObject& view = stage.View().Owner();
+                const std::string art = std::string(second) == "Base" ? "Reels" : "Doors";
+                EXPECT_EQ(below(view) + below(*view.Find("TransitionView")), art + " StrategyNode TransitionView")
+                    << transition << " " << second << " after " << frames;
+            }
+}
+
 TEST_F(GameTest, CanEndAndBeginAnewAtAnyMoment) {
     SlotStage stage(R"({"GameData": {"EndpointKey": "test"},
                         "Stages": {"Entry": {"Strategies": {"A": {"Type": "ProbeStrategy"}}, "States": {"InitState": {

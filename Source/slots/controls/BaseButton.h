@@ -47,8 +47,8 @@ public:
     void OnPointerUp(PointerEvent&) final {
         if (_isTouched) FingerUp();
     }
-    void OnPointerClick(PointerEvent&) final {
-        if (_isTouched && _takesTouches) Tapped();
+    void OnPointerClick(PointerEvent& event) final {
+        if (_isTouched && _takesTouches && !event.isDragging) Tapped(); // a panel may be pulled by its button
     }
 
     Handle<SceneObject> TargetScaleObject; // what shrinks; none: the button's own object

@@ -57,6 +57,7 @@ Routine MainViewAdapterStrategy::SpendCredits(Words states) {
     const bool canReduceBet = player.HasEnoughCredits(affordable) && bet != affordable;
     const bool hasPaid = player.SpendCredits(bet, canReduceBet);
     if (!hasPaid && IsAutoSpinning(Game())) StopAutoSpins(Game());
+    if (!hasPaid) DispatchEvent("UnlockBetsicle"); // he needs a smaller bet, and a lost answer may have left it locked
     const std::string state = Word(states, hasPaid ? 0 : 1);
     if (!state.empty()) DispatchEvent(CoreEvents::CHANGE_STATE, state);
     co_await NextFrame();

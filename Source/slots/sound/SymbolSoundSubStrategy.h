@@ -20,6 +20,7 @@ private:
 
     std::string TargetSymbol, AnimateSound1, AnimateSound2; // when it begins, and when it ends
     Handle<SlotSymbolStrategy> SlotSymbol;                  // the last one
+    std::set<const SlotSymbolStrategy*> _lit;
 };
 
 } // namespace ZodaDerira2::Strategies

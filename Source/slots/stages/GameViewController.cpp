@@ -25,6 +25,7 @@ void GameViewController::Open() {
     const Ref<SceneObject> transition = New<SceneObject>();
     transition->Name = "TransitionView";
     transition->Place.anchorMin = {0, 0}, transition->Place.anchorMax = {1, 1}, transition->Place.size = {};
+    transition->Place.depth = -1; // over the controls, which stand as deep as its art
     transition->SetParent(&Owner());
     transition->Add<GenericTransitionView>().Open();
 
@@ -65,10 +66,10 @@ Routine GameViewController::ShowStage(bool doesArtChange) {
 }
 
 void GameViewController::Handle_UNLOAD_VIEW_ASSETS(const Value& data) {
-    StopRoutine(_showing); // it may still wait for the stage's scripts
+    StopRoutine(_showing); // it may still wait for the stage's scripts, or for the old art to go
     UnloadStage();
     if (data.Is<bool>() && data.As<bool>() && !Art().empty())
-        StartRoutine(HideStage());
+        _showing = StartRoutine(HideStage());
     else
         Game().Events->DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS_COMPLETE);
 }
@@ -90,6 +91,15 @@ void GenericTransitionView::Open() {
                           HandlerOf(this, &Self::Handle_TRANSITION_STATE_INIT_COMPLETE));
     _events.RegisterEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS,
                           HandlerOf(this, &Self::Handle_UNLOAD_TRANSITION_ASSETS));
+}
+
+// The last one may still be there. It mustn't speak for the new one, nor take that away when it leaves.
+void GenericTransitionView::Handle_LOAD_TRANSITION_ASSETS() {
+    StopRoutine(_showing);
+    StopStage();
+    UnloadStage();
+    UnloadArt();
+    _showing = StartRoutine(ShowTransition());
 }
 
 Routine GenericTransitionView::ShowTransition() {

@@ -45,12 +45,13 @@ private:
     void Handle_CHANGE_TRANSITION_STATE(const Value& data) {
         ChangeStateOnEvent(CoreEvents::CHANGE_TRANSITION_STATE, data);
     }
-    void Handle_LOAD_TRANSITION_ASSETS() { StartRoutine(ShowTransition()); }
+    void Handle_LOAD_TRANSITION_ASSETS();
     void Handle_TRANSITION_STATE_INIT_COMPLETE();
     void Handle_UNLOAD_TRANSITION_ASSETS();
     Routine ShowTransition();
 
     EventsGroup _events;
+    RoutineId _showing;
 };
 
 } // namespace ZodaDerira2

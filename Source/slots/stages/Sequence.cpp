@@ -1,6 +1,7 @@
 #include "slots/stages/Sequence.h"
 
 #include "runtime/text/Strings.h"
+#include "slots/stages/GameViewController.h"
 
 namespace ZodaDerira2 {
 
@@ -79,8 +80,11 @@ Routine Sequence::Run(SlotGame& game) const {
     const auto areRunning = [&] {
         return std::ranges::any_of(called, [&](RoutineId id) { return game.GetWorld().Routines.IsRunning(id); });
     };
+    // A transition asks the host nothing: what others have asked mustn't leave the player behind its curtain.
+    const bool isOfTransition = !_steps.empty() && _steps.front().strategy &&
+                                _steps.front().strategy->Owner().GetAbove<GenericTransitionView>();
     for (const Step& step : _steps) {
-        if (game.HasRequestFailed) {
+        if (game.HasRequestFailed && !isOfTransition) {
             QzLogger::LogError("Slots", "lastEventDidFail true!");
             co_return;
         }
@@ -95,7 +99,7 @@ Routine Sequence::Run(SlotGame& game) const {
         const RoutineId id = strategy->StartRoutine(routine->Take());
         if (step.verb == Verb::Call) called.push_back(id);
     }
-    while (areRunning() && !game.HasRequestFailed) co_await NextFrame();
+    while (areRunning() && (isOfTransition || !game.HasRequestFailed)) co_await NextFrame();
     co_await NextFrame();
 }
 

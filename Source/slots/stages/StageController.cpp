@@ -13,6 +13,7 @@ StageController::StageController(SlotGame& game) : _game(game), _events(game.Eve
                           HandlerOf(this, &Self::Handle_TRANSITION_STATE_LEAVE_COMPLETE));
     _events.RegisterEvent(CoreEvents::UNLOAD_VIEW_ASSETS_COMPLETE,
                           HandlerOf(this, &Self::Handle_UNLOAD_VIEW_ASSETS_COMPLETE));
+    _events.RegisterEvent(CoreEvents::LOAD_VIEW_ASSETS_READY, HandlerOf(this, &Self::Handle_LOAD_VIEW_ASSETS_READY));
     _events.RegisterEvent(CoreEvents::VIEW_READY, HandlerOf(this, &Self::Handle_VIEW_READY));
 }
 
@@ -49,9 +50,10 @@ static bool HaveSameArt(const StageConfig* a, const StageConfig* b) {
 }
 
 void StageController::ChangeStage(const std::string& stage, const std::string& transition, bool shouldUnloadAssets) {
-    _previousStage = std::exchange(_currentStage, stage);
+    if (!_isWaitingToUnload) _previousStage = _currentStage; // else that one is still shown
+    _currentStage = stage;
     _transition = transition;
-    _doesArtChange = shouldUnloadAssets && !HaveSameArt(GetPreviousStage(), GetCurrentStage());
+    _doesArtChange = !_isArtComplete || (shouldUnloadAssets && !HaveSameArt(GetPreviousStage(), GetCurrentStage()));
     _isWaitingToUnload = true;
     if (transition.empty())
         Handle_TRANSITION_STATE_ENTER_COMPLETE();
@@ -60,8 +62,9 @@ void StageController::ChangeStage(const std::string& stage, const std::string& t
 }
 
 void StageController::Handle_TRANSITION_STATE_ENTER_COMPLETE() {
-    if (std::exchange(_isWaitingToUnload, false))
-        _game.Events->DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS, _doesArtChange);
+    if (!std::exchange(_isWaitingToUnload, false)) return;
+    _isArtComplete = _isArtComplete && !_doesArtChange;
+    _game.Events->DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS, _doesArtChange);
 }
 void StageController::Handle_UNLOAD_VIEW_ASSETS_COMPLETE() {
     _game.Events->DispatchEvent(CoreEvents::LOAD_VIEW_ASSETS, _doesArtChange);

@@ -35,6 +35,7 @@ private:
     void Handle_TRANSITION_STATE_ENTER_COMPLETE();
     void Handle_TRANSITION_STATE_LEAVE_COMPLETE();
     void Handle_UNLOAD_VIEW_ASSETS_COMPLETE();
+    void Handle_LOAD_VIEW_ASSETS_READY() { _isArtComplete = true; }
     void Handle_ON_DESTROY() { _events.UnRegisterAll(); }
     void BeginWhenReady();
 
@@ -44,6 +45,7 @@ private:
     bool _isModelReady = false, _isViewReady = false;
     bool _doesArtChange = false;
     bool _isWaitingToUnload = false;
+    bool _isArtComplete = true; // else it is still loading, and there is none to keep
 };
 
 } // namespace ZodaDerira2

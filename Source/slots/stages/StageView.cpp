@@ -69,6 +69,10 @@ void StageView::ChangeStateOnEvent(CoreEvents event, const Value& data) {
         _machine->ChangeStateOnEvent(data.As<std::string>());
 }
 
+void StageView::StopStage() {
+    if (_node) _node->SetActive(false);
+}
+
 void StageView::UnloadStage() {
     if (_node) GetWorld().Destroy(*_node);
     _node = {};

@@ -29,6 +29,7 @@ protected:
     void StartStates(const StageConfig& stage);
     void ChangeStateOnEvent(CoreEvents event, const Value& data);
 
+    void StopStage(); // what runs in it ends at once
     void UnloadStage();
     void UnloadArt();
 

@@ -29,7 +29,7 @@ static SceneObject& ParentOf(const SlotSymbolStrategy& symbol) {
 
 Routine BoxParticleEffect::ShowHighlight(SlotSymbolStrategy& symbol) {
     const auto* model = _templates.Find(PathName);
-    if (IsAbout(symbol) && model) {
+    if (IsAbout(symbol) && model && !ParentOf(symbol).Find(EffectName)) {
         const Ref<SceneObject> effect = Build(*this, **model, {.parent = &ParentOf(symbol), .offset = Offset});
         effect->Name = EffectName;
         if (auto* box = effect->Get<BoxParticles>()) {

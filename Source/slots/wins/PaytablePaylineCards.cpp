@@ -41,11 +41,12 @@ void PaytablePaylineCards::AddWindow(SceneObject& card, const SceneObject& layou
     if (const SceneObject* number = made->Find("PaylineNumber"))
         if (auto* label = number->GetBelow<Label>()) label->_text = std::to_string(line + 1);
     if (SceneObject* square = made->Find("Square")) {
-        const auto [heights, lowered] = WindowOf(line);
+        const auto [heights, lowered, firstReel] = WindowOf(line);
         const float step = PaylineLayoutSquareOffset;
         for (size_t reel = 0; reel < heights.size(); ++reel)
             for (int32_t row = 0; row < heights[reel]; ++row) {
                 const Ref<SceneObject> copy = square->Instantiate(nullptr);
+                copy->Name = Format("C{0}R{1}", firstReel + static_cast<int32_t>(reel), row);
                 copy->Place.position.x += step * static_cast<float>(reel);
                 copy->Place.position.y =
                     step * (static_cast<float>(heights[reel] - 1) / 2 - static_cast<float>(row)) - lowered;
@@ -125,7 +126,8 @@ PaytablePaylineCards::Window MultiSlotsPaytablePaylineCards::WindowOf(int32_t li
     const int32_t playfield = playfields.ActivePlayfieldIndexFromPaylineIndex(line);
     const int32_t rows = CountOf(playfields.PaylineContainerUtility.at(static_cast<size_t>(playfield))->SymbolRows);
     std::ranges::fill(heights, rows);
-    return {heights, 100 * static_cast<float>(playfield)}; // the templates of later playfields allow for it
+    // The templates of later playfields allow for their height.
+    return {heights, 100 * static_cast<float>(playfield), playfield * playfields.TotalReelsPerReelSet()};
 }
 
 } // namespace ZodaDerira2::Strategies

@@ -27,10 +27,11 @@ protected:
         int32_t rows = 0;               // of windows in a column
         float xOffset = 0, yOffset = 0; // to the next window on the right, and below
     };
-    // The reels of a window: how many rows each has, and how far it stands below its place.
+    // The reels of a window: how many rows each has, how far it stands below its place, and the first one's index.
     struct Window {
         std::vector<int32_t> heights;
         float lowered = 0;
+        int32_t firstReel = 0;
     };
     virtual Paylines FindPaylines() { return Paylines(Game()); }
     virtual std::vector<Card> PlanCards(const Paylines& lines) const;

@@ -105,6 +105,7 @@ Routine WinCyclerStrategy::CycleOutcomesOnce() {
 }
 
 Routine WinCyclerStrategy::Cycle(bool isEndless) {
+    _isEndless = isEndless;
     // Lines may have come since the last FetchData, whatever the name under which that looks for them.
     if (const auto lines = Model<PaylineModelStrategy>()) _spin.PLW = lines;
     const float gap = std::max(0.1f, CycleGapWaitTime);
@@ -135,9 +136,10 @@ void WinCyclerStrategy::Handle_CHANGE_STATE(const Value& state) {
     StartRoutine(EndCycleOutcomes());
 }
 
-// Who pressed the button before the wins were shown hasn't skipped them.
+// Who pressed the button before the wins were shown hasn't skipped them. A single pass goes on, as the machine waits
+// for its end: it is other reels that turn, such as those for a multiplier.
 void WinCyclerStrategy::Handle_BEGIN_SPIN() {
-    if (!GetWorld().Routines.IsRunning(_cycle)) return;
+    if (!_isEndless || !GetWorld().Routines.IsRunning(_cycle)) return;
     StartRoutine(HideOutcomes());
     StartRoutine(EndCycleOutcomes());
 }

@@ -76,6 +76,7 @@ private:
     SpinDataObject _spin;
     bool _isShowing = false, _isSkipped = false;
     RoutineId _cycle;
+    bool _isEndless = false;
 };
 
 // For machines with several playfields: lines are counted over all of them.

@@ -55,6 +55,8 @@ TEST_F(JackpotTest, PoolsFollowTheBet) {
 
     stage.Api.DispatchEvent("CollectJackpotWin");
     EXPECT_EQ(pools->pools.At("A")->GetCurrentCreditsAmount(1), 5);
+    Build<NTierProgressiveController>(); // as the next stage does
+    EXPECT_EQ(pools->pools.At("A")->GetCurrentCreditsAmount(1), 5);
 }
 
 TEST_F(JackpotTest, ThePanelTellsWhichReelsTakePart) {

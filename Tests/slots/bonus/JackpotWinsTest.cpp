@@ -119,6 +119,13 @@ TEST(JackpotWinsTest, AreTheWinnersOnce) {
              w.Invoke(), w.Collect();
          },
          70},
+        {"another stage has a panel, too",
+         [](Winner& w) {
+             w.AddPanel(), w.Invoke(), w.Collect();
+             w.panel->Instantiate(&w.stage.Api.Owner()), w.stage.Play(0.3);
+             w.Invoke(), w.Collect();
+         },
+         70},
         {"he leaves before he has collected it", [](Winner& w) { w.AddPanel(), w.Invoke(), w.Leave(); }, 70},
         {"the next one comes before that",
          [](Winner& w) { w.AddPanel(), w.Invoke(), w.Win(5), w.Invoke(), w.Collect(); }, 75},

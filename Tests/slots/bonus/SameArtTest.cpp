@@ -138,6 +138,34 @@ TEST_F(SameArtTest, ASpinWithoutAnAnswerLocksNobodyOut) {
     fair.Player().Tap(FairMachine::cSpin);
     fair.Play(1);
     EXPECT_GT(fair.Host->Requests.size(), sent);
+
+    // Nor from a smaller bet, if he can't pay for the same one again.
+    fair.Play(5);
+    fair.Host->Replies.Remove("fair/spin");
+    fair.Player().Tap(FairMachine::cSpin);
+    fair.Call("Bet Lock");
+    fair.Play(6);
+    fair.Host->Balance = 150;
+    const std::string bet = fair.Bet();
+    fair.Player().Tap(FairMachine::cSpin);
+    fair.Play(1);
+    fair.Tap(FairMachine::cBet + std::string("/Minus"));
+    EXPECT_NE(fair.Bet(), bet);
+}
+
+TEST_F(SameArtTest, OnlyWhoHoldsSpinBeginsAutoSpins) {
+    fair.Answer(R"("TotalWin": 0)");
+    fair.Player().Tap(FairMachine::cSpin);
+    fair.Play(0.3);
+    fair.Player().Press(FairMachine::cSpin); // it says STOP
+    fair.Play(0.8);
+    fair.Player().Release();
+    fair.Play(4);
+    EXPECT_FALSE(IsAutoSpinning(fair.Game()));
+    const size_t sent = fair.Host->Requests.size();
+    fair.Api.DispatchEvent(CoreEvents::DO_SPIN); // as the button for the highest bet does
+    fair.Play(15);
+    EXPECT_EQ(fair.Host->Requests.size(), sent + 1);
 }
 
 TEST_F(SameArtTest, WhoHasNoChipsLeftSpinsNoMoreByHimself) {

@@ -138,6 +138,9 @@ TEST_F(SpinByTouchTest, AFreeSpinWithoutAnAnswerIsTriedAgain) {
     stage.Play(6);
     EXPECT_EQ(heard, "OnSpin OnPaid OnFree ");
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 100})";
+    stage.Player().Press(cSpinButton); // for auto spins, to which nothing leads here
+    stage.Play(0.6);
+    stage.Player().Release();
     stage.Player().Tap(cSpinButton);
     stage.Play(0.2);
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 100})";

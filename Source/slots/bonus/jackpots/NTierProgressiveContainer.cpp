@@ -64,8 +64,9 @@ void NTierProgressiveContainer::Handle_ProgressiveBetTierChanged(const Value& da
 Routine NTierProgressiveContainer::ShowWin() {
     SlotGame& game = SlotGame::Of(*this);
     const auto won = game.Models.Get<NTierProgressiveWinModelStrategy>();
-    if (!won || won == _won) co_return;
-    _won = won;
+    auto& lastWin = game.Service<NTierProgressiveController>().LastShownWin;
+    if (!won || won == lastWin) co_return;
+    _won = lastWin = won;
     _claim = New<ShownClaim>(game, game.Service<CurrencyClaimer>().AddCurrencyClaim(won->WinAmount));
     co_await TimeSpan::FromSeconds(0.5);
     Dispatch("Tier" + std::to_string(_won->Level) + "Win");

@@ -110,6 +110,10 @@ void NTierProgressiveController::Handle_CollectJackpotWin() {
         const std::string* id = _levelToPoolNames.Find(level);
         if (ProgressivePoolStateData* pool = id ? state.Find(*id) : nullptr)
             pool->ResetBaseValueByBetTiers[won.Tier] = balance;
+        // The next stage builds its pools from the model.
+        LevelToPerLevel* const known = model->JackpotInfo ? model->JackpotInfo->LevelToPerLevel.Find(level) : nullptr;
+        if (TierToPerJackPot* const jackpot = known ? known->TierToPerJackpot.Find(won.Tier) : nullptr)
+            jackpot->Balance = balance;
     }
     meta->UpdateProgressiveState(state, true);
 }

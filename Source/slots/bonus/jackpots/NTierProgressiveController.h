@@ -32,6 +32,7 @@ public:
     std::optional<ModelStrategies::JackpotStrike> GetJackpotWonOnSpin() const;
     std::optional<ChargeTierDisplay> GetChargeTierDisplayFromBetTier(int32_t betTier) const;
     bool ChargeTiersEnabled() const noexcept { return _betTierToChargeTier.has_value(); }
+    Ref<ModelStrategies::NTierProgressiveWinModelStrategy> LastShownWin; // by the panel of this stage or another
 
 private:
     using ChargeTiers = Dictionary<int32_t, ChargeTierDisplay>; // by bet tier

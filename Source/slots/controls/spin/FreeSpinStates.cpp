@@ -119,7 +119,7 @@ Routine SpinButtonFreeSpinSkipState::CountUp(int32_t from, int32_t to) {
     for (int32_t spins = from; spins <= to; ++spins) {
         DispatchEvent(CoreEvents::SOUND_EVENT,
                       SoundEventData{.SoundName = IncrementSoundName, .Volume = IncrementSoundVolume});
-        Show(spins);
+        Show(std::max(spins, 1)); // 0 would be the face of the last one
         co_await TimeSpan::FromSeconds(IncrementDelay);
     }
     co_await TimeSpan::FromSeconds(0.5);

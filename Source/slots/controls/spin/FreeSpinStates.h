@@ -7,8 +7,8 @@
 // "FreeSpinsTotal" says how many there are. Their bet is "FreeSpinsRequiredWager"; the player's own comes back after
 // the last one. CHANGE_STATE then says "OnFreeSpinComplete", and "OnOutcomeReceivedComplete" before.
 //
-// A free spin that gets no answer isn't lost. The player presses the button for it, so the machine's state needs a way
-// for that, too: "Free": {"EnterSequence": […], "Transition": {"OnSpin": "Free", …}}.
+// A free spin that gets no answer isn't lost. The player presses the button for it, or holds it, so the machine's state
+// needs ways for that, too: "Free": {"EnterSequence": […], "Transition": {"OnSpin": "Free", "OnAutoSpin": "Free", …}}.
 #include "slots/controls/spin/SpinButtonState.h"
 
 namespace ZodaDerira2::Strategies {

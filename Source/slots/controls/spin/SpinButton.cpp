@@ -3,6 +3,7 @@
 #include "engine/templates/IgnoredKeys.h"
 #include "engine/ui/DescribeComponent.h"
 #include "engine/ui/Label.h"
+#include "slots/controls/spin/AutoSpins.h"
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -84,10 +85,13 @@ void SpinButton::SetDefaultColor(Color color) {
     NormalColor() = color;
 }
 
+void SpinButton::ForgetLongPress() { AutoSpinActive = AutoSpinActive && IsAutoSpinning(SlotGame::Of(*this)); }
+
 void SpinButton::FingerDown() {
     BaseButton::FingerDown();
     StopRoutine(_holding);
     _hasTurnedToAutoSpin = false;
+    ForgetLongPress();
     _holding = StartRoutine(TurnToAutoSpin());
 }
 

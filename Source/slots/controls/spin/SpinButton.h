@@ -48,6 +48,7 @@ public:
     void SetDefaultColor(Color color); // it comes back to this one whenever it is enabled
 
     bool AutoSpinActive = false;
+    void ForgetLongPress(); // that has begun no auto spins, such as one on STOP
     float _activateAutoSpinTime = 0.5f;
 
     Handle<SceneObject> ButtonTextObjects, BetBoosterTray;

@@ -6,6 +6,7 @@
 #include "slots/game/StoredValues.h"
 #include "slots/model/WagerController.h"
 #include "slots/scene/SceneObjects.h"
+#include "slots/stages/GameViewController.h"
 
 namespace ZodaDerira2::Strategies {
 
@@ -82,7 +83,12 @@ void SpinButtonSpinState::SetAmount() {
 void SpinButtonSpinState::HandleButtonPress() {
     if (_isLocked) return;
     PlayPressEffect();
-    if (!std::exchange(_hasFired, true)) ChangeState(ChangeGameStateEventData);
+    // The first one counts. If nothing runs by now, it has led nowhere, as a held one where only "OnSpin" leads on.
+    const auto* view = Game().View ? Game().View->Get<GameViewController>() : nullptr;
+    if (_hasFired && (!view || view->IsInSequence())) return;
+    _hasFired = true;
+    if (ChangeGameStateEventData == "OnAutoSpin") Values().Set(cAutoSpins, 1);
+    ChangeState(ChangeGameStateEventData);
 }
 
 void SpinButtonStopState::Execute() {

@@ -30,7 +30,7 @@ Routine SpinButtonStrategy::Init() {
     _button->ShowTray(BetBoosterActive && Game().Service<BetTierController>().HasBetBoost());
     _button->ButtonPressedEvent.Add({this, &SpinButtonStrategy::OnButtonPressedEvent});
     On(CoreEvents::CHANGE_WAGER_COMPLETE, &SpinButtonStrategy::Handle_CHANGE_WAGER_COMPLETE);
-    On(CoreEvents::DO_SPIN, &SpinButtonStrategy::SpinButtonPressed);
+    On(CoreEvents::DO_SPIN, &SpinButtonStrategy::Handle_DO_SPIN);
     On(CoreEvents::AUTO_SPIN_DISABLED, &SpinButtonStrategy::Handle_AUTO_SPIN_DISABLED);
     On(CoreEvents::NETWORK_REQUEST_FAILED, &SpinButtonStrategy::Handle_NETWORK_REQUEST_FAILED);
     Enable();
@@ -97,11 +97,14 @@ void SpinButtonStrategy::KeepScreenOn(bool isOn) const {
 
 void SpinButtonStrategy::SpinButtonPressed() {
     PlaySound(ClickSoundName);
-    const bool isAuto = _button->AutoSpinActive;
-    if (isAuto) Values().Set("AutoSpinsRemaining", 1);
     if (!_state) return;
-    _state->SetChangeGameStateEventData(isAuto ? "OnAutoSpin" : "OnSpin");
+    _state->SetChangeGameStateEventData(_button->AutoSpinActive ? "OnAutoSpin" : "OnSpin");
     _state->HandleButtonPress();
+}
+
+void SpinButtonStrategy::Handle_DO_SPIN() {
+    _button->ForgetLongPress();
+    SpinButtonPressed();
 }
 
 void SpinButtonStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {

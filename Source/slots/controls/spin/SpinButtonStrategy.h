@@ -40,6 +40,7 @@ public:
     Dictionary<std::string, Handle<SpinButtonState>> States; // by name; others may replace it
 
 private:
+    void Handle_DO_SPIN();
     void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
     void Handle_AUTO_SPIN_DISABLED();
     void Handle_NETWORK_REQUEST_FAILED();

@@ -11,7 +11,11 @@ function Rest()
   Yield(Button, "Enable")
 end
 
-function OnSpin()
+-- Who gets no answer may press again before the spin has ended. The function of the state that ran last doesn't run
+-- anew, so the spin itself is another one.
+function OnSpin() DispatchEvent("CHANGE_STATE", "Play") end
+
+function Play()
   Actions.RunJsonSequence("Base", "Turn")
   DispatchEvent("CHANGE_STATE", EvaluateTrigger("Won") and "Pick" or "Rest")
 end
