@@ -36,6 +36,7 @@ FOR_DESIGNERS = {
     "hide_metahud": "a step of the tutorial can have the whole screen",
     "open_dialog": "a template can open a dialog that needs no data",
     "open_main_popup": "the page of an event can lead to its popup",
+    "open_season_pass": "the pass has its own button; a popup has to name some moment",
     "post_game_sticker_book_hide_star_up_taptip": "a button that explains the star can take its tip away",
     "post_game_sticker_book_show_star_up_taptip": "the same shows it; the star among the rewards explains itself",
     "refresh_store_category": "a tab can be stocked anew without a question; the game asks before it takes diamonds",
@@ -57,13 +58,11 @@ FOR_DESIGNERS = {
 TOLD_TO_DESIGNERS = {
     "after_load_finish": "the lobby is there",
     "app_state_focus": "the player is back from another program",
-    "back_in_town": "the player is in the street, for the first time since a round or midnight",
     "bet_level_changed": "the player bets something else",
     "director_played": "a timeline with a reporter began",
     "drevask_strip_camera_zoom_in_complete": "the camera stands before a casino",
     "event_popup_done": "the player has closed an event's popup or page",
     "flyover_finished": "the flight over the city is over",
-    "gift_link_answered": "the marketing service has said what became of a link with a gift",
     "increment_HUD_lp": "the player got loyalty points; a HUD with a counter can count up",
     "load_iap_product_complete": "the device's store knows its prices",
     "pre_zidor_not_enough_chip_after_zidor_game": "the player can't pay the same bet again",
@@ -120,7 +119,7 @@ def may_answer(text, place):
 
 def answers_in_data(text):
     places = set()
-    for several in re.finditer(r'"(?:ClosesOn|ui_action_names)": *\[[^\]]*\]', text):
+    for several in re.finditer(r'"(?:ClosesOn|ui_action_names|event_names)": *\[[^\]]*\]', text):
         places |= {several.start() + each.start() for each in re.finditer(NAME, several.group())}
     for component in re.finditer(r'"Action": *(?=")', text):
         if "ActionWhenShown" not in text[text.rfind("{", 0, component.start()) : component.start()]:
@@ -133,7 +132,7 @@ def sent_by_code(text):
 
 
 def sent_by_data(text):
-    for action in re.finditer(r'"(ActionName|BackAction|Action)": *' + NAME, text):
+    for action in re.finditer(r'"(ActionName|BackAction|Action|on_show_event)": *' + NAME, text):
         component = text[text.rfind("{", 0, action.start()) : text.find("}", action.end())]
         if '"DataAction"' not in component and (action.group(1) != "Action" or "ActionWhenShown" in component):
             yield action.group(2)

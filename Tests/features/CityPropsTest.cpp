@@ -140,18 +140,18 @@ TEST_F(CityPropsTest, ColoursOnACharacterAddUp) {
 
 TEST_F(FeatureFixture, ItSnowsAtTheEndOfTheYear) {
     std::string days;
-    for (const int32_t day : {9, 10, 31, 32}) {
+    for (const int32_t day : {9, 10, 31, 32, 33}) {
         const DateTime noon = DateTime({2030, 12, 1, 12}, DateTimeKind::Utc) + TimeSpan::FromDays(day - 1);
         stage.Clock.Advance(noon - stage.Clock.UtcNow());
         const Ref<SceneObject> city = New<SceneObject>(), snow = New<SceneObject>();
         const auto overlay = New<SeasonalOverlay>();
-        overlay->Shown = snow.Get(), overlay->From = "12-10", overlay->Until = "12-31";
+        overlay->Shown = snow.Get(), overlay->From = "12-10", overlay->Until = "01-01";
         city->SetParent(&stage.Game.Root());
         snow->SetParent(city.Get());
         city->Add(overlay);
         days += snow->IsActiveSelf() ? "snow " : "dry ";
     }
-    EXPECT_EQ(days, "dry snow snow dry ");
+    EXPECT_EQ(days, "dry snow snow snow dry ");
 }
 
 } // namespace Brackwen::Client

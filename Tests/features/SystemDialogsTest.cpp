@@ -126,6 +126,8 @@ TEST(NameRulesTest, SayWhatIsWrongWithAName) {
     const std::pair<const char*, const char*> cases[] = {{"Ann", ""},
                                                          {"Zoë 2", ""},
                                                          {"Łukasz", ""},
+                                                         {"Ștefan", ""},
+                                                         {"Nguyễn", ""},
                                                          {"Jean-Luc", ""},
                                                          {"O’Neill", ""},
                                                          {"", "TooShort"},

@@ -200,7 +200,8 @@ TEST_F(ContentTest, PatchesReplaceContentForAllReferencesUntilTheyAreUndone) {
 
     ProtoRawData patch;
     Add(patch, "patch", R"({"test_rooms": {"rome": {"price": 9, "next": "test_rooms.paris"}, "paris": {"price": 8},
-                                           "london": {"prise": 1}, "oslo": {"seats": "1 +"}}})");
+                                           "london": {"prise": 1}, "oslo": {"seats": "1 +"},
+                                           "turin": {"_import_": "test_rooms.milan", "price": 3}}})");
     ProtoChanges changes(*root);
     testing::internal::CaptureStdout();
     EXPECT_FALSE(compiler.CompileAndAdd(patch, *root, changes));

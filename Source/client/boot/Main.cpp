@@ -168,11 +168,12 @@ void Main::LogStartupEvent(const std::string& name) {
 void Main::ReportRetention() {
     const Ref<Container> services = _services.Lock();
     const auto preferences = services->Resolve<Preferences>();
-    const auto now = static_cast<int32_t>((_clock->UtcNow() - DateTime::UnixEpoch).TotalSeconds());
-    int32_t installed = preferences->GetInt("install_date_seconds");
-    if (installed == 0) preferences->SetInt("install_date_seconds", installed = now);
+    // Kept in 32 bits, which last until 2106 without a sign.
+    const auto now = static_cast<uint32_t>(_clock->UtcNow().ToUnixSeconds());
+    auto installed = static_cast<uint32_t>(preferences->GetInt("install_date_seconds"));
+    if (installed == 0) preferences->SetInt("install_date_seconds", static_cast<int32_t>(installed = now));
     constexpr int32_t cDay = 24 * 60 * 60;
-    const int32_t days = now / cDay - installed / cDay;
+    const auto days = static_cast<int32_t>(now / cDay) - static_cast<int32_t>(installed / cDay);
     const std::string key = "sent_daily_retention_" + std::to_string(days);
     if ((days != 1 && days != 3 && days != 7) || preferences->GetInt(key) != 0) return;
     if (services->Has<IClientTelemetry>()) services->Resolve<IClientTelemetry>()->DailyRetention(days);

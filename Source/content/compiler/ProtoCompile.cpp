@@ -67,10 +67,12 @@ void ProtoCompile::Guard(const std::string& path, const std::function<void()>& a
 }
 
 void ProtoCompile::MakeContent(ProtoRawData& rawData, const HashSet<std::string>& leftOut) {
-    ResolveImports(rawData);
+    const HashSet<std::string> incomplete = ResolveImports(rawData);
     const auto make = [&](const Type* type, const Ref<AnyProtoCollection>& collection, const ProtoIDGen& path,
                           const JsonValue& value) {
-        if (!leftOut.Contains(path.Path())) MakeEntry(type, collection, path, value);
+        if (leftOut.Contains(path.Path())) return;
+        MakeEntry(type, collection, path, value);
+        if (incomplete.Contains(path.Path())) _errorHandler.RecordError("What it imports isn't there.");
     };
     Dictionary<std::string, Ref<AnyProtoCollection>> collections;
     for (const auto& [name, category] : rawData.CategoryRawData()) collections[name] = MakeCollection(name);

@@ -16,8 +16,9 @@ public:
         for (const auto& [name, category] : raw.CategoryRawData())
             for (const auto& [entry, file] : category.Entries) Gather({name, entry}, *file);
     }
-    void ResolveAll() {
+    HashSet<std::string> ResolveAll() {
         for (auto& [path, entry] : _entries) Resolve(path, entry);
+        return std::move(_incomplete);
     }
 
 private:
@@ -37,6 +38,7 @@ private:
             Entry* parent = _entries.Find(*parentPath);
             if (!parent) {
                 QzLogger::LogError("ProtoData", "Unable to find parent import '{0}' for '{1}'", *parentPath, path);
+                _incomplete.Add(path);
             } else {
                 if (std::ranges::find(_resolving, path) != _resolving.end())
                     return QzLogger::LogError("ProtoData", "Circular import detected for {0} along resolution set: {1}",
@@ -44,6 +46,7 @@ private:
                 _resolving.push_back(path);
                 Resolve(*parentPath, *parent);
                 Merge(*entry.object, *parent->object);
+                if (_incomplete.Contains(*parentPath)) _incomplete.Add(path);
                 _resolving.pop_back();
             }
         }
@@ -63,10 +66,11 @@ private:
 
     Dictionary<std::string, Entry> _entries;
     std::vector<std::string> _resolving;
+    HashSet<std::string> _incomplete;
 };
 
 } // namespace
 
-void ResolveImports(ProtoRawData& raw) { Imports(raw).ResolveAll(); }
+HashSet<std::string> ResolveImports(ProtoRawData& raw) { return Imports(raw).ResolveAll(); }
 
 } // namespace Brackwen::Sim::Proto

@@ -19,7 +19,8 @@ void ReadSources(const std::string& folder, const ProtoTypeRegistry& types, Prot
 // Adds one document. Messages about it use the file's name.
 void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw);
 
-// Merges into each entry the one that it imports.
-void ResolveImports(ProtoRawData& raw);
+// Merges into each entry the one that it imports. Returns the paths of those that lack something, as it isn't there: a
+// patch brings what its entries import.
+HashSet<std::string> ResolveImports(ProtoRawData& raw);
 
 } // namespace Brackwen::Sim::Proto

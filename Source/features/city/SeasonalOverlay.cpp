@@ -14,7 +14,8 @@ void SeasonalOverlay::Describe(DescriptionOf<SeasonalOverlay>& type) {
 
 void SeasonalOverlay::Enabled() {
     const std::string today = Format("{0:MM-dd}", _clock->UtcNow().ToLocalTime());
-    if (Shown) Shown->SetActive(From <= today && today <= Until);
+    const bool hasBegun = From <= today, isToCome = today <= Until;
+    if (Shown) Shown->SetActive(From <= Until ? hasBegun && isToCome : hasBegun || isToCome); // over New Year
 }
 
 } // namespace Brackwen::Client

@@ -72,7 +72,6 @@ void GuildLeagueEventModel::InitFrom(const Event& event) {
     CurrentLeague->Set(_systems.Club()->League());
     IsPartOfSeason->Set(static_cast<bool>(_leagueEventSeason));
     LeagueEventName->Set(proto ? TextOf(proto->Name) : "");
-    ShowContributeButton->Set(proto && proto->Type == ProtoLeagueEvent::ScoreType::ByContribution);
     UpdateTimeRemaining();
     UpdateScoreThresholdRewards();
     for (const auto& list : {LeagueScoreboardEntries, PromotedScoreboardEntries, NeutralScoreboardEntries,
@@ -97,6 +96,9 @@ void GuildLeagueEventModel::UpdateTimeRemaining() {
         text->Set(UI::GuiHelper::GetFriendlyTimeString(time, true, 2));
     };
     InCooldown->Set(isResting);
+    const auto proto = isKnown ? _leagueEvent->Proto() : nullptr;
+    ShowContributeButton->Set(proto && proto->Type == ProtoLeagueEvent::ScoreType::ByContribution &&
+                              _leagueEvent->IsPlayed());
     show(NextEventStartTimeRemaining, isKnown && isResting ? _leagueEvent->CooldownTimeRemaining() : TimeSpan());
     show(TimeRemaining, !isResting && _leagueEvent->IsActive ? _leagueEvent->TimeRemaining() : TimeSpan());
 }

@@ -8,6 +8,7 @@
 #include "features/rewards/GenericLootPreview.h"
 #include "features/rewards/SimpleRewardsDataProvider.h"
 #include "game/HardCodedStrings.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/liveevents/Popups.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/offers/OfferCommands.h"
@@ -104,6 +105,12 @@ void TacticalOfferDataProvider::OnAdd() {
     _actions.On(actions, "offer_popup_close", this, [](Self& self, const Value& param) { self.OnClose(param); });
     ListenToPopupButtons(_actions, *_container.Lock(), this, "offer_popup_close");
     _actions.On(actions, "load_product_complete", this, [](Self& self) { self.FillItems(); });
+    // A patch may have changed the prices, or taken the offer back.
+    _subscriber.SubscribeGlobal(_store->Player->EventDispatcher(),
+                                {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) {
+                                     if (self.Proto()) return self.FillItems();
+                                     self._store->Actions->TryTriggerAction("offer_popup_close");
+                                 }});
 }
 
 void TacticalOfferDataProvider::OnRemove() {

@@ -106,9 +106,9 @@ Task<> PreZidorDataProvider::AnimateJackpotSoon() {
 
 // Other levels may have been unlocked meanwhile. The bet stays.
 void PreZidorDataProvider::ShowBetLevelUnlock() {
-    const auto bet = CurrentBet();
+    const int32_t bet = CurrentBet()->ProtoID();
     _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);
-    const auto found = std::ranges::find(_unlockedBetLevels, bet);
+    const auto found = std::ranges::find(_unlockedBetLevels, bet, &ProtoZidorBetLevel::ProtoID);
     BetLevel->Set(found == _unlockedBetLevels.end() ? HighestBet()
                                                     : static_cast<int32_t>(found - _unlockedBetLevels.begin()));
     UpdateInteractivity();

@@ -8,6 +8,7 @@
 #include "features/prebingo/PrebingoPanel.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/zidor/ZidorRoom.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "screens/audio/QzAudioManager.h"
@@ -93,6 +94,9 @@ void PreZidorDataProvider::OnAdd() {
     _subscriber.SubscribeGlobal(
         Sim::ClientEventDomains::Presentation(),
         {this, [](PreZidorDataProvider& self, const ZidorPassEventDeactivated&) { self.ShowBetRewards(); }});
+    _subscriber.SubscribeGlobal(
+        Player()->EventDispatcher(),
+        {this, [](PreZidorDataProvider& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});
     BetLevel->PropertyChanged.Add(WeakDelegate(this, &PreZidorDataProvider::OnBetLevelChanged));
     DeferredClient::ForgetTask(ShowMaxBetTooltipWhenIdle());
 }
@@ -101,6 +105,16 @@ void PreZidorDataProvider::OnRemove() {
     _actions.UnsubscribeAll();
     BetLevel->PropertyChanged.RemoveAllOf(RefTo(this));
     CasinoDataProvider::OnRemove();
+}
+
+// A patch brings the room anew, perhaps with other prices. The player's bet stays.
+void PreZidorDataProvider::OnContentChanged() {
+    const auto room = _protoResolver->GetOrDefaultByID<ProtoZidorRoom>(_room->ProtoID());
+    if (!room) return;
+    _room = room;
+    ShowBetLevelUnlock();
+    CardSelection->Init(_room, _adventurePoint, CurrentBet(), {Player(), _protoResolver, _panels});
+    ShowBet();
 }
 
 // Who comes here for the first time sees what the room pays.

@@ -98,6 +98,7 @@ private:
     void OnRefreshStarInfoCTA() { UpdateStarsInfoCTA(); }
     void OnSetGlobalPowerupPosition() { GlobalPowerupPosition->Set(0, 0, 0); }
     void OnStarUpEventComplete(const StickerBookClosedOnStarUpEvent&);
+    void OnContentChanged();
     Task<> CelebrateNewRooms();
 
     Ref<ProtoZidorRoom> _room;

@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "features/ModelParam.h"
 #include "game/EventDomains.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "game/stats/ReportStatCmd.h"
@@ -182,6 +183,7 @@ void StoreDataProvider::ListenToEvents() {
     on(std::type_identity<ShopStockRestocked>(), &Self::ShowNewStock);
     on(std::type_identity<TacticalOfferActivatedEvent>(), &Self::ShowNewStock);
     on(std::type_identity<TacticalOfferDeactivatedEvent>(), &Self::ShowNewStock);
+    on(std::type_identity<DCC::Shared::DCCUpdateLocalEvent>(), &Self::ShowNewStock); // prices, too
     _subscriber.SubscribeGlobal(_store->Player->EventDispatcher(), {this, &Self::OnPurchased});
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), {this, &Self::OnAppStateChanged});
 }
@@ -196,6 +198,7 @@ void StoreDataProvider::OnAppStateChanged(const AppStateChangedEvent& event) {
 void StoreDataProvider::ShowNewStock() {
     if (const auto shown = StoreData->ShowingCategory()) shown->SendImpressionsForShopItems();
     StoreData->Refill();
+    if (const Ref<ShopItem> asked = StoreData->ShopItemToConfirm->Item()) StoreData->ShopItemToConfirm->Set(asked);
 }
 
 // The last piece of something, and what stood in the way of others, makes room for them.

@@ -4,6 +4,7 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureEvents.h"
+#include "game/player/PlayerEvents.h"
 #include "game/tutorial/TutorialEvents.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "simulation/Hierarchy.h"
@@ -38,11 +39,13 @@ Ref<Adventure> AdventureManager::AddPersistentAdventure(const Ref<ProtoAdventure
 
 // The player isn't told of what is open from the beginning.
 void AdventureManager::AddFirstAdventures() {
-    for (const Ref<ProtoAdventure>& proto : HardCodedProtoIDs::AutoStartAdventures(*Sim()->ProtoResolver()))
+    for (const Ref<ProtoAdventure>& proto : HardCodedProtoIDs::AutoStartAdventures(*Sim()->ProtoResolver())) {
+        if (GetAdventure(proto)) continue;
         for (const Ref<AdventurePoint>& point : AddPersistentAdventure(proto)->GetPoints()) {
             point->HasPlayerSeenActivate = point->State() != PointState::Inactive;
             point->HasPlayerSeenUnlock = point->IsOpen();
         }
+    }
 }
 
 Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, TimeSpan duration) {
@@ -51,10 +54,21 @@ Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>
 
 Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime,
                                                        SimTime expirationTime) {
+    // A live event that comes again brings it anew, with the stars of last time. Links and rooms lead to the first
+    // adventure of its content, so the former one goes.
+    Dictionary<int32_t, int32_t> stars;
+    for (const Ref<Adventure>& former : std::vector(_adventures)) {
+        if (!former->IsOf(proto) || former->State() != AdventureState::Expired) continue;
+        for (const Ref<AdventurePoint>& point : former->AllPoints())
+            if (const Ref<ProtoAdventurePoint> known = point->Proto()) stars[known->ProtoID()] = point->Stars;
+        RemoveAdventure(former);
+    }
     const auto adventure = New<Adventure>(proto, startTime.ToDateTime(), expirationTime.ToDateTime());
     AddChild(adventure);
     _adventures.push_back(adventure);
     adventure->Initialize();
+    for (const Ref<AdventurePoint>& point : adventure->AllPoints())
+        if (const int32_t* earned = stars.Find(point->Proto()->ProtoID())) point->SetStars(*earned);
     return adventure;
 }
 
@@ -77,8 +91,9 @@ void AdventureManager::StartSession() {
         else if (adventure)
             CleanUp(adventure);
     }
-    if (_adventures.empty()) AddFirstAdventures(); // the content has others now
+    AddFirstAdventures(); // the content may have others now
     for (const Ref<Adventure>& adventure : _adventures) adventure->StartSession();
+    EvaluateUnlocks();
     // An adventure may have lost the point along with its content.
     if (const auto latest = LatestCampaignAdventurePoint(); latest && !latest->Sim()) _latestCampaignPoint = {};
 }
@@ -171,6 +186,8 @@ void AdventureManager::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(), {this, &AdventureManager::OnAdventurePointUnlocked});
     events.SubscribeGlobal(EventDispatcher(), {this, &AdventureManager::OnAdventurePointCompleted});
     events.SubscribeGlobal(EventDispatcher(), {this, &AdventureManager::OnFTUEDisabled});
+    events.SubscribeGlobal(EventDispatcher(), [this](const PlayerLevelUpEvent&) { EvaluateUnlocks(); });
+    events.SubscribeGlobal(EventDispatcher(), [this](const AdventurePointStarsUpdatedEvent&) { EvaluateUnlocks(); });
 }
 
 // What opens may complete others, which look at the list again: it doesn't change meanwhile.

@@ -87,6 +87,7 @@ void AdventurePoint::Listen(SimSubscriber& events) {
     listen([](AdventurePoint& self, const AdventurePointCompletedEvent&) { self.EvaluateIfLocked(); });
     listen([](AdventurePoint& self, const FTUEDisabledEvent&) { self.EvaluateIfLocked(); });
     listen([](AdventurePoint& self, const PlayerLevelUpEvent&) { self.EvaluateIfLocked(); });
+    listen([](AdventurePoint& self, const AdventurePointStarsUpdatedEvent&) { self.EvaluateIfLocked(); });
 }
 
 // What is stored decides, so that a point that was just loaded answers like one that has been in memory.

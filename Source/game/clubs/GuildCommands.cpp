@@ -246,6 +246,9 @@ std::string RemoveGuildMemberCmd::WhyNot(const Guild::Member&, const Guild::Memb
 }
 void RemoveGuildMemberCmd::Manage(MetaSimulation& sim) const {
     sim.Guild()->RemoveMember(MemberId);
+    const auto forget = New<ClubZidorUpdateSharedDataOpCmd>();
+    forget->QzidToDelete = MemberId;
+    sim.Publish(RequestSharedValueOp{forget});
     PublishSample(sim);
     Report(sim, "remove_guild_member", std::to_string(MemberId));
 }

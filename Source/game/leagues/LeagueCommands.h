@@ -74,6 +74,7 @@ class ContributeLeagueEventResourceCmd final : public LeagueEventCmd { // all th
 public:
     using LeagueEventCmd::LeagueEventCmd;
     static void Describe(DescriptionOf<ContributeLeagueEventResourceCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 };
 class DEBUG_AddLeagueEventScoreCmd final : public LeagueEventCmd {

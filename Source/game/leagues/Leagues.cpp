@@ -49,6 +49,7 @@ void Leagues::DeactivateLeagueEvent(const std::string& eventId) {
 
 void Leagues::RemoveLeagueEvent(const Ref<LeagueEvent>& event) {
     _leagueEvents.Remove(event->EventId());
+    MetaSim()->Guild()->LeagueEvents.Remove(event->EventId());
     RemoveFromSimAndHierarchy(event);
 }
 
@@ -110,6 +111,7 @@ void Leagues::ForgetEndedSeasons() {
 
 void Leagues::RemoveSeason(const Ref<LeagueEventSeason>& season) {
     _leagueEventSeasons.Remove(season->SeasonId());
+    MetaSim()->Guild()->LeagueSeasons.Remove(season->SeasonId());
     RemoveFromSimAndHierarchy(season);
 }
 

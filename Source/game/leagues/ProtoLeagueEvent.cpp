@@ -52,8 +52,21 @@ void ProtoLeagueEvent::InitFromJsonNode(ProtoParsingServices& services, const Js
     std::ranges::stable_sort(ScoreThresholdRewards, {}, [](const auto& reward) { return reward->Score; });
 }
 
+void ProtoLeagueEvent::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (Rewards && !RewardMail) services.RecordError("'rewards' come with a letter: 'reward_mail' must be defined.");
+    if (Type == ScoreType::ByContribution && !ContributionResource)
+        services.RecordError("Nobody could win a point: 'contribution_resource' must be defined.");
+}
+
 QZ_CONTENT(ProtoLeagueEventSeason, Category("league_seasons"), QZ_KEY(Name, "name"),
            QZ_KEY(Rewards, "rewards").Validated(), QZ_KEY(SeasonEndRewardMail, "season_end_reward_mail").Resolved(),
            QZ_KEY(ScoreIcon, "score_icon"))
+
+void ProtoLeagueEventSeason::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
+    if (Rewards && !SeasonEndRewardMail)
+        services.RecordError("'rewards' come with a letter: 'season_end_reward_mail' must be defined.");
+}
 
 } // namespace Brackwen::Sim::Proto

@@ -55,6 +55,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoLeagueEvent>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    void Validate(IValidationServices& services) override;
 
     Ref<LocalizedString> Name;
     ScoreType Type = ScoreType::AutoFromLoot;
@@ -75,6 +76,7 @@ void Describe(DescriptionOf<ProtoLeagueEvent::ScoreType>& type);
 class ProtoLeagueEventSeason final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoLeagueEventSeason>& type);
+    void Validate(IValidationServices& services) override;
 
     Ref<LocalizedString> Name;
     Ref<LootTable<LeagueSeasonContext>> Rewards;

@@ -75,7 +75,8 @@ void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
     }
     for (const auto& [id, event] : leftovers) {
         const Ref<Proto_t> proto = event->Proto();
-        if (Runs(event) && !(proto && proto->IgnoreSchedule)) End(event);
+        const bool isOver = event->IsPastEnd() && !event->IsActive();
+        if (Runs(event) && (isOver || !(proto && proto->IgnoreSchedule))) End(event);
     }
     ApplyChanges();
 }

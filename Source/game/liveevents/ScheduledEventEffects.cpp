@@ -40,7 +40,10 @@ Task<> StartAdventureEffect::Execute(IContext& context) {
     const Ref<MetaSimulation> sim = context.Sim();
     const Ref<ProtoAdventure> adventure = TryResolve(sim, _adventureProtoRef).Proto();
     if (!_endTimeExp && !_durationExp) {
-        sim->AdventureManager()->AddPersistentAdventure(adventure);
+        // Each run of the event brings it to those who don't have it yet.
+        const Ref<Adventures::Adventure> known = sim->AdventureManager()->GetAdventure(adventure);
+        if (!known || known->State() == Adventures::AdventureState::Expired)
+            sim->AdventureManager()->AddPersistentAdventure(adventure);
         return CompletedTask();
     }
     const SimTime start = _startTimeExp ? _startTimeExp->Evaluate(&context) : sim->Now();

@@ -67,6 +67,8 @@ public:
 class ProtoEconModifiers final : public ProtoObject, public IResourceMultiplierTable {
 public:
     static void Describe(DescriptionOf<ProtoEconModifiers>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    void Validate(IValidationServices& services) override;
 
     FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const override;
 

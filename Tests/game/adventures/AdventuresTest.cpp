@@ -177,6 +177,25 @@ TEST_F(AdventuresTest, OfLiveEventsBeginAndEndOnTime) {
     EXPECT_EQ(point->State(), PointState::Locked);
 }
 
+TEST_F(AdventuresTest, OfLiveEventsComeAgainWithTheirStars) {
+    sim->UpdateTo(sim->CommandTime());
+    Ref<AdventurePoint> point;
+    const auto come = [&] {
+        Do([&] {
+            const auto proto = GameContent<ProtoAdventure>("adventures.campaign_01");
+            point = manager.AddScheduledAdventure(proto, TimeSpan::FromHours(1))->AllPoints().at(0);
+        });
+    };
+    come();
+    Do([&] { point->SetStars(1); });
+    world.clock.Advance(TimeSpan::FromHours(2));
+    sim->UpdateTo(sim->CommandTime());
+    come();
+    EXPECT_EQ(point->Stars, 1);
+    EXPECT_EQ(manager.GetAdventures().size(), 2u); // with the tour
+    EXPECT_EQ(manager.GetStars(), 1);
+}
+
 // One that is over before it begins is never open.
 TEST_F(AdventuresTest, ThatAreOverDontBegin) {
     sim->UpdateTo(sim->CommandTime());
@@ -245,6 +264,25 @@ TEST(AdventuresContent, BringsAQuestToPlayersWhoHaveItsAdventure) {
     sim->StartSession({.StaticDataHash = "b"});
     EXPECT_TRUE(adventure->IsCompleted());
     EXPECT_EQ(sim->Resources()->At(IDs::Resources::Diamonds)->Current(), 3); // its reward
+}
+
+TEST(AdventuresContent, OpensToWhoHasWhatItAsksAndComesWithAnUpdate) {
+    static constexpr const char *cTrip = R"("adventure_points.x"],
+        "unlock_requirements": {"exp": "Sim.AdventureManager.GetStars() > 0"})",
+                                *cBoth = R"("adventure_points.x"]},
+        "visit": {"activate_on_start": true, "points": ["adventure_points.y"])";
+    const auto versions = TwoVersions(cTrip, cBoth);
+    const MetaWorld world(versions);
+    const Ref<MetaSimulation> sim = world.NewPlayer(1);
+    const Ref<Adventure> trip = sim->AdventureManager()->GetAdventures().at(0);
+    EXPECT_EQ(trip->State(), AdventureState::ActiveLocked);
+    sim->Process([&] { trip->AllPoints().at(0)->SetStars(1); });
+    EXPECT_EQ(trip->State(), AdventureState::ActiveUnlocked);
+
+    versions->Use("b", "");
+    sim->StartSession({.StaticDataHash = "b"});
+    sim->StartSession({.StaticDataHash = "b"});
+    EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), 2u);
 }
 
 // Between two sessions, one point has left the adventure and another has come.

@@ -119,6 +119,15 @@ TEST_F(LeaguesTest, WhatMembersWinIsTheScore) {
     EXPECT_EQ(club.LeagueEvents.At("c").MyContribution, 100);
 }
 
+TEST_F(LeaguesTest, TakeGiftsWhileTheyCount) {
+    const auto canGive = [&] { return Do(New<ContributeLeagueEventResourceCmd>(cup)); };
+    EXPECT_FALSE(canGive()); // the club has no opponents yet
+    EnterWith(2, 5000, 10);
+    EXPECT_TRUE(canGive());
+    After(42);
+    EXPECT_FALSE(canGive());
+}
+
 TEST_F(LeaguesTest, KnowAClubByItsNewName) {
     EnterWith(2, 5000, 10);
     Win(100); // which brings the club into the season, too

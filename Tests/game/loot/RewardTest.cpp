@@ -269,7 +269,9 @@ TEST(LootTablesTest, ReachWhatTheirContextHas) {
             {"loot_type": "PlayerExperience", "min_amount": "Sim.Player.Level * 10"}]}},
         "loot_containers": {"chest": {"rewards": {"roll_strategy": "SelectAll", "table_entries": [
             {"loot_type": "PlayerExperience", "min_amount": "Sim.ZidorCardCount * BetLevel.BetAmount"}]}}},
-        "league_events": {"cup": {"name": "Cup", "rewards": {"ref": "@p{gacha_tables.small}"}}},
+        "league_events": {"cup": {"name": "Cup", "reward_mail": "league_event_mail.cup",
+                                  "rewards": {"ref": "@p{gacha_tables.small}"}}},
+        "league_event_mail": {"cup": {"expires_in": "1d", "brief_prefab": "'Row'", "detailed_prefab": "'Letter'"}},
         "loot_providers": {
             "gift": {"interval": "1h", "loot": {"roll_strategy": "SelectAll", "table_entries": [
                 {"loot_type": "PlayerExperience"}]}},

@@ -103,6 +103,8 @@ TEST_F(TacticalOfferTest, TellsWhatIsNew) {
     EXPECT_TRUE(offer->EnablePip()); // the first step is free
     offer->IncreaseRollingOfferProgress();
     EXPECT_FALSE(offer->EnablePip());
+    EXPECT_TRUE(offer->CheckRoundelRequirement());
+    sim->Process([&] { offer = manager->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.starter")); });
     EXPECT_FALSE(offer->CheckRoundelRequirement()); // it has no roundel
 }
 

@@ -104,8 +104,9 @@ TEST_F(RewardsOverTimeTest, VideosAreLimitedByWhetherThePlayerHasBoughtSomething
     for (const char* gain : {"0+2", "0+2"}) EXPECT_EQ(watch(), gain);
     sim->IAPPersistence()->AddVerifiedTransaction({.IAP = "pack"});
     sim->IAPPersistence()->RemoveVerifiedTransaction("pack", true, false);
+    EXPECT_EQ(watch(), "0+3");
     EXPECT_EQ(watch(), "refused");
-    Wait(TimeSpan::FromHours(12) + TimeSpan{1});
+    Wait(TimeSpan::FromHours(4) + TimeSpan{1});
     EXPECT_EQ(watch(), "0+3");
     sim->Process([&] { DEBUG_AdMonetizationRewardedVideoTimerResetCmd().Apply(*sim); });
     EXPECT_EQ(watch(), "0+3");

@@ -282,7 +282,7 @@ TEST_F(StoreTest, ALadderIsClimbedStepByStep) {
     ASSERT_EQ(ProtoIDGen::FromPath(sameID), ProtoIDGen::FromPath("shop_items.ladder_3"));
     EXPECT_FALSE(Do(New<PurchaseShopItemCmd>(sameID))) << "no offer knows it by that name";
     EXPECT_TRUE(Reserve("pack_small_2", "ladder_2") && Verify("pack_small_2") && step("ladder_2") && step("ladder_3"));
-    EXPECT_EQ(sim->TacticalOfferManager()->GetActiveTacticalOffer("ladder")->RollingOfferProgress, 3);
+    EXPECT_FALSE(sim->TacticalOfferManager()->GetActiveTacticalOffer("ladder"));
     EXPECT_FALSE(step("ladder_3"));
 }
 

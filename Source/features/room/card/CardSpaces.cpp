@@ -68,6 +68,9 @@ void ZidorCard::SetUp() {
 }
 
 void ZidorCard::BuildSpaces() {
+    const Ref<ProtoZidorRoom> room = Room();
+    if (auto* grid = _zidorSpaceParent->Get<Engine::Grid>(); grid && room && room->ZidorCard.HasValue())
+        grid->_count = grid->_isByColumn ? room->ZidorCard->Rows : room->ZidorCard->Columns;
     for (int32_t i = 0; i < _card->Spaces->Count(); ++i) {
         const auto model = _card->Spaces->At<CardSpaceModel>(i);
         const Ref<SceneObject> object = _zidorSpaceTemplate->Instantiate(_zidorSpaceParent.Get());

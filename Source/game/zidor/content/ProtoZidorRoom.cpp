@@ -168,6 +168,16 @@ void ProtoZidorRoom::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     if (RoomType == ERoomType::Single && !SingleRoomData.HasValue())
         services.RecordError("Value for 'single_room_data' must be defined.");
+    const Ref<ProtoZidorCard> card = ZidorCard.Proto();
+    if (!card) return;
+    for (const ProtoRef<ProtoZidorPattern>& pattern : ZidorPatterns) {
+        if (!pattern || pattern->InstantZidor) continue;
+        const auto isColumn = [&](const Array<bool>& column) { return std::cmp_equal(column.size(), card->Rows); };
+        if (std::cmp_not_equal(pattern->Pattern.size(), card->Columns) ||
+            !std::ranges::all_of(pattern->Pattern, isColumn))
+            services.RecordError(Format("{0} doesn't have the {1} columns and {2} rows of {3}.", pattern->ProtoPath(),
+                                        card->Columns, card->Rows, card->ProtoPath()));
+    }
 }
 
 Dictionary<int32_t, TimeSpan> ProtoZidorRoom::PowerupCooldowns() const {

@@ -5,6 +5,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/MetaSimulation.h"
 #include "game/liveevents/BonusRoundReport.h"
+#include "game/loot/PrizeBoxes.h"
 #include "game/loot/Reward.h"
 #include "game/messages/ServerMessages.h"
 #include "game/player/Player.h"
@@ -241,6 +242,7 @@ void AwardLootCmd::Apply(Context& context) const {
     sim->Publish(CheckStickerBookCompleteEvent());
     if (!settled.empty()) sim->Publish(RequestDeleteMessages{BoxOf(*sim), std::move(settled)});
     FinishGames(*sim);
+    KeepUnopenedPrizeBoxes(*sim); // he opens them when he is back
 }
 
 } // namespace Brackwen::Sim::Meta::Commands
