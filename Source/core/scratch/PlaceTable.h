@@ -58,6 +58,8 @@ public:
         _places.swap(cleared);
         _free.clear();
         if (_capacity) _index.Clear();
+        cleared.clear();
+        if (_places.capacity() == 0) _places.swap(cleared); // its memory is kept
     }
 
 protected:

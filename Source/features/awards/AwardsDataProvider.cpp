@@ -10,6 +10,7 @@
 #include "game/player/Player.h"
 #include "game/stats/ReportStatCmd.h"
 #include "game/stats/StatTracker.h"
+#include "game/zidor/ZidorRoom.h"
 #include "game/zidor/content/ZidorAwards.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/GuiHelper.h"
@@ -130,9 +131,9 @@ void AwardsDataProvider::ReportLargestWin(const Report& report) {
     for (const auto& [place, loot] : report.ZidorLeaderboardAwards) chips += ChipsIn(loot);
 
     const auto player = Services().Player;
-    const auto casinos = player->AdventureManager()->GetAdventurePoints(_room);
-    if (casinos.empty()) return;
-    const std::string name = "casino_largest_win_" + casinos.front()->Proto()->Name();
+    const auto casino = Sim::Meta::FindPointOf(*player, _room);
+    if (!casino) return;
+    const std::string name = "casino_largest_win_" + casino->Proto()->Name();
     const auto* stat = player->Stats()->Stats().Find(name);
     if (chips <= (stat ? stat->Value : 0)) return;
     using namespace Sim::Meta;

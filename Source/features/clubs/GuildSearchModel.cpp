@@ -49,11 +49,11 @@ Task<> GuildSearchModel::SearchForAny() {
 Task<> GuildSearchModel::Search() {
     const int32_t search = ++_lastSearch;
     const std::string wanted = _lastCriteria = _searchCriteria;
+    _searchResults->Clear(); // there may be no answer, and what was found before isn't one
     const Ref<IMetaServerSession> session = _systems.Sessions->Session();
     auto clubs = co_await session->SearchGuilds(GuildSearchType::GroupId, wanted);
     if (clubs.empty()) clubs = co_await session->SearchGuilds(GuildSearchType::GroupName, wanted);
     if (search != _lastSearch) co_return;
-    _searchResults->Clear();
     ArrayModel::Elements rows;
     for (const Guild::GuildDescriptor& club : clubs) {
         if (!IsOpen(club) || (wanted.empty() && club.Privacy == Guild::Privacy::Private)) continue;

@@ -104,6 +104,7 @@ Task<> GuildDataProvider::FetchLeagueStandings() {
             co_await scoreboards->GetLeagueEventScoreboard({.ScoreboardName = event->EventScoreboardName(),
                                                             .AlwaysIncludeEntryId = club->Descriptor.GroupId,
                                                             .Bucket = standing->BucketId});
+        if (rows.empty()) continue; // his own club is always among them, so the server couldn't say
         // Two clubs that entered at once may both have got the last place.
         const auto clubs = std::min(static_cast<int32_t>(rows.size()), event->GroupSize());
         co_await commands->CheckAndDispatchAsync(New<UpdateLeagueEventGroupSizeCmd>(event, clubs));

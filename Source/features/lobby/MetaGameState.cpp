@@ -173,7 +173,8 @@ Task<> MetaGameState::TellWhenPricesAreKnown() {
     if (const auto store = Services()->TryResolve<IInAppPurchases>())
         while (!store->ProductsRequestComplete()) co_await Yield();
     _data->MetaGameData->IsIAPProductReady->Set(true);
-    if (!_visit->IsInRound()) Actions().TryTriggerAction("load_iap_product_complete");
+    if (_visit->IsInRound() || UI().StackPanelManager->IsPanelActive("PowerupRollPanel")) co_return;
+    Actions().TryTriggerAction("load_iap_product_complete");
 }
 
 // Who has signed in elsewhere gets it here.

@@ -210,6 +210,10 @@ void SlotsGameApiContract::HandleOutOfCurrency() {
     if (known == std::end(cActions))
         QzLogger::LogWarning("Slots", "The out of currency behavior specified in proto ({0}) is unrecognized.",
                              behavior);
+    if (!behavior.starts_with("popup") && !Machine().OutOfCurrencyButtonLabel) { // there is nothing to ask him
+        _actionRegistry->TryTriggerAction(action);
+        return;
+    }
     _ui.Lock()->StackPanelManager->ActivateGenericMessageBox(
         UILayerId::GlobalPopupLayer, Machine().OutOfCurrencyTitle, Machine().OutOfCurrencyMessage, true,
         StackInsertPosition::Active,

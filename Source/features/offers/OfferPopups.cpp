@@ -74,7 +74,9 @@ private:
             intent->PopupTrigger = entry.EntryType == "carousel"  ? EnumTriggerType::Carousel
                                    : entry.EntryType == "roundel" ? EnumTriggerType::Roundel
                                                                   : EnumTriggerType::Unknown;
-            intent->PopupFromScreen = entry.EntryScreen;
+            intent->PopupFromScreen = intent->PopupTrigger == EnumTriggerType::Roundel
+                                          ? entry.EntryScreen
+                                          : Format("offer_show_popup_{0}", *intent->PopupTrigger);
             intent->PopupTriggerEventName = entry.EntryType;
             if (!ShowPopupOf(_services.Lock(), intent)) ShowOffer(services, intent);
             return;

@@ -242,7 +242,8 @@ void PopupManagerDataProvider::CancelQueue() {
 
 void PopupManagerDataProvider::CancelAllQueues() {
     _toasts->ResumeToasters(RefTo(this));
-    _deferredEventNames.clear();
+    for (const std::string& eventName : std::exchange(_deferredEventNames, {}))
+        if (const auto moment = _moments.find(eventName); moment != _moments.end()) moment->second.Queue.Finish();
     while (!_activeEventNames.empty()) CancelQueue();
 }
 

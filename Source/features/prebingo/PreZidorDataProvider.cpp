@@ -58,6 +58,7 @@ void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     }));
     ShowPaytableCTA->Set(_preferences->GetInt("has_seen_prebingo_paytable") != 1);
     ShowBet();
+    ShouldShowMaxBetTooltip(); // it comes once, and OnAdd() already waits for it
     UpdateInteractivity();
     Trigger("show_strip_scene");
     DeferredClient::ForgetTask(AnimateJackpotSoon());

@@ -277,7 +277,7 @@ void FTUEManager::HideFTUE(const Ref<HideFTUEEffect>& effect) {
     PublishGlobal(Sim::ClientEventDomains::Presentation(), FTUEHiddenEvent{});
 }
 
-// Only the hole moves: what can be touched stays what the step has said.
+// The hole moves, and nothing can be touched until the next step.
 void FTUEManager::UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, const Context& context) {
     if (!_step || !_step->overlay) return;
     if (!effect->HighlightRect && !effect->HideHighlight) return HideOverlay();
@@ -285,6 +285,8 @@ void FTUEManager::UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, cons
     _step->highlightRect = effect->HighlightRect;
     _step->info.HideHighlightRect = effect->HideHighlight || effect->HighlightRect->Hidden;
     _step->info.RoundedHighlightRect = effect->RoundedHighlightRect;
+    _step->info.OnInteract = _step->info.OnClickBlocked = nullptr;
+    _step->isBlocked = true;
     if (_step->arrow) _step->arrow->_arrow->Hide();
     _step->look.reset();
     Measure();

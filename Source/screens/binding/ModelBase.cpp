@@ -1,6 +1,7 @@
 #include "screens/binding/ModelBase.h"
 
 #include "core/logging/QzLogger.h"
+#include "runtime/tasks/UnseenFailures.h"
 #include "screens/binding/IDataProvidingService.h"
 
 namespace Brackwen::Client {
@@ -83,8 +84,7 @@ void ModelBase::NotifyActionListeners(const std::string& actionName, const Actio
         try {
             listener(*this, actionName, params);
         } catch (...) {
-            QzLogger::LogError("ModelBase", "A listener to the action {0} failed: {1}", actionName,
-                               MessageOf(std::current_exception()));
+            ReportUnseenFailure(std::current_exception());
         }
     });
 }

@@ -66,11 +66,13 @@ void QzManualAuthService::ShowFailure(const std::exception_ptr& failure) const {
 Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
     const int64_t self = _services.Player->Sim()->Player()->QzID();
     const bool staysHimself = playerId == self;
+    bool isMerged = false;
     try {
         const auto identity = QzProviderAuthData::FromJson(
             JsonValue::Parse(_services.Secrets->GetText(Keys::cAccountLoginCredentials_PrefKey)));
         if (staysHimself) {
             co_await _services.Accounts->MergeAuthProviderBinding(playerId, identity);
+            isMerged = true;
             GoOnAs(co_await _services.Auth->AuthenticateAsync(identity.provider), self);
         } else {
             _services.AccountLinks->Logout();
@@ -80,6 +82,11 @@ Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
         }
         co_return;
     } catch (const Exception& e) {
+        if (isMerged) { // he has only not signed in again
+            LogFailure(std::current_exception());
+            ShowFailure(std::current_exception());
+            co_return;
+        }
         QzLogger::LogError(cChannel, "The accounts can't be merged: {0}", e.Message());
     }
     GenericMessageBoxOption ok{.ButtonText = TextOf(BuiltInLocStrings::OK)};

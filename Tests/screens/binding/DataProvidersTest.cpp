@@ -1,4 +1,5 @@
 #include "client/fixtures/BindingFixtures.h"
+#include "runtime/tasks/UnseenFailures.h"
 #include "screens/binding/models/ActionHandlingModels.h"
 #include "screens/binding/models/ArrayModel.h"
 
@@ -117,10 +118,13 @@ TEST_F(DataProviders, ActionsReachTheModelWithModelsForKeys) {
     static Heard heard;
     offers->IsOpen->AddActionListener([](ModelBase&, const std::string&, const ActionParams& params) {
         heard.params = params;
-        throw Exception("is only logged");
+        throw Exception("it has failed");
     });
+    static std::string failure;
+    SetUnseenFailureHandler([](const std::exception_ptr& unseen) { failure = MessageOf(unseen); });
     const DataKey header{"Header"}, nothing{"Nothing"};
     EXPECT_FALSE(service->HandleDataAction(DataKey{"IsOpen"}, "Unknown", {header, nothing, 5}));
+    EXPECT_EQ(failure, "it has failed");
     ASSERT_EQ(heard.params.size(), 3u);
     EXPECT_EQ(heard.params[0].As<Ref<ModelBase>>(), offers->Header);
     EXPECT_EQ(heard.params[1].As<DataKey>(), nothing);

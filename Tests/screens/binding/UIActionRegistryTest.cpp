@@ -1,4 +1,5 @@
 #include "client/fixtures/BindingFixtures.h"
+#include "runtime/tasks/UnseenFailures.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 
 using testing::ElementsAre;
@@ -49,13 +50,15 @@ TEST_F(Actions, RunTheListenersOfTheirName) {
 }
 
 TEST_F(Actions, GoToTheListenersAsTheyWereWhenItBegan) {
+    std::vector<std::string> failures;
+    SetUnseenFailureHandler([&](const std::exception_ptr& failure) { failures.push_back(MessageOf(failure)); });
     int depth = 0;
     const auto script = New<Script>([&] {
         if (depth++ == 0) registry->TriggerAction("go", IntParam{2}); // itself again
         registry->RemoveActionListeners("go", first);
         Listen(second);
         for (int i = 0; i < 100; ++i) registry->SetActionContext(std::to_string(i), ActionContextValue::Valid);
-        throw Exception("is only logged");
+        throw Exception("it has failed");
     });
     registry->AddActionListener("go", WeakDelegate(script, &Script::Run));
     Listen(first);
@@ -65,6 +68,8 @@ TEST_F(Actions, GoToTheListenersAsTheyWereWhenItBegan) {
     registry->TriggerAction("go", IntParam{3});
     EXPECT_THAT(first->Take(), IsEmpty());
     EXPECT_THAT(second->Take(), ElementsAre("go:3"));
+    SetUnseenFailureHandler(nullptr);
+    EXPECT_THAT(failures, ElementsAre("it has failed", "it has failed", "it has failed"));
 }
 
 TEST_F(Actions, CallHandlersWithWhatTheyAskFor) {

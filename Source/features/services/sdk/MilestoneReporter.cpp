@@ -40,7 +40,7 @@ struct GameStat {
 };
 static constexpr GameStat cGames[] = {{"play_zidor", "zidor", "play"},
                                       {"completed_zidor_games", "zidor", "win"},
-                                      {"ltv_slots_played", "MiniGame", "Spin"}};
+                                      {"ltv_slots_played", "Spin", "MiniGame"}};
 
 // Of the casinos only these count as milestones.
 struct CasinoMilestone {

@@ -22,6 +22,7 @@ public:
     const Ref<LocalizedString>& FormattingString() const noexcept { return _formattingString; }
 
     void Created() override;
+    void Enabled() override { Rebind(); } // its models may have been replaced meanwhile
     void LateUpdate() override; // once a frame, however many values change
     bool IsBound() const override { return _isBound; }
 

@@ -1,6 +1,7 @@
 #include "screens/ui/actions/UIActionRegistry.h"
 
 #include "core/logging/QzLogger.h"
+#include "runtime/tasks/UnseenFailures.h"
 #include "runtime/types/Describe.h"
 
 namespace Brackwen::Client {
@@ -67,8 +68,7 @@ bool UIActionRegistry::Trigger(const std::string& actionName, const Value& actio
         try {
             listener(actionName, actionParam);
         } catch (...) {
-            QzLogger::LogError("UIActionRegistry", "A listener to the action {0} failed: {1}", actionName,
-                               MessageOf(std::current_exception()));
+            ReportUnseenFailure(std::current_exception());
         }
     });
     return true;

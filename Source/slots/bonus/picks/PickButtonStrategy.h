@@ -20,6 +20,11 @@ public:
     Handle<SceneObject> ButtonObject;
     Handle<SlotSymbolStrategy> SlotSymbol; // may be missing: then it is never picked
     Handle<BaseButton> ButtonComponent;    // from Init on
+
+    void Destroyed() override;
+
+private:
+    Handler _onPressed;
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -46,6 +46,7 @@ void PickerStrategy::DisablePickButtons() {
 }
 
 void PickerStrategy::HandlePickButtonPressed(Ref<BaseButton> pressed) {
+    std::erase_if(PickButtons, [](const auto& button) { return !button; }); // a script may have destroyed some
     DisablePickButtons();
     const auto found =
         std::ranges::find(PickButtons, pressed.Get(), [](const auto& button) { return button->ButtonComponent.Get(); });
