@@ -51,6 +51,9 @@ bool NetworkController::TakeReply(const std::string& text, const std::string& pa
     } catch (const Exception& e) {
         QzLogger::LogError("Slots", "The answer to {0}: {1}", path, PlacedMessage(e));
         return false;
+    } catch (const std::exception& e) { // such as a list that is shorter than a model needs
+        QzLogger::LogError("Slots", "The answer to {0}: {1}", path, std::string(e.what()));
+        return false;
     }
 }
 

@@ -67,7 +67,9 @@ void MaterialOverrideController::UpdatePropertyBlock() {
     else if (auto* own = Owner().Get<Graphic>())
         graphics = {own};
     for (Graphic* graphic : graphics)
-        for (const auto& property : Properties) Override(*graphic, property);
+        for (const bool isAlpha : {false, true}) // it comes last, as colours have one, too
+            for (const auto& property : Properties)
+                if ((property.name == cAlpha) == isAlpha) Override(*graphic, property);
 }
 
 void MaterialOverrideController::Override(Graphic& graphic, const MaterialOverrideProperty& property) {

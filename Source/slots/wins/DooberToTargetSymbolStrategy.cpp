@@ -27,10 +27,11 @@ std::vector<Handle<SceneObject>> DooberToTargetSymbolStrategy::FindDoobers() con
 
 Routine DooberToTargetSymbolStrategy::Play() {
     const auto doobers = FindDoobers();
-    std::vector<Handle<SceneObject>> homes;
     for (const auto& doober : doobers) {
-        homes.emplace_back(doober ? doober->Parent() : nullptr);
-        if (doober) doober->SetActive(true);
+        if (doober) {
+            _flights.push_back({doober, doober->Parent()});
+            doober->SetActive(true);
+        }
         co_await TimeSpan::FromSeconds(StartDelay);
         if (!doober || !TargetObj) continue;
         doober->SetParent(Game().View.Get(), SIZE_MAX, Keep::WorldPlace); // the reels' mask would hide it
@@ -42,16 +43,20 @@ Routine DooberToTargetSymbolStrategy::Play() {
     }
     if (doobers.empty()) co_return;
     co_await TimeSpan::FromSeconds(Duration);
-    for (size_t i = 0; i < doobers.size(); ++i) {
-        if (!doobers[i]) continue;
-        SceneObject& doober = *doobers[i];
+    PutBack();
+}
+
+void DooberToTargetSymbolStrategy::PutBack() {
+    for (const auto& [flying, home] : std::exchange(_flights, {})) {
+        if (!flying) continue;
+        SceneObject& doober = *flying;
         GetWorld().Animations.Stop(doober);
-        if (!homes[i]) {
+        if (!home) {
             GetWorld().Destroy(doober);
             continue;
         }
         doober.SetActive(false);
-        doober.SetParent(homes[i].Get(), SIZE_MAX, Keep::WorldPlace);
+        doober.SetParent(home.Get(), SIZE_MAX, Keep::WorldPlace);
         SetLocalPosition(doober, {});
     }
 }

@@ -15,7 +15,14 @@ public:
     static void Describe(DescriptionOf<DooberToTargetSymbolStrategy>& type);
     Routine Play();
 
+protected:
+    void Destroyed() override { PutBack(); }
+
 private:
+    struct Flight {
+        Handle<SceneObject> doober, home;
+    };
+    void PutBack();
     std::vector<Handle<SceneObject>> FindDoobers() const;
 
     Handle<ReelSetStrategy> ReelSet;
@@ -23,6 +30,7 @@ private:
     Handle<SceneObject> TargetObj;
     float StartDelay = 0; // before each of them
     float Duration = 0;   // of each flight
+    std::vector<Flight> _flights;
 };
 
 } // namespace ZodaDerira2::Strategies

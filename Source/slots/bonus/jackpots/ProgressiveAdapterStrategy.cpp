@@ -56,14 +56,12 @@ Routine ProgressiveAdapterStrategy::CreateProgressiveContainer() {
 
 void ProgressiveAdapterStrategy::BuildSpinButtonStates() {
     const ColorAsset color = JackpotsOf(*this).GetProgressiveAssets().SpinButtonColor;
-    _plainStates = SpinButtonStrategy->States;
     _jackpotStates.Clear();
     for (const auto& state : ProgressiveSpinButtonStates) {
         state->ButtonColor = {color.r / 255, color.g / 255, color.b / 255, 1};
         _jackpotStates.Add(state->StateName, state);
         state->Init(*SpinButtonStrategy);
     }
-    for (const auto& [name, state] : _plainStates) _jackpotStates.TryAdd(name, state);
 }
 
 void ProgressiveAdapterStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data) {
@@ -73,7 +71,11 @@ void ProgressiveAdapterStrategy::Handle_CHANGE_WAGER_COMPLETE(const Value& data)
 
 void ProgressiveAdapterStrategy::UpdateSpinButtonStates() {
     const bool isQualified = ProgressiveIsQualified();
-    if (!SpinButtonStrategy || _showsJackpotStates == isQualified) return;
+    if (!SpinButtonStrategy || !SpinButtonStrategy->HasButton() || _showsJackpotStates == isQualified) return;
+    if (!_showsJackpotStates) { // the button may come after the jackpots
+        _plainStates = SpinButtonStrategy->States;
+        for (const auto& [name, state] : _plainStates) _jackpotStates.TryAdd(name, state);
+    }
     _showsJackpotStates = isQualified;
     SpinButtonStrategy->States = isQualified ? _jackpotStates : _plainStates;
     if (const auto* state = SpinButtonStrategy->CurrentState())

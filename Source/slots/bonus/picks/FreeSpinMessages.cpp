@@ -1,5 +1,6 @@
 #include "slots/bonus/picks/FreeSpinMessages.h"
 
+#include "core/localization/Translated.h"
 #include "slots/model/FreeSpinModels.h"
 #include "slots/model/PlainModels.h"
 #include "slots/scene/NumberTexts.h"
@@ -15,7 +16,7 @@ QZ_STRATEGY(RespinTotalMessageStrategy, MessageStrategy, (), ())
 QZ_STRATEGY(FreeSpinTotalWinMessageStrategy, MessageStrategy, (MessageTextIfNoWin, OnlyShowOnWin), ())
 
 static std::string WithTotal(const std::string& text, const std::string& total) {
-    return Replace(text, "<total>", total);
+    return Replace(Translated(text), "<total>", total);
 }
 
 // Of the last reply, if it has set that trigger.
@@ -52,7 +53,8 @@ Routine RespinTotalMessageStrategy::ShowMessage() {
     const auto won = Model<TotalWonSoFarModelStrategy>();
     if (!won) co_return;
     const bool hasWon = won->TotalWonSoFar > Decimal(0);
-    co_await ShowText(hasWon ? WithTotal(MessageText, FormatNumber(won->TotalWonSoFar)) : "RESPIN COMPLETE");
+    co_await ShowText(hasWon ? WithTotal(MessageText, FormatNumber(won->TotalWonSoFar))
+                             : Translatable("RESPIN COMPLETE"));
 }
 
 Routine FreeSpinTotalWinMessageStrategy::ShowMessage() {

@@ -50,10 +50,8 @@ void StepperStrategy::SetCurrentValueIndex(int32_t index) {
         warn("currentValueIndex greater than MaximumValueIndex. Using MaximumValueIndex.");
         _index = MaximumValueIndex;
     }
-    if (_index > last) {
-        warn("currentValueIndex out of range. Using maximum value available.");
-        _index = last;
-    }
+    if (_index > last) warn("currentValueIndex out of range. Using maximum value available.");
+    _index = std::clamp(_index, 0, last); // the limits may be negative
     SetText(ValueObject, FormatNumberToCharacters(ValidValues[static_cast<size_t>(_index)], 4));
     if (DownButton) DownButton->SetEnable(MinimumValueIndex < _index);
     if (UpButton) UpButton->SetEnable(_index < MaximumValueIndex);
