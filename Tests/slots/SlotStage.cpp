@@ -14,7 +14,7 @@ namespace ZodaDerira2::Testing {
 Routine TestHost::PerformRequest(RequestData request, TextCallback success, TextCallback failure) {
     const auto self = RefTo(this);
     Requests.push_back(request);
-    co_await NextFrame();
+    co_await TimeSpan::FromSeconds(Delay);
     for (const auto& [name, reply] : Replies)
         if (request.BasePath.ends_with(name)) co_return success(reply);
     failure("nobody knows " + request.BasePath);

@@ -33,6 +33,7 @@ public:
     Dictionary<std::string, Ref<Clip>> Clips;            // and for videos
     Dictionary<std::string, std::string> Replies;
     std::vector<RequestData> Requests;
+    double Delay = 0; // of each answer, in seconds
     int64_t Balance = 1000, Claimed = 0;
     bool IsPaused = false;
     bool HasNoCover = false, SeesMeters = false; // for the start, and at the top

@@ -1,40 +1,18 @@
-#include "engine/device/Files.h"
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Label.h"
 #include "slots/FaultLog.h"
-#include "slots/SlotStage.h"
+#include "slots/bonus/RespinMachine.h"
 
-#include <fstream>
-
-// A machine whose reels spin again as long as balls come, as a player meets it. All that it does stands in its
-// configuration, in the folder `respins`.
 namespace ZodaDerira2::Testing {
 namespace {
 
-std::string ReadText(const std::string& path) {
-    std::ifstream file(InProject("Tests/slots/bonus/respins/" + path));
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
-constexpr const char* cReels = R"("ReelsBySymbolIndex": [[0, 1, 2], [1, 2, 3], [2, 3, 0], [3, 0, 1], [0, 1, 2]])";
-
 void Answer(SlotStage& stage, const char* request, int32_t won, const std::string& hold) {
-    stage.Host->Replies[request] = Format(R"({{{0}, "TotalWin": {1}, "Hold": {{{2}}}}})", cReels, won, hold);
+    stage.Host->Replies[request] = RespinMachine::Reply(won, hold);
 }
 
 TEST(RespinTest, BallsStayUntilTheLastSpinAndThenPay) {
     FaultLog faults;
-    SlotStage stage(ReadText("machine.json"), [](SlotStage& prepared) {
-        const auto art = JsonValue::Parse(ReadText("art.json")).As<JsonObject>();
-        for (const auto& [path, object] : art)
-            prepared.Screens.Provide("Bundles/_zidor/" + path, [text = object.ToJson()] { return text; });
-        prepared.Host->Replies.Add(
-            "respins/state", std::string(R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5],
-            "SymbolsAtIndexPosition": ["cherry", "lemon", "plum", "bell", "BALL"],
-            "WinCelebrationThresholds": {"Entries": [{"Max": 9999999, "Level": "SMALL"}]}, )") +
-                                 cReels + "}");
-    });
-    stage.Player().Play(1);
+    RespinMachine stage;
     const auto reaches = [&](const std::string& state) {
         for (int32_t tenths = 0; tenths < 200 && stage.Game().CurrentState != state; ++tenths) stage.Play(0.1);
         return stage.Game().CurrentState == state;

@@ -1,14 +1,10 @@
-#include "engine/device/Files.h"
-#include "runtime/io/Files.h"
 #include "slots/FaultLog.h"
-#include "slots/SlotStage.h"
+#include "slots/scripts/CourseMachine.h"
 #include "slots/scripts/LuaGameScriptsManager.h"
 #include "slots/stages/Sequence.h"
 
 namespace ZodaDerira2::Testing {
 namespace {
-
-std::string Read(const std::string& file) { return ReadTextFile(InProject("Tests/slots/scripts/course/" + file)); }
 
 // What scripts ask the machine's strategies, bets and models while it rests.
 constexpr std::pair<const char*, const char*> cQuestions[] = {
@@ -32,28 +28,12 @@ constexpr std::pair<const char*, const char*> cQuestions[] = {
      R"(["cherry","lemon","plum"])"},
 };
 
-// A machine whose whole course is written in Lua: spin, pick, celebrate, back.
 TEST(CourseTest, AScriptLeadsThePlayerThroughAMachine) {
     const FaultLog faults;
-    std::string course = Read("course.lua");
+    std::string questions;
     for (size_t i = 0; i < std::size(cQuestions); ++i)
-        course += Format("function Question{0}() {1} end\n", i, cQuestions[i].first);
-    SlotStage stage(Read("machine.json"), [&](SlotStage& s) {
-        s.Host->Files.Add("test/course.lua", course);
-        s.Host->Files.Add("_common/zodaderira2/config/reels5x3.json",
-                          ReadTextFile(InProject("Data/Bundles/_zidor/_common/zodaderira2/config/reels5x3.json")));
-        s.Host->Templates.Add(
-            "test/Prefabs/Machine",
-            RefTo(const_cast<SceneObject*>(&s.Screens.Get("Bundles/_zidor/_games/brisvanechips/Prefabs/Machine"))));
-        s.Host->Templates.Add("test/Chest", s.Read(R"({"name": "Chest", "place": {"size": [190, 190]},
-            "components": [{"type": "BaseButton"}, {"type": "Image", "_picture": "quests/chest_big"}],
-            "children": [{"name": "Prize", "components": [{"type": "Label", "_size": 56, "_style": {"outline": 5}}]}]})"));
-        const std::string reels = R"("ReelsBySymbolIndex": [[0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2]])";
-        s.Host->Replies.Add("state", R"({"CostDescription": {"CostToPlay": 100}, "ValidPaylineWagers": [1, 2, 5],
-            "SymbolsAtIndexPosition": ["cherry", "lemon", "plum"], )" +
-                                         reels + "}");
-        s.Host->Replies.Add("spin", R"({"TotalWin": 100, )" + reels + "}");
-    });
+        questions += Format("function Question{0}() {1} end\n", i, cQuestions[i].first);
+    CourseMachine stage(questions);
     const auto playUntil = [&](const std::string& state) {
         for (int32_t i = 0; i < 1000 && stage.Game().CurrentState != state; ++i) stage.Player().Play(0.01);
         return stage.Game().CurrentState;

@@ -1,0 +1,222 @@
+// One who can't sit still plays each machine: presses whatever he finds at any moment, on a bad line, lets the phone
+// sleep, goes and comes back. Whatever he has done, the machine may neither get stuck nor spend his chips by itself.
+//
+//     QZ_SEED=7 QZ_STEPS=200 ./qz_slots_tests --gtest_filter='*RestlessTest.*'
+#include "runtime/tasks/UnseenFailures.h"
+#include "runtime/text/Strings.h"
+#include "slots/FaultLog.h"
+#include "slots/bonus/FairMachine.h"
+#include "slots/bonus/RespinMachine.h"
+#include "slots/controls/spin/SpinButton.h"
+#include "slots/scripts/CourseMachine.h"
+#include "slots/stages/StageController.h"
+
+#include <ranges>
+
+namespace ZodaDerira2::Testing {
+namespace {
+
+int32_t NumberFrom(const char* variable, int32_t otherwise) {
+    const char* const chosen = std::getenv(variable);
+    return chosen ? std::stoi(chosen) : otherwise;
+}
+
+struct Machine {
+    const char* name;
+    std::shared_ptr<SlotStage> (*open)();
+    Dictionary<std::string, Words> replies; // by request. The first one leads to nothing more
+};
+
+template<class T> std::shared_ptr<SlotStage> Open() { return std::make_shared<T>(); }
+
+std::vector<Machine> AllMachines() {
+    const auto fair = [](const char* members) { return Format("{{{0}, {1}}}", members, FairMachine::cPlainReels); };
+    const auto course = [](int32_t won) { return Format(R"({{"TotalWin": {0}, {1}}})", won, CourseMachine::cReels); };
+    return {
+        {"fair",
+         Open<FairMachine>,
+         {{"fair/spin",
+           {fair(R"("TotalWin": 0)"), fair(R"("TotalWin": 70, "PLW": [0, 70, 7])"),
+            fair(R"("TotalWin": 500, "PLW": [0, 500, 7], "UnboostedPLW": [0, 200, 7])"),
+            fair(R"("TotalWin": 0, "BonusAccumulatorOnUpdate": [12500])"),
+            fair(R"("TotalWin": 0, "Pick": {"Primary": {"FS": [3]}, "Alternates": [{"Sym": [1]}, {"Sym": [4]}]},
+                    "Free": {"NumFreeSpins": 3, "NumFreeSpinsFromStandard": 1, "NumFreeSpinsFromBoost": 2, "BoostTier": 3, "RequiredWager": 1000})"),
+            fair(R"("TotalWin": 0, "Progressive": [{"Active": [{"OnWin2": [{"Conventional": [
+                    {"JackpotWinAmount": 1200000, "PossibleWinLevel": [2]}]}]}]}])")}},
+          {"fair/PickClaimFreeSpins", {"{}"}}}},
+        {"respins",
+         Open<RespinMachine>,
+         {{"respins/spin",
+           {RespinMachine::Reply(0, ""), RespinMachine::Reply(300, ""),
+            RespinMachine::Reply(0, R"("Entries": [[[0, 0], [], [500]], [[3, 2], [3, 2000]]], "RespinsAhead": 2)")}},
+          {"RespinAdvanceGreedy",
+           {RespinMachine::Reply(2500, R"("Entries": [[[0, 0], [], [500]], [[3, 2], [3, 2000]]], "OnEndWin": [
+                {"WinBalanceTotal": 2500, "ReelRowAndLevelWinBalancesOrDirectChips": [[[0, 0], [], [500]], [[3, 2], [3, 2000]]]}])"),
+            RespinMachine::Reply(0, R"("Entries": [[[0, 0], [], [500]], [[3, 2], [3, 2000]]], "RespinsAhead": 1)")}}}},
+        {"course", Open<CourseMachine>, {{"spin", {course(0), course(100)}}}},
+    };
+}
+
+// Each step is the seed of what he does then, so that any of them can be left out.
+using Course = std::vector<int32_t>;
+
+// What the log may say: answers have been lost, and the tests' host has few pictures and sounds.
+constexpr const char* cExpected[] = {"Last Event Failed", "lastEventDidFail", "Unable to load"};
+
+class Visit {
+public:
+    Visit(const Machine& machine, const Course& course) : _machine(machine), _stage(machine.open()) {
+        SetUnseenFailureHandler([this](const std::exception_ptr& failure) { Fail(MessageOf(failure)); });
+        _stage->Player().Play(1);
+        AnswerAll();
+        for (const int32_t seed : course) Act(LCGRandom(LCGRandom::CreateSeed(seed)));
+        BehaveLikeAnybody();
+        Leave();
+        for (const std::string_view line : Split(_log.All(), '\n'))
+            if (!line.empty() &&
+                std::ranges::none_of(cExpected, [&](const char* part) { return line.find(part) != line.npos; }))
+                Fail("the log says: " + std::string(line));
+        SetUnseenFailureHandler({});
+    }
+    std::string Story, Faults; // a line each
+
+private:
+    void Tell(const std::string& deed) { Story += "  " + deed + "\n"; }
+    void Fail(const std::string& fault) { Faults += fault + "\n"; }
+
+    void Play(double seconds) {
+        for (; seconds > 0; seconds -= 0.04) {
+            _stage->clock.Advance(TimeSpan::FromMilliseconds(30)); // and ten by the player: the phone is slow
+            _stage->Player().Frame();
+            const int64_t spent = std::exchange(_balance, _stage->Host->Balance) - _balance;
+            for (const auto& sent = _stage->Host->Requests; _heard < sent.size(); ++_heard)
+                if (sent[_heard].BasePath.ends_with("spin") && std::exchange(_hasPressedSpin, false)) ++_spins;
+            if (spent > 0 && !std::exchange(_wantsSpin, false) && !_wantsAutoSpins)
+                Fail(Format("{0} chips are gone, and he has asked for no spin", spent));
+        }
+    }
+    std::vector<Handle<BaseButton>> Buttons() const { // that he can press
+        const auto all = _stage->Api.Owner().GetAllBelow<BaseButton>(Among::Active);
+        std::vector<Handle<BaseButton>> enabled;
+        std::ranges::copy_if(all, std::back_inserter(enabled), &BaseButton::IsButtonEnabled);
+        return enabled;
+    }
+    static bool SaysStop(const SpinButton& button) {
+        const SceneObject* face = button.ButtonTextObjects ? button.ButtonTextObjects->Find("Stop") : nullptr;
+        return face && face->IsActive();
+    }
+    void Press(BaseButton& button, double seconds) {
+        const Handle<SpinButton> spin = dynamic_cast<SpinButton*>(&button);
+        const Vec2 place = LocalToScreen(button.Owner(), button.Owner().Area.Center());
+        Pointer& fingers = Screen::Of(button).Input;
+        fingers.Press(0, place);
+        if (spin) _hasPressedSpin = _wantsSpin = true, _wantsAutoSpins = seconds > 0.5 && !SaysStop(*spin);
+        Play(seconds);
+        fingers.Release(0, place);
+        Play(0.04);
+    }
+
+    void AnswerAll() {
+        for (const auto& [request, replies] : _machine.replies) _stage->Host->Replies[request] = replies[0];
+        _stage->Host->Delay = 0;
+        _balance = _stage->Host->Balance = 1'000'000;
+    }
+    void Act(LCGRandom random) {
+        TestHost& host = *_stage->Host;
+        const int32_t mood = random.Range(1, 20);
+        if (mood == 1) {
+            Tell("leaves, and comes back");
+            Leave();
+            _stage->Start();
+            Play(random.Range(0, 3));
+        } else if (mood == 2) {
+            Tell("lets the phone sleep for an hour");
+            _stage->clock.Advance(TimeSpan::FromHours(1));
+        } else if (mood == 3) {
+            host.Delay = random.Range(0, 1) * random.Range(1, 15);
+            Tell(Format("gets answers after {0} s", host.Delay));
+        } else if (mood <= 6) {
+            const auto& [request, replies] =
+                *std::next(_machine.replies.begin(), random.Range(0, _machine.replies.Count() - 1));
+            const int32_t reply = random.Range(-1, static_cast<int32_t>(replies.size()) - 1);
+            Tell(reply < 0 ? "gets no answers to " + request : Format("gets answer {0} to {1}", reply, request));
+            if (reply < 0)
+                host.Replies.Remove(request);
+            else
+                host.Replies[request] = replies[static_cast<size_t>(reply)];
+        } else if (mood <= 9) {
+            const double seconds = random.Range(1, 80) * 0.1;
+            Tell(Format("waits for {0} s", seconds));
+            Play(seconds);
+        } else {
+            const auto buttons = Buttons();
+            if (buttons.empty()) return;
+            BaseButton* button = buttons[static_cast<size_t>(random.Int()) % buttons.size()].Get();
+            auto* spin = _stage->Api.Owner().GetBelow<SpinButton>(Among::Active);
+            if (spin && mood > 13) button = spin;
+            const double seconds = random.Range(1, 4) == 1 ? 0.8 : 0.04;
+            Tell(Format("presses {0} for {1} s", button->Owner().Name, seconds));
+            Press(*button, seconds);
+            Play(random.Range(0, 5) * 0.1);
+        }
+    }
+    // Presses whatever there is, what lies on top first. The second spin shows that the first one came to its end.
+    void BehaveLikeAnybody() {
+        AnswerAll();
+        _spins = 0;
+        for (int32_t presses = 0; _spins < 2;) {
+            const auto buttons = Buttons();
+            for (const auto& button : std::views::reverse(buttons))
+                if (button && _spins < 2) Press(*button, 0.04), Play(0.46), ++presses;
+            if (buttons.empty()) Play(0.5), ++presses;
+            if (presses > 120)
+                return Fail(Format("stuck in {0}/{1}", _stage->Game().Service<StageController>().CurrentStageName(),
+                                   _stage->Game().CurrentState));
+        }
+    }
+    void Leave() {
+        _wantsSpin = _wantsAutoSpins = false;
+        _stage->Api.DestroyGame();
+        Play(0.2);
+        if (!_stage->Api.Owner().Children().empty()) Fail(_stage->Api.Owner().Children()[0]->Name + " is left");
+    }
+
+    const FaultLog _log;
+    const Machine& _machine;
+    const std::shared_ptr<SlotStage> _stage;
+    int64_t _balance = 0;
+    size_t _heard = 0;  // of the requests
+    int32_t _spins = 0; // that have followed a press: free ones don't count
+    bool _hasPressedSpin = false, _wantsSpin = false, _wantsAutoSpins = false;
+};
+
+// Leaves out what isn't needed for a fault.
+Course Shorten(const Machine& machine, Course course) {
+    for (size_t length = course.size(); length > 0; length /= 2)
+        for (size_t at = 0; at < course.size();) {
+            Course shorter = course;
+            const auto from = shorter.begin() + static_cast<ptrdiff_t>(at);
+            shorter.erase(from, from + static_cast<ptrdiff_t>(std::min(length, course.size() - at)));
+            if (Visit(machine, shorter).Faults.empty())
+                at += length;
+            else
+                course = shorter;
+        }
+    return course;
+}
+
+TEST(RestlessTest, FindsNoMachineStuck) {
+    const int32_t first = NumberFrom("QZ_SEED", 1), last = std::getenv("QZ_SEED") ? first : NumberFrom("QZ_SEEDS", 2);
+    for (const Machine& machine : AllMachines())
+        for (int32_t seed = first; seed <= last; ++seed) {
+            LCGRandom random(LCGRandom::CreateSeed(seed));
+            Course course;
+            for (int32_t steps = NumberFrom("QZ_STEPS", 25); steps > 0; --steps) course.push_back(random.Int());
+            if (Visit(machine, course).Faults.empty()) continue;
+            const Visit shortest(machine, Shorten(machine, course));
+            ADD_FAILURE() << machine.name << ", QZ_SEED=" << seed << ": he\n" << shortest.Story << shortest.Faults;
+        }
+}
+
+} // namespace
+} // namespace ZodaDerira2::Testing
