@@ -120,6 +120,7 @@ std::string Write(const PlainGraph& graph) {
 
 void WriteGraph(benchmark::State& state) {
     const Ref<Graph>& graph = TheGraph();
+    Write(graph); // the first time, types are registered
     for (auto _ : state) state.counters["bytes"] = static_cast<double>(Write(graph));
 }
 void WriteGraph_Cereal(benchmark::State& state) {

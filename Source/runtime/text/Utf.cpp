@@ -1,6 +1,7 @@
 #include "runtime/text/Utf.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace Qz {
 
@@ -76,8 +77,13 @@ std::string MendUtf8(std::string text) {
 }
 
 int32_t CountUtf16(std::string_view text) noexcept {
-    int32_t count = 0;
-    for (size_t at = 0; at < text.size();) count += DecodeUtf8(text, at) > 0xFFFF ? 2 : 1;
+    size_t at = 0; // most texts have nothing but ASCII, at least in their first words
+    for (uint64_t word; at + sizeof word <= text.size(); at += sizeof word) {
+        std::memcpy(&word, text.data() + at, sizeof word);
+        if (word & 0x8080808080808080) break;
+    }
+    auto count = static_cast<int32_t>(at);
+    while (at < text.size()) count += DecodeUtf8(text, at) > 0xFFFF ? 2 : 1;
     return count;
 }
 

@@ -62,6 +62,14 @@ private:
     SerializationContext& _context;
     ReadStream& _stream;
     std::vector<Call> _rootCalls;
+
+    // Much refers to objects. They are found without a search: for each 64 bytes from the first object on, this is the
+    // number of the first one that lies there or behind.
+    std::vector<uint32_t> _firstObjects;
+    size_t StretchOf(int32_t position) const {
+        return static_cast<size_t>(position - _stream.objects.front().position) / 64;
+    }
+    const ReadStream::Loaded* FindLoaded(int32_t position) const;
 };
 
 [[noreturn]] void RaiseNull(const TypeVersionInfo& declared) {
@@ -83,8 +91,16 @@ const TypeVersionInfo* DirectLoader::FindBare(int32_t position) const {
     return bare ? bare->version : nullptr;
 }
 
+const ReadStream::Loaded* DirectLoader::FindLoaded(int32_t position) const {
+    const std::vector<ReadStream::Loaded>& objects = _stream.objects;
+    if (!WasRead(position) || position < objects.front().position) return nullptr;
+    size_t at = _firstObjects[StretchOf(position)];
+    while (objects[at].position < position) ++at;
+    return objects[at].position == position ? &objects[at] : nullptr;
+}
+
 bool DirectLoader::TryFindObject(int32_t position, Object*& object) const {
-    if (const ReadStream::Loaded* loaded = FindAt(position, _stream.objects))
+    if (const ReadStream::Loaded* loaded = FindLoaded(position))
         object = loaded->object.Get();
     else if (const ReadStream::Earlier* earlier = FindAt(position, _stream.earlier))
         object = earlier->object.Lock().Get();
@@ -117,6 +133,8 @@ Object* DirectLoader::MakeObject(const TypeVersionInfo& version, int32_t positio
     const TypeHooks* hooks = FindHooks(version);
     const size_t index = _stream.objects.size();
     _stream.objects.push_back({position, {}});
+    if (StretchOf(position) >= _firstObjects.size())
+        _firstObjects.resize(StretchOf(position) + 1, static_cast<uint32_t>(index));
     if (hooks && hooks->postDeserializeRoot) _rootCalls.push_back({index, hooks});
 
     Object* object;

@@ -7,7 +7,7 @@ namespace Qz::Serialization {
 
 void TextTable::Grow() {
     const std::unique_ptr<Slot[]> old = std::move(_slots);
-    const size_t oldCount = std::exchange(_slotCount, std::max(_slotCount * 2, size_t{64}));
+    const size_t oldCount = std::exchange(_slotCount, std::max(_slotCount * 4, size_t{64}));
     _slots = std::make_unique<Slot[]>(_slotCount);
     for (size_t i = 0; i < oldCount; ++i) {
         if (!old[i].hash) continue;

@@ -168,11 +168,8 @@ void Writer::SerializeData(const TypeVersionInfo& version, const void* value) {
     for (const Step& step : version.steps) WriteStep(step, static_cast<const uint8_t*>(value) + step.offset);
 }
 
-void Writer::WriteStep(const Step& step, const void* value) {
+void Writer::WriteLongStep(const Step& step, const void* value) {
     switch (step.wire) {
-    case Wire::Bool: return WriteEncodedBool(*static_cast<const bool*>(value));
-    case Wire::Raw4: return WriteRaw(value, 4);
-    case Wire::Raw8: return WriteRaw(value, 8);
     case Wire::Raw: return WriteRaw(value, step.size);
     case Wire::Coded: return step.coding->write(*this, value);
     case Wire::Text: return WriteText(*static_cast<const std::string*>(value));
@@ -183,7 +180,7 @@ void Writer::WriteStep(const Step& step, const void* value) {
     case Wire::WeakLink: return SerializeObject(*step.version, step.storage->ref->target(value), ReferenceType::Weak);
     case Wire::Anything: return SerializeAnything(*static_cast<const Value*>(value));
     case Wire::Property: return WriteProperty(step, value);
-    case Wire::Unknown: break;
+    default: break;
     }
     throw SerializationException("unable to find type handler for type " + step.storage->type->FullName());
 }

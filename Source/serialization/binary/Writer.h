@@ -82,7 +82,15 @@ private:
     int32_t FindOrAddText(std::string_view text);
     void SerializeObject(const TypeVersionInfo& declared, Object* object, ReferenceType type);
     // `value` is what the step's offset leads to.
-    void WriteStep(const Step& step, const void* value);
+    void WriteStep(const Step& step, const void* value) {
+        switch (step.wire) { // most steps are numbers, which need no call
+        case Wire::Bool: return WriteEncodedBool(*static_cast<const bool*>(value));
+        case Wire::Raw4: return WriteRaw(value, 4);
+        case Wire::Raw8: return WriteRaw(value, 8);
+        default: return WriteLongStep(step, value);
+        }
+    }
+    void WriteLongStep(const Step& step, const void* value);
     void WriteBlock(const TypeVersionInfo& declared, const TypeVersionInfo& version, const void* value);
     void WriteElements(const TypeVersionInfo& version, const void* collection);
     void WriteOptional(const Step& step, const void* optional);
