@@ -28,6 +28,15 @@ std::string ServerHost::HasDataFor(Text staticHash, Text dynamicHash) {
 
 namespace {
 
+// Who begins a session in a version that lacks a part of its patch loses what he has of it.
+void RequireContent(const std::string& name, const std::string& content) {
+    try {
+        if (JsonValue::Parse(content).Is<JsonObject>()) return;
+    } catch (const FormatException&) {
+    }
+    throw FormatException(Format("'{0}' has to be a JSON object, as each file of a patch", name));
+}
+
 struct PatchFiles {
     HashToConfigs byHash;
     Dictionary<std::string, std::string> hashes; // by name
@@ -36,6 +45,7 @@ struct PatchFiles {
         for (const JsonValue& file : list) {
             if (!file.Is<JsonObject>()) continue;
             const auto text = [&](Text key) { return file[key].As<std::string>(); };
+            RequireContent(text("name"), text("content"));
             byHash.Add(text("hash"), {text("name"), text("hash"), text("content")});
             hashes.Add(text("name"), text("hash"));
         }

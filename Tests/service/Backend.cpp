@@ -14,6 +14,7 @@ namespace Brackwen::Client::Testing {
 
 static constexpr const char* cShared = "shared"; // the documents that clubs share
 
+// For testers: with "enable_debug_session" each player's game can give itself chips.
 Backend::Backend(Services services) : _services(std::move(services)) {
     _host.Start(JsonObject{{"enable_debug_session", true}}, _services.Files.LoadStreamingAssetBytes(cContentFile),
                 _services.Files.LoadStreamingAssetText(cContentVersionFile));
@@ -118,7 +119,7 @@ JsonObject Backend::CreateSession(const Form& form) {
         return text ? JsonValue::Parse(*text) : JsonValue();
     };
     const JsonObject data{{"sid", id},
-                          {"name", "NonNull"},
+                          {"name", "NonNull"}, // null would say that somebody else has it now
                           {"time_coord", json("time_coord")},
                           {"client_params", json("client_params")},
                           {"averageIap2Week", "0"},

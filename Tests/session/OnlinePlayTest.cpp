@@ -66,6 +66,22 @@ TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
     EXPECT_EQ(slow.Sessions().size(), 5);
 }
 
+// A network that wants him to log in, or a gateway whose server is away.
+TEST_F(OnlinePlayTest, TakesNobodyElsesWordForTheServers) {
+    client.eachFrame = [&] { clock.Advance(TimeSpan::FromSeconds(1)); };
+    service.StrangersPage = std::string("<html>We are back at noon</html>");
+    for (const int32_t code : {200, 503}) {
+        service.StrangersCode = code;
+        service.Strangers = 1;
+        EXPECT_TRUE(client.TurnBadge());
+        EXPECT_NO_THROW(Flush());
+        service.Strangers = 1;
+        EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
+    }
+    EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate/server 1", "/game/simulate 2",
+                                                "/game/simulate/server 3"));
+}
+
 TEST_F(OnlinePlayTest, SendsTenCommandsAtOnce) {
     for (int32_t commands = 0; commands < 9; ++commands) client.TurnBadge();
     for (int32_t frames = 0; frames < 50; ++frames) client.Frame();

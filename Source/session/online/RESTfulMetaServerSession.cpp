@@ -56,12 +56,29 @@ Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFi
     }
 }
 
+static bool EndsSession(const RESTfulResponse& response) {
+    return response.Headers.Contains("qz-version-reset") || response.Headers.Contains("qz-session-reset");
+}
+
+// A network that wants the player to log in, or a gateway: they know nothing of his commands. The game's server answers
+// with JSON, if it has anything to say.
+static bool IsOfStranger(const RESTfulResponse& response) {
+    if (response.IsInError() || EndsSession(response) || response.RawContent.empty()) return false;
+    try {
+        (void)JsonValue::Parse(response.RawContent);
+        return false;
+    } catch (const FormatException&) {
+        return true;
+    }
+}
+
 Task<RESTfulResponse> RESTfulMetaServerSession::Upload(std::string endpoint, SimCommandBatch batch, JsonObject fetch) {
     batch.SessionID = _configuration.SessionId;
     FormFields fields{{"batch_id", std::to_string(batch.SequenceID)}, {"commands", _traffic.Encode(batch)}};
     if (!fetch.IsEmpty()) fields.Add("fetch", JsonValue(fetch).ToJson());
     RESTfulResponse response =
         co_await _services.Connection->RequestAsync(endpoint, std::move(fields), RequestType::Sequenced);
+    if (IsOfStranger(response)) response.Error = RESTfulResponse::ErrorType::Connection;
     CheckAndHandleError(response);
     co_return response;
 }
@@ -99,8 +116,7 @@ void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& respon
     using enum RESTfulResponse::ErrorType;
     const Ref<DirectEventDispatcher>& presentation = _services.Presentation;
     if (!response.IsInError()) {
-        if (response.Headers.Contains("qz-version-reset") || response.Headers.Contains("qz-session-reset"))
-            return PublishGlobal(presentation, SessionResetRequestEvent());
+        if (EndsSession(response)) return PublishGlobal(presentation, SessionResetRequestEvent());
         const JsonArray* events = response.JSONContent["session_events"].TryAs<JsonArray>();
         if (!events || events->IsEmpty()) return;
         SessionEvents all;
