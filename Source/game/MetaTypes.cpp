@@ -4,7 +4,6 @@
 #include "game/EnvConfig.h"
 #include "game/MetaSimContext.h"
 #include "game/MetaSimulation.h"
-#include "game/adventures/AdventureTypes.h"
 #include "game/characters/Character.h"
 #include "game/characters/ProtoCharacter.h"
 #include "game/clubbingo/ClubZidorTypes.h"
@@ -14,26 +13,13 @@
 #include "game/countdowns/VariableRateCountdown.h"
 #include "game/downloads/DCCTypes.h"
 #include "game/downloads/ProtoContentDownload.h"
-#include "game/leagues/LeagueTypes.h"
-#include "game/liveevents/EventTypes.h"
-#include "game/loot/LootTypes.h"
 #include "game/loot/PrizeBoxes.h"
 #include "game/loyalty/Loyalty.h"
-#include "game/mail/MailTypes.h"
 #include "game/messages/MOTDManager.h"
 #include "game/offers/OfferTypes.h"
 #include "game/pass/PassTypes.h"
-#include "game/player/FriendsList.h"
-#include "game/player/Player.h"
-#include "game/player/PlayerCommands.h"
-#include "game/powerups/GlobalPowerups.h"
-#include "game/powerups/PowerupTypes.h"
-#include "game/quests/QuestTypes.h"
-#include "game/quests/Stickers.h"
 #include "game/resources/ProtoCheatResource.h"
 #include "game/resources/ResourceInventory.h"
-#include "game/rewards/RewardTypes.h"
-#include "game/segmentation/SegmentationTypes.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/shared/BackendRequests.h"
 #include "game/stats/ReportStatCmd.h"
@@ -44,12 +30,7 @@
 #include "game/time/SchedulerGameSystem.h"
 #include "game/time/SyncServerFirstCmd.h"
 #include "game/time/SyncTimeScaleCmd.h"
-#include "game/tutorial/TutorialTypes.h"
-#include "game/zidor/ZidorRoom.h"
-#include "game/zidor/ZidorTypes.h"
 #include "game/zidor/content/RoomCosmetics.h"
-#include "game/zidor/meta/GameTypes.h"
-#include "game/zidor/minigames/MinigameTypes.h"
 #include "runtime/types/Types.h"
 #include "simulation/DeferredSimTypes.h"
 
@@ -69,6 +50,7 @@ void RegisterMetaTypes() {
     RegisterMinigameTypes();
     RegisterOfferTypes();
     RegisterPassTypes();
+    RegisterPlayerTypes();
     RegisterPowerupTypes();
     RegisterQuestTypes();
     RegisterRewardTypes();
@@ -77,63 +59,29 @@ void RegisterMetaTypes() {
     RegisterTutorialTypes();
     RegisterZidorTypes();
     // Content.
-    Types::Register("BrackwenSim", {&TypeOf<ProtoCharacter>(),
-                                    &TypeOf<ProtoCheatResource>(),
-                                    &TypeOf<ProtoAgeVerification>(),
-                                    &TypeOf<ProtoDefaultDungeonLootSettings>(),
-                                    &TypeOf<ProtoFusionCostRequirements>(),
-                                    &TypeOf<ProtoInfusionResources>(),
-                                    &TypeOf<ProtoRecipeLevelBucket>(),
-                                    &TypeOf<ProtoContentDownload>(),
-                                    &TypeOf<ProtoMiscellaneous>(),
-                                    &TypeOf<ProtoPlayer>(),
-                                    &TypeOf<ProtoPlayerTitleOption>(),
-                                    &TypeOf<ProtoPortraitOption>(),
-                                    &TypeOf<Proto::ProtoResource>(),
-                                    &TypeOf<ProtoSimCommandCollection>(),
-                                    &TypeOf<ProtoStat>(),
-                                    &TypeOf<ProtoStatTrackingConfig>(),
-                                    &TypeOf<ProtoGlobalPowerup>(),
-                                    &TypeOf<ProtoMOTD>(),
-                                    &TypeOf<ProtoMOTDMessage>(),
-                                    &TypeOf<ProtoQuality>(),
-                                    &TypeOf<ProtoSticker>(),
-                                    &TypeOf<ProtoTelemetry>(),
-                                    &TypeOf<GlobalContexts::Env>(),
-                                    &TypeOf<MetaSimContext>()});
+    Types::Register("BrackwenSim",
+                    {&TypeOf<ProtoCharacter>(), &TypeOf<ProtoCheatResource>(), &TypeOf<ProtoAgeVerification>(),
+                     &TypeOf<ProtoDefaultDungeonLootSettings>(), &TypeOf<ProtoFusionCostRequirements>(),
+                     &TypeOf<ProtoInfusionResources>(), &TypeOf<ProtoRecipeLevelBucket>(),
+                     &TypeOf<ProtoContentDownload>(), &TypeOf<ProtoMiscellaneous>(), &TypeOf<Proto::ProtoResource>(),
+                     &TypeOf<ProtoSimCommandCollection>(), &TypeOf<ProtoStat>(), &TypeOf<ProtoStatTrackingConfig>(),
+                     &TypeOf<ProtoMOTD>(), &TypeOf<ProtoMOTDMessage>(), &TypeOf<ProtoTelemetry>(),
+                     &TypeOf<GlobalContexts::Env>(), &TypeOf<MetaSimContext>()});
     // What is stored and sent. What these mention comes along.
     Types::Register("BrackwenSim",
-                    {&TypeOf<MetaSimulation>(), &TypeOf<PortraitItem>(), &TypeOf<ScheduledItemCollection>(),
-                     &TypeOf<SerializableRemovalToken>(), &TypeOf<SyncServerFirstCmd>(), &TypeOf<SyncTimeScaleCmd>()});
+                    {&TypeOf<MetaSimulation>(), &TypeOf<ScheduledItemCollection>(), &TypeOf<SerializableRemovalToken>(),
+                     &TypeOf<SyncServerFirstCmd>(), &TypeOf<SyncTimeScaleCmd>()});
     Types::Register("BrackwenSim", {&TypeOf<BoundsComponent>(), &TypeOf<Character>(), &TypeOf<VariableRateCountdown>(),
                                     &TypeOf<VariableRateCountdownDrivenByProto<>>(), &TypeOf<WorkRateCurve>()});
 
     Types::Register("BrackwenSim", {&TypeOf<ModifyGroupIdRequest>(), &TypeOf<RequestScoreboardUpdate>(),
                                     &TypeOf<SharedOperationResult>()});
 
-    SimCommandHandlers::Register({&TypeOf<DEBUG_ActivateGlobalPowerupCmd>(),
-                                  &TypeOf<DEBUG_DeactivateGlobalPowerupCmd>(),
-                                  &TypeOf<FetchCorvathPlayerStateCmd>(),
-                                  &TypeOf<GrantScheduledLPCmd>(),
-                                  &TypeOf<SeenLPStoreCmd>(),
-                                  &TypeOf<DCC::Shared::DCCSyncCmd>(),
-                                  &TypeOf<DEBUG_FastForwardCmd>(),
-                                  &TypeOf<DEBUG_SynchronizeTimeScaleCmd>(),
-                                  &TypeOf<ReportStatCmd>(),
-                                  &TypeOf<SeenAllPortraitOptionsUnlockCmd>(),
-                                  &TypeOf<SeenPortraitOptionUnlockCmd>(),
-                                  &TypeOf<SeenRoomUnlockCmd>(),
-                                  &TypeOf<SeenPlayerLevelUpCmd>(),
-                                  &TypeOf<NavBarUnlockCmd>(),
-                                  &TypeOf<SetPlayerNameCmd>(),
-                                  &TypeOf<SetPlayerPortraitCmd>(),
-                                  &TypeOf<SetPlayerTitleCmd>(),
-                                  &TypeOf<SetAppReviewStateCmd>(),
-                                  &TypeOf<FriendsListReceivedCmd>(),
-                                  &TypeOf<MOTDMessageSeenCmd>(),
-                                  &TypeOf<MOTDSuppressionStatusChangedCmd>(),
-                                  &TypeOf<MOTDUpdateSuppressionTimeCmd>(),
-                                  &TypeOf<DEBUG_GainPlayerLevelCmd>()});
+    SimCommandHandlers::Register({&TypeOf<FetchCorvathPlayerStateCmd>(), &TypeOf<GrantScheduledLPCmd>(),
+                                  &TypeOf<SeenLPStoreCmd>(), &TypeOf<DCC::Shared::DCCSyncCmd>(),
+                                  &TypeOf<DEBUG_FastForwardCmd>(), &TypeOf<DEBUG_SynchronizeTimeScaleCmd>(),
+                                  &TypeOf<ReportStatCmd>(), &TypeOf<MOTDMessageSeenCmd>(),
+                                  &TypeOf<MOTDSuppressionStatusChangedCmd>(), &TypeOf<MOTDUpdateSuppressionTimeCmd>()});
 }
 
 } // namespace Brackwen::Sim

@@ -1,9 +1,30 @@
 #pragma once
+// The types of this layer that content, stored data and messages name.
+//
+//     RegisterMetaTypes();               // once, at start
+//
+// Every program that compiles or loads content, or works with players, calls it. Each folder has a list of its own,
+// such as powerups/PowerupTypes.cpp, with its content classes and commands. Folders that also share something with the
+// backend declare theirs beside that, as in clubs/ClubTypes.h.
 
 namespace Brackwen::Sim {
 
 // Makes the types of this layer and of those below known by name, and the content classes to the library "BrackwenSim".
-// Every program that compiles or loads content, or works with players, calls it at its start.
 void RegisterMetaTypes();
+
+void RegisterAdventureTypes();
+void RegisterEventTypes(); // live events
+void RegisterLeagueTypes();
+void RegisterLootTypes();
+void RegisterMailTypes();
+void RegisterMetaGameTypes(); // rounds as the meta game sees them
+void RegisterMinigameTypes();
+void RegisterPlayerTypes();
+void RegisterPowerupTypes();
+void RegisterQuestTypes();  // and stickers
+void RegisterRewardTypes(); // and loot/providers
+void RegisterSegmentationTypes();
+void RegisterTutorialTypes();
+void RegisterZidorTypes();
 
 } // namespace Brackwen::Sim

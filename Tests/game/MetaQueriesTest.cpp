@@ -65,6 +65,7 @@ TEST_F(MetaQueriesTest, APointTakesSoManyOfAStickerAsItsCollectionNeeds) {
     const auto teapot = GameContent<ProtoSticker>("stickers.teapot");
     EXPECT_EQ(sim->GetStickerResourceLimit(bus, london), 2 + bus->GetResourceLimitAdd(0));
     EXPECT_EQ(sim->GetStickerResourceLimit(teapot, london), INT32_MAX);
+    EXPECT_EQ(bus->GetResourceLimitAdd(5), 4) << "as for the last star that the content names";
 }
 
 TEST_F(MetaQueriesTest, OffersHearWhatThePlayerLacks) {

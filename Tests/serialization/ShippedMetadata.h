@@ -8,7 +8,8 @@
 //     }
 //
 // When types changed on purpose, and the change is about to be shipped, run the tests with QZ_RECORD_VERSIONS=1: it
-// adds the new versions to the file. What stands there stays for ever.
+// adds the new versions to the file. What stands there stays for ever, so record a change once, when it is ready. Who
+// changes a type again before anybody has stored it takes back what was recorded of it first.
 //
 // Players lose what was in a member or class that has another name in the new version. A member keeps its stored name,
 // whatever the code calls it: type.Field("_old", &Self::_new). For a class, its old record says what took its place:
@@ -72,7 +73,8 @@ inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
     EXPECT_THAT(missing, testing::IsEmpty())
         << "These types changed, or are new. Where only a name is new, players would lose what they have there: "
            "ShippedMetadata.h says what helps. If the change is meant to be shipped, record it: "
-           "QZ_RECORD_VERSIONS=1 ./test 'ShippedMetadata.*'";
+           "QZ_RECORD_VERSIONS=1 ./test 'ShippedMetadata.*'. If it was recorded before in an earlier form, take that "
+           "back first.";
 }
 
 } // namespace Qz::Serialization

@@ -1,6 +1,7 @@
 #include "engine/animation/AnimatorController.h"
 
 #include "core/config/Json.h"
+#include "runtime/text/Parse.h"
 
 namespace Qz::Engine {
 
@@ -37,8 +38,9 @@ AnimatorController::Condition AnimatorController::ReadCondition(const std::strin
         condition.kind = text[sign] == '<'   ? Condition::Less
                          : text[sign] == '>' ? Condition::Greater
                                              : Condition::Equal;
-        if (!Json::TryConvert(JsonValue(text.substr(text.find_last_of("<>= ") + 1)), condition.value))
-            throw FormatException("\"" + text + "\" compares with no number.");
+        const std::optional<float> value = TryParse<float>(std::string_view(text).substr(sign + 1));
+        if (!value) throw FormatException("\"" + text + "\" isn't a name, one of < > = and a number.");
+        condition.value = *value;
         name.erase(name.find_last_not_of(' ') + 1);
     } else if (name.starts_with('!')) {
         condition.kind = Condition::IsNot;

@@ -5,6 +5,7 @@
 #include "engine/ui/Screen.h"
 
 #include <cmath>
+#include <numbers>
 
 namespace Qz::Engine {
 
@@ -23,7 +24,8 @@ struct Pose {
 
 // Half the height of what is seen, one unit before the camera or, without perspective, anywhere.
 float HalfHeight(const Camera& camera) {
-    return camera._isOrthographic ? camera._height / 2 : std::tan(camera._fieldOfView * 0.00872664626f);
+    constexpr float cHalfDegree = std::numbers::pi_v<float> / 360; // in radians
+    return camera._isOrthographic ? camera._height / 2 : std::tan(camera._fieldOfView * cHalfDegree);
 }
 
 } // namespace

@@ -138,8 +138,8 @@ void AwardsDataProvider::ReportLargestWin(const Report& report) {
     if (chips <= (stat ? stat->Value : 0)) return;
     using namespace Sim::Meta;
     const bool isSingle = _room->RoomType == ProtoZidorRoom::ERoomType::Single;
-    DeferredClient::ForgetTask(Services().Commands->CheckAndDispatchAsync(New<ReportStatCmd>(
-        StatReportedData{name, chips, eStatReport::Set, isSingle ? eStatSource::Single : eStatSource::Classic})));
+    Services().Commands->Dispatch(New<ReportStatCmd>(
+        StatReportedData{name, chips, eStatReport::Set, isSingle ? eStatSource::Single : eStatSource::Classic}));
 }
 
 void AwardsDataProvider::SetEventInfo(const Report& report) {

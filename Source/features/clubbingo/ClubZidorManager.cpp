@@ -88,8 +88,7 @@ void ClubZidorManager::OnJoined() {
 
 // Who is in no club has no game to ask for.
 void ClubZidorManager::Send(Ref<ISimCommand> command) const {
-    if (_services.Player->Guild()->PlayerIsMember())
-        ForgetTask(_services.Commands->CheckAndDispatchAsync(std::move(command)));
+    if (_services.Player->Guild()->PlayerIsMember()) _services.Commands->Dispatch(std::move(command));
 }
 
 // What the command gives flies to the HUD from the dialog. It is counted at once if that was closed in between.

@@ -222,7 +222,7 @@ bool GuildDataProvider::IsHere() const {
 // Who had no name was asked for one before he could chat.
 void GuildDataProvider::OnPlayerNameUpdated() {
     if (!Club().Club()->IsValid()) return;
-    ForgetTask(Club().Commands->CheckAndDispatchAsync(New<SyncGuildMemberCmd>()));
+    Club().Commands->Dispatch(New<SyncGuildMemberCmd>());
     if (IsHere() && Club().Club()->PlayerIsMember()) ShowChat();
 }
 

@@ -13,13 +13,11 @@
 #include "game/resources/ProtoResource.h"
 #include "game/zidor/content/LinkedContent.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
-#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 namespace Strings = HardCodedProtoIDs::Strings;
-using DeferredClient::ForgetTask;
 using Sim::Proto::ProtoStickerCollection;
 
 void EventPageDataProvider::Describe(DescriptionOf<EventPageDataProvider>& type) {
@@ -225,7 +223,7 @@ bool EventPageDataProvider::IsBoosted() const {
 void EventPageDataProvider::OnBoostButtonClicked() {
     if (!ShowBoostInfoPage->Value() && _event && _event->ShouldShowBoostInfoPage()) {
         ShowBoostInfoPage->Set(true);
-        ForgetTask(Services().Commands->CheckAndDispatchAsync(New<SeenBoostInfoPageCmd>()));
+        Services().Commands->Dispatch(New<SeenBoostInfoPageCmd>());
         return;
     }
     ShowBoostInfoPage->Set(false);

@@ -156,7 +156,7 @@ void FeedbackModelData::Acknowledge() {
     if (_services.Player->Player()->AppReview.State == AppReviewState::AcknowledgedAppReview) return;
     const auto acknowledged = New<SetAppReviewStateCmd>();
     acknowledged->NewAppReviewState = AppReviewState::AcknowledgedAppReview;
-    DeferredClient::ForgetTask(_services.Commands->CheckAndDispatchAsync(acknowledged));
+    _services.Commands->Dispatch(acknowledged);
 }
 
 void FeedbackModelData::AskAgainIn(TimeSpan delay) {
@@ -164,7 +164,7 @@ void FeedbackModelData::AskAgainIn(TimeSpan delay) {
     closed->NewAppReviewState = AppReviewState::ClosedAppReview;
     closed->NextShowTime = SimTime(_services.Time->CoordinatedNow() + delay);
     closed->IncrementCloseCount = true;
-    DeferredClient::ForgetTask(_services.Commands->CheckAndDispatchAsync(closed));
+    _services.Commands->Dispatch(closed);
 }
 
 Task<> FeedbackModelData::ReviewInStore() {

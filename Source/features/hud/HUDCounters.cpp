@@ -9,7 +9,6 @@
 #include "game/rewards/PlayerStanding.h"
 #include "game/rewards/TimeBonus.h"
 #include "game/segmentation/SegmentationManager.h"
-#include "screens/frame/TaskExtensions.h"
 #include "screens/ui/effects/LootVomitProvider.h"
 
 namespace Brackwen::Client {
@@ -49,8 +48,7 @@ void HUDCounters::ListenForCounters() {
     _actions.On(actions, "hide_levelup_popup", this, [](HUDCounters& self) {
         self.showLevelUpPopup->Set(false);
         self.CreditLevels(); // he may have been faster than the celebration
-        DeferredClient::ForgetTask(self._services.Commands->CheckAndDispatchAsync(
-            New<EvaluateSegmentationTreesCmd>())); // a new level may bring offers
+        self._services.Commands->Dispatch(New<EvaluateSegmentationTreesCmd>()); // a new level may bring offers
     });
     _actions.On(actions, "started_zidor_game", this, [](HUDCounters& self) { self.showLevelUpPopup->Set(false); });
     _actions.On(actions, "show_next_level_awards", this, &HUDCounters::ShowNextLevelAwards);

@@ -19,7 +19,6 @@
 #include "game/zidor/content/ProtoZidorRoom.h"
 #include "runtime/text/Strings.h"
 #include "screens/BuiltInLocStrings.h"
-#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -123,8 +122,7 @@ static void ShowEvent(const MetaServices& game, const Params& params) {
 }
 
 static void Trigger(const MetaServices& game, const Ref<ProtoTacticalOffer>& offer) {
-    DeferredClient::ForgetTask(
-        game.Commands->CheckAndDispatchAsync(New<TriggerOfferCmd>(ProtoRef<ProtoTacticalOffer>(offer))));
+    game.Commands->Dispatch(New<TriggerOfferCmd>(ProtoRef<ProtoTacticalOffer>(offer)));
 }
 
 static void ActivateOffer(const MetaServices& game, const Params& params) {

@@ -105,9 +105,8 @@ void LiveEventNews::TellOfEvents() {
                 Sim::DebugEvent{Format("Bonus Round Event Active :: DailyCard {0} :: ChipSpent {1} :: Segment {2}",
                                        player.DailyCard, player.ChipSpent, proto->Segment)});
     }
-    if (!scheduler.UnseenDeactivatedEvents().empty())
-        ForgetTask(_services.Commands->CheckAndDispatchAsync(New<SeenScheduledEventsEndCmd>()));
-    if (!started.empty()) ForgetTask(_services.Commands->CheckAndDispatchAsync(New<SeenScheduledEventsStartCmd>()));
+    if (!scheduler.UnseenDeactivatedEvents().empty()) _services.Commands->Dispatch(New<SeenScheduledEventsEndCmd>());
+    if (!started.empty()) _services.Commands->Dispatch(New<SeenScheduledEventsStartCmd>());
 }
 
 // The events of a moment are presented one by one, before the command says that he has been told. And several may have

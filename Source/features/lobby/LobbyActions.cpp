@@ -136,7 +136,7 @@ void MetaGameState::OnPopupsDone() {
 }
 
 void MetaGameState::OnZoomOutInitiated() {
-    Dispatch(New<EvaluateSegmentationTreesCmd>());
+    Commands().Dispatch(New<EvaluateSegmentationTreesCmd>());
     _visit->ForgetCasino();
 }
 

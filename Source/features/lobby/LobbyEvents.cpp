@@ -36,9 +36,12 @@ void MetaGameState::ListenToEvents() {
     on([](Self& self, const AdventurePointCompletedEvent&) { self.CheckEnableDailyRewards(); });
     on([](Self& self, const AdventurePointStarsUpdatedEvent&) { self.CheckEnableDailyRewards(); });
     on([](Self& self, const CheckEnableDailyRewardsEvent&) { self.CheckEnableDailyRewards(); });
-    on([](Self& self, const PurchaseShopItemCompletedEvent&) { self.Dispatch(New<EvaluateSegmentationTreesCmd>()); });
+    on([](Self& self, const PurchaseShopItemCompletedEvent&) {
+        self.Commands().Dispatch(New<EvaluateSegmentationTreesCmd>());
+    });
     on([](Self& self, const SessionEvents& events) {
-        if (std::ranges::count(events.Events, "targeted_offers")) self.Dispatch(New<FetchTargetedOffersCmd>());
+        if (std::ranges::count(events.Events, "targeted_offers"))
+            self.Commands().Dispatch(New<FetchTargetedOffersCmd>());
     });
     on([](Self& self, const RequestScoreboardUpdate& update) {
         self.Services()->Resolve<ScoreboardsClient>()->InvalidateCachedScoreboard(update.ScoreboardName);
@@ -84,7 +87,7 @@ void MetaGameState::OnLevelUp(const PlayerLevelUpEvent&) {
     Services()->Resolve<TemporaryDataStoreService>()->SetData(TemporaryDataStoreService::WAITING_FOR_CHECK_NEW_SEASON,
                                                               true);
     Actions().TryTriggerAction("player_level_up", player.Level());
-    Dispatch(New<SeenPlayerLevelUpCmd>(player.Level(), player.LastSeenLevelUpEvent));
+    Commands().Dispatch(New<SeenPlayerLevelUpCmd>(player.Level(), player.LastSeenLevelUpEvent));
     CheckEnableDailyRewards();
 }
 
@@ -101,12 +104,13 @@ void MetaGameState::OnNewDay(const NewDayEvent& event) {
 void MetaGameState::BeginGiftOfTheDay() {
     const auto gift = Sim::Meta::GiftOfTheDay(Sim());
     if (gift && !Sim()->TacticalOfferManager()->GetTacticalOffer(gift.Proto()))
-        Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));
+        Commands().Dispatch(New<ActivateFreeOfferInStoreCmd>(gift));
 }
 
 void MetaGameState::CheckEnableDailyRewards() {
     const auto& rewards = Sim()->DailyRewards();
-    if (!rewards->HasBeenEnabled() && rewards->CheckIsFeatureAvailable()) Dispatch(New<EnableDailyRewardsCmd>());
+    if (!rewards->HasBeenEnabled() && rewards->CheckIsFeatureAvailable())
+        Commands().Dispatch(New<EnableDailyRewardsCmd>());
 }
 
 } // namespace Brackwen::Client

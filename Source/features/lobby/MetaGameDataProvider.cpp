@@ -232,7 +232,7 @@ void MetaGameDataModel::TakeOverAppReviewState() {
             kept->CloseCount = dismisses;
             kept->NextShowTime = DateTime(std::llrint(closed), DateTimeKind::Utc);
         }
-        ForgetTask(_services.Commands->CheckAndDispatchAsync(kept));
+        _services.Commands->Dispatch(kept);
     }
     if (_services.Reviews) _services.Reviews->ResetAppReviewState();
 }

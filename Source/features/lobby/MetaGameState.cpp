@@ -17,7 +17,6 @@
 #include "game/resources/ResourceInventory.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "screens/audio/QzAudioManager.h"
-#include "screens/frame/CommandDispatcher.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/navigation/Synchronizer.h"
 #include "screens/ui/panels/SceneProvider.h"
@@ -29,7 +28,6 @@
 
 namespace Brackwen::Client {
 
-using DeferredClient::CommandDispatcher;
 using DeferredClient::ForgetTask;
 using Sim::ClientEventDomains::Presentation;
 
@@ -44,10 +42,6 @@ Ref<MetaSimulation> MetaGameState::Sim() const {
 
 Ref<ProtoMiscellaneous> MetaGameState::Misc() const {
     return Services()->Resolve<IProtoResolver>()->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);
-}
-
-void MetaGameState::Dispatch(const Ref<ISimCommand>& command) const {
-    ForgetTask(Services()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(command));
 }
 
 void MetaGameState::OnEnter(const Ref<Object>& intent) {
@@ -81,7 +75,7 @@ void MetaGameState::OnEnter(const Ref<Object>& intent) {
     ListenToActions();
 
     _territory = New<TerritorySubstate>(std::vector<std::string>{"Territory", "MetaHUD", "NavigationHUD"}, services);
-    _territory->MarkTownSeen = [this] { Dispatch(New<SeenTownCmd>()); };
+    _territory->MarkTownSeen = [this] { Commands().Dispatch(New<SeenTownCmd>()); };
     _territory->Init([this] { OnSubstateInitialized(); });
     _quests = New<QuestsSubstate>(services);
     _quests->Init([this] { OnSubstateInitialized(); });
@@ -268,8 +262,7 @@ void MetaGameState::GrantScheduledLP() {
         sim->Now().ToDateTime() - _lastLPIntervalReward >= misc->LPRewardInterval + TimeSpan::FromSeconds(5);
     if (_isGrantingLP || (!isNewMember && !isDue)) return;
     _isGrantingLP = true;
-    const auto granting =
-        Services()->Resolve<CommandDispatcher>()->CheckAndDispatchAsync(New<GrantScheduledLPCmd>(isGuest));
+    const auto granting = Commands().CheckAndDispatchAsync(New<GrantScheduledLPCmd>(isGuest));
     ForgetTask(DeferredClient::Then(granting, [isNewMember, self = RefTo(this)](const Task<bool>& granted) {
         self->_isGrantingLP = false;
         if (!granted.HasSucceeded() || !granted.Result()) return;

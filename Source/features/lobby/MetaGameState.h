@@ -18,14 +18,11 @@
 #include "game/MetaSimulation.h"
 #include "game/player/PlayerEvents.h"
 #include "game/settings/ProtoMiscellaneous.h"
+#include "screens/frame/CommandDispatcher.h"
 #include "screens/navigation/Intents.h"
 #include "screens/navigation/LoadingState.h"
 #include "screens/navigation/TerritorySubstate.h"
 #include "session/AppStateChangedEvent.h"
-
-namespace Qz::DeferredSim {
-class ISimCommand;
-}
 
 namespace Brackwen::Client {
 
@@ -51,7 +48,9 @@ private:
     Ref<MetaSimulation> Sim() const;
     Ref<ProtoMiscellaneous> Misc() const;
     UIActionRegistry& Actions() const { return *UI().UIActionRegistry; }
-    void Dispatch(const Ref<ISimCommand>& command) const; // nobody waits for it
+    DeferredClient::CommandDispatcher& Commands() const {
+        return *Services()->Resolve<DeferredClient::CommandDispatcher>();
+    }
 
     // Loading.
     Task<> LoadSessionAssets();

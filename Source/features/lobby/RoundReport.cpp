@@ -6,7 +6,6 @@
 #include "game/stats/ReportStatCmd.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "game/zidor/round/PowerupManager.h"
-#include "screens/frame/TaskExtensions.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
 
 namespace Brackwen::Client {
@@ -26,8 +25,7 @@ void RoundReport::End(const ZidorRoundEndEvent& end, DeferredClient::CommandDisp
     const auto source = room->RoomType == Sim::Proto::ProtoZidorRoom::ERoomType::Single ? Sim::eStatSource::Single
                                                                                         : Sim::eStatSource::Classic;
     const auto count = [&](const char* stat, int32_t value) {
-        DeferredClient::ForgetTask(commands.CheckAndDispatchAsync(
-            New<ReportStatCmd>(StatReportedData{stat, value, Sim::eStatReport::Add, source})));
+        commands.Dispatch(New<ReportStatCmd>(StatReportedData{stat, value, Sim::eStatReport::Add, source}));
     };
     if (!end.UserExit) count("completed_zidor_games", 1);
     count("general_powerup", used);

@@ -90,7 +90,7 @@ void LPStorePanel::Show() {
     BrackwenStackedPanel::Show();
     Container& container = *_container.Lock();
     const MetaServices services(container);
-    if (!services.Player->HasSeenLPStore) ForgetTask(services.Commands->CheckAndDispatchAsync(New<SeenLPStoreCmd>()));
+    if (!services.Player->HasSeenLPStore) services.Commands->Dispatch(New<SeenLPStoreCmd>());
 
     _actions.UnsubscribeAll();
     _actions.On(_uiActionReg, "lp_store_ask_location", this,

@@ -50,7 +50,7 @@ void SlotsMinigameDataProvider::Initialize(const Ref<IIntent>& intent) {
     MinigameDataProvider::Initialize(intent);
     if (!Minigame()) return;
     if (!intent.As<MinigameIntent>()->MetaSim->SlotsManager()->IsSlotMachineRunning(Minigame()))
-        DeferredClient::ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<StartSlotMachineCmd>(Minigame())));
+        _commandDispatcher->Dispatch(New<StartSlotMachineCmd>(Minigame()));
     _audio->StopMusic();
 }
 

@@ -1,7 +1,6 @@
 #include "features/news/MOTDDialog.h"
 
 #include "features/ModelParam.h"
-#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -24,13 +23,13 @@ void MOTDDialog::Show() {
     });
     _actions.On(_uiActionReg, "hide_motd_details", this,
                 [](Self& self) { self.GetDataProvider<MOTDDataProvider>()->HideMessage(); });
-    GetDataProvider<MOTDDataProvider>()->DialogSuppressionToggle->OnToggle.Add(
-        WeakDelegate(this, [](Self& self, bool) { self.Dispatch(New<MOTDSuppressionStatusChangedCmd>()); }));
+    GetDataProvider<MOTDDataProvider>()->DialogSuppressionToggle->OnToggle.Add(WeakDelegate(
+        this, [](Self& self, bool) { self._commandDispatcher->Dispatch(New<MOTDSuppressionStatusChangedCmd>()); }));
 }
 
 void MOTDDialog::Hide() {
     ActionDialog::Hide();
-    Dispatch(New<MOTDUpdateSuppressionTimeCmd>());
+    _commandDispatcher->Dispatch(New<MOTDUpdateSuppressionTimeCmd>());
 }
 
 void MOTDDialog::ReleaseAll() {
@@ -43,11 +42,7 @@ void MOTDDialog::Select(const Value& param) {
     auto index = ModelParam<IntModel>(param);
     if (!index && news->Messages->Count() > 0) index = news->Messages->At<MOTDMessageModel>(0)->Index;
     const auto shown = index ? news->ShowMessage(index->Value()) : nullptr;
-    if (shown) Dispatch(New<MOTDMessageSeenCmd>(shown->Proto));
-}
-
-void MOTDDialog::Dispatch(const Ref<ISimCommand>& command) const {
-    DeferredClient::ForgetTask(_commandDispatcher->CheckAndDispatchAsync(command));
+    if (shown) _commandDispatcher->Dispatch(New<MOTDMessageSeenCmd>(shown->Proto));
 }
 
 } // namespace Brackwen::Client

@@ -21,7 +21,6 @@ protected:
     void ReleaseAll() override;
 
 private:
-    void Dispatch(const Ref<ISimCommand>& command) const;
     void Select(const Value& param);
 
     Ref<DeferredClient::CommandDispatcher> _commandDispatcher;

@@ -4,7 +4,6 @@
 #include "game/liveevents/Popups.h"
 #include "game/store/EconEQMetaData.h"
 #include "game/telemetry/BrackwenTelemetry.h"
-#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -99,7 +98,7 @@ void EconEQInforPopupDialog::OnClose(const Value& param) {
         CloseQuickly();
     else
         CloseWithoutAction();
-    DeferredClient::ForgetTask(services.Commands->CheckAndDispatchAsync(New<CloseEconEQInfoPopupCmd>()));
+    services.Commands->Dispatch(New<CloseEconEQInfoPopupCmd>());
 }
 
 bool ShowEconEQInfo(const MetaServices& services, std::function<void()> whenClosed) {

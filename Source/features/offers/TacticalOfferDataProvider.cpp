@@ -50,8 +50,7 @@ void TacticalOfferDataProvider::Initialize(const Ref<IIntent>& intent) {
     _tacticalOfferData = New<TacticalOfferData>(*_store, Offer());
     FillItems();
     _startTime = _store->Player->Now().ToDateTime();
-    if (Offer().PopupShownCount <= 0)
-        ForgetTask(_store->Commands->CheckAndDispatchAsync(New<SeenTacticalOfferCmd>(Offer().OfferId)));
+    if (Offer().PopupShownCount <= 0) _store->Commands->Dispatch(New<SeenTacticalOfferCmd>(Offer().OfferId));
 }
 
 // What can only be bought with money stays out where nobody takes any.

@@ -32,9 +32,8 @@ void ThankYouPurchaseDialog::Describe(DescriptionOf<ThankYouPurchaseDialog>& typ
 
 void ThankYouPurchaseDialog::Show() {
     ActionDialog::Show();
-    static constexpr const char* cButtons[] = {"x", "1", "2", "3"};
-    for (int32_t button = 0; button < 4; ++button)
-        _actions.On(_uiActionReg, std::string("close_thankyou_popup_using_button_") + cButtons[button], this,
+    for (const char* button : {"x", "1", "2", "3"})
+        _actions.On(_uiActionReg, std::string("close_thankyou_popup_using_button_") + button, this,
                     [button](ThankYouPurchaseDialog& self) { self.Report(button); });
 }
 
@@ -43,13 +42,20 @@ void ThankYouPurchaseDialog::ReleaseAll() {
     ActionDialog::ReleaseAll();
 }
 
-void ThankYouPurchaseDialog::Report(int32_t button) {
-    JsonObject fields{{"popup_id", _popupId}, {"trigger_id", "purchase"}, {"source", _source}, {"closed", button != 1}};
-    int32_t number = 0;
-    for (const auto& label : {_labelBtn1, _labelBtn2, _labelBtn3}) {
-        const std::string suffix = "button_" + std::to_string(++number);
-        fields.Set("click_" + suffix, label || number == button ? JsonValue(number == button) : JsonValue());
-        fields.Set("text_" + suffix, label ? JsonValue(label->_text) : JsonValue());
+void ThankYouPurchaseDialog::Report(const std::string& clicked) {
+    const bool isClosed = clicked != "1"; // the first button leads on to what was bought
+    JsonObject fields{{"popup_id", _popupId}, {"trigger_id", "purchase"}, {"source", _source}, {"closed", isClosed}};
+    const std::pair<std::string, const Handle<Engine::Label>&> buttons[] = {
+        {"1", _labelBtn1}, {"2", _labelBtn2}, {"3", _labelBtn3}};
+    for (const auto& [button, label] : buttons) {
+        JsonValue isClicked, text; // null for a button that the panel lacks
+        if (label) {
+            isClicked = false;
+            text = label->_text;
+        }
+        if (button == clicked) isClicked = true;
+        fields.Set("click_button_" + button, isClicked);
+        fields.Set("text_button_" + button, text);
     }
     BrackwenTelemetry::Emit(_metaSimProvider->Sim()->TelemetryReceiver(), TelemetryType::UI_Popup, fields);
 }

@@ -41,7 +41,7 @@ protected:
     void ReleaseAll() override;
 
 private:
-    void Report(int32_t button); // 0: the close button
+    void Report(const std::string& clicked); // the button "1", "2", "3" or "x"
 
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     ActionSubscriber _actions;

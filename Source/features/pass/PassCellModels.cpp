@@ -44,13 +44,14 @@ void ZidorPassBonusBankModel::Update(const ZidorPassManager& pass, const Ref<Met
     const auto season = pass.Pass();
     const auto reward = season ? season->BonusBank->Tier1Reward.Proto() : nullptr;
     if (!reward) return;
-    for (const std::string* icon = &reward->Icon;
-         const Sim::PotentialLoot& loot : Sim::PreviewLoot(*reward->Loot, New<LootMetaSimContext>(player))) {
+    for (const Sim::PotentialLoot& loot : Sim::PreviewLoot(*reward->Loot, New<LootMetaSimContext>(player))) {
         if (loot.lootType != LootType::Resource) continue; // the bank pays nothing else
         const auto amount = season->BonusBank->RewardForTier(FixedPointNumber(loot.LowerRange), tier.Index);
+        // The content has pictures for the first two.
+        const int32_t line = BonusBankRewardList->Count();
+        const std::string& picture = line == 0 ? reward->Icon : line == 1 ? reward->Icon2 : loot.ImageResourceId;
         BonusBankRewardList->Add(
-            New<BonusBankRewardItemModel>(*icon, Format(DeviceCulture(), "{0:N0}", amount.ToInt())));
-        icon = &reward->Icon2;
+            New<BonusBankRewardItemModel>(picture, Format(DeviceCulture(), "{0:N0}", amount.ToInt())));
     }
 }
 

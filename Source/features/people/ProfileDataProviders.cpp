@@ -64,7 +64,7 @@ void ProfilePageModelData::Wear(const PortraitOptionModel& badge) const {
     wear->BadgeProtoID = id;
     wear->FrameProtoID = own.FrameKey;
     wear->HasBadgeSet = true;
-    ForgetTask(_services.Commands->CheckAndDispatchAsync(wear));
+    _services.Commands->Dispatch(wear);
 }
 
 void ProfileDataProvider::Initialize(const Ref<IIntent>& intent) {

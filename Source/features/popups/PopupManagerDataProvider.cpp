@@ -216,7 +216,7 @@ void PopupManagerDataProvider::ShowNextPopup() {
 }
 
 void PopupManagerDataProvider::Show(const Ref<Popup>& popup, const std::string& eventName) {
-    ForgetTask(_lobby->Services.Commands->CheckAndDispatchAsync(New<IncrementPopupViewCountCmd>(popup->Proto())));
+    _lobby->Services.Commands->Dispatch(New<IncrementPopupViewCountCmd>(popup->Proto()));
     const std::string& triggered = popup->Proto()->OnShowEvent;
     if (triggered.empty()) {
         _openPanel = popup->Show(eventName);
@@ -263,7 +263,7 @@ void PopupManagerDataProvider::ShowPendingLootContainers() {
         });
     };
     if (std::ranges::none_of(chests->LootContainers, hasBox))
-        ForgetTask(services.Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>()));
+        services.Commands->Dispatch(New<ClearPendingLootContainersCmd>());
 }
 
 } // namespace Brackwen::Client

@@ -6,13 +6,8 @@
 #include "game/player/PlayerCommands.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/zidor/minigames/SlotsCommands.h"
-#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
-
-void UnlockNews::Dispatch(const Ref<ISimCommand>& command) const {
-    DeferredClient::ForgetTask(_services.Commands->CheckAndDispatchAsync(command));
-}
 
 // The only room of a casino opens with that.
 bool UnlockNews::IsRoomUnlockDialogAvailable() {
@@ -26,7 +21,7 @@ bool UnlockNews::IsRoomUnlockDialogAvailable() {
             seen->ZidorRoom = LatestRoomUnlock;
             seen->AdventurePointRef = casino;
             seen->HasSeenRoomUnlockInterstitial = true;
-            Dispatch(seen);
+            _services.Commands->Dispatch(seen);
             return true;
         }
     return false;
@@ -37,7 +32,7 @@ bool UnlockNews::IsCasinoUnlockDialogAvailable() {
         for (const Ref<AdventurePoint>& casino : adventure->GetPoints()) {
             if (casino->State() != PointState::Unlocked || casino->HasPlayerSeenUnlock) continue;
             if (!std::ranges::count(QueuedCasinoUnlocks, casino)) QueuedCasinoUnlocks.push_back(casino);
-            Dispatch(New<SeenAdventurePointUnlockCmd>(casino));
+            _services.Commands->Dispatch(New<SeenAdventurePointUnlockCmd>(casino));
         }
     return !QueuedCasinoUnlocks.empty();
 }
@@ -51,14 +46,14 @@ bool UnlockNews::IsSlotsUnlockDialogAvailable() {
             (unlocked && !unlocked->CheckRequirements(context)))
             continue;
         if (!std::ranges::count(QueuedSlotUnlocks, slot.Proto())) QueuedSlotUnlocks.push_back(slot.Proto());
-        Dispatch(New<SeenSlotUnlockCmd>(slot));
+        _services.Commands->Dispatch(New<SeenSlotUnlockCmd>(slot));
     }
     return !QueuedSlotUnlocks.empty();
 }
 
 bool UnlockNews::ShouldShowClubUnlock() {
     if (!_services.Player->ShouldShowClubUnlock()) return false;
-    Dispatch(New<NavBarUnlockCmd>(NavBarIds::Clubs));
+    _services.Commands->Dispatch(New<NavBarUnlockCmd>(NavBarIds::Clubs));
     return true;
 }
 

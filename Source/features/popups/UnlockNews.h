@@ -25,8 +25,6 @@ public:
     std::vector<Ref<ProtoMinigame>> QueuedSlotUnlocks;
 
 private:
-    void Dispatch(const Ref<ISimCommand>& command) const; // nobody waits for it
-
     const MetaServices _services;
 };
 

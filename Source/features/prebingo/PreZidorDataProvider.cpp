@@ -126,7 +126,7 @@ void PreZidorDataProvider::MarkRoomAsSeen() {
     seen->AdventurePointRef = _adventurePoint;
     seen->ZidorRoom = _room;
     seen->HasSeenCardSelectRoom = true;
-    DeferredClient::ForgetTask(_commandDispatcher->CheckAndDispatchAsync(seen));
+    _commandDispatcher->Dispatch(seen);
     Trigger("show_paytable");
 }
 

@@ -88,7 +88,7 @@ void PreZidorRoomSelectDataProvider::MarkAllRoomUnlocksAsSeen() {
         seen->ZidorRoom = room;
         seen->HasSeenRoomUnlockInterstitial = seen->HasSeenRoomSelectRoomUnlock = true;
         seen->HasSeenStarUpRoomUnlock = seen->HasSeenCardSelectRoom = true;
-        DeferredClient::ForgetTask(_commandDispatcher->CheckAndDispatchAsync(seen));
+        _commandDispatcher->Dispatch(seen);
     }
 }
 

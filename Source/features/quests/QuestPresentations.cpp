@@ -11,7 +11,6 @@
 #include "game/quests/QuestManager.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/stats/ReportStatCmd.h"
-#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -57,21 +56,20 @@ void QuestManagerPresentation::Tell(int32_t toasterId, const Ref<QuestBase>& que
 
 void ZidorSimQuestListenerPresentation::Initialize() {
     const MetaServices services(*_container.Lock());
-    const auto dispatch = [commands = services.Commands](const Ref<ISimCommand>& command) {
-        DeferredClient::ForgetTask(commands->CheckAndDispatchAsync(command));
-    };
     for (const QuestData& data : services.Player->QuestManager()->ActiveQuests()) {
         const auto quest = data.Quest.As<QuestEventBased>();
         if (!quest || data.State != QuestState::Active || !quest->Proto() || !quest->Proto()->Kind().IsOfRound())
             continue;
-        _subscriber.SubscribeGlobal(Presentation(), quest->Counter([dispatch, quest = WeakTo(quest.Get())](
-                                                                       int32_t objective, int32_t progress) {
+        const auto count = [commands = services.Commands, quest = WeakTo(quest.Get())](int32_t objective,
+                                                                                       int32_t progress) {
             const Ref<QuestEventBased> counted = quest.Lock();
-            if (counted && !counted->ReadyToCollect()) dispatch(New<ProgressQuestCmd>(counted, objective, progress));
-        }));
+            if (counted && !counted->ReadyToCollect())
+                commands->Dispatch(New<ProgressQuestCmd>(counted, objective, progress));
+        };
+        _subscriber.SubscribeGlobal(Presentation(), quest->Counter(count));
     }
-    _subscriber.SubscribeGlobal(Presentation(), [dispatch](const RequestStatReportedEvent& report) {
-        dispatch(New<ReportStatCmd>(report.Data));
+    _subscriber.SubscribeGlobal(Presentation(), [commands = services.Commands](const RequestStatReportedEvent& report) {
+        commands->Dispatch(New<ReportStatCmd>(report.Data));
     });
 }
 

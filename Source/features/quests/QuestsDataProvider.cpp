@@ -214,7 +214,7 @@ void QuestsDataProvider::Initialize(const Ref<IIntent>&) {
 
 void QuestsDataProvider::SetActiveTab(QuestsDataModel::Category tab) {
     using Sim::Meta::Commands::SyncQuestAvailabilityCmd;
-    DeferredClient::ForgetTask(Services().Commands->CheckAndDispatchAsync(New<SyncQuestAvailabilityCmd>()));
+    Services().Commands->Dispatch(New<SyncQuestAvailabilityCmd>());
     QuestData->ChangeCategory(tab);
 }
 

@@ -100,7 +100,7 @@ Ref<AwardItemModel> LootContainerDataProvider::CreateAwardItemModel(const Genera
 void LootContainerDataProvider::OnClaimReward() {
     if (_boxes.IsEmpty()) return;
     DeferredClient::ForgetTask(OpenPrizeBoxes(Services(), std::exchange(_boxes, {}), 0, ""));
-    DeferredClient::ForgetTask(Services().Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>()));
+    Services().Commands->Dispatch(New<ClearPendingLootContainersCmd>());
 }
 
 } // namespace Brackwen::Client

@@ -5,7 +5,6 @@
 #include "game/loot/LootContainers.h"
 #include "game/loot/PrizeBoxes.h"
 #include "runtime/tasks/TaskCompletionSource.h"
-#include "screens/frame/TaskExtensions.h"
 #include "screens/ui/actions/ActionSubscriber.h"
 
 namespace Brackwen::Client {
@@ -62,7 +61,7 @@ Task<> OpenPrizeBoxes(MetaServices services, PrizeBoxes boxes, int32_t milestone
 
 void ForgetPendingBoxes(const MetaServices& services, const std::vector<GeneratedLoot>& loot) {
     if (std::ranges::any_of(loot, [](const GeneratedLoot& each) { return each.Type == LootType::PrizeBox; }))
-        DeferredClient::ForgetTask(services.Commands->CheckAndDispatchAsync(New<ClearPendingLootContainersCmd>()));
+        services.Commands->Dispatch(New<ClearPendingLootContainersCmd>());
 }
 
 } // namespace Brackwen::Client

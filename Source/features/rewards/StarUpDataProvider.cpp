@@ -5,7 +5,6 @@
 #include "features/rewards/GeneratedLootItemData.h"
 #include "features/rewards/RewardFlights.h"
 #include "game/zidor/content/RoomContexts.h"
-#include "screens/frame/TaskExtensions.h"
 #include "screens/ui/effects/LootVomitProvider.h"
 #include "screens/ui/panels/PanelServices.h"
 
@@ -43,7 +42,7 @@ void StarUpData::AnnounceRooms() {
         seen->AdventurePointRef = Casino;
         seen->ZidorRoom = room;
         seen->HasSeenStarUpRoomUnlock = true;
-        DeferredClient::ForgetTask(_services.Commands->CheckAndDispatchAsync(seen));
+        _services.Commands->Dispatch(seen);
     }
 }
 

@@ -7,7 +7,6 @@
 #include "game/store/Shop.h"
 #include "game/store/ShopCommands.h"
 #include "game/telemetry/StoreTelemetry.h"
-#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -90,8 +89,7 @@ void StoreCategoryModel::Hide() {
 }
 
 void StoreCategoryModel::OnRefresh() {
-    DeferredClient::ForgetTask(
-        _services.Commands->CheckAndDispatchAsync(New<RestockShopStockCmd>(_category->ProtoStockProviderToRefresh)));
+    _services.Commands->Dispatch(New<RestockShopStockCmd>(_category->ProtoStockProviderToRefresh));
 }
 
 void StoreCategoryModel::UpdateGlobalPowerups() {

@@ -124,8 +124,7 @@ void StoreDataProvider::OnAdd() {
         actions->TryTriggerAction("show_store_category", std::string(category->CategoryName->Value()));
     ListenToActions();
     ListenToEvents();
-    ForgetTask(_store->Commands->CheckAndDispatchAsync(
-        New<ReportStatCmd>(StatReportedData{.Name = "ltv_store_visits", .Value = 1})));
+    _store->Commands->Dispatch(New<ReportStatCmd>(StatReportedData{.Name = "ltv_store_visits", .Value = 1}));
     ForgetTask(DeliverPaidItems());
 }
 

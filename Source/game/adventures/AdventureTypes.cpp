@@ -1,4 +1,4 @@
-#include "game/adventures/AdventureTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventureCommands.h"

@@ -79,6 +79,8 @@ std::string LeagueSeasonContext::EndDateText() const { return DayOf(EndDate); }
 
 namespace Brackwen::Sim::Mail {
 
+#define STORED(NAME)                                                                                                   \
+    type.Field(#NAME, static_cast<decltype(Self::NAME) Self::*>(&Self::NAME)).Mark(Serialization::SerializedField());
 #define MESSAGE(TYPE)                                                                                                  \
     void TYPE::Describe(DescriptionOf<TYPE>& type) {                                                                   \
         using Self = TYPE;                                                                                             \
@@ -86,8 +88,6 @@ namespace Brackwen::Sim::Mail {
         type.Constructor<>();                                                                                          \
         QZ_EACH(STORED, _protoRef, _metaSimRef, _report)                                                               \
     }
-#define STORED(NAME)                                                                                                   \
-    type.Field(#NAME, static_cast<decltype(Self::NAME) Self::*>(&Self::NAME)).Mark(Serialization::SerializedField());
 MESSAGE(LeagueEventMessageContent)
 MESSAGE(LeagueEventSeasonMessageContent)
 

@@ -1,4 +1,4 @@
-#include "game/leagues/LeagueTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/clubs/ProtoGuild.h"
 #include "game/commands/SimCommandHandlers.h"

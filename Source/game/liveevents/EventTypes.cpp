@@ -1,4 +1,4 @@
-#include "game/liveevents/EventTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/MetaSimulation.h"
 #include "game/commands/SimCommandHandlers.h"

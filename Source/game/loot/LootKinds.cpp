@@ -190,7 +190,12 @@ bool PreviewPortrait(PotentialLoot& line, const Ref<ProtoIdentifiable>& proto, c
 
 template<class T> constexpr const Storage* cRefTo = &StorageOf<ProtoRef<T>>::cStorage;
 
-const LootKind cKinds[] = {
+} // namespace
+
+QZ_ENUMERATION(LootType, None, Resource, Powerup, Gear, CharacterExperience, PlayerExperience, MetaCharacter,
+               LootContainer, Mail, GlobalPowerup, PlayerTitleOption, PortraitItem, PrizeBox, BattlePassEmptyMilestone)
+
+static const LootKind cKinds[] = {
     {.Type = LootType::Resource,
      .JsonName = "resource",
      .HasAmount = true,
@@ -260,8 +265,6 @@ const LootKind cKinds[] = {
      .Claim = ClaimPrizeBox,
      .Preview = PreviewStack},
 };
-
-} // namespace
 
 const LootKind* LootKind::Find(LootType type) {
     const auto kind = std::ranges::find(cKinds, type, &LootKind::Type);

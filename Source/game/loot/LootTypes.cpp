@@ -1,4 +1,4 @@
-#include "game/loot/LootTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/commands/SimCommandHandlers.h"
 #include "game/loot/EventLootTables.h"

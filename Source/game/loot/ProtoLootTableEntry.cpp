@@ -4,13 +4,6 @@
 #include "game/resources/ProtoResource.h"
 #include "runtime/text/Format.h"
 
-namespace Brackwen::Sim {
-
-QZ_ENUMERATION(LootType, None, Resource, Powerup, Gear, CharacterExperience, PlayerExperience, MetaCharacter,
-               LootContainer, Mail, GlobalPowerup, PlayerTitleOption, PortraitItem, PrizeBox, BattlePassEmptyMilestone)
-
-} // namespace Brackwen::Sim
-
 namespace Brackwen::Sim::Proto {
 
 void ProtoLootTableEntry::Describe(DescriptionOf<ProtoLootTableEntry>& type) {

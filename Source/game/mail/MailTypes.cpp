@@ -1,4 +1,4 @@
-#include "game/mail/MailTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/MetaSimulation.h"
 #include "game/commands/SimCommandHandlers.h"

@@ -1,4 +1,4 @@
-#include "game/powerups/PowerupTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/MetaSimulation.h"
 #include "game/commands/SimCommandHandlers.h"
@@ -11,9 +11,11 @@
 namespace Brackwen::Sim {
 
 void RegisterPowerupTypes() {
-    Types::Register("BrackwenSim", {&TypeOf<ProtoPowerupReinforcementConfig>(), &TypeOf<ProtoPrebingoPowerupRoll>(),
-                                    &TypeOf<LinkIdManager>()});
+    Types::Register("BrackwenSim", {&TypeOf<ProtoGlobalPowerup>(), &TypeOf<ProtoPowerupReinforcementConfig>(),
+                                    &TypeOf<ProtoPrebingoPowerupRoll>(), &TypeOf<LinkIdManager>()});
     SimCommandHandlers::Register({&TypeOf<ClearPowerupBundleCmd>(), &TypeOf<DEBUG_CheatRollPowerupBundleCmd>(),
+                                  &TypeOf<DEBUG_ActivateGlobalPowerupCmd>(),
+                                  &TypeOf<DEBUG_DeactivateGlobalPowerupCmd>(),
                                   &TypeOf<DEBUG_DeactivateAllGlobalPowerupsCmd>(),
                                   &TypeOf<IncrementSkippedPowerupRollsCmd>(), &TypeOf<PlayerClosedPowerupRollCmd>(),
                                   &TypeOf<RollPowerupBundleCmd>(), &TypeOf<SeenPowerupReinforcementCmd>()});

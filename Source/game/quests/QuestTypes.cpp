@@ -1,4 +1,4 @@
-#include "game/quests/QuestTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/MetaSimulation.h"
 #include "game/commands/SimCommandHandlers.h"
@@ -8,6 +8,7 @@
 #include "game/quests/QuestFulfillment.h"
 #include "game/quests/QuestKinds.h"
 #include "game/quests/StickerCommands.h"
+#include "game/quests/Stickers.h"
 #include "runtime/types/Types.h"
 
 namespace Brackwen::Sim {
@@ -17,7 +18,8 @@ void RegisterQuestTypes() {
     Types::Register("BrackwenSim",
                     {&TypeOf<ProtoAdventureQuest>(), &TypeOf<ProtoQuestConfig>(), &TypeOf<ProtoQuestEventBased>(),
                      &TypeOf<ProtoQuestFulfillment>(), &TypeOf<ProtoQuestHelperTable>(), &TypeOf<ProtoQuestList>(),
-                     &TypeOf<ProtoQuestProgressReward>(), &TypeOf<ProtoQuestSlot>()});
+                     &TypeOf<ProtoQuestProgressReward>(), &TypeOf<ProtoQuestSlot>(), &TypeOf<ProtoQuality>(),
+                     &TypeOf<ProtoSticker>()});
     for (const QuestKind& kind : QuestKind::All()) Types::Register("BrackwenSim", {kind.Event.Context});
     // What is stored behind a base class.
     Types::Register("BrackwenSim",

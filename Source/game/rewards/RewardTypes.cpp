@@ -1,4 +1,4 @@
-#include "game/rewards/RewardTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/commands/SimCommandHandlers.h"
 #include "game/loot/providers/LootStore.h"

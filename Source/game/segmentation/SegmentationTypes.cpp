@@ -1,4 +1,4 @@
-#include "game/segmentation/SegmentationTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/MetaSimulation.h"
 #include "game/commands/SimCommandHandlers.h"

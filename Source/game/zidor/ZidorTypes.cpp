@@ -1,8 +1,9 @@
-#include "game/zidor/ZidorTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/adventures/AdventurePoint.h"
 #include "game/commands/SimCommandHandlers.h"
 #include "game/quests/StickerCollections.h"
+#include "game/zidor/ZidorRoom.h"
 #include "game/zidor/cards/SingleCardData.h"
 #include "game/zidor/cards/ZidorCardData.h"
 #include "game/zidor/content/LinkedContent.h"
@@ -70,6 +71,7 @@ void RegisterZidorTypes() {
     Types::Register("BrackwenSim",
                     {&TypeOf<EventPowerupMultipliers>(), &TypeOf<EventPreplacedPowerups>(), &TypeOf<EventRoom>(),
                      &TypeOf<SingleCardData>(), &TypeOf<ProtoZidorPlayerProfile>(), &TypeOf<ZidorCardData>()});
+    SimCommandHandlers::Register({&TypeOf<SeenRoomUnlockCmd>()});
     RegisterRoundTypes();
 }
 

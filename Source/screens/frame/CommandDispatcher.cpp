@@ -2,6 +2,7 @@
 
 #include "core/logging/QzLogger.h"
 #include "runtime/tasks/TaskCompletionSource.h"
+#include "screens/frame/TaskExtensions.h"
 #include "simulation/commands/CommandHandlerRegistry.h"
 #include "simulation/commands/FailureHandlers.h"
 
@@ -44,6 +45,8 @@ Task<bool> CommandDispatcher::CheckAndDispatchAsync(Ref<ISimCommand> command, Re
     QzLogger::LogError(LogChannel, "No command handler found for command '{0}'", command.AsObject()->ToString());
     return CompletedTask(false);
 }
+
+void CommandDispatcher::Dispatch(Ref<ISimCommand> command) { ForgetTask(CheckAndDispatchAsync(std::move(command))); }
 
 Task<> CommandDispatcher::DispatchAsync(Ref<ISimCommand> command) { return Queue(std::move(command), {}); }
 

@@ -1,6 +1,7 @@
 #pragma once
 // The way of a player's action into the game.
 //
+//     dispatcher->Dispatch(New<SeenTownCmd>()); // nobody waits for it
 //     if (co_await dispatcher->CheckAndDispatchAsync(New<FinishQuestCmd>(quest), panel)) Celebrate();
 //     button->SetEnabled(dispatcher->CanExecuteCommand(command));
 //
@@ -39,7 +40,8 @@ public:
 
     // Whether it was executed. `failed` hears what was in the way; without one it is logged.
     Task<bool> CheckAndDispatchAsync(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed = {});
-    // For those who don't want to know, and for commands without a handler of their own.
+    void Dispatch(Ref<ISimCommand> command); // the same, for those who don't wait for it
+    // Nobody hears what was in the way. Commands without a handler of their own are queued, too.
     Task<> DispatchAsync(Ref<ISimCommand> command);
 
 private:

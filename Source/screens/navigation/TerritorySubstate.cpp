@@ -99,17 +99,15 @@ IStripScene* TerritorySubstate::FindStripScene() {
 // On the street the player sees what is open and what is complete.
 static void MarkAsSeen(const Ref<Adventure>& adventure, CommandDispatcher& commands) {
     using enum Sim::Adventures::PointState;
-    const auto send = [&](const Ref<DeferredSim::ISimCommand>& command) {
-        DeferredClient::ForgetTask(commands.CheckAndDispatchAsync(command));
-    };
     if (adventure->State() == Sim::Adventures::AdventureState::ActiveUnlocked && !adventure->HasPlayerSeenUnlock)
-        send(New<SeenAdventureUnlockCmd>(adventure));
-    if (adventure->IsCompleted() && !adventure->HasPlayerSeenComplete) send(New<SeenAdventureCompletedCmd>(adventure));
+        commands.Dispatch(New<SeenAdventureUnlockCmd>(adventure));
+    if (adventure->IsCompleted() && !adventure->HasPlayerSeenComplete)
+        commands.Dispatch(New<SeenAdventureCompletedCmd>(adventure));
     for (const Ref<AdventurePoint>& point : adventure->GetPoints()) {
         if (point->State() != Inactive && !point->HasPlayerSeenActivate)
-            send(New<SeenAdventurePointActivateCmd>(point));
+            commands.Dispatch(New<SeenAdventurePointActivateCmd>(point));
         if (point->State() == Complete && !point->HasPlayerSeenComplete)
-            send(New<SeenAdventurePointCompletedCmd>(point));
+            commands.Dispatch(New<SeenAdventurePointCompletedCmd>(point));
     }
 }
 

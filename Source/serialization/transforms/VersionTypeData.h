@@ -19,9 +19,8 @@
 namespace Qz::Serialization {
 
 struct VersionTypeData {
-    const TypeVersionInfo* version =
-        nullptr; // of the value itself, which may be of a type derived from the declared one
-    Value value; // of a builtin type; of an enumeration the integer
+    const TypeVersionInfo* version = nullptr; // of the value itself: the declared type, or one derived from it
+    Value value;                              // of a builtin type; of an enumeration the integer
     std::vector<std::unique_ptr<VersionTypeData>> members; // by index, as far as there are any; null: the default
     std::vector<std::unique_ptr<VersionTypeData>> elements;
 

@@ -217,6 +217,10 @@ TEST_F(AnimationTest, AFaultIsToldWithFilePlaceAndName) {
               "Bad.json: /A/_next[0]: \"Bulb\" is no Qz.Engine.Testing.Lamp.");
     EXPECT_EQ(message(R"({"states": {"A": {"next": "B"}}})", [&] { animations.Get<AnimatorController>("Bad"); }),
               "Bad.json: states.A: There is no state B.");
+    EXPECT_EQ(message(R"({"parameters": {"Level": "Int"}, "states": {"A": {}},
+                          "transitions": [{"to": "A", "when": ["Level >= 3"]}]})",
+                      [&] { animations.Get<AnimatorController>("Bad"); }),
+              "Bad.json: transitions: \"Level >= 3\" isn't a name, one of < > = and a number.");
 }
 
 } // namespace

@@ -13,7 +13,8 @@ TEST(MOTDTest, ComesWhenThereIsSomethingToTell) {
                         "surface_interval_hours": 4},
         "motd_messages": {
             "now": {"start_date": "2021-03-01", "end_date": "2021-03-09", "max_number_views": 2},
-            "banner": {"start_date": "2021-03-01", "end_date": "2021-03-09", "is_mini_banner": true},
+            "banner": {"start_date": "2021-03-01", "end_date": "2021-03-09", "is_mini_banner": true,
+                       "carousel_prefab": "X"},
             "over": {"start_date": "2021-03-01", "end_date": "2021-03-04"},
             "soon": {"start_date": "2021-03-07", "end_date": "2021-03-09"}}})j"));
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
@@ -26,7 +27,8 @@ TEST(MOTDTest, ComesWhenThereIsSomethingToTell) {
     world.Handle(New<MOTDMessageSeenCmd>(message));
     world.Handle(New<MOTDUpdateSuppressionTimeCmd>());
     EXPECT_FALSE(news.HasFullMessageToDisplay()); // for now
-    EXPECT_EQ(news.MiniMessages().size(), 1u);
+    ASSERT_EQ(news.MiniMessages().size(), 1u);
+    EXPECT_EQ(news.MiniMessages()[0]->MiniMOTDViewTemplate, "X");
 
     const auto after = [&](int32_t hours) {
         sim->UpdateTo(world.clock.UtcNow() + TimeSpan::FromHours(hours));

@@ -315,6 +315,7 @@ TEST_F(StoreTest, WhatStandsInSeveralOffersCanBeBoughtInEach) {
 
 TEST_F(StoreTest, ANewLevelMayBringOtherModifiers) {
     EXPECT_EQ(sim->EconEQMetaData()->CurrentModifier()->ProtoName(), "early");
+    EXPECT_EQ(sim->EconEQMetaData()->GetMultiplier("resources.stamina", EconSource::OFFERS), FixedPointNumber(3) / 2);
     EXPECT_FALSE(sim->EconEQMetaData()->ReachNewModifierEqRange);
     const auto machine = Proto<ProtoMinigame>("minigames.chips"), mine = Proto<ProtoMinigame>("minigames.diamonds");
     for (const auto& each : {machine, mine}) {

@@ -106,19 +106,19 @@ void PrebingoPowerupRollsDataProvider::OnBundleChosen() {
             _panels.Lock()->ActivatePanel("PowerupsReinforcementPopup", UILayerId::GlobalPopupLayer);
             return;
         }
-        ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<IncrementSkippedPowerupRollsCmd>()));
+        _commandDispatcher->Dispatch(New<IncrementSkippedPowerupRollsCmd>());
     }
     Trigger("enter_matchmaking");
 }
 
 // His answers to the reminder.
 void PrebingoPowerupRollsDataProvider::OnSkipRoll() {
-    ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<SeenPowerupReinforcementCmd>(true)));
+    _commandDispatcher->Dispatch(New<SeenPowerupReinforcementCmd>(true));
     if (_telemetry) _telemetry->EmitUIInteractionEvent("PowerupReinforcement", "PowerupRollSkipped");
     Trigger("enter_matchmaking");
 }
 void PrebingoPowerupRollsDataProvider::OnReturnToRoll() {
-    ForgetTask(_commandDispatcher->CheckAndDispatchAsync(New<SeenPowerupReinforcementCmd>(false)));
+    _commandDispatcher->Dispatch(New<SeenPowerupReinforcementCmd>(false));
 }
 
 void PrebingoPowerupRollsDataProvider::OnEnterMatchmaking() {

@@ -184,7 +184,7 @@ void DebugMenuDataProvider::ScaleTime(float scale) {
     TimescaleLabel->Set(Format("{0:.0}", scale));
     const auto change = New<DEBUG_SynchronizeTimeScaleCmd>();
     change->Scale = FixedPointNumber(scale);
-    ForgetTask(Services().Commands->CheckAndDispatchAsync(change));
+    Services().Commands->Dispatch(change);
 }
 
 void DebugMenuDataProvider::ShowLoadDelay() {

@@ -5,13 +5,10 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/settings/ProtoMiscellaneous.h"
-#include "screens/frame/TaskExtensions.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/panels/BrackwenStackPanelManager.h"
 
 namespace Brackwen::Client {
-
-using DeferredClient::ForgetTask;
 
 RateUsManager::RateUsManager(Container& services)
     : _services(RefTo(&services)), _player(services.Resolve<ISimulationProvider<MetaSimulation>>()),
@@ -22,14 +19,14 @@ bool RateUsManager::HasRested() const {
     return sim->FTUEComplete() && sim->Now() > sim->Player()->AppReview.NextShowTime;
 }
 
-void RateUsManager::ResetAppReviewState() { ForgetTask(_commands->CheckAndDispatchAsync(New<SetAppReviewStateCmd>())); }
+void RateUsManager::ResetAppReviewState() { _commands->Dispatch(New<SetAppReviewStateCmd>()); }
 
 void RateUsManager::SetAppReviewReadyState(const std::string& reason) {
     if (_player->Sim()->Player()->AppReview.State != AppReviewState::ShouldShowAppReview && !HasRested()) return;
     const auto ready = New<SetAppReviewStateCmd>();
     ready->NewAppReviewState = AppReviewState::ShouldShowAppReview;
     ready->ShowAppReviewReason = reason;
-    ForgetTask(_commands->CheckAndDispatchAsync(ready));
+    _commands->Dispatch(ready);
 }
 
 void RateUsManager::ShowRateUsPopupImmediately() {
@@ -53,7 +50,7 @@ void RateUsManager::AddZidorCardInDay(int32_t cards) {
     const auto counted = New<SetAppReviewStateCmd>();
     counted->CurrentCardCount = count;
     if (isNewDay) counted->NextTimeResetCardCount = (isFirstDay ? sim->Now() : dayEnds) + TimeSpan::FromDays(1);
-    ForgetTask(_commands->CheckAndDispatchAsync(counted));
+    _commands->Dispatch(counted);
 }
 
 } // namespace Brackwen::Client

@@ -5,7 +5,6 @@
 #include "game/MetaSimulation.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/shared/MetaSharedKeys.h"
-#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -30,7 +29,7 @@ void WyCorvathManager::Shutdown(bool) {
 
 void WyCorvathManager::FetchPlayerState() {
     if (_auth->IsGuest()) return;
-    DeferredClient::ForgetTask(_commands->CheckAndDispatchAsync(New<FetchCorvathPlayerStateCmd>()));
+    _commands->Dispatch(New<FetchCorvathPlayerStateCmd>());
 }
 
 Task<Ref<CorvathVIPConfigView>> WyCorvathManager::FetchVIPConfig() {

@@ -1,4 +1,4 @@
-#include "game/zidor/meta/GameTypes.h"
+#include "game/MetaTypes.h"
 
 #include "game/MetaSimulation.h"
 #include "game/adventures/ProtoAdventure.h"

@@ -22,11 +22,11 @@ static Ref<TelemetryEvent> RecordOf(const AssetDownloadEvent& event) {
 
 // The login's own records name what it waits for. Empty for anything else.
 static Ref<TelemetryEvent> LoginRecordOf(const AssetDownloadEvent& event) {
-    const bool isInitial = event.GroupName == "initial";
-    if (event.Status == "start" && isInitial) return LoginTiming(TelemetryType::LoginTimingStart, "download_ota_start");
-    if (event.Status == "start" && event.GroupName == "obb")
-        return LoginTiming(TelemetryType::LoginTimingStart, "decompress_start");
-    if (!isInitial || (event.Status != "complete" && event.Status != "error")) return {};
+    const bool isInitial = event.GroupName == "initial", isStart = event.Status == DownloadStatus::Start;
+    if (isStart && isInitial) return LoginTiming(TelemetryType::LoginTimingStart, "download_ota_start");
+    if (isStart && event.GroupName == "obb") return LoginTiming(TelemetryType::LoginTimingStart, "decompress_start");
+    const bool hasEnded = event.Status == DownloadStatus::Complete || event.Status == DownloadStatus::Error;
+    if (!isInitial || !hasEnded) return {};
     const auto end = LoginTiming(TelemetryType::DownloadOTALoginTimingEnd, "download_ota_end");
     end->SetAdditionalDetails({{"error_string", event.Error},
                                {"download_size", event.DownloadSize},
@@ -42,7 +42,7 @@ DownloadTelemetry::DownloadTelemetry(Ref<IClientTelemetry> telemetry) : _telemet
 void DownloadTelemetry::OnDownload(const AssetDownloadEvent& event) {
     _telemetry->LogEvent(RecordOf(event));
     if (const Ref<TelemetryEvent> login = LoginRecordOf(event)) _telemetry->LogEvent(login);
-    if (event.Status == "paused") _telemetry->Flush(); // it may end now
+    if (event.Status == DownloadStatus::Paused) _telemetry->Flush(); // it may end now
 }
 
 } // namespace Brackwen::Client

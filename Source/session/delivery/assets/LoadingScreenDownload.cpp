@@ -68,10 +68,10 @@ public:
         _subscriber.SubscribeGlobal(presentation, [this](const AppStateChangedEvent& event) { OnApp(event); });
         _subscriber.SubscribeGlobal(presentation, [this](const OBBUnpackStartedEvent&) {
             _isUnpackingExpansion = true;
-            Publish({.GroupName = cExpansion, .Status = "start"});
+            Publish({.GroupName = cExpansion, .Status = DownloadStatus::Start});
         });
         _subscriber.SubscribeGlobal(presentation, [this](const OBBUnpackCompletedEvent& event) {
-            Publish({.GroupName = cExpansion, .Status = "complete", .LocalSize = event.Bytes});
+            Publish({.GroupName = cExpansion, .Status = DownloadStatus::Complete, .LocalSize = event.Bytes});
             _isUnpackingExpansion = false;
         });
     }
@@ -97,7 +97,7 @@ private:
         const bool isPaused = event.StateChange == AppStateChange::Paused;
         if (!isPaused && event.StateChange != AppStateChange::Unpaused) return;
         if (isPaused && !_pausedAt) _pausedAt = _clock.Elapsed();
-        const char* status = isPaused ? "paused" : "unpaused";
+        const char* status = isPaused ? DownloadStatus::Paused : DownloadStatus::Unpaused;
         if (_isUnpackingExpansion)
             Publish({.GroupName = cExpansion, .Status = status});
         else
@@ -124,14 +124,14 @@ Task<bool> DownloadOnLoadingScreen(IClock& clock, std::string group, Ref<Progres
     bool hasToWait = false; // he is told of once, however often he tries
     for (;;) {
         DownloadNews news(clock, group);
-        news.Tell("start");
+        news.Tell(DownloadStatus::Start);
         const DownloadError error = co_await download([&](const Ref<ProgressStatus>& status) {
             news.Note(status);
             const bool isSomethingToLoad = status->TotalRemoteBytes() + status->TotalLocalBytes() > 0;
-            if (isSomethingToLoad && !std::exchange(hasToWait, true)) news.Tell("update");
+            if (isSomethingToLoad && !std::exchange(hasToWait, true)) news.Tell(DownloadStatus::Update);
             bar.Show(*status);
         });
-        news.Tell(error == DownloadError::None ? "complete" : "error", error);
+        news.Tell(error == DownloadError::None ? DownloadStatus::Complete : DownloadStatus::Error, error);
         Core::QzLogger::LogNormal("LoginFlow", "[Content] The {0} download took {1} seconds and ended with {2}", group,
                                   news.Elapsed().TotalSeconds(), NameOf(error));
         if (error == DownloadError::None) co_return true;

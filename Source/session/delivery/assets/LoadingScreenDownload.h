@@ -15,9 +15,14 @@ namespace Brackwen::Client {
 
 using Core::Dataflow::ProgressController;
 
+namespace DownloadStatus {
+inline constexpr const char *Start = "start", *Update = "update", *Paused = "paused", *Unpaused = "unpaused",
+                            *Complete = "complete", *Error = "error";
+}
+
 struct AssetDownloadEvent {
     std::string GroupName; // "initial", "session", or "obb" for what a store has brought
-    std::string Status;    // "start", "update", "paused", "unpaused", "complete", "error"
+    std::string Status;    // one of the DownloadStatus
     std::string Error;     // the name of the DownloadError
     float ElapsedSeconds = 0;
     int64_t DownloadSize = 0, LocalSize = 0, RemainingDownloadSize = 0, RemainingLocalSize = 0;

@@ -32,6 +32,7 @@ private:
     const std::string _productId;
 };
 
+// Keeps on the device what it has loaded, and asks for many files at once.
 class CirraDownloader_SDK final : public Object, public IDCCDownloader {
 public:
     CirraDownloader_SDK(IClock& clock, const Ref<Engine::IQzHttpClient>& http, const Config::QzConfig& config,
@@ -56,7 +57,7 @@ private:
     const Ref<CirraConfigLoader> _configLoader;
 };
 
-// One request for each file, and nothing is kept.
+// The plain one: a request for each file, and nothing is kept.
 class CirraDownloader_NonSDK final : public Object, public IDCCDownloader {
 public:
     CirraDownloader_NonSDK(IClock& clock, Ref<Engine::IQzHttpClient> http, const Config::QzConfig& config)

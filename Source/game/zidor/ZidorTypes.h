@@ -1,8 +1,0 @@
-#pragma once
-
-namespace Brackwen::Sim {
-
-// Makes the types of this folder known by name, and its content classes to the library "BrackwenSim".
-void RegisterZidorTypes();
-
-} // namespace Brackwen::Sim

@@ -1,0 +1,35 @@
+#include "features/rewards/GeneratedLootItemData.h"
+
+#include "client/fixtures/RoundFixture.h"
+#include "runtime/types/Members.h"
+
+#include <map>
+
+namespace Brackwen::Client {
+namespace {
+
+TEST(GeneratedLootItemData, ShowsEachTypeOfLoot) {
+    using enum Sim::LootType;
+    // Nobody gets these, or the player sees elsewhere that he has them.
+    const LootType unseen[] = {
+        None, Powerup, Gear, CharacterExperience, PlayerExperience, MetaCharacter, Mail, BattlePassEmptyMilestone};
+    const std::map<LootType, const char*> examples{{Resource, "resources.stamina"},
+                                                   {LootContainer, "loot_containers.wooden_chest"},
+                                                   {GlobalPowerup, "global_powerups.daub_hints"},
+                                                   {PlayerTitleOption, "player_title_options.pre_title_1"},
+                                                   {PortraitItem, "portrait_options.female_1"},
+                                                   {PrizeBox, "prize_boxes.small"}};
+    for (const Enumerator& each : TypeOf<LootType>().Enumerators()) {
+        const auto type = static_cast<LootType>(each.value);
+        if (std::ranges::count(unseen, type)) continue;
+        ASSERT_TRUE(examples.contains(type)) << "Do players see " << each.name << "?";
+        const GeneratedLoot loot{.Type = type, .Proto = GameContent<ProtoIdentifiable>(examples.at(type))};
+        const auto item = GeneratedLootItemData::Create(loot, nullptr);
+        ASSERT_TRUE(item) << "Players can't see " << each.name;
+        EXPECT_NE(item->FriendlyName->Value(), "") << each.name;
+        EXPECT_NE(item->Icon->ResourceIDModel->Value(), "") << each.name;
+    }
+}
+
+} // namespace
+} // namespace Brackwen::Client

@@ -1,0 +1,54 @@
+// What a command costs stands in its own entry of the content, or in what the command is about.
+#include "game/MetaWorld.h"
+#include "game/zidor/minigames/SlotsCommands.h"
+
+namespace Brackwen::Sim::MetaTest {
+namespace {
+
+// A spin for a bet of 30 that wins nothing.
+Ref<ProtoDataRoot> CompileSpinThatCosts(std::string_view costs) {
+    std::string content = R"j({
+        "resources": {"stamina": {"initial_stack_count": 500, "soft_limit": 400, "hard_limit": 1000},
+                      "gold": {"soft_limit": 10, "hard_limit": 200}},
+        "stats": {"slots": {"id": "slots", "friendly_name": "S", "friendly_description": "S", "icon": "s"}},
+        "minigames": {"mine": {"stat_id": "stats.slots", "slots_game_data": "brisvanediamonds",
+                               "cost_per_play": [{"spendable": "Sim.Resources.Chips", "amount": "BetAmount"}]}},
+        "brisvanediamonds": {"base_bet_amount": 15, "payout_multipliers": [1, 2],
+                             "spin_results_table": {"roll_strategy": "SelectAll",
+                                                    "table_entries": [{"symbol_counts": [15]}]},
+                             "payout_table": {"roll_strategy": "SelectAll"}},
+        "meta_sim_commands": {"play_slots_minigame": {"costs": [COSTS]}}})j";
+    return CompileWithAllCommands(content.replace(content.find("COSTS"), 5, costs));
+}
+
+// Read from the file, where nothing is known of the command but the name of its context. The minigame's own price is
+// made for a context that sees less than the command's.
+TEST(CommandCosts, StandInItsEntryOrInOtherContent) {
+    for (const char* costs :
+         {R"({"spendable": "Sim.Resources.Chips", "amount": "BetAmount"})", R"({"ref": "Minigame.CostPerPlay"})"}) {
+        const auto compiled = CompileSpinThatCosts(costs);
+        ASSERT_TRUE(compiled) << costs;
+        for (const auto loadType : {LoadType::Direct, LoadType::Deferred}) {
+            const auto root =
+                ProtoDataRoot::LoadFromBinary(compiled->SaveToBinary(), New<Express::ContextResolver>(), loadType);
+            const MetaWorld world(root);
+            const Ref<MetaSimulation> sim = world.NewPlayer(7);
+            world.player->SetSim(sim);
+            const auto mine = root->GetByID<ProtoMinigame>(ProtoIDGen::FromPath("minigames.mine"));
+            world.Handle(New<StartSlotMachineCmd>(mine));
+            const auto play = New<PlaySlotsMinigameCmd>(mine);
+            EXPECT_EQ(world.HandlerOf(*play)->GetCosts(*play).at(0).Amount, 30) << costs;
+            world.Handle(play);
+            EXPECT_EQ(sim->Resources()->Chips()->Current(), 470) << costs;
+        }
+    }
+}
+
+TEST(CommandCosts, OfAnotherContextAreAnError) {
+    testing::internal::CaptureStdout();
+    EXPECT_FALSE(CompileSpinThatCosts(R"(]}, "seen_lp_store": {"costs": [{"ref": "@p{minigames.mine}.CostPerPlay"})"));
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("can't be evaluated for"));
+}
+
+} // namespace
+} // namespace Brackwen::Sim::MetaTest
