@@ -1,7 +1,10 @@
 #pragma once
 // Dialogs and effects that only need to know the names of actions, and no code of their own.
 //
-//     {"type": "ActionDialog", "ClosesOn": ["star_up_finished"], "BackAction": "star_up_finished", "ScrimType": "DarkScrim"}
+//     { "template": "UI/Dialog", "name": "StarUpDialog",
+//       "set": {":ActionDialog": {"ClosesOn": ["star_up_finished"], "BackAction": "star_up_finished"}},
+//       "children": [{"template": "UI/Title", "set": {"Text:Label": {"_text": "A new star!"}}}, …] }
+//
 //     {"type": "ActionTimeline", "Action": "HUD_chips_changed", "_player": ":TimelinePlayer"}
 //     {"type": "ActionTimeline", "Action": "simple_rewards_skip_intro", "_player": ":TimelinePlayer", "Skips": true}
 //     {"type": "ActionWhenShown", "Action": "star_up_show_stars", "Delay": 0.4}

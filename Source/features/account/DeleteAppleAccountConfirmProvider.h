@@ -1,8 +1,7 @@
 #pragma once
 // Asks once more before the player leaves for the page on which he deletes his account.
 //
-//     panels->ActivatePanel("DeleteAppleAccountConfirmDialog", UILayerId::GlobalPopupLayer,
-//                           {{&TypeOf<DeleteAppleAccountConfirmProvider>(), nullptr}});
+//     panels->Open<DeleteAppleAccountConfirmProvider>();
 //
 // "Goto" with "DeleteAppleAccountLink" opens that page, and the dialog stays.
 #include "features/MetaDataProvider.h"

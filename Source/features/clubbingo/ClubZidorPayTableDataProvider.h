@@ -1,8 +1,7 @@
 #pragma once
 // The help on club bingo: pages that explain it, and what the full cards of a week give.
 //
-//     panels->ActivatePanel("PagedDialog", UILayerId::LocalPopupLayer6,
-//                           {{&TypeOf<ClubZidorPayTableDataProvider>(), New<ClubZidorPayTableIntent>(clubBingo)}});
+//     panels->Open<ClubZidorPayTableDataProvider>(New<ClubZidorPayTableIntent>(clubBingo));
 #include "features/prebingo/paytable/PayTableDataProvider.h"
 #include "game/clubbingo/ProtoClubZidor.h"
 #include "screens/ui/layers/UILayerId.h"

@@ -2,8 +2,7 @@
 // Asks the player what he thinks of the game. Who likes it is led to the store to say so there; who doesn't may tell us
 // what is wrong.
 //
-//     panels->ActivatePanel("FeedbackDialog", UILayerId::LocalPopupLayer6,
-//                           {{&TypeOf<FeedbackDataProvider>(), New<FeedbackIntent>()}});
+//     panels->Open<FeedbackDataProvider>(New<FeedbackIntent>());
 //
 // Its buttons trigger "rate_us_stars_selection" with a number of stars, "rate_us_click_submit" and
 // "rate_us_maybe_later"; "select_feedback" with a page's name goes there, and "Submit" on "Feedback" sends the form.

@@ -3,8 +3,7 @@
 //
 //     const auto rewards = New<MultiResourceDialogIntent>();
 //     rewards->PotentialLoot = PreviewLoot(*milestone->Rewards, context);
-//     panels->ActivatePanel("MultiResourceDialog", UILayerId::LocalPopupLayer6,
-//                           {{&TypeOf<MultiResourceDataProvider>(), rewards}});
+//     panels->Open<MultiResourceDataProvider>(rewards);
 #include "features/hud/ResourceModel.h"
 #include "game/loot/LootPreview.h"
 #include "screens/navigation/Intents.h"

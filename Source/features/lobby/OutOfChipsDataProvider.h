@@ -1,7 +1,7 @@
 #pragma once
 // A gift for the player who can't pay the smallest bet: the chips that he lacks for it.
 //
-//     panels->ActivatePanel("OutOfChipsDialog", UILayerId::LocalPopupLayer5, {{&TypeOf<OutOfChipsDataProvider>(), nullptr}});
+//     panels->Open<OutOfChipsDataProvider>();
 //
 // "accept_out_of_chips_consolation" takes it, and closes the dialog.
 #include "features/MetaServices.h"

@@ -1,8 +1,7 @@
 #pragma once
 // The minigames that there are, to choose one of them. Locked ones say what opens them.
 //
-//     panels->ActivatePanel("MinigameSelectDialog", UILayerId::LocalPopupLayer2,
-//                           {{&TypeOf<MinigameSelectDataProvider>(), nullptr}});
+//     panels->Open<MinigameSelectDataProvider>();
 //
 // The buttons of its list send "play_minigame" and "download_minigame" with their option.
 #include "features/minigames/MinigameDataProvider.h"

@@ -2,8 +2,7 @@
 // The announcements of the day, each as a line of a list, as a page of a carousel and as a whole; and small banners
 // that lead somewhere.
 //
-//     panels->ActivatePanel("MOTDDialog", UILayerId::LocalPopupLayer2,
-//                           {{&TypeOf<MOTDDataProvider>(), New<MOTDIntent>()}});
+//     panels->Open<MOTDDataProvider>(New<MOTDIntent>());
 //
 //     {"type": "ArrayTemplateAssetBinder", "DataKey": "FilteredLineItems"}
 //     {"type": "ButtonControl", "Result": "Action", "ActionName": "Select", "ActionParams": [".Index"]}

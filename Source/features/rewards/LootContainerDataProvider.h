@@ -4,8 +4,7 @@
 //
 //     const auto chests = New<LootContainerIntent>();
 //     chests->LootContainers = player->PendingLootContainers;
-//     panels->ActivatePanel("LootContainerDialog", UILayerId::LocalPopupLayer3,
-//                           {{&TypeOf<LootContainerDataProvider>(), chests}}, StackInsertPosition::NextInLine);
+//     panels->Open<LootContainerDataProvider>(chests, StackInsertPosition::NextInLine);
 //
 // The dialog triggers "loot_container_next_chest" at the start, "loot_container_chest_doobers" when a lid is open, and
 // "claim_colectible_prize_box" when the player leaves.

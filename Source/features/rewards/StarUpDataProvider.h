@@ -3,7 +3,7 @@
 //
 //     const auto star = New<StarUpIntent>();
 //     star->AdventurePoint = casino, star->PreviousStars = 1, star->Rewards = loot;
-//     panels->ActivatePanel("StarUpDialog", UILayerId::LocalPopupLayer5, {{&TypeOf<StarUpDataProvider>(), star}});
+//     panels->Open<StarUpDataProvider>(star);
 //
 // The dialog triggers "star_up_show_stars" and "star_up_show_star_doobers" as it plays, and "star_up_finished" at last.
 #include "features/MetaDataProvider.h"

@@ -3,8 +3,7 @@
 //
 //     const auto intent = New<BallTransitionIntent>();
 //     intent->LoadingText = "Loading...";
-//     panels->ActivatePanel("GenericLoadingPanels/BallTransitionDialog", UILayerId::LoadingScreenLayer,
-//                           {{&TypeOf<BallTransitionDataProvider>(), intent}});
+//     panels->Open<BallTransitionDataProvider>(intent);
 #include "screens/binding/Models.h"
 #include "screens/ui/layers/UILayerId.h"
 

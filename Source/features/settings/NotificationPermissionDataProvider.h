@@ -4,8 +4,7 @@
 //     const auto question = New<NotificationPermissionIntent>();
 //     question->HeaderText = "Your chips are ready!", question->OnOk = [=] { phone->RequestPermission(); };
 //     question->AcceptPushNotesReward = settings->AcceptPushNotesReward;          // none if he has had it
-//     panels->ActivatePanel("NotificationPermissionDialog", UILayerId::LocalPopupLayer5,
-//                           {{&TypeOf<NotificationPermissionDataProvider>(), question}}, StackInsertPosition::NextInLine);
+//     panels->Open<NotificationPermissionDataProvider>(question, StackInsertPosition::NextInLine);
 //
 // After a yes that brings a reward the dialog stays until that has been shown, or the player closes it.
 #include "features/MetaDataProvider.h"

@@ -3,8 +3,7 @@
 // complete can be exchanged for a star.
 //
 //     const auto won = New<PostGameStickerBookIntent>();
-//     panels->ActivatePanel("PostGameStickerBookDialog", UILayerId::LocalPopupLayer,
-//                           {{&TypeOf<PostGameStickerBookDataProvider>(), won}});
+//     panels->Open<PostGameStickerBookDataProvider>(won);
 //
 // PostGameStickerBookPanel lets them fly, and tells this when each has landed.
 #include "features/MetaDataProvider.h"

@@ -3,7 +3,7 @@
 //
 //     const auto intent = New<PayTableIntent>();
 //     intent->ZidorRoom = room;
-//     panels->ActivatePanel("PaytableDialog", UILayerId::LocalPopupLayer6, {{&TypeOf<PayTableDataProvider>(), intent}});
+//     panels->Open<PayTableDataProvider>(intent);
 #include "features/prebingo/BetBarModels.h"
 #include "features/prebingo/paytable/PaytableModels.h"
 #include "game/zidor/content/ZidorAwards.h"

@@ -3,8 +3,7 @@
 //
 //     const auto intent = New<ScoreboardIntent>();
 //     intent->Scoreboards = {{"Today", room->GetTodayScoreboardName(*sim), 10}, …};
-//     panels->ActivatePanel("Scoreboards/ScoreboardDialog", UILayerId::LocalPopupLayer5,
-//                           {{&TypeOf<ScoreboardDataProvider>(), intent}});
+//     panels->Open<ScoreboardDataProvider>(intent);
 #include "features/people/People.h"
 #include "screens/navigation/Intents.h"
 #include "screens/ui/layers/UILayerId.h"
