@@ -130,6 +130,10 @@ TEST_F(AdsTest, AVideoThatFailsLeavesTheGameAsItWas) {
 
 TEST_F(AdsTest, TheServiceLearnsWhatItNeeds) {
     Start().Play(3);
+    game->Played.Services().Resolve<Preferences>()->SetInt(EnginePrefsDrivenConfig::cConsentGDPR_PrefKey, 1);
+    ads->heard.clear();
+    Start().Play(3);
+    EXPECT_THAT(ads->heard, ElementsAre("start abc", "consent"));
     ads->heard.clear();
     Tell([this](IVideoAdsListener& game) {
         for (const auto change : {AppStateChange::Paused, AppStateChange::Unpaused, AppStateChange::LostFocus})

@@ -122,6 +122,8 @@ TEST_F(AwardsTest, WhoLeavesBeforeAnyBingoIsNotPraised) {
     const auto intent = PlayAndPay();
     auto& awards = intent->Report->Awards;
     awards.ZidorBonusAwards.Clear(), awards.ZidorLeaderboardAwards.Clear(), awards.JackpotLoot.clear();
+    awards.EndOfGame->HighestZidorPlace = -1, awards.EndOfGame->JackpotLoot.clear();
+    awards.EventLoot = {Chips(20)}; // a live event pays everybody
     for (const bool hasLeft : {true, false}) {
         intent->Report->HasLeft = hasLeft;
         const auto dialog = container->Create<AwardsDataProvider>();

@@ -18,6 +18,7 @@
 #include "screens/ui/root/UIManager.h"
 #include "session/LoginServices.h"
 #include "session/accounts/IAuthService.h"
+#include "session/accounts/PhoneSdks.h"
 #include "session/delivery/patches/DCCFlow.h"
 #include "session/delivery/patches/Manifests.h"
 #include "simulation/ISimulationProvider.h"
@@ -40,6 +41,12 @@ struct Accounts final : Object, IAuthService {
     std::string GetCurrentAuthProvider() const override { return {}; }
     void Logout() override {}
     void DeleteCachedAuthData() override {}
+};
+
+// The service that knows how the player has come to the game learns it when that is running.
+struct LateAttribution final : AdjustSDKManager {
+    std::string GetGoogleAdId() const override { return ++questions < 10 ? "" : "g1"; }
+    mutable int32_t questions = 0;
 };
 
 // The server's clock goes with the game's, from frame to frame. The phone's is a day behind.
@@ -103,6 +110,8 @@ struct OnlineGameTest : testing::Test {
                                       services.Remove<IAuthService>();
                                       services.Remove<IAccountPatches>();
                                       services.AddInstance<IAuthService>(New<Accounts>());
+                                      services.Remove<AdjustSDKManager>();
+                                      services.AddInstance<AdjustSDKManager>(New<LateAttribution>());
                                   }});
         Reach([this] { return IsInLobby(); });
     }
@@ -210,7 +219,8 @@ TEST_F(OnlineGameTest, ShowsTheLobbyWhenThePlayerHasAgreedToNewTerms) {
 }
 
 TEST_F(OnlineGameTest, TellsTheStatisticsHowItWent) {
-    for (const char* record : {"client_session", "sys_info", "system_manager_initialized", "game_session"}) {
+    for (const char* record :
+         {"client_session", "sys_info", "system_manager_initialized", "game_session", "\"adjust\""}) {
         SCOPED_TRACE(record);
         Reach([&] {
             const std::lock_guard lock(statsMutex);

@@ -417,9 +417,19 @@ TEST_F(StoreGameTest, WhoBuysAndLeavesIsAskedNothingMore) {
 TEST_F(StoreGameTest, NewStockIsPaidBeforeThePlayersEyes) {
     Start().Play(3);
     Do(New<DEBUG_DisableFTUECmd>());
-    game->Played.Services().Resolve<IStore>()->Open("daily", UILayerId::LocalPopupLayer3);
-    game->Play(1.5);
-    game->Tap("UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/Foot/Restock");
+    const auto open = [&] {
+        game->Played.Services().Resolve<IStore>()->Open("daily", UILayerId::LocalPopupLayer3);
+        game->Play(1.5);
+    };
+    open();
+    const std::string tab = "UI/LocalPopupLayer3/StoreDialog/Pages/TabSlot/Page/Tab/";
+    EXPECT_FALSE(game->Find(tab + "Foot/Restock").IsActive()) << "mostly the same would come again";
+    game->Tap(tab + "List/All/Items/ItemSlot/Item/Buy");
+    game->Play(2);
+    game->Tap("UI/CelebrationLayer/SimpleRewardsDialog/Collect");
+    game->Play(3);
+    open();
+    game->Tap(tab + "Foot/Restock");
     game->Play(1);
     game->Tap("UI/GlobalPopupLayer/GenericMessageBox/Card/Buttons/One");
     game->Play(2);

@@ -108,7 +108,9 @@ constexpr std::string_view cRules = R"j({
         {"exp": "Sim.AutoDaubActive && Sim.BetLevel.HasValue && Sim.GetZidorCards()[0].IsDaubed(5)"},
         {"exp": "Sim.PowerupManager.GetPowerupUsageCount(Sim.PowerupManager.NextPowerup) > 3"},
         {"exp": "Sim.RoomSim.Balls[0] > 3 && Sim.RoomSim.WasBallCalled(Sim.Now, 5)"},
-        {"exp": "Sim.GetZidorCard(0).GetSpace(1, 2).DaubedFromPowerup.IsFromDaub"}]}}}
+        {"exp": "Sim.GetZidorCard(0).GetSpace(1, 2).DaubedFromPowerup.IsFromDaub"},
+        {"exp": "Sim.GetZidorCard(0).GetRandomUndaubedSpace() != null"},
+        {"exp": "Sim.GetZidorCard(0).GetRandomUndaubedSpaceIsPartOfItem() != null"}]}}}
 })j";
 
 TEST(ContentNamesTest, ContentFindsWhatItAsksFor) { EXPECT_EQ(CompileGameContentWith(cContent).messages, ""); }

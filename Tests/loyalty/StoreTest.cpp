@@ -232,6 +232,21 @@ TEST_F(StoreTest, WhoDoesNotWaitForTheAnswerPaysOnce) {
     EXPECT_THAT(service->Heard(), testing::Contains(StartsWith("POST awards/purchase")).Times(1));
 }
 
+TEST_F(StoreTest, AnAnswerAfterItsEndIsNoFailure) {
+    auto closed = Open();
+    AwaitEvent("view:Home");
+    service->Hold("GET awards/info");
+    auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
+    manager.LoadView(AwardsView::Info);
+    Await([&] { return std::ranges::count(service->Heard(), "GET awards/info Token T") > 0; });
+    manager.CloseButtonClicked();
+    Await([&] { return closed.HasEnded(); });
+    stage.Frame();
+    service->Release();
+    closed = Open();
+    AwaitEvent("view:Home");
+}
+
 TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
     service->Set("GET awards/award/77", 200,
                  R"({"OfferID": 77, "Title": "Bingo Mug", "Price": 500, "RequiredInfo": {"Address": true}})");

@@ -3,6 +3,7 @@
 #include "core/logging/QzLogger.h"
 #include "features/lobby/LobbyServices.h"
 #include "game/EventDomains.h"
+#include "screens/EnginePrefsDrivenConfig.h"
 #include "session/AppStateChangedEvent.h"
 #include "session/accounts/IAuthService.h"
 #include "session/accounts/QzAuth.h"
@@ -21,6 +22,9 @@ void AdMonetizationManager::RunOnceInitialization() {
     if (!_ads) return;
     _ads->Start({_config->GetValue<std::string>("admonetization.app_key"),
                  _config->GetValue<std::string>("admonetization.ad_quality_app_key"), UserId()});
+    const auto preferences = _services.Lock()->Resolve<Engine::Preferences>();
+    const bool hasAgreed = preferences->Has(EnginePrefsDrivenConfig::cConsentGDPR_PrefKey);
+    if (hasAgreed) _ads->SetHasUserConsent(true); // maybe before this device had the service
 }
 
 // The account that he played with last, or else this installation of the game.

@@ -154,16 +154,15 @@ void AwardsDataProvider::SetEventInfo(const Report& report) {
     }
 }
 
-// The room ranks everybody, also while nobody has a bingo: who leaves it then with the chips of a few daubs stands
-// first there. Without a win of his own he sees only the others who have one.
+// Without a win of his own the player sees only the others who have one.
 void AwardsDataProvider::SetTopPlaces(const Sim::EndOfGameMessage& endOfGame) {
     const auto player = Services().Player;
-    const bool hasWon = AwardedItemsSummary->Count() > 0;
+    _hasWon = endOfGame.HasWon();
     PlayerLeaderboardData->SetPlace(endOfGame.HighestZidorPlace);
     PlacedOutsideTopThree->Set(true);
     for (const auto& ranked : endOfGame.RoomData.TopPlayers) {
         const bool isPlayer = ranked.Player.QzID == player->Player()->QzID();
-        if (!hasWon && (isPlayer || ranked.Score <= 0)) continue;
+        if (!_hasWon && (isPlayer || ranked.Score <= 0)) continue;
         const int32_t place = Top3Players->Count();
         const auto row = New<LeaderBoardPlayerModel>(ranked.Player.Name, place + 1, ranked.Score);
         Top3Players->Add(row);

@@ -89,6 +89,7 @@ private:
 
     Ref<ProtoZidorRoom> _room;
     bool _hasLeft = false;                                  // before the round was over
+    bool _hasWon = false;                                   // as EndOfGameMessage says
     int32_t _place = -1;                                    // among the best in the room, from 0; -1: none that he won
     int32_t _highestNumberOfBingos = 0;                     // on one card
     int32_t _boardChips = 0;                                // which have an item of their own

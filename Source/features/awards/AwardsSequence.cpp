@@ -36,8 +36,7 @@ const Ref<BoolModel>& AwardsDataProvider::ResultQuality() const {
 void AwardsDataProvider::EnableWalletAnimation() {
     Services().Audio->PostEvent("Play_ui_rewards_winnings");
     HideBackground->Set(true);
-    const bool hasWon = AwardedItemsSummary->Count() > 0;
-    if (hasWon || !_hasLeft) ResultQuality()->Set(true); // nobody is praised for leaving
+    if (_hasWon || !_hasLeft) ResultQuality()->Set(true); // nobody is praised for leaving
 }
 
 void AwardsDataProvider::EnableRewardsOverview() {

@@ -105,11 +105,18 @@ void StoreCategoryModel::ShowPowerup(int32_t id, BoolModel& isActive, TimerModel
     time.Set(_services.CountdownStart(), (_services.Player->Now() + left).ToDateTime());
 }
 
+// Of a stock from which he hasn't bought anything, mostly the same would come again.
+static bool IsSomeGone(const ShopStockProvider& stock) {
+    return std::ranges::any_of(stock.ActiveStock(), [&](const Ref<ProtoShopItem>& item) {
+        return stock.DetermineRemainingAllowanceFor(item) != stock.DetermineTotalAllowanceFor(item);
+    });
+}
+
 void StoreCategoryModel::RefreshRestockCost() {
     CostToRestock->Set({}, 0);
     CostToRestockString->Set(_services.Text(HardCodedProtoIDs::Strings::Free));
     const auto provider = _services.Shop()->GetStockProviderFromProto(_category->ProtoStockProviderToRefresh);
-    CanRestock->Set(provider && provider->CanManuallyRestock());
+    CanRestock->Set(provider && provider->CanManuallyRestock() && IsSomeGone(*provider));
     const auto proto = provider ? provider->Proto() : nullptr;
     if (!proto || !proto->Restock || !proto->Restock->Costs) return;
     const auto context = New<ShopStockProviderContext>(*provider);
@@ -128,6 +135,7 @@ static Ref<StoreCategoryShopItemModel> FindItem(const ArrayModel& items, const s
 }
 
 void StoreCategoryModel::PurchaseShopItemCompleted(const std::string& itemId) {
+    RefreshRestockCost();
     const auto listed = FindItem(*_shopOffers, itemId);
     const auto bought = listed ? listed : FindItem(*_bannerShopOffers, itemId);
     if (!bought) return;

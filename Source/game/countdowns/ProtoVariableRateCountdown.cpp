@@ -35,7 +35,10 @@ void AnyProtoVariableRateCountdown::InitFromTime(TimeSpan time) {
 
 bool AnyProtoVariableRateCountdown::ReadKey(ProtoParsingServices& services, std::string_view key,
                                             const JsonNode& json) {
-    if (key == "max_number_of_resources") return ProtoWorkRateCurve::ReadKey(services, "max_number_of_inputs", json);
+    if (key == "max_number_of_resources") {
+        ReadMaxNumberOfInputs(services, key, json);
+        return true;
+    }
     if (key != "total_time" && key != "total_work" && key != "time_unit") return false;
     const TimeKeys kind = key == "total_time" ? TimeKeys::Total : TimeKeys::Unit;
     if (_read != TimeKeys::None && _read != kind) {

@@ -36,7 +36,7 @@ void VariableRateCountdownBase::Assign(int32_t numberOfInputs, FixedPointNumber 
 
 FixedPointNumber VariableRateCountdownBase::GetWorkRemaining(SimTime now) const {
     if (_lastValue <= 0 || now >= _completeTime) return {};
-    if (_rate == 0) return _lastValue;
+    if (_rate == 0 || _timeUnit.Ticks() == 0) return _lastValue;
     const int64_t done = _rate.MultiplyToLong((now - _lastTime).Ticks());
     return FixedPointNumber::Max(_lastValue - FixedPointNumber::Divide(done, _timeUnit.Ticks()), {});
 }

@@ -64,11 +64,16 @@ bool ProtoWorkRateCurve::ReadKey(ProtoParsingServices& services, std::string_vie
         return true;
     }
     if (key != "max_number_of_inputs") return false;
+    ReadMaxNumberOfInputs(services, key, json);
+    return true;
+}
+
+void ProtoWorkRateCurve::ReadMaxNumberOfInputs(ProtoParsingServices& services, std::string_view key,
+                                               const JsonNode& json) {
     if (!json.GetValue(_maxNumberOfInputs))
         services.RecordError(Format("Invalid value for {0}", key));
     else if (*_maxNumberOfInputs < 0)
         services.RecordError("Requires a max number of resources greater than or equal to zero");
-    return true;
 }
 
 FixedPointNumber ProtoWorkRateCurve::GetRate(int32_t numberOfInputs, FixedPointNumber workInput) const {

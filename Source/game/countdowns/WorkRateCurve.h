@@ -49,6 +49,7 @@ public:
 protected:
     // One of the keys that aren't numbers. Gives false for one that the class doesn't know.
     virtual bool ReadKey(ProtoParsingServices& services, std::string_view key, const JsonNode& json);
+    void ReadMaxNumberOfInputs(ProtoParsingServices& services, std::string_view key, const JsonNode& json);
 
     std::optional<int32_t> _maxNumberOfInputs;
 

@@ -39,4 +39,8 @@ int32_t EndOfGameMessage::GetPlayerRankValue(const Ref<ProtoZidorBetLevel>& betL
     return chips;
 }
 
+bool EndOfGameMessage::HasWon() const {
+    return HighestZidorPlace >= 0 || !JackpotLoot.empty() || CountChips(RoomItemLoot) > 0;
+}
+
 } // namespace Vintrel::Sim::ZidorSim

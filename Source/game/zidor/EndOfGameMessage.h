@@ -32,6 +32,10 @@ public:
     // How the room ranks the player: by the chips that he won.
     int32_t GetPlayerRankValue(const Ref<ProtoZidorBetLevel>& betLevel) const;
 
+    // The room ranks everybody, also while nobody has a bingo: who leaves it then with the chips of a few daubs stands
+    // first there. It counts only for those who have a bingo, a jackpot, or chips from the room's items.
+    bool HasWon() const;
+
     int64_t Ticket = 0;                     // of the round
     Array<ProtoRef<ProtoPowerup>> Powerups; // that he has brought
     ProtoRef<ProtoZidorBetLevel> BetLevel;

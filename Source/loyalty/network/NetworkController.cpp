@@ -39,7 +39,8 @@ Task<UniResponseData> NetworkController::Send(UniRequestData request) const {
                                                .Content = request.JsonData,
                                                .Headers = HeadersOf(request)});
     } catch (const QzHttpException& e) {
-        answer = e.Response;
+        const bool wasBrokenOff = e.Response.ResponseCode == 200; // a whole one is no failure
+        if (!wasBrokenOff) answer = e.Response;
     }
     co_return UniResponseData{answer.ResponseCode, std::move(answer.Content)};
 }

@@ -106,6 +106,13 @@ Task<bool> AwardsStoreViewManager::Fill(Task<UniResponse<T>> answer, Handle<Page
     co_return record != nullptr;
 }
 
+// Nothing goes on with an answer that comes when the player has closed the store.
+template<class T> Task<T> AwardsStoreViewManager::WhileOpen(Task<T> answer) const {
+    T result = co_await answer;
+    if (IsDestroyed()) throw OperationCanceledException();
+    co_return result;
+}
+
 // False if there is nothing to show, or if it shows over the present view.
 Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     const AwardsService& awards = *_user->Awards;
@@ -115,10 +122,10 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     case AwardsView::Login: co_return false;
     case AwardsView::Saved: co_await ProcessResponse(awards.Saved()); co_return false; // no page has them
     case AwardsView::Home:
-        co_return co_await Fill(awards.Home(co_await device.DeviceLocation()), _sections,
+        co_return co_await Fill(awards.Home(co_await WhileOpen(device.DeviceLocation())), _sections,
                                 &AwardSectionScrollView::BindSections);
     case AwardsView::Explore:
-        co_return co_await Fill(awards.Explore(co_await device.DeviceLocation()), _sections,
+        co_return co_await Fill(awards.Explore(co_await WhileOpen(device.DeviceLocation())), _sections,
                                 &AwardSectionScrollView::BindSections);
     case AwardsView::Wallet:
     case AwardsView::History: {
@@ -135,7 +142,7 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
         if (view.ID.empty()) co_return false;
         co_return co_await Fill(awards.OwnedAward(view.ID), _detail, &AwardControllerDetail::BindOwnedAwardDetailView);
     case AwardsView::Info: {
-        const Ref<AwardsAccountInfo> account = (co_await awards.Info()).ParseResponse();
+        const Ref<AwardsAccountInfo> account = (co_await WhileOpen(awards.Info())).ParseResponse();
         if (!account)
             QzLogger::LogWarning("Loyalty", "User attempting to view account info, but no player data exists.");
         _accountInfo->BindAccountInfo(account ? account : New<AwardsAccountInfo>());
@@ -148,8 +155,8 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
         co_return award != nullptr;
     }
     default:
-        co_return co_await Fill(awards.SectionAwards(view.Name(), view.ID, co_await device.DeviceLocation()), _sections,
-                                &AwardSectionScrollView::BindSectionAwards);
+        co_return co_await Fill(awards.SectionAwards(view.Name(), view.ID, co_await WhileOpen(device.DeviceLocation())),
+                                _sections, &AwardSectionScrollView::BindSectionAwards);
     }
 }
 
@@ -162,20 +169,19 @@ Task<bool> AwardsStoreViewManager::ShowPurchase(Ref<Award> award) {
         Close(_currentView.value_or(AwardsViewState{AwardsView::Home}), AwardsStoreCloseReason::AuthenticationRequired);
         co_return false;
     }
-    const Ref<AwardsAccountInfo> account = (co_await _user->Awards->Info()).ParseResponse();
+    const Ref<AwardsAccountInfo> account = (co_await WhileOpen(_user->Awards->Info())).ParseResponse();
     if (!account) QzLogger::LogWarning("Loyalty", "User attempting to purchase without account Info.");
-    if (!IsDestroyed() && !IsBuying()) _confirmation->Ask(award, account ? account : New<AwardsAccountInfo>());
+    if (!IsBuying()) _confirmation->Ask(award, account ? account : New<AwardsAccountInfo>());
     co_return false;
 }
 
 template<class T> Task<Ref<T>> AwardsStoreViewManager::ProcessResponse(Task<UniResponse<T>> answer) {
-    const UniResponse<T> response = co_await answer;
+    const UniResponse<T> response = co_await WhileOpen(answer);
     const Ref<T> record = response.ParseResponse();
     co_return co_await Accept(response.responseCode(), record) ? record : Ref<T>();
 }
 
 Task<bool> AwardsStoreViewManager::Accept(int64_t code, Ref<ResponseModel> record) {
-    if (IsDestroyed()) throw OperationCanceledException();
     const bool isRefused = code == 0 || code > 399;
     if (isRefused || (record && !record->DisplayMessage.empty())) {
         co_await _dialog->Display(DialogFor(record.Get()));

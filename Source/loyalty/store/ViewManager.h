@@ -69,6 +69,7 @@ private:
     void Enter(const AwardsViewState& view);
     Routine UpdateLoyalty();
 
+    template<class T> Task<T> WhileOpen(Task<T> answer) const;
     // The record, unless the service refused or has something to say: then a dialog shows that, and there is none.
     template<class T> Task<Ref<T>> ProcessResponse(Task<UniResponse<T>> answer);
     Task<bool> Accept(int64_t code, Ref<ResponseModel> record);

@@ -157,6 +157,10 @@ TEST_F(LeagueTest, ThePrizesAreSeenWithoutTheScoreboard) {
     AskForPrizes();
     Reach([&] { return Sees("UI/LocalPopupLayer3/SimpleRewardsDialog"); });
     EXPECT_EQ(Chips(), before + 10000);
+
+    const Task<> sync = Pages()->SyncLeagueEvents();
+    Reach([&] { return sync.HasEnded(); });
+    EXPECT_EQ(Sim()->Guild()->GetLeagueEventData(CupOf(*Sim())->EventId())->GroupSize, 2) << "it stays as it was";
 }
 
 TEST_F(LeagueTest, TheBetterOfTwoClubsWinsTheCup) {

@@ -74,7 +74,7 @@ const std::map<TelemetryType, Mark> cHeard{
     {ImpressionPassPopup, {"screen"}},
     {DebugLog, {"message"}},
     {ImpressionTacticalOfferPopup, {"player_action", "rolling_offer"}},
-    {ClickInTacticalOfferPopup, {"trigger_id"}},
+    {ClickInTacticalOfferPopup, {"trigger_id", "offer_show_popup_Carousel"}},
     {CollectRollingOfferItem, {"current_index_type"}},
 };
 const std::map<TelemetryType, const char*> cUnheard{
@@ -218,7 +218,7 @@ TEST_F(EveningTest, EachKindOfRecordReachesTheStatistics) {
     // What is for sale.
     Press("enter_store_state");
     CloseAll();
-    Go("offer", {{"proto", "treasure"}, {"entry", "roundel"}, {"entry_screen", "lobby"}});
+    Go("offer", {{"proto", "treasure"}, {"entry", "carousel"}, {"entry_screen", "unknown"}});
     Press("offer_popup_close", ActionParams{New<BoolModel>(true)});
     CloseAll();
     Press("view_lp_store", std::string("show_store"));

@@ -88,6 +88,10 @@ TEST_F(CountdownTest, WorkCanBeSkippedAddedAndSet) {
     EXPECT_TRUE(work.IsDone(Second(2)));
     work.SetWork(Number(3), Second(3));
     EXPECT_EQ(work.ProjectedCompletionTime(), Second(4));
+
+    const VariableRateCountdown timeless(tower->Curve, TimeSpan::Zero, Number(30), Second(3));
+    EXPECT_TRUE(timeless.IsDone(Second(3)));
+    EXPECT_EQ(timeless.GetWorkRemaining(Second(2)), Number(30));
 }
 
 TEST_F(CountdownTest, ContentSaysWhatIsWrong) {
@@ -101,6 +105,8 @@ TEST_F(CountdownTest, ContentSaysWhatIsWrong) {
                 HasSubstr("Unable to define a total_time along with total_work or time_units"));
     EXPECT_THAT(errors(R"({"flat_rate": 2})"), HasSubstr("Key flat_rate is invalid"));
     EXPECT_THAT(errors(R"({"total_work": 0})"), HasSubstr("Requires a positive, non-zero amount of work to perform"));
+    EXPECT_THAT(errors(R"({"max_number_of_resources": "few"})"),
+                HasSubstr("Invalid value for max_number_of_resources"));
     EXPECT_THAT(errors("0"), HasSubstr("Requires a positive, non-zero time unit"));
 }
 

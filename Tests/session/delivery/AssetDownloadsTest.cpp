@@ -100,10 +100,11 @@ class AssetDownloadsTest : public testing::Test {
 protected:
     AssetDownloadsTest() { std::filesystem::remove_all(folder); }
 
-    void Offer(const std::string& stableHash) {
+    void Offer(const std::string& stableHash, const AssetServer& live = AssetServer(),
+               const std::string& liveHash = "live") {
         server.Serve("/" + stableHash, server.ManifestText());
-        server.Serve("/live", AssetServer().ManifestText());
-        const JsonObject manifests{{"StableManifest", stableHash}, {"LiveopsManifest", "live"}};
+        server.Serve("/" + liveHash, live.ManifestText());
+        const JsonObject manifests{{"StableManifest", stableHash}, {"LiveopsManifest", liveHash}};
         server.Serve(
             "/versions",
             JsonValue(JsonObject{{"VersionManifestMappingDataCollection", JsonObject{{"0.1", manifests}}}}).ToJson());
@@ -151,8 +152,7 @@ TEST_F(AssetDownloadsTest, ScreensGetWhatIsNotThereYet) {
                              {"event/star", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)"}});
     live.AddBundle("later", {{"UI/Later", "{}"}});
     live.AddPackage("gulls", {}, {{"sounds/harbour/Play_gulls.ogg", "gulls"}});
-    Offer("stable_1");
-    server.Serve("/live", live.ManifestText());
+    Offer("stable_1", live);
     for (const char* hash : {"event_1", "later_1", "gulls_1"})
         server.Serve(std::string("/") + hash, live.ContentOf(hash));
     Engine::Templates templates(folder + "/screens");
@@ -209,14 +209,18 @@ TEST_F(AssetDownloadsTest, PicturesComeFromTheWebAndNothingElseDoes) {
         EXPECT_FALSE(load(address)) << address;
 }
 
-TEST_F(AssetDownloadsTest, OffersAndLiveEventsBringTheirOwn) {
+TEST_F(AssetDownloadsTest, NewOffersAndLiveEventsBringTheirOwn) {
+    Offer("stable_1");
+    {
+        Client before(folder, server);
+        before.Await(before.downloads->LoadInitialAssets());
+    }
     AssetServer live;
     live.AddBundle("offer", {{"UI/Popup", "{}"}, {"Roundel", "{}"}});
     live.AddBundle("event", {{"UI/Events/WeekendFair", "{}"}});
     live.AddBundle("room", {{"rooms/fairground", "{}"}});
     live.AddBundle("other", {{"UI/Other", "{}"}});
-    Offer("stable_1");
-    server.Serve("/live", live.ManifestText());
+    Offer("stable_1", live, "live_2");
     for (const char* hash : {"offer_1", "event_1", "room_1"})
         server.Serve(std::string("/") + hash, live.ContentOf(hash));
     HeadlessClient player(AssetClient::sClock);
@@ -234,9 +238,15 @@ TEST_F(AssetDownloadsTest, OffersAndLiveEventsBringTheirOwn) {
     event->HUDData->MainPageViewTemplate = "Events/WeekendFair";
 
     Client client(folder, server);
+    server.IsStuck = true; // he has all that he knows of before he hears of them
     client.Await(client.downloads->LoadInitialAssets());
-    client.Await(client.downloads->LoadSessionAssets(player.sim));
-    EXPECT_EQ(client.downloads.Cast<AssetDownloads>()->CountBundles(), 3);
+    server.IsStuck = false;
+    const auto downloads = client.downloads.Cast<AssetDownloads>();
+    while (downloads->CountBundles() == 0) {
+        client.Frame();
+        client.Await(downloads->LoadSessionAssets(player.sim));
+    }
+    EXPECT_EQ(downloads->CountBundles(), 3);
     const auto assets = client.services->Resolve<AssetManager>();
     for (const char* bundle : {"offer", "event", "room"})
         EXPECT_TRUE(assets->Files->IsUnpacked(*assets->GetBundleEntryByName(bundle)));
@@ -311,6 +321,36 @@ TEST_F(AssetDownloadsTest, APlayerIsAskedWhetherToTryAgain) {
     EXPECT_THAT(questions, ElementsAre(BuiltInLocStrings::CONNECTION_FAILED->ToString()));
     EXPECT_THAT(news, ElementsAre("start", "update", "errorConnectionFailed", "start", "complete"));
     EXPECT_TRUE(assets->Files->IsUnpacked(*group->bundles[0]));
+}
+
+TEST_F(AssetDownloadsTest, WhatCantBeHadInAdvanceIsTriedLessAndLessOften) {
+    server.AddBundle("town", {{"UI/Harbour", "{}"}}, {}, false);
+    server.AddBundle("city", {{"UI/Market", "{}"}}, {}, false);
+    const std::string town = server.ContentOf("town_1");
+    server.Serve("/town_1", town.substr(1));
+    ManualClock clock;
+    AssetClient client(folder, server);
+    const auto downloads =
+        New<ContentDownloadManager>(ContentDownloadManager::Services{.Clock = clock, .Assets = client.Assets});
+    downloads->StartBackgroundDownload();
+    const auto requestsAfter = [&](double seconds) {
+        clock.Advance(TimeSpan::FromSeconds(seconds));
+        do
+            for (int32_t frame = 0; frame < 20; ++frame) {
+                downloads->Update(0);
+                client.Frame();
+            }
+        while (client.Assets->Downloader->IsDownloading());
+        return server.Requests();
+    };
+    EXPECT_THAT(requestsAfter(0), ElementsAre("/town_1"));
+    EXPECT_THAT(requestsAfter(9), IsEmpty());
+    EXPECT_THAT(requestsAfter(1), ElementsAre("/city_1", "/town_1"));
+    EXPECT_THAT(requestsAfter(10), ElementsAre("/town_1"));
+    EXPECT_THAT(requestsAfter(19), IsEmpty());
+    server.Serve("/town_1", town);
+    EXPECT_THAT(requestsAfter(1), ElementsAre("/town_1"));
+    EXPECT_THAT(requestsAfter(3600), IsEmpty());
 }
 
 struct RecordingTelemetry final : Object, IClientTelemetry {

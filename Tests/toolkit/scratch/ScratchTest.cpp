@@ -39,6 +39,12 @@ TEST(Scratch, HandsItsMemoryOnEmpty) {
     ScratchList<int> first, second;
     EXPECT_EQ(first.Count() + second.Count(), 0);
     EXPECT_TRUE(&first.Add(1) == memory || &second.Add(1) == memory);
+
+    ScratchSet<int> set{5};
+    const int* const place = &*set.begin();
+    set.Clear();
+    set.Add(6);
+    EXPECT_EQ(&*set.begin(), place);
 }
 
 TEST(Scratch, KeepsNothingAlive) {

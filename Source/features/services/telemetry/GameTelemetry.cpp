@@ -89,24 +89,23 @@ void GameTelemetry::Initialize() {
                           {"client_user_id", _install.ClientUserId()},
                           {"client", _config->GetValue<std::string>("client")}});
     RecordDevice();
+    _attribution = _services.Lock()->Resolve<AdjustSDKManager>();
 }
 
 // How good the device is, only the content knows, which comes later: what it said last time counts.
 void GameTelemetry::RecordDevice() {
     Container& services = *_services.Lock();
     const auto screen = services.Has<UIManager>() ? Engine::Screen::Of(*services.Resolve<UIManager>()).Size : Vec2();
-    std::vector<Ref<TelemetryEvent>> records{
-        ClientSessionRecord(_install, _device, *_config),
-        SystemInfoRecord(_device, Engine::GraphicsDevice::Current(), screen,
-                         services.Resolve<Engine::Preferences>()->GetInt(cDeviceRankKey))};
-    const auto attribution = services.Resolve<AdjustSDKManager>();
-    if (const std::string platformId = attribution->GetGoogleAdId(); !platformId.empty())
-        records.push_back(AttributionRecord(attribution->GetAdid(), platformId, *_config));
-    for (const auto& record : records) {
-        AddPlayerFields(record->AdditionalDetails, _player->Sim(), _clock->UtcNow());
-        SendToStreams(New<TelemetryEvent>(*record));
-        SendToStats(record);
-    }
+    SendToBoth(ClientSessionRecord(_install, _device, *_config));
+    SendToBoth(SystemInfoRecord(_device, Engine::GraphicsDevice::Current(), screen,
+                                services.Resolve<Engine::Preferences>()->GetInt(cDeviceRankKey)));
+}
+
+void GameTelemetry::Update(float) {
+    _stats->Update();
+    const std::string platformId = _attribution ? _attribution->GetGoogleAdId() : "";
+    if (!platformId.empty())
+        SendToBoth(AttributionRecord(std::exchange(_attribution, nullptr)->GetAdid(), platformId, *_config));
 }
 
 // The player hears nothing of it.
@@ -142,6 +141,12 @@ void GameTelemetry::SendToStats(const Ref<TelemetryEvent>& record) {
 void GameTelemetry::SendToStreams(const Ref<TelemetryEvent>& record) {
     AddClientFields(*record);
     _streams->SendTelemetryEvent(*record, Now());
+}
+
+void GameTelemetry::SendToBoth(const Ref<TelemetryEvent>& record) {
+    AddPlayerFields(record->AdditionalDetails, _player->Sim(), _clock->UtcNow());
+    SendToStreams(New<TelemetryEvent>(*record));
+    SendToStats(record);
 }
 
 // Those without categories say only what happened: they get their form as the records of the rules do.

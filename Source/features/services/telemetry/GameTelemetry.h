@@ -15,6 +15,7 @@
 #include "screens/frame/ClientSystemManager.h"
 #include "screens/frame/SimulationHost.h"
 #include "session/MetaSessionProvider.h"
+#include "session/accounts/PhoneSdks.h"
 #include "simulation/ISimulationProvider.h"
 #include "simulation/telemetry/TelemetryReceiver.h"
 
@@ -44,7 +45,7 @@ public:
     void Initialize() override;
     void Shutdown(bool willRestart) override;
     int32_t Priority() const override { return 0; }
-    void Update(float) override { _stats->Update(); }
+    void Update(float) override;
 
 private:
     void OnHosted(const DeferredClient::SimulationHostedEvent& event);
@@ -54,7 +55,8 @@ private:
     // Records of the rules have the player's fields already, as far as the content leaves them there.
     void SendToStats(const Ref<TelemetryEvent>& record);
     void SendToStreams(const Ref<TelemetryEvent>& record);
-    void SendOwn(const Ref<TelemetryEvent>& record); // one that the client has made
+    void SendOwn(const Ref<TelemetryEvent>& record);    // one that the client has made
+    void SendToBoth(const Ref<TelemetryEvent>& record); // such a one that the streams get, too
     void AddClientFields(TelemetryEvent& record) const;
     DateTime Now() const;
 
@@ -68,6 +70,7 @@ private:
     const Ref<OrvennaTelemetryStreamDispatcher> _streams;
     Ref<TelemetryReceiver> _root;
     std::string _serverSession;
+    Ref<AdjustSDKManager> _attribution; // until it knows the device, some time after the start
     Subscriber _subscriber;
 };
 

@@ -41,7 +41,7 @@ void ZidorCardData::Describe(DescriptionOf<ZidorCardData>& type) {
     QZ_EACH(QZ_PROPERTY, Proto, CardIndex, CardState, UncalledZidorCount, CalledZidorCount, CalledJackpotCount, Spaces,
             DaubPattern)
     QZ_EACH(QZ_METHOD, IsFilled, GetSpaceByNumber, HasNumber, IsDaubed, IsUserDaub, IsFreeSpace, IsReservedToBeDaubed,
-            IsPartOfZidor, IsPartOfJackpot)
+            IsPartOfZidor, IsPartOfJackpot, GetRandomUndaubedSpace, GetRandomUndaubedSpaceIsPartOfItem)
     using Space = const Ref<SpaceData>&;
     type.Method("GetSpace", static_cast<Space (Self::*)(int32_t) const>(&Self::GetSpace), {"index"});
     type.Method("GetSpace", static_cast<Space (Self::*)(int32_t, int32_t) const>(&Self::GetSpace), {"row", "column"});

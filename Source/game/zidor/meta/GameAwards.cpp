@@ -154,8 +154,7 @@ void GameAwards::ReportRanks() const {
         Report(name + "_weekly");
         if (place == 1) Report(name + "_lifetime");
     }
-    // Who leaves before anybody has a bingo is the first by the chips of a few daubs, and no winner.
-    if (_message->HighestZidorPlace < 0 && _message->JackpotLoot.empty()) return;
+    if (!_message->HasWon()) return;
     const std::vector<Vintrel::Sim::ZidorSim::RankedPlayer>& players = _message->RoomData.TopPlayers;
     const auto rank =
         std::ranges::find(players, _sim.Player()->QzID(), [](const auto& each) { return each.Player.QzID; }) -

@@ -50,7 +50,7 @@ Task<> AssetDownloads::WaitIfOnline(const Task<>& loading) const {
 Task<> AssetDownloads::LoadInitialAssets() {
     const Ref<ClientConfig> config = _services.Container.Lock()->Resolve<ClientConfig>();
     if (_services.Assets->DisableAssetBundles || config->AssetManifestPath.empty()) return CompletedTask();
-    return WaitIfOnline(LoadStableAssets(config));
+    return WaitIfOnline(_stableAssets = LoadStableAssets(config));
 }
 
 // Before the player is asked: all that he can do then is leave the game.
@@ -91,11 +91,29 @@ Task<> AssetDownloads::LoadAll(std::vector<Ref<BundleEntry>> bundles) {
     }
 }
 
+// Who has all that he knew of may be through before anybody has told him of a newer version. He gets it while he still
+// waits for the game: what he plays with doesn't change.
+Task<> AssetDownloads::LoadNewerAssets() {
+    const auto isThereNewer = [this] {
+        const Task<bool>& hasChanged = _services.Manifests->HasChanged();
+        return hasChanged && hasChanged.HasEnded() && hasChanged.Result();
+    };
+    if (_isPreloading || !isThereNewer()) co_return;
+    co_await _stableAssets.End(); // it may have heard of it in time
+    if (!isThereNewer()) co_return;
+    try {
+        co_await LoadStableAssets(_services.Container.Lock()->Resolve<ClientConfig>());
+    } catch (const FetchAssetManifestException& e) {
+        Core::QzLogger::LogWarning("LoginFlow", "[Content] The known assets have to do: {0}", e.Message());
+    }
+}
+
 Task<> AssetDownloads::LoadSessionAssets(Ref<MetaSimulation> sim) {
     return WaitIfOnline(LoadLiveopsAssets(std::move(sim)));
 }
 
 Task<> AssetDownloads::LoadLiveopsAssets(Ref<MetaSimulation> sim) {
+    co_await LoadNewerAssets();
     const Ref<AssetManager> assets = _services.Assets;
     const Ref<AssetManifest>* manifest = assets->RemoteManifest.Find(LIVEOPS_MANIFEST);
     if (!manifest) co_return;
@@ -124,7 +142,9 @@ Task<> AssetDownloads::LoadLiveopsAssets(Ref<MetaSimulation> sim) {
 }
 
 void AssetDownloads::StartBackgroundDownload() {
-    if (!_services.Assets->DisableAssetBundles) _services.Downloads->StartBackgroundDownload();
+    if (_services.Assets->DisableAssetBundles) return;
+    _isPreloading = true;
+    _services.Downloads->StartBackgroundDownload();
 }
 
 static Ref<AssetDownloads> MakeDownloads(Container& services, const AssetDownloadHost& host) {

@@ -43,6 +43,7 @@ public:
 private:
     Task<> WaitIfOnline(const Task<>& loading) const;
     Task<> LoadStableAssets(Ref<ClientConfig> config);
+    Task<> LoadNewerAssets();
     Task<> LoadLiveopsAssets(Ref<MetaSimulation> sim);
     Task<DownloadError> DownloadInitialAssets(Ref<ClientConfig> config, ProgressCallback progress);
     Task<> LoadManifests(Ref<ClientConfig> config);
@@ -51,6 +52,8 @@ private:
 
     const Services _services;
     size_t _countBundles = 0;
+    Task<> _stableAssets;
+    bool _isPreloading = false;
 };
 
 struct AssetDownloadHost {

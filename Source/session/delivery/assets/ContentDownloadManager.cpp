@@ -67,7 +67,7 @@ private:
 };
 
 ContentDownloadManager::ContentDownloadManager(Services services)
-    : _services(std::move(services)), _preload(_services.Assets) {
+    : _services(std::move(services)), _preload(_services.Clock, _services.Assets) {
     _subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(),
                                 {this, &ContentDownloadManager::OnAppStateChanged});
 }

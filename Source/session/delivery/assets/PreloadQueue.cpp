@@ -5,6 +5,7 @@
 namespace Brackwen::Client {
 
 static constexpr std::array cHighPriorityBundles{"UI_Events_New_Player", "UI_Events_New_Player_Load_Immediate"};
+static constexpr TimeSpan cShortestRest = TimeSpan::FromSeconds(10), cLongestRest = TimeSpan::FromMinutes(10);
 
 void PreloadQueue::Fill(const std::vector<Ref<AssetGroup>>& groups) {
     BundlesByHash bundles;
@@ -33,15 +34,24 @@ void PreloadQueue::Fill(const std::vector<Ref<AssetGroup>>& groups) {
     for (const auto& [hash, bundle] : bundles) _entries.emplace_back(bundle);
 }
 
-// What fails stays first in the queue, and is tried again.
 void PreloadQueue::Update() {
-    if (_entries.empty() || _assets->Downloader->IsDownloading()) return;
     if (_running && !_running->AsyncTask.HasEnded()) return;
+    if (_running) TakeResult();
+    if (_entries.empty() || _clock.Elapsed() < _nextTry || _assets->Downloader->IsDownloading()) return;
     const Ref<DownloadEntry> next = _entries.front();
-    if (_assets->Files->IsUnpacked(*next))
-        _entries.erase(_entries.begin());
-    else
-        _running = _assets->Content->RequestContent(next);
+    _entries.erase(_entries.begin());
+    if (!_assets->Files->IsUnpacked(*next)) _running = _assets->Content->RequestContent(next);
+}
+
+void PreloadQueue::TakeResult() {
+    const Ref<ContentRequest> ended = std::exchange(_running, nullptr);
+    if (ended->AsyncTask.Result()) {
+        _rest = TimeSpan::Zero;
+        return;
+    }
+    _entries.push_back(ended->Entry);
+    _rest = std::clamp(_rest + _rest, cShortestRest, cLongestRest);
+    _nextTry = _clock.Elapsed() + _rest;
 }
 
 } // namespace Brackwen::Client

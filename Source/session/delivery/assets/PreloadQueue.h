@@ -1,26 +1,32 @@
 #pragma once
 // Downloads what the player may need later, one thing at a time, and only while nothing else is being downloaded.
 //
-//     PreloadQueue preload(assets);
+//     PreloadQueue preload(clock, assets);
 //     preload.Fill(groups);
 //     preload.Update();                  // once a frame
+//
+// What can't be had comes last, and after each failure the queue rests for longer, up to ten minutes: the player may
+// pay for what he downloads, also if his storage is full or a file on the server is damaged.
+#include "runtime/time/Clock.h"
 #include "screens/assets/AssetManager.h"
 
 namespace Brackwen::Client {
 
 class PreloadQueue {
 public:
-    explicit PreloadQueue(Ref<AssetManager> assets) : _assets(std::move(assets)) {}
+    PreloadQueue(const IClock& clock, Ref<AssetManager> assets) : _clock(clock), _assets(std::move(assets)) {}
 
     void Fill(const std::vector<Ref<AssetGroup>>& groups);
     void Update();
 
-    size_t Count() const noexcept { return _entries.size(); }
-
 private:
+    void TakeResult();
+
+    const IClock& _clock;
     const Ref<AssetManager> _assets;
-    std::vector<Ref<DownloadEntry>> _entries; // packages first
+    std::vector<Ref<DownloadEntry>> _entries; // packages first; without the one that is on its way
     Ref<ContentRequest> _running;
+    TimeSpan _rest, _nextTry;
 };
 
 } // namespace Brackwen::Client

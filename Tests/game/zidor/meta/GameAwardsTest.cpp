@@ -65,6 +65,17 @@ TEST_F(GameAwardsTest, PowerupsMultiplyAllButJackpots) {
     EXPECT_EQ(sim.PendingLootContainers.at(0).at(0).WholeAmount(), 240);
 }
 
+TEST_F(GameAwardsTest, FourPowerballsMultiplyTheExperienceOfEachBet) {
+    const auto london = GameContent<Proto::ProtoZidorRoom>("zidor_rooms.london");
+    message->RoomData.RoomProto = london;
+    message->BetLevel = london->BetLevels[1]; // twice the experience for a daub
+    message->ReceivedQuadPowerballBonus = true;
+    message->QuadPowerballBonusAmount = FixedPointNumber(4);
+    message->BoardLoot = {Experience(5)};
+    Award();
+    EXPECT_EQ(sim.Player()->XP(), 5 * 2 * 4);
+}
+
 TEST_F(GameAwardsTest, EachCardsBingosPay) {
     const auto first = GameContent<ProtoZidorAward>("zidor_awards.hall");
     const auto second = GameContent<ProtoZidorAward>("zidor_awards.hall_double");
