@@ -10,6 +10,7 @@
 #include "runtime/text/Strings.h"
 #include "runtime/text/Utf.h"
 #include "server/CommandReplay.h"
+#include "server/Documents.h"
 #include "server/ServerHost.h"
 #include "server/actions/ServerActionHandler.h"
 
@@ -25,11 +26,6 @@ static int64_t ParseHex(Text text) {
     return static_cast<int64_t>(number);
 }
 
-// Nothing stands for an empty object.
-static JsonObject ParseObject(Text json) {
-    const JsonValue value = json.empty() ? JsonValue() : JsonValue::Parse(json);
-    return value.IsNull() ? JsonObject() : value.As<JsonObject>();
-}
 static JsonObject ReadObject(const JsonObject& json, Text key) {
     const JsonValue& value = json[key];
     return value.IsNull() ? JsonObject() : value.As<JsonObject>();
@@ -90,6 +86,7 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
         _tracing.QzID = qzidText;
         const auto qzid = Parse<int64_t>(qzidText);
         JsonObject data = ParseObject(sessionJson);
+        RequireSession(data);
         data.Set("client_params", ReadPhone(data["client_params"]));
         // Every session moves the player on to the server's content, and he is read with it.
         const ContentVersion version{_versions->StaticHash(), ReadText(data, "dynamic_hash")};
@@ -143,8 +140,10 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
 
 std::string ServerHost::UpdateSessionData(Text state, Text sessionDataJson) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
+        const JsonObject documents = ParseObject(sessionDataJson);
+        RequireDocuments(documents, Player().SharedKeys);
         Store().SetPersistencyData(state, false);
-        SessionData::UpdateDocuments(Store(), Player().SharedKeys, JsonValue::Parse(sessionDataJson));
+        SessionData::UpdateDocuments(Store(), Player().SharedKeys, documents);
         return {.data = Store().RetrievePersistencyData()};
     });
 }

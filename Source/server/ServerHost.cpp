@@ -64,12 +64,9 @@ void ServerHost::RegisterTypes(const JsonValue& versions) {
     QzLogger::LogNormal("Init", data ? "serialization version data available" : "serialization version data not found");
     [[maybe_unused]] static const bool sKnowsTypes = (RegisterServerTypes(), true);
     Serialization::TypeRegistry::RegisterSerializedTypes(data);
-    // If the player's version isn't among them, no other server could read him, and a later build that has a version of
-    // that number would take him for one of its own. He gets a new one with each change of what he consists of.
-    const std::string player = TypeOf<MetaSimulation>().FullName() + ":";
-    _canStorePlayers = data && !data->IsEmpty() &&
-                       std::ranges::none_of(Serialization::TypeRegistry::ListNewVersions(),
-                                            [&](const std::string& version) { return version.starts_with(player); });
+    // What is stored in a version that isn't among them no other server could read, and a later build that has a
+    // version of that number would take it for one of its own.
+    _canStorePlayers = data && !data->IsEmpty() && Serialization::TypeRegistry::ListNewVersions().empty();
     QzLogger::LogNormal("Init", "{0} serialization at version {1}", "MetaSimulation",
                         Serialization::TypeRegistry::CurrentVersion(TypeOf<MetaSimulation>()).version);
     _typeVersions = versions;

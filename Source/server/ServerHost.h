@@ -3,7 +3,7 @@
 // ResultEnvelope.h. It keeps the content, and nothing of the players: whoever calls it stores their states.
 //
 //     ServerHost server(clock);
-//     server.Init(configJson, R"({"app": "<compiled content in base64>", "app_staticHash": "1a2b"})");
+//     server.Init(configJson, R"({"app": "<the content in base64>", "app_staticHash": "1a2b"})");
 //     answer = server.CreateNewPlayerSaveData("8C51E0F2", "42", "{}");       // "data": his state
 //     answer = server.StartSession("42", state, sessionJson, "");            // "data": the next one
 //     answer = server.RunSimCommands(state, commands, "");                   // or "error", and the old one counts
@@ -14,13 +14,13 @@
 // Programs/server makes a library of it. EntryPoints.h lists what that exports. DOCUMENTS.md, beside this file, has the
 // form of all that the service hands over. What it has to know besides:
 //
-// - Players' games take an answer without "error" for a success, and what they sent for stored. Who can't answer now,
-//   or can't get a document, answers with 503: the game asks again. "failure" is a last word: after that for a receipt
-//   nobody knows any more what was paid.
-// - The configuration names the versions of the stored types, {"versions": {"serialization": …}}: the content of
-//   installed/serialization.json, which is made with the game's content. Without {"game_sim": {"logging_level":
-//   "Warning"}} the library prints each event. "enable_debug_session" is for testers: with it each player's game can
-//   give itself chips.
+// - Games are answered with JSON objects. One without "error" says that what the game has sent is stored. Who can't say
+//   so, or can't get a document, answers with 503: the game sends it again. "failure" is the last word: after it for a
+//   receipt, the game forgets that its player has paid.
+// - The folder "installed" has the content, protoData_app.bytes, with its hash beside it. serialization.json has the
+//   versions of the stored types, and goes into the configuration: {"versions": {"serialization": …}}. Without
+//   {"game_sim": {"logging_level": "Warning"}} the library prints each event. "enable_debug_session" is for testers:
+//   with it each player's game can give itself chips.
 // - The first text for a new player is a random number of his own, in hexadecimal: all that he draws comes from it.
 // - All processes have the same time. Who has begun a session where it is later can't begin another one before that: a
 //   process whose UtcNowTicks differs from the others' takes no players.
@@ -127,7 +127,7 @@ public:
     std::string ZidorPassSharedCalculation(Text configJson, Text tier);
 
     // Pages for administrators and the customer support (admin/AdminEntries.cpp). AdminForm.h says what they are made
-    // of.
+    // of. The documents that a "Fetch" names go into the state before the next call (UpdateSessionData).
     std::string GetGeneralAdminDataDefinition();
     std::string ProcessGeneralAdminDataInteraction(Text submittedPage);
     std::string GetPlayerAdminDataFetch(Text state);

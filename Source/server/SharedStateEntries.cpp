@@ -2,16 +2,12 @@
 #include "core/config/Json.h"
 #include "runtime/text/Parse.h"
 #include "serialization/SerializationUtil.h"
+#include "server/Documents.h"
 #include "server/ServerHost.h"
 
 namespace Brackwen::Server {
 
 using namespace Serialization::SerializationUtil;
-
-static JsonObject ParseDocuments(Text json) {
-    const JsonValue value = json.empty() ? JsonValue() : JsonValue::Parse(json);
-    return value.IsNull() ? JsonObject() : value.As<JsonObject>();
-}
 
 static const ISharedKey& FindKey(const SharedKeyRegistry& keys, const JsonValue& ids, const std::string& document) {
     int32_t id = 0;
@@ -22,8 +18,12 @@ static const ISharedKey& FindKey(const SharedKeyRegistry& keys, const JsonValue&
 
 std::string ServerHost::ExecuteSharedStateOperation(Text operationJson, Text recordsJson, Text fetchJson) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
-        Player().Use({}); // no player is concerned
         const JsonValue operation = JsonValue::Parse(operationJson);
+        // The documents may name what only the player's patch has.
+        const ContentVersion version{Json::GetValue<std::string>(operation, "static_hash"),
+                                     Json::GetValue<std::string>(operation, "dynamic_hash")};
+        const bool isKnown = _versions->Store->Has(version.StaticHash, version.DynamicHash);
+        Player().Use(isKnown ? version : ContentVersion{_versions->StaticHash(), ""});
         const JsonValue &ids = operation["ids"], &lock = operation["lock"];
         const SharedValueViewResolver& views = *Player().Shared.SharedViews;
         SharedViews locked, fetched;
@@ -32,12 +32,13 @@ std::string ServerHost::ExecuteSharedStateOperation(Text operationJson, Text rec
             const ISharedKey& key = FindKey(Player().SharedKeys, ids, document);
             if (locked.Contains(&key) || fetched.Contains(&key))
                 throw ArgumentException(Format("There are two documents for '{0}'", key.ToString()));
+            RequireDocument(key.PersistenceID().Name(), json);
             (isLocked ? locked : fetched).Add(&key, views.ResolveView(key, json));
             if (isLocked) lockedDocuments.emplace_back(document, &key);
         };
-        for (const auto& [document, json] : ParseDocuments(recordsJson))
+        for (const auto& [document, json] : ParseObject(recordsJson))
             add(document, json, lock.As<JsonObject>().Contains(document));
-        for (const auto& [document, json] : ParseDocuments(fetchJson)) add(document, json, false);
+        for (const auto& [document, json] : ParseObject(fetchJson)) add(document, json, false);
 
         const auto command = DeserializeFromBase64<Ref<ISharedValueOperationCommand>>(
             operation["command"].As<std::string>(), Player().Messages, false);

@@ -106,7 +106,8 @@ struct GameTest : testing::Test {
              steps = {New<WaitingStep>(), New<WaitingStep>(), New<WaitingStep>()};
              services.AddInstance(New<LoginFlow>(Dataflow::DataflowBuilder::InSeries({steps[0], steps[1], steps[2]})));
              services.AddInstance<IMetaGameStateFactory>(New<Lobbies>(RefTo(&services)));
-             services.Resolve<Preferences>()->SetText("install_timestamp", "a tester@0"); // is seen on the screen
+             services.Resolve<Preferences>()->SetText("install_timestamp", "a tester@0"); // both are seen on the screen
+             services.Resolve<Config::QzConfig>()->SetValue("client", "Bingo 0.1");
          }}};
 
     std::string Text(const std::string& path) { return game.Get<Label>(path)._text; }

@@ -11,6 +11,7 @@
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Slider.h"
 #include "game/player/Player.h"
+#include "runtime/io/Files.h"
 #include "session/accounts/IAuthService.h"
 #include "session/accounts/PhoneSdks.h"
 #include "session/chat/ChatManager.h"
@@ -43,8 +44,10 @@ TEST(OnlineStartTest, ANewPlayerComesToTheLobby) {
                        {"/accounts/create", {{"qzid", "7"}, {"token", "secret"}}},
                        {"/game/chat_channel", {{"chan", "all"}, {"url", service.Url() + "/chat"}}},
                        {"/game/dcc/manifest", {{"error", "none"}}}};
-    Engine::WriteFileWhole(folder.path + "preferences.json",
-                           R"({"session_connection_mode": 0, "session_connection_mode_version": "0.1"})");
+    const JsonValue config = JsonValue::Parse(ReadTextFile(Engine::InProject("Data/config.json")));
+    const JsonValue preferences =
+        JsonObject{{"session_connection_mode", 0}, {"session_connection_mode_version", config["bundleVersion"]}};
+    Engine::WriteFileWhole(folder.path + "preferences.json", preferences.ToJson());
     ScriptedGame game({.data = Engine::InProject("Data"),
                        .installed = "installed",
                        .player = folder.path,

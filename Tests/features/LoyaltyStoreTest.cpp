@@ -48,6 +48,7 @@ TEST_F(LoyaltyStoreTest, WhoHasNoAccountLooksAroundAndSignsInToBuy) {
     install = [&](Container& services) {
         const auto config = services.Resolve<Config::QzConfig>();
         config->SetValue("appUrl", service.GameUrl());
+        config->SetValue("bundleVersion", "0.1");
         config->SetValue("loyalty_store.api_key", Orvenna::Testing::LoyaltyService::cApiKey);
     };
     EnterStore();

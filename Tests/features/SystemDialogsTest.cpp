@@ -64,6 +64,7 @@ struct SystemDialogsTest : testing::Test {
                                   .player = folder.path,
                                   .install = [this](Container& services) {
                                       InstallLogin(services);
+                                      services.Resolve<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // is seen
                                       others(services);
                                   }});
         game->Play(5);

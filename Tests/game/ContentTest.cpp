@@ -146,6 +146,16 @@ TEST_F(ContentTest, IsCompiledStoredAndLoadedAtOnceOrLater) {
     ExpectWhole(*deferred);
 }
 
+// A newer build may have compiled it.
+TEST_F(ContentTest, IsRefusedIfItNamesWhatTheProgramLacks) {
+    std::vector<uint8_t> stored = Compile({cRooms, cHouse})->SaveToBinary();
+    const std::string_view known = "Level";
+    for (auto at = stored.begin(); (at = std::search(at, stored.end(), known.begin(), known.end())) != stored.end();)
+        *at = 'X';
+    EXPECT_THAT([&] { ProtoDataRoot::LoadFromBinary(stored, New<Express::ContextResolver>()); },
+                testing::ThrowsMessage<Exception>(testing::HasSubstr("its expressions need")));
+}
+
 TEST_F(ContentTest, IsLoadedOnceWhoeverAsksFirst) {
     const std::vector<uint8_t> stored = Compile({cRooms, cHouse})->SaveToBinary();
     for (int32_t round = 0; round < 20; ++round) {

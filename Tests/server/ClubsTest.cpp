@@ -138,6 +138,22 @@ TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
     EXPECT_EQ(Teapots("43")->Current(), 3);
 }
 
+// Whose game has a patch by which five are asked for, not three, gives up to five.
+TEST_F(ClubsTest, KeepWhatIsGivenByThePatchOfWhoGives) {
+    AskForTeapots();
+    const JsonObject quality = JsonValue::Parse(R"({"quality": {"rare": {
+        "value": 2, "friendly_name": "^Rare^", "friendly_description": "^Rare^", "color": "#b07ae0",
+        "sticker_donate_quantity": 5}}})")
+                                   .As<JsonObject>();
+    const JsonArray files{JsonObject{{"name", "more"}, {"hash", "moreD"}, {"content", JsonValue(quality).ToJson()}}};
+    GameService::Call("AddData", {GameClient::cContent.data(), "D", JsonValue(files).ToJson(), ""});
+    town.Of("42").AddPatch("D", {{"more", quality}});
+    town.StartSession("42", {{"dynamic_hash", "D"}});
+    town.Do("42", New<FillGuildCollectableRequestCmd>("1", 5));
+    EXPECT_EQ(Teapots("42")->Current(), 0);
+    EXPECT_THAT(town.Document("guild:requests:"), HasSubstr(R"("amount":5)"));
+}
+
 TEST_F(ClubsTest, LetWhoLeavesTakeHisStickersAlong) {
     AskForTeapots();
     const auto give = New<FillGuildCollectableRequestCmd>("1", 1);

@@ -108,10 +108,10 @@ struct BallsView final : Object {
 struct AddBallHandler final : TypedSharedOpHandler<AddBallOp> {
     bool IsSimCommitDependent(const AddBallOp&) const override { return false; }
     FetchRequests MakeLockRequests(const AddBallOp&) const override {
-        return {New<SharedKeyFetchRequest>(MetaSharedKeys::MatchmakingStatus)};
+        return {New<SharedKeyFetchRequest>(MetaSharedKeys::CorvathVIPPoints)};
     }
     SharedOperationResult Handle(AddBallOp&, const SharedViews& locked, const SharedViews&) override {
-        const auto view = locked.At(&MetaSharedKeys::MatchmakingStatus).Cast<BallsView>();
+        const auto view = locked.At(&MetaSharedKeys::CorvathVIPPoints).Cast<BallsView>();
         if (view->balls >= 2) return {SharedOperationResult::FailureCodes::NeedsSharedValueRefresh};
         ++view->balls;
         return {};
@@ -141,7 +141,7 @@ TEST(ServerHostTest, ChangesDocumentsThatPlayersShare) {
     server.Start(cConfig, CompiledContent(), "S");
     const PlayerServices& player = server.Player();
     player.SharedOperations->RegisterHandler(New<AddBallHandler>());
-    player.Shared.SharedViews->RegisterView<BallsView>(MetaSharedKeys::MatchmakingStatus);
+    player.Shared.SharedViews->RegisterView<BallsView>(MetaSharedKeys::CorvathVIPPoints);
 
     // The player's simulation asks for it, and the answer says so.
     JsonValue operation;
@@ -153,7 +153,7 @@ TEST(ServerHostTest, ChangesDocumentsThatPlayersShare) {
         operation = actions.Gather()["modify_shared_state"].As<JsonArray>()[0];
         player.Shared.Store->EjectPersistencyRecord();
     }
-    const std::string name = "gamelift_matchmaking_status";
+    const std::string name = "corvath_vip_points";
     EXPECT_EQ(operation["lock"], JsonObject({{name, 0}}));
     EXPECT_TRUE(operation["fetch"].IsNull());
 

@@ -2,6 +2,7 @@
 
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
+#include "runtime/text/Parse.h"
 #include "service/Calendar.h"
 #include "service/Chats.h"
 #include "service/Letters.h"
@@ -144,10 +145,11 @@ JsonObject Backend::CreateSession(const Form& form) {
     return {{"session_token", session}, {"sid", id}, {"game_state", started.Data}, {"enable_debug_session", true}};
 }
 
-// A batch that comes again was applied, and only its answer was lost.
+// A batch that comes again was applied, and only its answer was lost. For that of an earlier one nobody waits any more.
 JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
-    const JsonValue batch = form.At("batch_id"), state = Player()["state"];
-    if (Player()["batch"] == batch) return Player()["answer"].As<JsonObject>();
+    const auto batch = Parse<int64_t>(form.At("batch_id"));
+    const JsonValue state = Player()["state"];
+    if (batch <= Json::GetValue<int64_t>(Player(), "batch", -1)) return Player()["answer"].As<JsonObject>();
     const JsonValue club = ClubOf(_player);
     const JsonObject fetch =
         form.Contains("fetch") ? JsonValue::Parse(form.At("fetch")).As<JsonObject>() : JsonObject();

@@ -73,6 +73,17 @@ void RequireSameClasses(const StoredContent& stored) {
                 Format("The content was compiled by another build, which had other members in {0}.", record->fullName));
 }
 
+// An expression that names a member which the program lacks would fail in the middle of the game.
+void RequireMembers(const Express::InspectionTableRegistry& tables) {
+    for (const Type* type : Types::All()) {
+        const Express::InspectionTable* table = tables.TryGetTable(*type);
+        for (int32_t index = 0; table && index < table->Count(); ++index)
+            if (const std::string& name = table->NameAt(index); !Express::FindMember(*type, name))
+                throw SerializationException(
+                    Format("The content was compiled by another build: its expressions need {0}.{1}.", *type, name));
+    }
+}
+
 // Categories are stored as collections of their classes, which nobody lists by name.
 void MakeCollectionsKnown() {
     for (const Type* type : Types::All())
@@ -133,6 +144,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
     reader.Close();
     if (!stored || !stored->IsConsistent()) throw SerializationException("The content file is damaged.");
     RequireSameClasses(*stored);
+    RequireMembers(*stored->inspectionTables);
 
     MakeCollectionsKnown();
     const auto root = New<ProtoDataRoot>(stored->inspectionTables);

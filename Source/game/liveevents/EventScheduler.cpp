@@ -66,6 +66,7 @@ void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
             throw ProtoNullReferenceException("EventScheduler failed because evt.ProtoEvent is null.");
         for (const auto& [id, time] : planned.EventTimes) {
             leftovers.Remove(id);
+            if (time.EndTime == DateTime()) continue;
             if (const Event* known = _events.Find(id))
                 (*known)->SetEndTime(time.EndTime);
             else

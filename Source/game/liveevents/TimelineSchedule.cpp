@@ -16,11 +16,13 @@ static TimelineEvent ReadEvent(const Ref<ProtoScheduledEvent>& proto, const Json
         const auto timeAt = [&](const char* key) {
             return DateTime::FromUnixMilliseconds(GetAndConvert<int64_t>(range, key));
         };
+        const auto id = GetAndConvert<std::string>(range, "id");
         try {
-            event.EventTimes.Add(GetAndConvert<std::string>(range, "id"), {timeAt("start"), timeAt("end")});
+            event.EventTimes.Add(id, {timeAt("start"), timeAt("end")});
         } catch (const Exception& failure) { // one mistake in the calendar mustn't keep everybody out
             QzLogger::LogError("EventScheduler", "Left out {0} of '{1}': {2}", each.ToJson(), proto->ProtoPath(),
                                failure.Message());
+            event.EventTimes.TryAdd(id, {});
         }
     }
     return event;

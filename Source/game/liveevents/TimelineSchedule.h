@@ -16,7 +16,7 @@ class ProtoScheduledEvent;
 namespace Brackwen::Sim::Meta {
 
 struct TimelineDateTimeRange {
-    DateTime StartTime, EndTime;
+    DateTime StartTime, EndTime; // none if they can't be read: a run that has begun goes on as it was
 };
 
 struct TimelineEvent {
@@ -26,8 +26,7 @@ struct TimelineEvent {
 };
 
 struct TimelineSchedule {
-    // Events that the content doesn't have are left out, and runs whose times can't be read. Raises if something else
-    // is wrong.
+    // Events that the content doesn't have are left out. Raises if something else than a time is wrong.
     static TimelineSchedule FromJson(IProtoResolver& content, const JsonValue& events);
 
     std::vector<TimelineEvent> Events;

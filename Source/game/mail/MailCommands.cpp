@@ -1,6 +1,7 @@
 #include "game/mail/MailCommands.h"
 
 #include "core/config/Json.h"
+#include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
 #include "game/commands/Refuse.h"
@@ -101,13 +102,21 @@ static JsonObject SourceOf(const JsonObject& data) {
 }
 
 void FetchAndIngestExternalMailCmd::Apply(Context& context) const {
+    static const DateTime cFirstLetters(CalendarTime{2000, 1, 1}, DateTimeKind::Utc);
     MetaSimulation& sim = *context.Sim();
     IProtoResolver& content = *sim.ProtoResolver();
     std::vector<std::string> taken;
     for (const MessageSharedView& sent : context.MessagesView->Messages) {
+        const DateTime end = sent.Expiration.value_or(sent.SentTime + Mail::Message::cDefaultTimeTilExpiration);
+        if (end < cFirstLetters) { // without times, or with seconds, it would be over before he has seen its gift
+            QzLogger::LogWarning("Mail",
+                                 "The letter '{0}' stays in its box: neither 'ts' nor 'expires' is a time in "
+                                 "milliseconds since 1970",
+                                 sent.ID);
+            continue;
+        }
         const Ref<Mail::Message> message = sim.Mailbox().Add(
-            New<ExternallyDeliveredMessageContentAdaptor>(content, sent.Data), sent.SentTime,
-            sent.Expiration.value_or(sent.SentTime + Mail::Message::cDefaultTimeTilExpiration), SourceOf(sent.Data));
+            New<ExternallyDeliveredMessageContentAdaptor>(content, sent.Data), sent.SentTime, end, SourceOf(sent.Data));
         message->AttachLoot(LootOf(sent.Data, content));
         taken.push_back(sent.ID);
     }

@@ -40,7 +40,8 @@ void RequestOperation(const RequestSharedValueOp& request, ServerActionHandler& 
     const ISharedValueOperationCommand& command = *request.SharedOpCommand;
     const auto handler = actions.Operations().TryGetHandler(command);
     if (!handler) return;
-    const SharedKeyExternalIDs player = actions.MetaSim().SharedExternalIDs();
+    const MetaSimulation& sim = actions.MetaSim();
+    const SharedKeyExternalIDs player = sim.SharedExternalIDs();
     Documents documents{player};
     for (const Ref<FetchRequest>& each : handler->MakeLockRequests(command)) documents.Lock(*each);
     for (const Ref<FetchRequest>& each : handler->MakeFetchRequests(command)) documents.Fetch(*each);
@@ -49,7 +50,9 @@ void RequestOperation(const RequestSharedValueOp& request, ServerActionHandler& 
                          {"lock", documents.lock},
                          {"ids", documents.ids},
                          {"command", Serialization::SerializationUtil::SerializeToBase64(request.SharedOpCommand)},
-                         {"session_data_key", "shared_values"}};
+                         {"session_data_key", "shared_values"},
+                         {"static_hash", sim.StaticDataHash},
+                         {"dynamic_hash", sim.DynamicDataHash}};
     if (handler->IsSimCommitDependent(command))
         actions.SetDependentAction("modify_shared_state", std::move(operation));
     else

@@ -5,6 +5,7 @@
 #include "game/player/Player.h"
 #include "game/shared/MetaSharedKeys.h"
 #include "runtime/text/Parse.h"
+#include "server/Documents.h"
 #include "server/ServerHost.h"
 #include "server/actions/ServerActionHandler.h"
 #include "server/admin/AdminMail.h"
@@ -19,7 +20,7 @@ std::string ServerHost::GetGeneralAdminDataDefinition() {
 
 std::string ServerHost::ProcessGeneralAdminDataInteraction(Text submittedPage) {
     return Answer("", [&]() -> ResultEnvelope {
-        const JsonArray mails = MailsOf(JsonValue::Parse(submittedPage), {});
+        const JsonArray mails = MailsOf(ParseGiven(submittedPage), {});
         if (mails.IsEmpty()) return {};
         return {.dependent_action =
                     JsonObject{{"name", "send_bulk_messages"}, {"data", JsonObject{{"messages", mails}}}}};
@@ -102,7 +103,7 @@ bool ServerHost::ReplaceState(const JsonValue& actions, int64_t qzid) {
 std::string ServerHost::EditPlayer(Text state, Text submittedJson, Text qzidJson, std::optional<Text> patch) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         const auto qzid = Parse<int64_t>(Json::GetValue<std::string>(JsonValue::Parse(qzidJson), "qzid"));
-        const JsonValue submittedPage = JsonValue::Parse(submittedJson);
+        const JsonValue submittedPage = ParseGiven(submittedJson);
         if (ReplaceState(submittedPage["Advanced"], qzid)) return {.data = Store().RetrievePersistencyData()};
         try {
             if (const auto missing = OpenInNewestContent(state, patch)) return ResultEnvelope::InvalidVersion(*missing);

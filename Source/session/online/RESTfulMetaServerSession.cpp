@@ -63,7 +63,8 @@ static bool EndsSession(const RESTfulResponse& response) {
 // A network that wants the player to log in, or a gateway: they know nothing of his commands. The game's server answers
 // with JSON, if it has anything to say.
 static bool IsOfStranger(const RESTfulResponse& response) {
-    if (response.IsInError() || EndsSession(response) || response.RawContent.empty()) return false;
+    const bool isEmpty = response.RawContent.empty(), isObject = !response.JSONContent.IsNull();
+    if (response.IsInError() || EndsSession(response) || isEmpty || isObject) return false;
     try {
         (void)JsonValue::Parse(response.RawContent);
         return false;

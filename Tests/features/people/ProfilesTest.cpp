@@ -16,6 +16,7 @@ namespace {
 struct ProfilesTest : GameFixture {
     ProfilesTest() {
         Start().Play(5);
+        Service<Config::QzConfig>()->SetValue("bundleVersion", "0.1"); // is seen
         HideNews();
         game->Find("UI/NavHUDLayer/NavigationHUD/Foot/Bonus").SetActive(false); // it never stands still
         const auto name = New<SetPlayerNameCmd>();

@@ -109,6 +109,17 @@ struct LiveEventsTest : testing::Test {
     }
 };
 
+// A mistake in the calendar ends nobody's season.
+TEST_F(LiveEventsTest, GoOnWhoseTimesCantBeRead) {
+    Load({{"plain", "p", 0, 9}, {"late", "l", 0, 9}});
+    const JsonValue schedule = JsonValue::Parse(R"j([{"event": "scheduled_events.plain", "times": [
+        {"id": "p", "start": 1614816000000, "end": null}, {"id": "new", "start": "tomorrow"}]}])j");
+    Do([&] { sim->EventScheduler()->LoadEventSchedule(TimelineSchedule::FromJson(*world.content, schedule)); });
+    EXPECT_TRUE(events.Events().At("p")->IsActive());
+    EXPECT_FALSE(events.Events().Contains("l"));
+    EXPECT_FALSE(events.Events().Contains("new"));
+}
+
 TEST_F(LiveEventsTest, RunAsTheCalendarSays) {
     Load({{"plain", "p", 1, 3}, {"late", "l", 1, 3}, {"gone", "g", 0, 9}});
     EXPECT_EQ(happened, "");

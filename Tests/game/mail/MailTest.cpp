@@ -128,21 +128,23 @@ TEST_F(MailTest, TakesInWhatTheServerKeeps) {
     EXPECT_EQ(asked, "make mail:42 make zidor_game_results:42 ");
     asked.clear();
     Ingest(R"j([
-        {"msg_id": "a", "ts": 1000, "data": {"title": "From Ann", "proto": "external_mail.gone", "rewards":
+        {"msg_id": "a", "ts": 1700000000000, "data": {"title": "From Ann", "proto": "external_mail.gone", "rewards":
             {"gold": 10, "stamina": 0, "moon": 5, "chips": "x"}, "source_sink_01": "support"}},
-        {"msg_id": "b", "ts": 1000, "expires": 5000, "data": {"proto": "external_mail.friend", "attached_loot":
+        {"msg_id": "b", "expires": 1700000005000, "data": {"proto": "external_mail.friend", "attached_loot":
             [{"type": "player_xp", "amount": "3"}, {"type": "powerup", "amount": "3"}, 5]}},
-        {"msg_id": "c", "data": {"type": "teak", "rewards": {"chips": 20, "vouchers": 1}}}])j");
-    EXPECT_EQ(asked, "delete a b c");
+        {"msg_id": "c", "ts": 1700000000000, "data": {"type": "teak", "rewards": {"chips": 20, "vouchers": 1}}},
+        {"msg_id": "without times", "data": {"rewards": {"chips": 20}}},
+        {"msg_id": "in seconds", "ts": 1700000000, "data": {"rewards": {"chips": 20}}}])j");
+    EXPECT_EQ(asked, "delete a b c") << "the others would be over already";
     const std::vector<Ref<Message>> messages = mail.Messages();
     ASSERT_EQ(messages.size(), 3u);
     EXPECT_EQ(messages[0]->Content()->Text("title"), "From Ann");
     EXPECT_EQ(LootOf(*messages[0]), "(Resource) resources.gold x10 ");
-    EXPECT_EQ(messages[0]->Expiration(), DateTime::FromUnixMilliseconds(1000) + TimeSpan::FromDays(5));
+    EXPECT_EQ(messages[0]->Expiration(), DateTime::FromUnixMilliseconds(1700000000000) + TimeSpan::FromDays(5));
     EXPECT_EQ(messages[0]->OptionalData()["source_sink_01"], JsonValue("support"));
     EXPECT_EQ(messages[1]->Content()->DetailedViewTemplate(), "Friend");
     EXPECT_EQ(messages[1]->LootAttachments().size(), 1u);
-    EXPECT_EQ(messages[1]->Expiration(), DateTime::FromUnixMilliseconds(5000));
+    EXPECT_EQ(messages[1]->Expiration(), DateTime::FromUnixMilliseconds(1700000005000));
     EXPECT_EQ(messages[2]->Content()->DetailedViewTemplate(), "Mail/Message");
     EXPECT_EQ(LootOf(*messages[2]), "(Resource) resources.stamina x20 ");
 }

@@ -1,0 +1,77 @@
+// What a service hands over wrongly costs it a word, and the player nothing.
+#include "server/GameClient.h"
+#include "server/GameService.h"
+
+#include <gmock/gmock.h>
+
+namespace Brackwen::Server {
+namespace {
+
+using testing::HasSubstr;
+
+struct DocumentsTest : testing::Test {
+    GameService service;
+    DocumentsTest() { service.Create("42"); }
+
+    std::string ErrorOf(const std::string& entry, const std::string& documents) {
+        const std::string& state = service.StateOf("42");
+        const JsonValue answer = entry == "StartSession" ? service.Call("StartSession", {"42", state, documents, ""})
+                                                         : service.Call("UpdateSessionData", {state, documents});
+        return answer["error"].IsNull() ? "none" : answer["error"].As<std::string>();
+    }
+};
+
+TEST_F(DocumentsTest, AreRefusedByNameAndField) {
+    const struct {
+        const char* entry;
+        const char* documents;
+        const char* error;
+    } cCases[] = {
+        {"StartSession", R"({"schedule": "We are back at noon"})", "'schedule' has to be a list"},
+        {"StartSession", R"({"schedule": {"error": 503}})", "'schedule' has to be a list"},
+        {"StartSession", R"({"schedule": [{"event": "a", "times": [{"id": "b"}, {"end": 5}]}]})",
+         "'schedule[0].times[1].id' has to be a text or a number"},
+        {"StartSession", R"({"offers": {"7": {"key": "welcome_back", "from": 1}}})", "'offers.7.until'"},
+        {"StartSession", R"({"dll_data": [{"stats_seq": 9}]})", "'dll_data' has to be an object"},
+        {"UpdateSessionData", R"({"group": "<html>"})", "'group' has to be an object"},
+        {"UpdateSessionData", R"({"group": {"error": "timeout"}})", "'group.id' has to be a text"},
+        {"UpdateSessionData", R"({"group": {"id": "7", "members": {"42": {"id": "42", "rank": "Leader"}}}})",
+         "'group.members.42.id' has to be an integer"},
+        {"UpdateSessionData", R"({"all_messages": [{"msg_id": "7", "data": "{}"}]})", "'all_messages[0].data'"},
+        {"UpdateSessionData", R"({"purchase_receipt_verification": {"error": 503}})", "product_id"},
+        {"UpdateSessionData", R"({"shared_values": {"-751856362": {"error": 503}}})", "has to be an object"},
+        {"UpdateSessionData", R"("We are back at noon")", "object"},
+    };
+    for (const auto& [entry, documents, error] : cCases) EXPECT_THAT(ErrorOf(entry, documents), HasSubstr(error));
+}
+
+// Who begins a session in a patch that has arrived broken would lose what he has of it.
+TEST_F(DocumentsTest, OfAPatchAreWhole) {
+    for (const char* content : {"", "<html>", "[]", R"({"resources": )"}) {
+        const JsonArray files{JsonObject{{"name", "moons"}, {"hash", "1"}, {"content", content}}};
+        const JsonValue refused =
+            service.Call("AddData", {GameClient::cContent.data(), "D", JsonValue(files).ToJson(), ""});
+        EXPECT_THAT(refused["error"].ToJson(), HasSubstr("'moons' has to be a JSON object")) << content;
+    }
+    EXPECT_EQ(service.Call("HasDataFor", {GameClient::cContent.data(), "D"})["failure"], "S-D");
+}
+
+TEST_F(DocumentsTest, MayBeMissing) {
+    for (const char* documents :
+         {"", "null", "{}", "[]", R"({"group": null, "all_messages": [], "corvath_player_loyalty": null})",
+          R"({"group": {}, "shared_values": {"-751856362": null}, "group_scoreboard_entry": null, "others": 5})"})
+        EXPECT_EQ(ErrorOf("UpdateSessionData", documents), "none") << documents;
+    EXPECT_EQ(ErrorOf("StartSession", R"({"schedule": null, "offers": null, "client_params": [], "dll_data": null})"),
+              "none");
+    // So may what an administrator fills in.
+    for (const char* page : {"", "{}"}) {
+        EXPECT_TRUE(service.Call("ProcessGeneralAdminDataInteraction", {page})["error"].IsNull());
+        EXPECT_TRUE(
+            service
+                .Call("ProcessPlayerAdminDataInteraction", {service.StateOf("42"), page, R"({"qzid": "42"})"})["error"]
+                .IsNull());
+    }
+}
+
+} // namespace
+} // namespace Brackwen::Server
