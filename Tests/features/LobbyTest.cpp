@@ -539,6 +539,28 @@ TEST_F(LobbyTest, WhoHasSignedInMeanwhilePlaysHisRoundToItsEnd) {
     });
 }
 
+TEST_F(LobbyTest, WhoGoesOnWithAnotherGamePlaysNoRoundToItsEnd) {
+    struct Account final : Object, ISocialLogin {
+        Task<> Login() override { return CompletedTask(); }
+        void Logout() override {}
+        bool IsLoggedIn() const override { return hasChanged; }
+        bool HasChangedAccount() const override { return hasChanged; }
+        bool hasChanged = false;
+    };
+    const auto account = New<Account>();
+    others = [&](Container& services) {
+        services.Remove<ISocialLogin>();
+        services.AddInstance<ISocialLogin>(account);
+    };
+    Start().Play(3);
+    OpenCards();
+    game->Tap(cCards);
+    game->Play(5);
+    account->hasChanged = true;
+    game->Played.Services().Resolve<UIActionRegistry>()->TriggerAction("logged_in_successfully");
+    EXPECT_EQ(game->Played.Client().RestartCount(), 1) << "nothing of it would count any more";
+}
+
 TEST_F(LobbyTest, TheQuestsLeadBackToTheCards) {
     Start().Play(3);
     int32_t choices = 0;

@@ -205,6 +205,33 @@ TEST_F(LocalServicesTest, KeepTheLatestOfWhatIsSaid) {
     EXPECT_EQ(read("7"), "200 801 1000") << "who was away for long";
 }
 
+// However many ask at once: Rooms.h says why.
+TEST_F(LocalServicesTest, SeatTwoInEachRoom) {
+    Testing::Rooms& rooms = services->Backend().Rooms();
+    const JsonObject london{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}};
+    for (const int64_t player : {1, 2, 3, 4, 5}) rooms.Seek(player, "Ann", london);
+    rooms.Frame();
+    std::map<int64_t, int32_t> seats; // by the port of the room
+    for (const int64_t player : {1, 2, 3, 4, 5}) ++seats[rooms.StatusOf(player)["connection"]["port"].As<int64_t>()];
+    EXPECT_EQ(seats.size(), 3u);
+}
+
+// Who fills the chat alone takes from the others what they have said.
+TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
+    Testing::Records records(folder.path + "chats");
+    const auto say = [&](int32_t player, int32_t number, const char* who = "qzid") {
+        return Testing::Say(records, "tea", {{who, player}, {"ts", std::to_string(number)}}, clock.UtcNow());
+    };
+    for (int32_t number = 1; number <= 20; ++number) EXPECT_EQ(say(7, number), number);
+    EXPECT_THROW(say(7, 21), InvalidOperationException);
+    EXPECT_EQ(say(7, 20), 20) << "he only didn't get the answer";
+    EXPECT_EQ(say(8, 1), 21);
+    for (int32_t number = 22; number < 50; ++number) say(7, number, "by"); // he comes and goes
+    EXPECT_EQ(say(8, 2), 42);
+    clock.Advance(TimeSpan::FromMinutes(1));
+    EXPECT_EQ(say(7, 21), 43);
+}
+
 // Each time she goes away in the midst of her first round. Its bet comes back before the next game can tell anything.
 TEST_F(LocalServicesTest, TellTheStatisticsOfEachChip) {
     int32_t chips = 0;

@@ -52,6 +52,12 @@ struct ServicesTest : testing::Test {
             return game.Await(game.game.Sessions->Session()->SearchGuilds(GuildSearchType::GroupName, "ace"));
         });
     }
+    Ref<JoinGuildRequestCmd> AskToJoin(const ClubDescriptor& club) {
+        const auto join = New<JoinGuildRequestCmd>();
+        join->GroupId = club.GroupId;
+        join->GuildName = club.Name;
+        return join;
+    }
     static std::vector<std::string> NamesIn(HeadlessClient& game) {
         std::vector<std::string> names;
         for (const auto& [id, member] : game.sim->Guild()->Members()) names.push_back(member.Name);
@@ -72,9 +78,7 @@ TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
     const auto found = FindAces(*ben);
     ASSERT_EQ(found.size(), 1u);
     EXPECT_EQ(found[0].MemberCount, 1);
-    const auto join = New<JoinGuildRequestCmd>();
-    join->GroupId = found[0].GroupId;
-    join->GuildName = found[0].Name;
+    const auto join = AskToJoin(found[0]);
     services->Backend().RefuseOnce("update_group", "GroupFullError");
     try {
         ben->Do(join);
@@ -115,6 +119,19 @@ TEST_F(ServicesTest, TwoPlayersMeetInAClub) {
     clock.Advance(TimeSpan::FromDays(8));
     Start();
     EXPECT_EQ(FindAces(*ben).size(), 1u) << "its members play";
+}
+
+TEST_F(ServicesTest, WhoIsRemovedFromAClubHearsThatAndNothingMore) {
+    Found("Aces");
+    ben->Do(AskToJoin(FindAces(*ben).at(0)));
+    for (OnlinePlayer* player : {&*ann, &*ben}) player->Do(New<FetchGuildCmd>());
+    ann->Do(New<RemoveGuildMemberCmd>(ben->ID()));
+    ann->Ask([](HeadlessClient& game) {
+        return game.Await(game.game.Sessions->Session()->SendChatMessage({{"text", "At last!"}}));
+    });
+    const auto hear = [this](HeadlessClient& game) { return Hear(game, services->Url()); };
+    EXPECT_THAT(ann->Ask(hear), ElementsAre("At last!", "Ben has been removed.", "Ben has joined."));
+    EXPECT_THAT(ben->Ask(hear), ElementsAre("Ben has been removed.", "Ben has joined."));
 }
 
 TEST_F(ServicesTest, ANameWaitsADayForItsClub) {

@@ -80,8 +80,8 @@ void Backend::RegisterActions() {
         return refusal;
     });
     on("refresh_group", [](const JsonValue&) {});
-    on("set_group_id", [this](const JsonValue& data) { Player().Set("club", data["id"]); });
-    on("clear_group_id", [this](const JsonValue&) { Player().Remove("club"); });
+    on("set_group_id", [this](const JsonValue& data) { SetClub(data["id"]); });
+    on("clear_group_id", [this](const JsonValue&) { SetClub({}); });
     on("post_group_chat", [this](const JsonValue& data) { _said.push_back(data["payload"].As<JsonObject>()); });
     _actions.RegisterOthers(
         {.Documents = [this]() -> auto& { return *_shared; },

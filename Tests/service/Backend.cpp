@@ -92,11 +92,48 @@ JsonObject Backend::ClubOf(int64_t player) {
     return club ? club->As<JsonObject>() : JsonObject();
 }
 
+static constexpr const char *cChatNames = "chat_names", *cChatName = "chat_name"; // of all players, and of one
+
+// Who asks for a chat says no more than its name. So each member is told one of his own for that of his club.
+void Backend::SetClub(const JsonValue& id) {
+    if (Player()["club"] == id) return;
+    _records.Edit(cChatNames).Remove(Json::GetValue<std::string>(Player(), cChatName));
+    for (const char* former : {"club", cChatName}) Player().Remove(former);
+    if (id.IsNull()) return;
+    const std::string name = "chat:" + NewToken();
+    _records.Edit(cChatNames).Set(name, JsonObject{{"club", id}, {"player", _player}});
+    Player().Set("club", id);
+    Player().Set(cChatName, name);
+}
+
 // Who isn't in it doesn't hear its chat.
 JsonObject Backend::ClubAsToldTo(int64_t player) {
     JsonObject club = ClubOf(player);
-    if (!club.IsEmpty() && !IsIn(club, player)) club.Set("chat_channel", "closed");
+    if (club.IsEmpty()) return club;
+    const JsonValue& name = Player()[cChatName];
+    if (!IsIn(club, player))
+        club.Set("chat_channel", "closed");
+    else if (!name.IsNull()) // else he has been in it since there was one name for all
+        club.Set("chat_channel", name);
     return club;
+}
+
+// Who was removed hears that, and nothing after it.
+JsonObject Backend::HearChat(const Form& form) {
+    const std::string name = FieldIn(form, "chan");
+    const JsonValue listener = _records[cChatNames][name];
+    if (listener.IsNull()) return PollChat(_records, form); // the one outside any club
+    const JsonValue club = _records["groups"][Json::GetValue<std::string>(listener, "club")];
+    Form question = form;
+    question["chan"] = Json::GetValue<std::string>(club, "chat_channel");
+    JsonObject news = PollChat(_records, question);
+    news.Set("chan", name);
+    if (IsIn(club, listener["player"].As<int64_t>())) return news;
+    JsonArray known;
+    for (const JsonValue& message : news["msgs"].As<JsonArray>())
+        if (!known.IsEmpty() || message["target"] == listener["player"]) known.Add(message);
+    news.Set("msgs", known);
+    return news;
 }
 
 // Players.
@@ -165,8 +202,10 @@ JsonObject Backend::Simulate(const Form& form, bool isServerFirst) {
     // Who leaves has his last word in the club.
     const JsonValue now = ClubOf(_player), &told = now["id"].IsNull() ? club : now;
     const auto channel = Json::GetValue<std::string>(told, "chat_channel"); // empty if the club has ended
-    for (JsonObject& message : std::exchange(_said, {}))
+    for (JsonObject& message : std::exchange(_said, {})) {
+        if (message["target"] == 0) message.Set("by", _player); // else somebody is removed, and has to hear it
         if (!channel.empty()) Say(_records, channel, message, _services.Clock.UtcNow());
+    }
     Player().Set("state", result.Data);
     Player().Set("batch", batch);
     Player().Set("answer", result.ResponseMap);

@@ -58,8 +58,10 @@ private:
         if (_player == 0) throw InvalidOperationException("Unauthorized");
         return _records.Edit("player_" + std::to_string(_player));
     }
+    void SetClub(const JsonValue& id); // null for none
     JsonObject ClubAsToldTo(int64_t player);
     int64_t SayInClub(const JsonValue& written);
+    JsonObject HearChat(const Form& form);
 
     const Services _services;
     std::recursive_mutex _mutex;

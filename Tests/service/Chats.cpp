@@ -15,6 +15,17 @@ static int64_t CountSaid(const JsonArray& kept) {
     return count == 0 ? 0 : Json::GetValue(kept[kept.Count() - 1], "idx", count);
 }
 
+// Of one player's words, or of the news that he makes.
+static bool IsTooMuch(const std::vector<JsonValue>& messages, const JsonObject& message, DateTime now) {
+    static constexpr ptrdiff_t cMostInAMinute = 20;
+    const char* const who = message.Contains("qzid") ? "qzid" : "by";
+    const int64_t aMinuteAgo = (now - TimeSpan::FromMinutes(1)).Ticks();
+    const auto isLike = [&](const JsonValue& each) {
+        return each[who] == message[who] && Parse<int64_t>(each["ts"].As<std::string>()) > aMinuteAgo;
+    };
+    return message.Contains(who) && std::ranges::count_if(messages, isLike) >= cMostInAMinute;
+}
+
 int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now) {
     JsonValue& said = records.Edit(cChats).Edit(channel);
     if (said.IsNull()) said = JsonArray();
@@ -27,7 +38,11 @@ int64_t Say(Records& records, const std::string& channel, JsonObject message, Da
         if (known != messages.end()) return Json::GetValue<int64_t>(*known, "idx");
         message.Set("written", message["ts"]);
     }
-    const int64_t index = CountSaid(said.As<JsonArray>()) + 1;
+    const int64_t last = CountSaid(said.As<JsonArray>()), index = last + 1;
+    if (IsTooMuch(messages, message, now)) {
+        if (message.Contains("qzid")) throw InvalidOperationException(cTalksTooMuch);
+        return last;
+    }
     message.Set("idx", index);
     message.Set("ts", std::to_string(now.Ticks()));
     messages.emplace_back(std::move(message));

@@ -8,6 +8,11 @@
 
 namespace Brackwen::Client::Testing {
 
+// The failure of a player ("qzid") who says too much within a minute: the others couldn't read any more what they have
+// said. It must reach his game with the status 503. Then that tries again until a minute has passed, and he loses
+// nothing. Of the news that somebody makes ("by") the rest isn't told.
+inline constexpr const char* cTalksTooMuch = "TalksTooMuch";
+
 // Gives its number. The time is the service's, whatever clock the player has. Who didn't get the answer says it again
 // with the same "ts": that is one message.
 int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now);

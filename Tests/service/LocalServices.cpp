@@ -4,6 +4,7 @@
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Parse.h"
+#include "service/Chats.h"
 #include "session/GameContent.h"
 
 #include <filesystem>
@@ -64,7 +65,8 @@ std::string LocalServices::Reply(const LoopbackServer::Request& request) {
     const std::string text = answer.IsNull() ? "" : answer.ToJson();
     if (const auto heard = Heard.Get())
         heard(path, Json::GetValue(answer, "error", Json::GetValue<std::string>(answer, "failure")));
-    return LostAnswers > 0 && LostAnswers-- > 0 ? "" : LoopbackServer::Answer(200, text);
+    const int32_t status = answer["error"] == JsonValue(cTalksTooMuch) ? 503 : 200;
+    return LostAnswers > 0 && LostAnswers-- > 0 ? "" : LoopbackServer::Answer(status, text);
 }
 
 JsonObject LocalServices::Settings() const {

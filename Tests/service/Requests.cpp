@@ -67,7 +67,7 @@ const Dictionary<std::string, Backend::Request>& Backend::Requests() {
          [](Backend& self, const Form&) -> JsonValue {
              return JsonObject{{"chan", "all"}, {"url", self.Url + "/chat"}};
          }},
-        {"/chat/poll", [](Backend& self, const Form& form) -> JsonValue { return PollChat(self._records, form); }},
+        {"/chat/poll", [](Backend& self, const Form& form) -> JsonValue { return self.HearChat(form); }},
         {"/game/groups/guild/chat",
          [](Backend& self, const Form& form) -> JsonValue {
              return JsonObject{{"idx", self.SayInClub(JsonValue::Parse(form.At("json")))}};

@@ -2,6 +2,7 @@
 #include "client/fixtures/ClientFixtures.h"
 #include "client/fixtures/GameService.h"
 #include "client/fixtures/HeadlessClient.h"
+#include "game/clubs/GuildViews.h"
 #include "game/loyalty/Loyalty.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
@@ -80,6 +81,19 @@ TEST_F(OnlinePlayTest, TakesNobodyElsesWordForTheServers) {
     }
     EXPECT_THAT(service.Received(), ElementsAre("/game/simulate 0", "/game/simulate/server 1", "/game/simulate 2",
                                                 "/game/simulate/server 3"));
+}
+
+TEST_F(OnlinePlayTest, WaitsForItsServerAndNotForOthersThatAreDown) {
+    const DeferredClient::Testing::LogWatch log;
+    client.eachFrame = [&] { clock.Advance(TimeSpan::FromMilliseconds(16)); };
+    service.Answers = {{"/game/fetch", {{"group", JsonObject{{"id", "5"}}}}}, {"/game/bingopass/get", {}}};
+    service.StrangersCode = 503;
+    service.Strangers = 1;
+    EXPECT_FALSE(client.Await(client.game.Sessions->Session()->GetUserZidorPassData("e", "")));
+    service.Strangers = 1;
+    const JsonValue club = client.Await(
+        client.game.SharedValues->FetchDocument(New<GuildFetchRequest>(), FetchOption::RetrieveValuesOnly));
+    EXPECT_EQ(club["id"], "5");
 }
 
 TEST_F(OnlinePlayTest, SendsTenCommandsAtOnce) {

@@ -7,7 +7,6 @@
 #include "features/consent/AgeVerificationDataProvider.h"
 #include "features/tutorial/TutorialEvents.h"
 #include "game/EventDomains.h"
-#include "runtime/IsCausedBy.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/assets/DataAsset.h"
 #include "screens/frame/TaskExtensions.h"
@@ -47,8 +46,6 @@ Task<> EarlyLogin::SignIn() {
         QzLogger::LogError("LoginFlow", "Early Login Auth failed, exception: {0}",
                            FailureText::Of(player.Failure()).trace);
         services->Resolve<QzManualAuthService>()->ShowFailure(player.Failure());
-        if (IsCausedBy<QzAuthExistingBindingException>(player.Failure())) // the lobby asks him which game he wants
-            services->Resolve<UIActionRegistry>()->TryTriggerAction("login_as_guest");
         co_return;
     }
     _player = player.Result();

@@ -75,11 +75,14 @@ Ref<FetchRequest> FetchingStandingCmd::MakeRequest(const MetaSimulation& sim) co
 static bool IsOfClub(const GroupScoreboardEntrySharedView& entry, const MetaSimulation& sim) {
     return !entry.EntryId.empty() && entry.EntryId == GroupOf(sim);
 }
-static void Update(Guild::LeagueEventData& standing, const GroupScoreboardEntrySharedView& entry) {
+// What a member's game says of the size counts only where the backend doesn't know it: by it clubs rise and fall. Two
+// clubs that entered at once may both have got the last place.
+static void Update(Guild::LeagueEventData& standing, const GroupScoreboardEntrySharedView& entry,
+                   const LeagueEvent& event) {
     standing.BucketId = entry.BucketId;
     standing.Rank = entry.Rank;
     standing.Score = entry.Score;
-    if (entry.GroupSize > 0) standing.GroupSize = entry.GroupSize;
+    if (entry.GroupSize > 0) standing.GroupSize = std::min(entry.GroupSize, event.GroupSize());
 }
 
 QZ_COMMAND(FetchLeagueEventScoreboardEntryCmd, "meta_sim_commands.fetch_league_event_scoreboard_entry", LeagueEventRef)
@@ -92,7 +95,7 @@ void FetchLeagueEventScoreboardEntryCmd::Apply(Context& context) const {
         return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}).", event.EventScoreboardName(),
                         GroupOf(sim));
     if (Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId()))
-        Update(*standing, entry);
+        Update(*standing, entry, event);
     else if (event.IsPlayed())
         EnterEvent(sim, event, {.BucketId = entry.BucketId, .Rank = entry.Rank, .Score = entry.Score});
     else
@@ -148,7 +151,7 @@ void EndLeagueEventCmd::Apply(Context& context) const {
         if (!IsOfClub(*context.View, sim))
             return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}), cannot grant rewards.",
                             event.EventScoreboardName(), GroupOf(sim));
-        Update(*standing, *context.View);
+        Update(*standing, *context.View, event);
         MoveClub(sim, *standing);
     }
     const Ref<ProtoLeague> league = club->League();

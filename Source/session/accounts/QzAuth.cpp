@@ -108,7 +108,12 @@ Task<QzLocalAuthData> QzAuth::FindAccount(Task<> previous, QzProviderAuthData id
     const std::optional<QzLocalAuthData> guest = GetCachedAuthData(cGuest);
     const std::optional<QzLocalAuthData> known = GetCachedAuthData(identity.provider);
     const bool isNewToHim = !known || (identity.provider == cGuest && known->providerUUID != identity.uuid);
-    if (guest && isNewToHim) co_return co_await Bind(*guest, identity, false);
+    try {
+        if (guest && isNewToHim) co_return co_await Bind(*guest, identity, false);
+    } catch (const QzAuthException& failure) {
+        // The server has forgotten the token by which this device knows him. As a guest he would never get in again.
+        if (identity.provider != cGuest || failure.Message() != "Unauthorized") throw;
+    }
     co_return Keep(co_await LoginOrCreate(identity), identity);
 }
 
@@ -142,6 +147,7 @@ void QzAuth::ForgetProvider(const std::string& provider) {
         accounts.Set(cGuest, account);
     }
     _secrets->SetText(cAccounts, JsonValue(accounts).ToJson());
+    _secrets->Save();
 }
 
 void QzAuth::DeleteCachedAuthData() {

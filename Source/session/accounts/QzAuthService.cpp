@@ -62,8 +62,9 @@ static bool HasAsked(const WeakRef<UIActionRegistry>& actions, const JsonArray& 
     return !registry || registry->TryTriggerAction("qzauth_profile_conflict", accounts);
 }
 
-// The lobby asks him, and may still load.
+// The lobby asks him. It may still load, or wait for him to go on from the dialog in which he has signed in.
 static Task<> AskWhichGame(WeakRef<UIActionRegistry> actions, JsonArray accounts) {
+    actions.Lock()->TryTriggerAction("login_as_guest");
     while (!HasAsked(actions, accounts)) co_await Yield();
 }
 

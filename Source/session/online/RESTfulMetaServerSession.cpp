@@ -33,25 +33,27 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
                      .SendLogWarningsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_warnings"})},
       _bots(_services.Content, _services.Clock) {}
 
-// A gateway that doesn't reach a service says so again for as long as that is down: the player goes on without it.
-static bool IsLost(const std::exception_ptr& failure) {
-    if (!IsWithoutAnswer(failure)) return false;
+// A gateway that doesn't reach a service says so again for as long as that is down.
+static bool IsOfGateway(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const Engine::QzHttpException& e) {
-        return e.Response.ResponseCode < 500;
+        return e.Response.ResponseCode >= 500;
     } catch (...) {
-        return true;
+        return false;
     }
 }
 
-Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFields fields, RequestType type) {
+Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFields fields, Source source,
+                                                    RequestType type) {
     static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(10), cBreak = TimeSpan::FromSeconds(1);
     const Ref<RESTfulMetaServerSession> self = RefTo(this); // the client may begin another one meanwhile
     const TimeSpan start = _services.Clock.Elapsed();
     for (;;) {
         RESTfulResponse response = co_await _services.Connection->RequestAsync(endpoint, fields, type);
-        if (!IsLost(response.Failure) || _services.Clock.Elapsed() - start >= cPatience) co_return response;
+        const bool mayStillCome =
+            IsWithoutAnswer(response.Failure) && (source == Source::GamesServer || !IsOfGateway(response.Failure));
+        if (!mayStillCome || _services.Clock.Elapsed() - start >= cPatience) co_return response;
         co_await Delay(_services.Clock, cBreak);
     }
 }
@@ -156,7 +158,7 @@ Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests,
     if (requests.As<JsonObject>().IsEmpty()) co_return FetchedValues();
     const RESTfulResponse response =
         co_await Ask(isStored ? "/game/fetch_session_data" : "/game/fetch", {{"fetch", requests.ToJson()}},
-                     isStored ? RequestType::Sequenced : RequestType::Concurrent);
+                     Source::GamesServer, isStored ? RequestType::Sequenced : RequestType::Concurrent);
     // He reads it whatever becomes of what was asked for.
     if (response.ErrorMessage == cSessionReplaced)
         DeferredClient::ForgetTask(FailedTask(std::make_exception_ptr(RefusalOf(response))));

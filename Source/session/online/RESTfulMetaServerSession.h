@@ -62,9 +62,11 @@ public:
     Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string eventId) override;
 
 private:
-    // For what only reads: it is asked for again when an answer gets lost.
+    enum class Source { SideService, GamesServer };
+    // For what only reads: it is asked for again when an answer gets lost. A service that is down holds nobody up, but
+    // for the game's server, without which he can't go on.
     Task<RESTfulResponse> Ask(std::string endpoint, RESTfulConnection::FormFields fields,
-                              RequestType type = RequestType::Concurrent);
+                              Source source = Source::SideService, RequestType type = RequestType::Concurrent);
     Task<JsonArray> RequestDocuments(std::string endpoint, RESTfulConnection::FormFields fields);
     std::string StandardFields() const;
     Task<RESTfulResponse> Upload(std::string endpoint, SimCommandBatch batch, JsonObject fetch);

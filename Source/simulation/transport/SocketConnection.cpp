@@ -175,6 +175,7 @@ void SocketConnection::Send(const Value& data) {
         QzLogger::LogVerbose(LogChannel, "Connection {0} Send IGNORED EXCEPTION {1}", ID(),
                              MessageOf(std::current_exception()));
     }
+    _writer.ResetReferenceTracking(); // it holds on to what was sent, and that may hold this connection
 }
 
 bool SocketConnection::Connected() {

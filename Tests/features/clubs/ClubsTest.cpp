@@ -152,6 +152,14 @@ TEST_F(ClubsTest, WhatIsSaidWithoutALineIsHeardLater) {
     std::vector<std::string> texts;
     for (const JsonValue& each : heard.As<JsonArray>()) texts.push_back(each["text"].As<std::string>());
     EXPECT_THAT(texts, ElementsAre("Four", "Three", "Two", "One"));
+
+    for (int32_t more = 0; more < 20; ++more) { // within a minute
+        Get<ChatManager>()->SendChatMessage(ChatChannelType::Primary, "+");
+        Play(0.01);
+    }
+    Reach([&] { return fates().ends_with("+! +… +… +… +… "); });
+    clock.Advance(TimeSpan::FromMinutes(1));
+    Reach([&] { return fates().ends_with("+! +! +! +! +! "); });
 }
 
 TEST_F(ClubsTest, AMemberComesAndGoes) {

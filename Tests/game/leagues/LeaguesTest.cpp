@@ -76,9 +76,12 @@ struct LeaguesTest : testing::Test {
     void Answer(const ISharedKey& key, const JsonValue& document) {
         SessionData::UpdateJson(*world.store, key.PersistenceID(), document);
     }
-    void Stand(int32_t rank, int64_t score) { // as the server has it
-        Answer(MetaSharedKeys::GroupScoreboardEntry,
-               JsonObject{{"id", club.Descriptor.GroupId}, {"bucket", "bucket 5"}, {"rank", rank}, {"score", score}});
+    void Stand(int32_t rank, int64_t score, int32_t clubs = 0) { // as the server has it
+        Answer(MetaSharedKeys::GroupScoreboardEntry, JsonObject{{"id", club.Descriptor.GroupId},
+                                                                {"bucket", "bucket 5"},
+                                                                {"rank", rank},
+                                                                {"score", score},
+                                                                {"bucket_size", clubs}});
     }
     void EnterWith(int32_t rank, int64_t score, int32_t clubs) {
         Answer(MetaSharedKeys::GuildSeasonTournamentBucket, "bucket 5");
@@ -176,13 +179,14 @@ TEST_F(LeaguesTest, StayWhereNothingLiesBeyond) {
         int32_t league, rank;
         int64_t score;
         int32_t expected;
-    } cases[] = {{0, 10, 5, 0}, {1, 10, 5, 0}, {1, 5, 5, 1}, {1, 1, 0, 1}, {2, 1, 5, 2}};
+        int32_t clubs = 0; // as the server says; else a member's game says ten
+    } cases[] = {{0, 10, 5, 0}, {1, 10, 5, 0}, {1, 5, 5, 1}, {1, 1, 0, 1}, {2, 1, 5, 2}, {1, 5, 5, 0, 5}};
     EnterWith(1, 1, 10);
     After(42);
-    for (const auto& [league, rank, score, expected] : cases) {
+    for (const auto& [league, rank, score, expected, clubs] : cases) {
         club.Descriptor.LeagueIndex = league;
         club.LeagueEvents["c"] = {.GroupSize = 10, .Rank = 1, .Score = 1, .LeagueIndex = league}; // when he last looked
-        Stand(rank, score);
+        Stand(rank, score, clubs);
         cup->RewardsGranted = false;
         Do(New<EndLeagueEventCmd>(cup));
         EXPECT_EQ(club.Descriptor.LeagueIndex, expected) << league << ' ' << rank;

@@ -97,10 +97,11 @@ struct StoreTest : testing::Test {
         buy->OfferName = offer;
         return Do(buy);
     }
-    bool Reserve(const std::string& product, const std::string& name) {
+    bool Reserve(const std::string& product, const std::string& name, const std::string& offer = {}) {
         const auto reserve = New<IAP::ReserveIAPCmd>();
         reserve->IAP = product;
         reserve->StoreItem = "shop_items." + name;
+        reserve->OfferName = offer;
         return Do(reserve);
     }
     void StartEvening() const {
@@ -142,8 +143,9 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     const std::string product = "pack_medium_1";
     EXPECT_FALSE(Buy("evening")); // he hasn't paid
     EXPECT_FALSE(Reserve("pack_small_1", "evening"));
-    EXPECT_TRUE(Reserve(product, "evening"));
+    EXPECT_TRUE(Reserve(product, "evening", "made up"));
     EXPECT_EQ(sim->IAPPersistence()->GetReservationInfo(product)->TransactionId, 0);
+    EXPECT_EQ(sim->IAPPersistence()->GetReservationInfo(product)->OfferName, "") << "it could be as long as he likes";
     EXPECT_FALSE(Reserve(product, "evening"));
 
     EXPECT_FALSE(Verify(product, JsonValue())); // the server doesn't know the receipt

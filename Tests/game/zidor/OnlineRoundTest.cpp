@@ -14,6 +14,8 @@
 namespace Vintrel::Sim::ZidorSim {
 namespace {
 
+using Multiplayer::SocketConnection;
+
 // What both sides know of the round, and must agree on.
 std::string OutcomeOf(ZidorSim& player) {
     const auto hash = [](const auto& value) {
@@ -151,18 +153,53 @@ TEST(OnlineRoundTest, DISABLED_IsPlayedThere) {
     });
 }
 
+Ref<SocketConnection> ConnectTo(const RoomHost& host) {
+    const auto line = New<SocketConnection>(
+        Multiplayer::TcpSocket::Connect("127.0.0.1", host.Port()), [](SocketConnection&, const Value&) {},
+        Multiplayer::SocketConnectionOptions{.cache = host.Builder().CreateMessageCache()});
+    line->Start();
+    return line;
+}
+
+bool IsClosed(SocketConnection& line) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+    while (line.Connected() && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+    return !line.Connected();
+}
+
 TEST(OnlineRoundTest, NobodyFillsTheMemoryOfTheHost) {
     const ManualClock clock;
     RoomHost host(GameContentFolder().root, clock);
-    const auto stranger = New<Multiplayer::SocketConnection>(Multiplayer::TcpSocket::Connect("127.0.0.1", host.Port()),
-                                                             [](Multiplayer::SocketConnection&, const Value&) {});
-    stranger->Start();
+    const auto stranger = ConnectTo(host);
     constexpr uint8_t cLongMessage[] = {0, 0, 0, 3}; // 50 MB are to follow
     stranger->Socket()->Send(cLongMessage);
     host.Frame(TimeSpan::Zero);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
-    while (stranger->Connected() && std::chrono::steady_clock::now() < end) std::this_thread::yield();
-    EXPECT_FALSE(stranger->Connected());
+    EXPECT_TRUE(IsClosed(*stranger));
+}
+
+// Each line takes a thread and a file.
+TEST(OnlineRoundTest, OnlyPlayersKeepTheirLines) {
+    ManualClock clock;
+    RoomHost host(GameContentFolder().root, clock);
+    host.fromMatchmaking = [](const Connection::Handshake&) { return RoundWorld::NewRound(2, "paris"); };
+    const auto player = ConnectTo(host), stranger = ConnectTo(host);
+    host.Frame(TimeSpan::Zero);
+    clock.Advance(TimeSpan::FromSeconds(4)); // his network is slow
+    player->Send(New<Connection::Handshake>());
+    while (host.Seats().Count() == 0) host.Frame(TimeSpan::Zero);
+    EXPECT_TRUE(stranger->Connected());
+    clock.Advance(TimeSpan::FromSeconds(2));
+    host.Frame(TimeSpan::Zero);
+    EXPECT_TRUE(IsClosed(*stranger));
+
+    std::vector<Ref<SocketConnection>> crowd;
+    for (int32_t each = 0; each < 60; ++each) {
+        crowd.push_back(ConnectTo(host));
+        host.Frame(TimeSpan::Zero);
+    }
+    EXPECT_TRUE(IsClosed(*crowd.front()));
+    EXPECT_TRUE(crowd.back()->Connected());
+    EXPECT_TRUE(player->Connected());
 }
 
 } // namespace

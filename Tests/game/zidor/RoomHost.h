@@ -38,20 +38,21 @@ public:
         return ntohs(address.sin_port);
     }
     void Frame(TimeSpan delta) {
-        for (int visitor; (visitor = ::accept(_listener, nullptr, nullptr)) >= 0;) {
+        // A crowd comes in over several frames: the round doesn't stand still for it.
+        for (int32_t left = 10, visitor; left > 0 && (visitor = ::accept(_listener, nullptr, nullptr)) >= 0; --left) {
             const auto socket = New<Multiplayer::TcpSocket>(visitor);
             socket->Patience = TimeSpan::Zero; // the others don't wait for who takes nothing of what he is sent
-            _lines.push_back(New<ConnectionState>(static_cast<IServer&>(*this), _clock));
-            _lines.back()->CreateConnection(socket, {.cache = _builder->CreateMessageCache()});
+            _lines.push_back({New<ConnectionState>(static_cast<IServer&>(*this), _clock), _clock.Elapsed()});
+            _lines.back().State->CreateConnection(socket, {.cache = _builder->CreateMessageCache()});
         }
         _stopwatch->AddSimTime(delta);
-        for (const Ref<ConnectionState>& line : std::vector(_lines)) line->HandleReceived();
-        std::erase_if(_lines, [](const Ref<ConnectionState>& line) { return !line->Connection; });
+        for (const Line& line : std::vector(_lines)) line.State->HandleReceived();
+        CloseUnused();
         if (_room) _room->RunBots(_room->CommandTime());
     }
     void HangUp() {
-        for (const Ref<ConnectionState>& line : _lines)
-            if (line->Connection) line->Connection->Disconnect();
+        for (const Line& line : _lines)
+            if (line.State->Connection) line.State->Connection->Disconnect();
     }
     void LoseAll() { // the lines are dead, and nobody has noticed
         for (auto& [id, seat] : _seats) {
@@ -79,6 +80,11 @@ public:
     bool hasPlayersTime = false; // time passes here when he asks for it, as it did for him
 
 private:
+    struct Line { // to a player, or to anybody else who has found the port
+        Ref<ConnectionState> State;
+        TimeSpan Opened; // by the clock of the network: the room's own may run fast
+    };
+
     static int Listen() {
         const int listener = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
         sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
@@ -99,6 +105,19 @@ private:
     // Whoever comes again repeats what isn't known here. If his old line still brought it, it would count twice.
     bool IsLatest(const ConnectionState& state) const {
         return std::ranges::any_of(_seats, [&](const auto& seat) { return seat.second.Line.Get() == &state; });
+    }
+    // Each line takes a thread and a file from the whole service. A player greets as soon as he has one, and gives up
+    // after five seconds without an answer: by then it is his latest one, or nobody needs it. Of many that aren't, the
+    // oldest go at once.
+    void CloseUnused() {
+        static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(5);
+        static constexpr ptrdiff_t cMostUnused = 50;
+        const auto isUnused = [this](const Line& line) { return !IsLatest(*line.State); };
+        ptrdiff_t tooMany = std::ranges::count_if(_lines, isUnused) - cMostUnused;
+        std::erase_if(_lines, [&](const Line& line) {
+            if (!line.State->Connection) return true;
+            return isUnused(line) && (tooMany-- > 0 || _clock.Elapsed() - line.Opened > cPatience);
+        });
     }
     void HandleData(Connection& connection, ConnectionState& state, const Ref<Connection::Handshake>& hello) override {
         if (IsLatest(state)) return connection.Send(Connection::Error::TooManyHandshakes); // each gets the whole round
@@ -148,8 +167,8 @@ private:
     const Ref<CommandHandlerRegistry> _commands = New<CommandHandlerRegistry>();
     Ref<ZidorRoomSim> _room;
     Dictionary<std::string, Seat> _seats;
-    std::vector<Ref<ConnectionState>> _lines;
-    DateTime _lastAsked; // for the time
+    std::vector<Line> _lines; // the oldest first
+    DateTime _lastAsked;      // for the time
 };
 
 } // namespace Vintrel::Sim::ZidorSim

@@ -26,6 +26,7 @@ struct TestAccounts {
     std::map<std::string, std::string> players;
     std::vector<std::string> asked;
     std::string refusal; // of those who come from the network
+    std::string secret = "secret of ";
 
     std::string Answer(const Engine::Testing::LoopbackServer::Request& request) {
         auto form = request.Fields();
@@ -35,10 +36,11 @@ struct TestAccounts {
         std::string& player = players[form["provider"] + " " + form["uuid"]];
         if (command == "/bind" && !player.empty() && player != form["qzid"] && form["merge"].empty())
             return R"({"error": "ExistingAuthBinding", "data": [{"qzid": 7}, {"qzid": 8}]})";
-        if (command == "/bind") player = form["auth_token"] == "secret of " + form["qzid"] ? form["qzid"] : "";
+        if (command == "/bind" && form["auth_token"] != secret + form["qzid"]) return R"({"error": "Unauthorized"})";
+        if (command == "/bind") player = form["qzid"];
         if (command == "/create") player = std::to_string(6 + players.size());
         return player.empty() ? R"({"error": "UnboundProviderUUID"})"
-                              : R"({"qzid": ")" + player + R"(", "token": "secret of )" + player + R"("})";
+                              : R"({"qzid": ")" + player + R"(", "token": ")" + secret + player + R"("})";
     }
     const Engine::Testing::LoopbackServer http{[this](const Engine::Testing::LoopbackServer::Request& request) {
         return Engine::Testing::LoopbackServer::Answer(200, Answer(request));
@@ -68,7 +70,7 @@ struct AccountsTest : testing::Test {
     TestAccounts server;
     HeadlessClient client{clock};
     const Ref<TestNetwork> network = New<TestNetwork>();
-    const Ref<UIActionRegistry> actions = New<UIActionRegistry>();
+    Ref<UIActionRegistry> actions = New<UIActionRegistry>();
     const Ref<Container> services = New<Container>();
     const Ref<SimpleSimulationProvider<MetaSimulation>> player = New<SimpleSimulationProvider<MetaSimulation>>();
     Ref<Engine::Preferences> preferences;
@@ -186,6 +188,14 @@ TEST_F(AccountsTest, WhomHisNetworkRejectsKeepsHisGameThoughHeWasNeverAGuest) {
     EXPECT_EQ(SignIn(), 7);
 }
 
+TEST_F(AccountsTest, WhoseOldTokenIsForgottenCanStillPlay) {
+    ASSERT_EQ(SignIn("facebook"), 7);
+    server.refusal = "Unauthorized";
+    server.secret = "another secret of ";
+    EXPECT_THROW(SignIn(), QzAuthException);
+    EXPECT_EQ(SignIn(), 8);
+}
+
 TEST_F(AccountsTest, HisFriendsAreThereAsSoonAsHePlays) {
     player->SetSim(nullptr);
     SignIn("facebook");
@@ -195,6 +205,24 @@ TEST_F(AccountsTest, HisFriendsAreThereAsSoonAsHePlays) {
     player->SetSim(client.sim);
     while (friends.empty()) client.Frame();
     EXPECT_EQ(friends[0].Name, "Ben");
+}
+
+TEST_F(AccountsTest, WhoHasTwoAccountsIsAskedAsSoonAsTheLobbyIsThere) {
+    const DeferredClient::Testing::LogWatch log;
+    actions = New<UIActionRegistry>();
+    StartProcess();
+    const auto listenTo = [this](const char* action) {
+        listening.On(actions, action, network.Get(), [=, this](TestNetwork&) { heard.push_back(action); });
+    };
+    SignIn();
+    server.players["facebook ann"] = "8";
+    listenTo("login_as_guest"); // the first dialog
+    EXPECT_THROW(SignIn("facebook"), QzAuthExistingBindingException);
+    for (int32_t frames = 0; frames < 5; ++frames) client.Frame();
+    EXPECT_THAT(heard, ElementsAre("login_as_guest"));
+    listenTo("qzauth_profile_conflict");
+    for (int32_t frames = 0; frames < 5; ++frames) client.Frame();
+    EXPECT_THAT(heard, ElementsAre("login_as_guest", "qzauth_profile_conflict"));
 }
 
 // He has played on another phone, as 8.
