@@ -68,18 +68,21 @@ Ref<ProtoDataRoot> Compile(const std::string& sources, const std::string& typeVe
     return root;
 }
 
+// Which keys of a file have texts.
+struct TextKeys {
+    std::string_view end;
+    bool haveLists = false; // else a list has something else, such as the names of labels
+};
+
 // What labels say is looked up by the text itself (core/localization/LocalizedString.h).
-void AddLabels(const JsonValue& node, std::string_view keysEnd) {
+void AddLabels(const JsonValue& node, const TextKeys& keys, bool isText = false) {
+    const auto* text = isText ? node.TryAs<std::string>() : nullptr;
+    if (text && ToUpper(*text) != ToLower(*text)) // numbers and signs are the same everywhere
+        LocalizedString::CreateFromRaw(LocalizedString::CleanupForProcessing(*text));
     if (const auto* children = node.TryAs<JsonArray>())
-        for (const JsonValue& child : *children) AddLabels(child, keysEnd);
-    const auto* fields = node.TryAs<JsonObject>();
-    if (!fields) return;
-    for (const auto& [key, value] : *fields) {
-        const auto* text = key.ends_with(keysEnd) ? value.TryAs<std::string>() : nullptr;
-        if (text && ToUpper(*text) != ToLower(*text)) // numbers and signs are the same everywhere
-            LocalizedString::CreateFromRaw(LocalizedString::CleanupForProcessing(*text));
-        AddLabels(value, keysEnd);
-    }
+        for (const JsonValue& child : *children) AddLabels(child, keys, isText && keys.haveLists);
+    if (const auto* fields = node.TryAs<JsonObject>())
+        for (const auto& [key, value] : *fields) AddLabels(value, keys, key.ends_with(keys.end));
 }
 
 // Those that stand in the code (core/localization/Translated.h), of one literal or several.
@@ -105,10 +108,10 @@ std::set<std::string> FilesBelow(const std::string& folder, std::string_view end
     return files;
 }
 
-void AddLabelsBelow(const std::string& folder, std::string_view keysEnd) {
+void AddLabelsBelow(const std::string& folder, const TextKeys& keys) {
     for (const std::string& path : FilesBelow(folder, ".json")) {
         try {
-            AddLabels(JsonValue::Parse(ReadTextFile(path)), keysEnd);
+            AddLabels(JsonValue::Parse(ReadTextFile(path)), keys);
         } catch (const FormatException& failure) {
             throw FormatException(path + ": " + failure.Message());
         }
@@ -118,9 +121,9 @@ void AddLabelsBelow(const std::string& folder, std::string_view keysEnd) {
 // All that players read: the texts of the content, which is compiled already, of the screens, and the program's own.
 std::string TextTable() {
     Client::BuiltInLocStrings::SynchronizeStrings();
-    AddLabelsBelow("Data/screens", "_text");
-    AddLabelsBelow("Data/ProtoData", "");   // whatever the key
-    AddLabelsBelow("Data/Bundles", "Text"); // the slot machines
+    AddLabelsBelow("Data/screens", {.end = "_text"});
+    AddLabelsBelow("Data/ProtoData", {.end = ""});                      // whatever the key
+    AddLabelsBelow("Data/Bundles", {.end = "Text", .haveLists = true}); // the slot machines
     for (const char* ending : {".cpp", ".h"})
         for (const std::string& path : FilesBelow("Source", ending))
             for (const char* call : {"Translated(", "Translatable("}) AddTextsAfter(call, ReadTextFile(path));

@@ -9,8 +9,8 @@ namespace ZodaDerira2 {
 
 void RegisterSlotTypes() {
     Types::Register({&TypeOf<GameApi>(), &TypeOf<GameViewController>(), &TypeOf<GenericTransitionView>(),
-                     &TypeOf<TagComponent>(), &TypeOf<CoreEvents>(), &TypeOf<ArtEvent>(), &TypeOf<AnchorLocation>(),
-                     &TypeOf<SlotEaseType>(), &TypeOf<eWagerType>()});
+                     &TypeOf<ViewState>(), &TypeOf<TagComponent>(), &TypeOf<CoreEvents>(), &TypeOf<ArtEvent>(),
+                     &TypeOf<AnchorLocation>(), &TypeOf<SlotEaseType>(), &TypeOf<eWagerType>()});
     for (const auto& registerTypes :
          {RegisterStrategyTypes, RegisterModelTypes, RegisterNetworkTypes, RegisterReelTypes, RegisterSymbolTypes,
           RegisterWinTypes, RegisterBonusTypes, RegisterControlTypes, RegisterScreenTypes, RegisterSoundTypes,

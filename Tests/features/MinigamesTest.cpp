@@ -139,6 +139,14 @@ TEST_F(MinigamesTest, TheReelsGetTheirSpinsFromThePlayersSimulation) {
     EXPECT_NE(paid["TotalWin"], JsonValue(0));
     EXPECT_EQ(refused["TotalWin"], JsonValue(0));
     EXPECT_FALSE(Data()->GetDataProvider<SlotsMinigameDataProvider>()->CanAfford->Value());
+
+    // A machine without texts for that leads him to the store at once.
+    EXPECT_THAT(Take(), Not(Contains("enter_store_state_to_chips")));
+    const auto reels = fruit->SlotsGameData.Proto();
+    const auto label = std::exchange(reels->OutOfCurrencyButtonLabel, nullptr);
+    contract->SpendCurrency(1, false);
+    reels->OutOfCurrencyButtonLabel = label;
+    EXPECT_THAT(Take(), Contains("enter_store_state_to_chips"));
     contract->Shutdown();
     EXPECT_THROW(contract->GetCurrencyBalance(), InvalidOperationException);
 }

@@ -233,22 +233,26 @@ TEST_F(GameTest, AChangeOfStagesMayBeDisturbedAtAnyMoment) {
         std::ranges::sort(names);
         return Join(names, " ");
     };
-    for (const char* transition : {"Curtain", "NoTransition"})
+    const std::pair<const char*, const char*> cTransitions[] = {{"Curtain", "Curtain"},
+                                                                {"Curtain", "NoTransition"},
+                                                                {"NoTransition", "Curtain"},
+                                                                {"NoTransition", "NoTransition"}};
+    for (const auto& [first, later] : cTransitions)
         for (const char* second : {"Bonus", "Base", ""})
             for (int frames = 0; frames < 16; ++frames) {
                 change("Base", "NoTransition");
                 stage.Play(0.1);
-                change("Bonus", transition);
+                change("Bonus", first);
                 for (int frame = 0; frame < frames; ++frame) stage.Frame();
                 if (*second)
-                    change(second, transition);
+                    change(second, later);
                 else
                     stage.Game().HasRequestFailed = true;
                 stage.Play(0.3);
                 const SceneObject& view = stage.View().Owner();
                 const std::string art = std::string(second) == "Base" ? "Reels" : "Doors";
                 EXPECT_EQ(below(view) + below(*view.Find("TransitionView")), art + " StrategyNode TransitionView")
-                    << transition << " " << second << " after " << frames;
+                    << first << " " << later << " " << second << " after " << frames;
             }
 }
 

@@ -1,10 +1,12 @@
-// One who can't sit still plays each machine: presses whatever he finds at any moment, on a bad line, lets the phone
-// sleep, goes and comes back. Whatever he has done, the machine may neither get stuck nor spend his chips by itself.
+// One who can't sit still plays each machine, those of the game as well: presses whatever he finds at any moment, on a
+// bad line, lets the phone sleep, goes and comes back. Whatever he has done, the machine may neither get stuck nor
+// spend his chips by itself.
 //
 //     QZ_SEED=7 QZ_STEPS=200 ./qz_slots_tests --gtest_filter='*RestlessTest.*'
 #include "runtime/tasks/UnseenFailures.h"
 #include "runtime/text/Strings.h"
 #include "slots/FaultLog.h"
+#include "slots/ShippedMachine.h"
 #include "slots/bonus/FairMachine.h"
 #include "slots/bonus/RespinMachine.h"
 #include "slots/controls/spin/SpinButton.h"
@@ -28,6 +30,14 @@ struct Machine {
 };
 
 template<class T> std::shared_ptr<SlotStage> Open() { return std::make_shared<T>(); }
+
+constexpr const char *cFruits = "[[1, 4, 8], [5, 7, 8], [2, 8, 1], [7, 1, 9], [1, 6, 3]]",
+                     *cMinerals = "[[0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2], [0, 1, 2]]";
+constexpr const char* cNothing = R"("TotalWin": 0)";
+std::shared_ptr<SlotStage> OpenFruit() { return std::make_shared<ShippedMachine>("brisvanechips", cFruits, cNothing); }
+std::shared_ptr<SlotStage> OpenMine() {
+    return std::make_shared<ShippedMachine>("brisvanediamonds", cMinerals, cNothing);
+}
 
 std::vector<Machine> AllMachines() {
     const auto fair = [](const char* members) { return Format("{{{0}, {1}}}", members, FairMachine::cPlainReels); };
@@ -54,6 +64,21 @@ std::vector<Machine> AllMachines() {
                 {"WinBalanceTotal": 2500, "ReelRowAndLevelWinBalancesOrDirectChips": [[[0, 0], [], [500]], [[3, 2], [3, 2000]]]}])"),
             RespinMachine::Reply(0, R"("Entries": [[[0, 0], [], [500]], [[3, 2], [3, 2000]]], "RespinsAhead": 1)")}}}},
         {"course", Open<CourseMachine>, {{"spin", {course(0), course(100)}}}},
+        {"fruit",
+         OpenFruit,
+         {{"spin",
+           {ShippedMachine::Reply(cFruits, cNothing),
+            ShippedMachine::Reply(cFruits, R"("TotalWin": 50, "PLW": [3, 50, 31])"),
+            ShippedMachine::Reply(cFruits, R"("TotalWin": 9000, "PLW": [3, 9000, 31, 0, 10, 7])"),
+            ShippedMachine::Reply("[[0, 10, 2], [4, 1, 11], [3, 8, 5], [10, 6, 2], [1, 10, 0]]",
+                                  R"("TotalWin": 10000, "ReelSpinEvents": [{"PossibleJackpotStrike": [
+                                      {"Level": 1, "WinAmount": 10000, "SymbolTriggerValue": 5}]}])")}}}},
+        {"mine",
+         OpenMine,
+         {{"spin",
+           {ShippedMachine::Reply(cMinerals, cNothing),
+            ShippedMachine::Reply(cMinerals, R"("TotalWin": 1000, "PossibleScatterPayWin": [
+                {"Chips": 1000, "ReelRowsContributing": [[0, 2], [1, 0], [4, 2]]}])")}}}},
     };
 }
 
@@ -110,7 +135,7 @@ private:
         const Vec2 place = LocalToScreen(button.Owner(), button.Owner().Area.Center());
         Pointer& fingers = Screen::Of(button).Input;
         fingers.Press(0, place);
-        if (spin) _hasPressedSpin = _wantsSpin = true, _wantsAutoSpins = seconds > 0.5 && !SaysStop(*spin);
+        if (spin) _hasPressedSpin = true, _wantsSpin = !SaysStop(*spin), _wantsAutoSpins = _wantsSpin && seconds > 0.5;
         Play(seconds);
         fingers.Release(0, place);
         Play(0.04);

@@ -38,6 +38,9 @@ public:
     void FireEvent() { ButtonPressedEvent.Invoke(RefTo(this)); }
     void ScaleButtonDown() { ScaleTo(m_targetScale); }
     void ScaleButtonUp() { ScaleTo(1); }
+    void LetGo() { // of the finger on it, which was meant for what the button did before
+        if (std::exchange(_isTouched, false)) FingerUp();
+    }
     void ResetScale();
 
     void OnPointerDown(PointerEvent&) final {

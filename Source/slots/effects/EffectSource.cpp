@@ -59,9 +59,9 @@ std::optional<float> SourceObjData::GetFloat() const {
     switch (sourceValueOption) {
     case Option::ProjectLayer: return static_cast<float>(object.Layer);
     case Option::SortingLayer:
-        return graphic ? std::optional(std::floor(static_cast<float>(graphic->_order) / 1000)) : std::nullopt;
+        return graphic ? std::optional(static_cast<float>(PlaceInLayers(graphic->_order).layer + 1)) : std::nullopt;
     case Option::OrderInLayer:
-        return graphic ? std::optional(static_cast<float>(graphic->_order % 1000)) : std::nullopt;
+        return graphic ? std::optional(static_cast<float>(PlaceInLayers(graphic->_order).order)) : std::nullopt;
     case Option::RichText: return label ? TryParse<float>(label->_text) : std::nullopt;
     default: break;
     }

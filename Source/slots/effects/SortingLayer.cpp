@@ -6,12 +6,19 @@ QZ_ENUMERATION(SortingLayer, Background, SymbolBG, SymbolFG, SymbolBlocker, Fore
                SymbolEffect, SymbolWinFG, Bonus, Celebration, Progressive, PromoBanner, MainMenu, Default, HUD,
                TransitionFX, GameCard, Dialog, ToolTip)
 
-int32_t OrderIn(SortingLayer layer, int32_t order) { return (static_cast<int32_t>(layer) + 1) * 1000 + order; }
+static constexpr int32_t cStep = SortingPlace::cHighest - SortingPlace::cLowest + 1;
+
+int32_t OrderIn(SortingLayer layer, int32_t order) { return (static_cast<int32_t>(layer) + 1) * cStep + order; }
 
 int32_t OrderIn(std::string_view layerName, int32_t order) {
     for (const Enumerator& layer : TypeOf<SortingLayer>().Enumerators())
         if (layer.name == layerName) return OrderIn(static_cast<SortingLayer>(layer.value), order);
     return order;
+}
+
+SortingPlace PlaceInLayers(int32_t order) {
+    const int32_t above = std::max(0, order - SortingPlace::cLowest) / cStep; // whatever lies lower has no layer either
+    return {above - 1, order - above * cStep};
 }
 
 } // namespace ZodaDerira2

@@ -2,7 +2,8 @@
 // What lies over what by kind, whatever its depth: on a canvas that orders by depth (engine/ui/Canvas.h) each layer
 // lies over those before it. What names no layer lies below them all.
 //
-//     graphic._order = OrderIn(SortingLayer::Paylines, 3);
+//     graphic._order = OrderIn(SortingLayer::Paylines, 3);          // from -500 to 499 in each: 0 is the usual place
+//     const auto [layer, order] = PlaceInLayers(graphic._order);
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -16,7 +17,14 @@ enum class SortingLayer : int32_t {
 // clang-format on
 void Describe(DescriptionOf<SortingLayer>& type);
 
-int32_t OrderIn(SortingLayer layer, int32_t order);         // up to 999 in each
+int32_t OrderIn(SortingLayer layer, int32_t order);
 int32_t OrderIn(std::string_view layerName, int32_t order); // without a layer, or with an unknown one, the order alone
+
+struct SortingPlace {
+    int32_t layer; // -1: none
+    int32_t order;
+    static constexpr int32_t cLowest = -500, cHighest = 499;
+};
+SortingPlace PlaceInLayers(int32_t order);
 
 } // namespace ZodaDerira2

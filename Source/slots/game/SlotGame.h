@@ -48,6 +48,7 @@ public:
     Handle<SceneObject> View;      // where art stands that has no better place; strategies stand below it
     std::string CurrentState;      // the one that was entered last, of a stage or a transition
     bool HasRequestFailed = false; // the last one to the host: sequences go no further
+    bool IsAside = false;          // what begins right now: a line says "continue", and no sequence waits for it
     bool AreReelsTurning = false;  // effects that may disturb them wait with their show
 
     template<std::derived_from<Object> T> T& Service() {

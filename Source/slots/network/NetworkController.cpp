@@ -13,7 +13,7 @@ void NetworkController::AddNetworkStrategy(const std::string& name) {
     _strategies.push_back(name);
 }
 
-Routine NetworkController::ProcessRequest(std::string strategy, std::string request, Words words) {
+Routine NetworkController::ProcessRequest(std::string strategy, std::string request, Words words, bool* hasFailed) {
     const auto self = RefTo(this);
     if (std::ranges::find(_strategies, strategy) == _strategies.end())
         co_return QzLogger::LogError("Slots",
@@ -33,13 +33,13 @@ Routine NetworkController::ProcessRequest(std::string strategy, std::string requ
             *data, [reply](const std::string& text) { *reply = text; }, [](const std::string&) {}));
         hasSucceeded = *reply && TakeReply(**reply, data->BasePath, requestTime);
     }
-    _game.HasRequestFailed = !hasSucceeded;
+    (hasFailed ? *hasFailed : _game.HasRequestFailed) = !hasSucceeded;
     if (hasSucceeded) {
         if (named->succeeded) named->succeeded(_game);
         co_return;
     }
     QzLogger::LogError("Slots", "Last Event Failed, strategyName {0} , requestName {1}", strategy, request);
-    _game.Events->DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED);
+    if (!hasFailed) _game.Events->DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED);
 }
 
 // An empty answer is one, too.
@@ -48,11 +48,9 @@ bool NetworkController::TakeReply(const std::string& text, const std::string& pa
     try {
         _game.Models.Receive(JsonValue::Parse(text).As<JsonObject>(), path, requestTime);
         return true;
-    } catch (const Exception& e) {
-        QzLogger::LogError("Slots", "The answer to {0}: {1}", path, PlacedMessage(e));
-        return false;
-    } catch (const std::exception& e) { // such as a list that is shorter than a model needs
-        QzLogger::LogError("Slots", "The answer to {0}: {1}", path, std::string(e.what()));
+    } catch (const std::exception& e) { // the standard's own, too: a list may be shorter than a model needs
+        const auto* placed = dynamic_cast<const Exception*>(&e);
+        QzLogger::LogError("Slots", "The answer to {0}: {1}", path, placed ? PlacedMessage(*placed) : e.what());
         return false;
     }
 }

@@ -5,7 +5,8 @@
 //     if (game.HasRequestFailed) …                       // no answer, or one that can't be read: sequences end
 //     ProcessRequest("GenericNetworkStrategy", "SendRequest", {"pick", R"({"Choice": 2})"})
 //
-// Requests.cpp has all of them. NETWORK_REQUEST_FAILED tells of a failure.
+// Requests.cpp has all of them. NETWORK_REQUEST_FAILED tells of a failure. A request on the side is of no concern to
+// sequences and spins: whoever sends it hands over a `hasFailed` of his own, and only that tells how it went.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -15,7 +16,7 @@ public:
     explicit NetworkController(SlotGame& game) : _game(game) {}
 
     void AddNetworkStrategy(const std::string& name); // a group of requests that not every machine has
-    Routine ProcessRequest(std::string strategy, std::string request, Words words = {});
+    Routine ProcessRequest(std::string strategy, std::string request, Words words = {}, bool* hasFailed = nullptr);
 
 private:
     bool TakeReply(const std::string& text, const std::string& path, DateTime requestTime) const;

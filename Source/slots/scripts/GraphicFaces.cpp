@@ -63,10 +63,8 @@ template<size_t cFrom, size_t cTo> void DescribeRemembered(TypeDescription& type
     }(std::make_index_sequence<cTo - cFrom>());
 }
 
-// Sorting layers are steps in the order; below them lies what has none.
-constexpr int32_t cLayerStep = 1000;
-int32_t LayerOf(const Ref<Graphic>& self) { return self->_order / cLayerStep - 1; }
-int32_t PlaceInLayer(const Ref<Graphic>& self) { return self->_order % cLayerStep; }
+int32_t LayerOf(const Ref<Graphic>& self) { return PlaceInLayers(self->_order).layer; }
+int32_t PlaceInLayer(const Ref<Graphic>& self) { return PlaceInLayers(self->_order).order; }
 
 void DescribeSorting(TypeDescription& type, const char* order) {
     type.Property("SortingLayerID", &LayerOf, [](const Ref<Graphic>& self, int32_t layer) {
@@ -81,7 +79,7 @@ void DescribeSorting(TypeDescription& type, const char* order) {
         },
         [](const Ref<Graphic>& self, const std::string& layer) { self->_order = OrderIn(layer, PlaceInLayer(self)); });
     type.Property(order, &PlaceInLayer, [](const Ref<Graphic>& self, int32_t place) {
-        self->_order = self->_order - PlaceInLayer(self) + std::clamp(place, 0, cLayerStep - 1);
+        self->_order += std::clamp(place, SortingPlace::cLowest, SortingPlace::cHighest) - PlaceInLayer(self);
     });
 }
 

@@ -32,6 +32,7 @@ public:
 
     // Goes on with a routine until it waits, ends or fails. Gives what lua_resume gives.
     int Resume(lua_State* routine, int arguments, int& results);
+    lua_State* Running() const noexcept { return _running; }                  // the routine, if any
     bool HasRunTooLong() const { return _work > cMostWork || IsOutOfTime(); } // since the game last called a script
 
     // Adds to what the script has done since the game called it. Raises an error in it when that is too much.

@@ -73,12 +73,12 @@ Ref<LuaWait> LuaActions::YieldIEnum(const Ref<PendingRoutine>& routine) {
 }
 
 Ref<LuaWait> LuaActions::YieldFunc(const Value& function) {
-    const auto run = [](Ref<LuaScript> script, Ref<LuaValue> body) -> Routine {
-        const Ref<LuaCall> call = script->Start(body);
+    const auto run = [](Ref<LuaScript> script, Ref<LuaValue> body, bool isAwaited) -> Routine {
+        const Ref<LuaCall> call = script->Start(body, {}, isAwaited);
         while (!call->HasEnded) co_await NextFrame();
     };
     if (function.Is<LuaValue>() && function.As<Ref<LuaValue>>()->IsFunction())
-        return New<LuaWait>(run(Caller(), function.As<Ref<LuaValue>>()));
+        return New<LuaWait>(run(Caller(), function.As<Ref<LuaValue>>(), Caller()->IsAwaited()));
     QzLogger::LogError("LUA", "The value passed to YieldFunc is not a function");
     return New<LuaWait>(Frame());
 }

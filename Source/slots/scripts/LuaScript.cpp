@@ -85,8 +85,10 @@ void LuaScript::LoadData(const std::string& id, const std::string& text) {
     if (!call->HasFailed) _loadedData[id] = call->Result;
 }
 
-Ref<LuaCall> LuaScript::Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments) {
+Ref<LuaCall> LuaScript::Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments,
+                              bool isAwaited) {
     const auto call = New<LuaCall>();
+    call->IsAwaited = isAwaited;
     if (_hasEnded || !function) {
         call->HasEnded = true;
         return call;
@@ -101,6 +103,12 @@ Ref<LuaCall> LuaScript::Start(const Ref<const LuaValue>& function, const std::ve
     for (const Value& argument : arguments) Push(lua, argument);
     GoOn(call->Thread, static_cast<int>(arguments.size()));
     return call;
+}
+
+bool LuaScript::IsAwaited() const {
+    return std::ranges::any_of(_calls, [&](const Ref<LuaCall>& call) {
+        return call->IsAwaited && call->Thread->AsRoutine() == _interpreter->Running();
+    });
 }
 
 Value LuaScript::Call(const std::string& function, const std::vector<Value>& arguments) {
@@ -118,7 +126,7 @@ Routine LuaScript::Run(std::string name) {
         QzLogger::LogError("LUA", "The value passed is not a function: {0} of {1}", name, _name);
         co_return co_await NextFrame();
     }
-    const Ref<LuaCall> call = Start(function);
+    const Ref<LuaCall> call = Start(function, {}, !_game.IsAside);
     while (!call->HasEnded) co_await NextFrame();
 }
 
@@ -244,7 +252,7 @@ Routine LuaScript::DoState(std::string state) {
         _currentState = std::exchange(_nextState, {});
         const Ref<LuaValue> function = Function(_currentState);
         if (!function) continue;
-        const Ref<LuaCall> call = Start(function);
+        const Ref<LuaCall> call = Start(function, {}, true);
         while (!call->HasEnded) co_await NextFrame();
     }
     _isProcessingState = false;

@@ -34,6 +34,7 @@ struct LuaCall final : Object {
     Ref<const LuaValue> Function; // none for a routine that the script has made itself
     Ref<LuaValue> Thread;
     bool HasEnded = false, HasFailed = false;
+    bool IsAwaited = false; // by a sequence or a state, which goes on after it
     Value Result;
     std::string Failure;
 };
@@ -54,7 +55,9 @@ public:
     Ref<LuaValue> Function(const std::string& name) const; // empty if there is none of that name
     std::vector<std::string> Functions() const;            // of the script itself, by name
 
-    Ref<LuaCall> Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments = {});
+    Ref<LuaCall> Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments = {},
+                       bool isAwaited = false);
+    bool IsAwaited() const; // the call that runs now
     // A function by its name; raises what it raises. Nothing if it waits.
     Value Call(const std::string& function, const std::vector<Value>& arguments = {});
     // A line in the log and a frame, if there is no such function.

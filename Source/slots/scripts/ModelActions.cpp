@@ -106,13 +106,16 @@ void LuaActions::ClaimChips(double amount, bool) {
     claims.ClaimCurrency(claims.AddCurrencyClaim(ConvertTo<int64_t>(Value(std::trunc(amount)))));
 }
 
+// Without an answer it ends the sequence that waits for the script, and no other.
 Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, const std::string& data,
                                                    const std::string& request, const std::string& type) {
-    const auto send = [](SlotGame& game, std::string name, Words words) -> Routine {
-        co_await game.Service<NetworkController>().ProcessRequest("GenericNetworkStrategy", name, words);
-        if (game.HasRequestFailed) co_await TimeSpan::FromSeconds(5);
+    const auto send = [](SlotGame& game, std::string name, Words words, bool isAwaited) -> Routine {
+        bool hasFailedAside = false;
+        co_await game.Service<NetworkController>().ProcessRequest("GenericNetworkStrategy", name, words,
+                                                                  isAwaited ? nullptr : &hasFailedAside);
+        if (isAwaited ? game.HasRequestFailed : hasFailedAside) co_await TimeSpan::FromSeconds(5);
     };
-    return New<LuaWait>(send(_game, request, {endpoint, data, request, type}));
+    return New<LuaWait>(send(_game, request, {endpoint, data, request, type}, Caller()->IsAwaited()));
 }
 
 } // namespace ZodaDerira2

@@ -20,14 +20,16 @@ bool SymbolSoundSubStrategy::IsInSoundList(const std::string& name) const {
 }
 
 Routine SymbolSoundSubStrategy::ShowHighlight(SlotSymbolStrategy& symbol) {
-    if (IsTarget(symbol)) _lit.insert(&symbol);
-    if (IsTarget(symbol) && !AnimateSound1.empty() && IsInSoundList(AnimateSound1)) PlaySound(AnimateSound1);
+    if (IsTarget(symbol)) {
+        _lit.insert(&symbol);
+        if (!AnimateSound1.empty() && IsInSoundList(AnimateSound1)) PlaySound(AnimateSound1);
+    }
     co_await NextFrame();
 }
 
 Routine SymbolSoundSubStrategy::HideHighlight(SlotSymbolStrategy& symbol) {
-    const bool wasLit = _lit.erase(&symbol) > 0; // wins end on all symbols
-    if (wasLit && IsTarget(symbol) && !AnimateSound2.empty()) {
+    const bool isTarget = IsTarget(symbol), wasLit = _lit.erase(&symbol) > 0; // wins end on all symbols
+    if (isTarget && wasLit && !AnimateSound2.empty()) {
         if (IsInSoundList(AnimateSound1)) StopSound(AnimateSound1);
         if (IsInSoundList(AnimateSound2)) PlaySound(AnimateSound2);
     }

@@ -9,6 +9,7 @@ namespace ZodaDerira2 {
 QZ_COMPONENT_IGNORING(GameViewController, StageView, (topHudTemplate), "topHudPortraitTemplate", "viewAnchorTemplate",
                       "touchEffectGO")
 QZ_COMPONENT(GenericTransitionView, StageView)
+QZ_COMPONENT(ViewState, Component)
 
 void GameViewController::Open() {
     using Self = GameViewController;
@@ -25,7 +26,7 @@ void GameViewController::Open() {
     const Ref<SceneObject> transition = New<SceneObject>();
     transition->Name = "TransitionView";
     transition->Place.anchorMin = {0, 0}, transition->Place.anchorMax = {1, 1}, transition->Place.size = {};
-    transition->Place.depth = -1; // over the controls, which stand as deep as its art
+    transition->Place.depth = -100; // with its art over the controls and celebrations, and below dialogs
     transition->SetParent(&Owner());
     transition->Add<GenericTransitionView>().Open();
 
@@ -93,12 +94,16 @@ void GenericTransitionView::Open() {
                           HandlerOf(this, &Self::Handle_UNLOAD_TRANSITION_ASSETS));
 }
 
-// The last one may still be there. It mustn't speak for the new one, nor take that away when it leaves.
-void GenericTransitionView::Handle_LOAD_TRANSITION_ASSETS() {
+// At once: it mustn't speak for the next one, nor take that away when it leaves.
+void GenericTransitionView::EndTransition() {
     StopRoutine(_showing);
     StopStage();
     UnloadStage();
     UnloadArt();
+}
+
+void GenericTransitionView::Handle_LOAD_TRANSITION_ASSETS() {
+    EndTransition(); // the last one may still be there
     _showing = StartRoutine(ShowTransition());
 }
 
@@ -121,8 +126,7 @@ void GenericTransitionView::Handle_TRANSITION_STATE_INIT_COMPLETE() {
 }
 
 void GenericTransitionView::Handle_UNLOAD_TRANSITION_ASSETS() {
-    UnloadStage();
-    UnloadArt();
+    EndTransition();
     Game().Events->DispatchEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS_COMPLETE);
 }
 

@@ -49,9 +49,16 @@ private:
     void Handle_TRANSITION_STATE_INIT_COMPLETE();
     void Handle_UNLOAD_TRANSITION_ASSETS();
     Routine ShowTransition();
+    void EndTransition();
 
     EventsGroup _events;
     RoutineId _showing;
+};
+
+// Marks a state in the art of a transition. What happens in it stands in the machine's configuration.
+class ViewState final : public Component {
+public:
+    static void Describe(DescriptionOf<ViewState>& type);
 };
 
 } // namespace ZodaDerira2

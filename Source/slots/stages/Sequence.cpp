@@ -96,7 +96,9 @@ Routine Sequence::Run(SlotGame& game) const {
             co_await routine->Take();
             continue;
         }
+        const bool wasAside = std::exchange(game.IsAside, step.verb == Verb::Continue);
         const RoutineId id = strategy->StartRoutine(routine->Take());
+        game.IsAside = wasAside;
         if (step.verb == Verb::Call) called.push_back(id);
     }
     while (areRunning() && (isOfTransition || !game.HasRequestFailed)) co_await NextFrame();

@@ -50,15 +50,15 @@ static bool HaveSameArt(const StageConfig* a, const StageConfig* b) {
 }
 
 void StageController::ChangeStage(const std::string& stage, const std::string& transition, bool shouldUnloadAssets) {
-    if (!_isWaitingToUnload) _previousStage = _currentStage; // else that one is still shown
+    const bool isUnderWay = std::exchange(_isWaitingToUnload, true);
+    if (!isUnderWay) _previousStage = _currentStage; // else that one is still shown
     _currentStage = stage;
-    _transition = transition;
     _doesArtChange = !_isArtComplete || (shouldUnloadAssets && !HaveSameArt(GetPreviousStage(), GetCurrentStage()));
-    _isWaitingToUnload = true;
-    if (transition.empty())
-        Handle_TRANSITION_STATE_ENTER_COMPLETE();
-    else
-        _game.Events->DispatchEvent(CoreEvents::LOAD_TRANSITION_ASSETS);
+    _transition = transition;
+    if (!transition.empty()) return _game.Events->DispatchEvent(CoreEvents::LOAD_TRANSITION_ASSETS);
+    // A transition that has begun would wait for art that has come already.
+    if (isUnderWay) _game.Events->DispatchEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS);
+    Handle_TRANSITION_STATE_ENTER_COMPLETE();
 }
 
 void StageController::Handle_TRANSITION_STATE_ENTER_COMPLETE() {

@@ -41,7 +41,10 @@ Routine BoxParticleEffect::ShowHighlight(SlotSymbolStrategy& symbol) {
 }
 
 Routine BoxParticleEffect::HideHighlight(SlotSymbolStrategy& symbol) {
-    if (SceneObject* effect = ParentOf(symbol).Find(EffectName)) GetWorld().Destroy(*effect);
+    if (SceneObject* effect = ParentOf(symbol).Find(EffectName)) {
+        effect->Name.clear(); // it goes with the frame, and the next one may come before
+        GetWorld().Destroy(*effect);
+    }
     co_await NextFrame();
 }
 

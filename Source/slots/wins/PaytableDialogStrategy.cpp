@@ -9,10 +9,12 @@ QZ_STRATEGY(APaytableDialogSubStrategy, AViewStrategy, (), ())
 // The template says where its cards stand, so those keys are ignored.
 QZ_STRATEGY(PaytableDialogStrategy, AViewStrategy,
             (SubStrategies, BundleName, PathName, EnableSlide, UseDialogMask, OpenDialogSoundName,
-             CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName, OnPaytableDialogAction),
-            (ShowPaytable, ClosePaytable), "SliderDialog", "UIPath", "CardXOffset", "HideLeftRightButtons")
-QZ_STRATEGY(PaytableButtonStrategy, AViewStrategy, (PaytableButtonObject, PaytableDialog, UIControls), (Init, Enable),
-            "PaytableButtonComponent", "CameraObject", "RayCastDepth")
+             CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName, OnPaytableDialogAction,
+             SliderDialog),
+            (ShowPaytable, ClosePaytable), "UIPath", "CardXOffset", "HideLeftRightButtons")
+QZ_STRATEGY(PaytableButtonStrategy, AViewStrategy,
+            (PaytableButtonObject, PaytableButtonComponent, PaytableDialog, UIControls), (Init, Enable), "CameraObject",
+            "RayCastDepth")
 
 Routine PaytableDialogStrategy::ShowPaytable() {
     if (std::exchange(_isOpen, true)) co_return;
@@ -40,15 +42,15 @@ void PaytableDialogStrategy::Prepare(Dialog& dialog) {
             co_await BuildSceneObject(game, "_common/zodaderira2", "Prefabs/DialogMask", mask,
                                       {.parent = body.Get(), .offset = {0, 0, -25}});
         }(Game(), dialog.Body()));
-    if (auto* cards = dynamic_cast<SliderDialog*>(&dialog)) {
-        cards->SetAllowSliding(EnableSlide);
-        _card = cards->CardIndex();
-        cards->CardChanged().Add({this, &PaytableDialogStrategy::OnCardChanged});
-        StartRoutine(AddCards(cards));
-    }
+    SliderDialog = dynamic_cast<ZodaDerira2::SliderDialog*>(&dialog);
+    if (!SliderDialog) return;
+    SliderDialog->SetAllowSliding(EnableSlide);
+    _card = SliderDialog->CardIndex();
+    SliderDialog->CardChanged().Add({this, &PaytableDialogStrategy::OnCardChanged});
+    StartRoutine(AddCards(SliderDialog));
 }
 
-Routine PaytableDialogStrategy::AddCards(Handle<SliderDialog> dialog) {
+Routine PaytableDialogStrategy::AddCards(Handle<ZodaDerira2::SliderDialog> dialog) {
     for (const auto& other : SubStrategies)
         if (dialog) co_await SlotGame::Reported(other->AddCards(dialog));
 }
@@ -77,9 +79,9 @@ void PaytableDialogStrategy::Tell(bool isOpen) const {
 }
 
 void PaytableButtonStrategy::Init() {
-    if (!PaytableButtonObject || _button) return;
-    _button = &PaytableButtonObject->Add<BaseButton>();
-    _button->ButtonPressedEvent.Add({this, &PaytableButtonStrategy::ButtonPressed});
+    if (!PaytableButtonObject || PaytableButtonComponent) return;
+    PaytableButtonComponent = &PaytableButtonObject->Add<BaseButton>();
+    PaytableButtonComponent->ButtonPressedEvent.Add({this, &PaytableButtonStrategy::ButtonPressed});
 }
 
 void PaytableButtonStrategy::ButtonPressed(Ref<BaseButton>) {
@@ -88,7 +90,7 @@ void PaytableButtonStrategy::ButtonPressed(Ref<BaseButton>) {
 }
 
 void PaytableButtonStrategy::Enable(const Words& words) {
-    if (_button && !words.empty()) _button->SetButtonEnabled(Word(words, 0, false));
+    if (PaytableButtonComponent && !words.empty()) PaytableButtonComponent->SetButtonEnabled(Word(words, 0, false));
 }
 
 } // namespace ZodaDerira2::Strategies

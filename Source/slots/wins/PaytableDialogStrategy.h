@@ -31,7 +31,7 @@ public:
 
 private:
     void Prepare(Dialog& dialog);
-    Routine AddCards(Handle<SliderDialog> dialog);
+    Routine AddCards(Handle<ZodaDerira2::SliderDialog> dialog);
     void Handle_Closing();
     void OnCardChanged(int32_t card);
     void Tell(bool isOpen) const;
@@ -41,6 +41,7 @@ private:
     bool EnableSlide = true, UseDialogMask = true;
     std::string OpenDialogSoundName, CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName;
 
+    Handle<ZodaDerira2::SliderDialog> SliderDialog; // that is open: for scripts
     Handle<Dialog> _dialog;
     bool _isOpen = false; // or about to be
     int32_t _card = 0;
@@ -58,9 +59,9 @@ private:
     void ButtonPressed(Ref<BaseButton>);
 
     Handle<SceneObject> PaytableButtonObject;
+    Handle<BaseButton> PaytableButtonComponent; // of that object, from Init on
     Handle<PaytableDialogStrategy> PaytableDialog;
     Handle<UIElementHideableStrategy> UIControls; // slides away when it is pressed
-    Handle<BaseButton> _button;
 };
 
 } // namespace ZodaDerira2::Strategies

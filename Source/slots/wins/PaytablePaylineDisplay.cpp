@@ -4,13 +4,12 @@
 #include "engine/ui/Image.h"
 #include "slots/config/Counts.h"
 #include "slots/scene/SceneObjects.h"
-#include "slots/wins/Paylines.h"
 
 namespace ZodaDerira2 {
 
 QZ_COMPONENT_WITH_METHODS(PaytablePaylineDisplay, Component,
                           (rowsInPaylines, columnsInPaylines, PaylineNumber, activeColor, inactiveColor), (SetPayline))
-QZ_COMPONENT_WITH_METHODS(PaytablePaylines, Component, (startingPayline, paylines), (Build), "PAYLINE_SPACING_X",
+QZ_COMPONENT_WITH_METHODS(PaytablePaylines, Component, (), (Build), "startingPayline", "paylines", "PAYLINE_SPACING_X",
                           "PAYLINE_SPACING_Y")
 
 void PaytablePaylineDisplay::SetPayline(int32_t paylineNumber, const std::vector<int32_t>& paylineControl) {
@@ -36,18 +35,6 @@ void PaytablePaylineDisplay::SetPayline(int32_t paylineNumber, const std::vector
             if (auto* image = square ? square->Get<Image>() : nullptr)
                 image->_color = isOnLine ? activeColor : inactiveColor;
         }
-    }
-}
-
-void PaytablePaylines::Build() {
-    const Paylines lines(SlotGame::Of(*this));
-    for (int32_t i = 0; i < std::ssize(paylines); ++i) {
-        const int32_t line = startingPayline + i;
-        const auto& display = paylines[static_cast<size_t>(i)];
-        const std::vector<int32_t>* rows = lines.RowsOf(line);
-        if (!display) continue;
-        display->Owner().SetActive(rows);
-        if (rows) display->SetPayline(line + 1, *rows);
     }
 }
 

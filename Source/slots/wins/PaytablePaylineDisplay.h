@@ -1,12 +1,10 @@
 #pragma once
 // Shows in art of one's own where paylines run, such as on a card of the paytable.
 //
-//     {"name": "Card", "components": [{"type": "PaytablePaylines", "startingPayline": 5,
-//                                      "paylines": ["Line0:PaytablePaylineDisplay", "Line1:PaytablePaylineDisplay"]}],
-//      "children": [{"name": "Line0", "components": [{"type": "PaytablePaylineDisplay", "rowsInPaylines": 3,
-//                                                     "PaylineNumber": "Line0/Number:Label"}],
-//                    "children": [{"name": "Number", …}, {"name": "Rows", "children": [{"name": "Row0", "children":
-//                                 [{"name": "Square0", …}, …, {"name": "Square4", …}]}]}]}, …]}
+//     {"name": "Line", "components": [{"type": "PaytablePaylineDisplay", "rowsInPaylines": 3,
+//                                      "PaylineNumber": "Number:Label"}],
+//      "children": [{"name": "Number", …}, {"name": "Rows", "children": [{"name": "Row0", "children":
+//                   [{"name": "Square0", …}, …, {"name": "Square4", …}]}]}]}
 //
 //     display.SetPayline(6, {0, 1, 2, 1, 0});                           // the row of each reel, counted from the top
 #include "engine/ui/Label.h"
@@ -25,16 +23,11 @@ private:
     Color activeColor, inactiveColor; // of the squares on the line, and of the others
 };
 
-// Gives its displays the lines of the machine, from one on.
+// Marks a card of such displays. It leaves them as they are: their art says which lines they show.
 class PaytablePaylines final : public Component {
 public:
     static void Describe(DescriptionOf<PaytablePaylines>& type);
-    void Start() override { Build(); }
-    void Build();
-
-private:
-    int32_t startingPayline = 0;
-    std::vector<Handle<PaytablePaylineDisplay>> paylines;
+    void Build() {} // scripts may call it
 };
 
 } // namespace ZodaDerira2

@@ -17,13 +17,13 @@ int32_t TakeWinMultiplier(WritableModel& values) {
 void WinMultiplierMessageBarStrategy::ShowMessage() {
     if (!MessageBar) return;
     const std::string multiplier = FormatNumberToCharacters(TakeWinMultiplier(Values()), 4);
-    MessageBar->ShowMessageText(Replace(MessageText, "<total>", multiplier));
+    MessageBar->ShowMessageText(Replace(Translated(MessageText), "<total>", multiplier));
 }
 
 Routine WinMultiplierPopupMessageStrategy::ShowMessage() {
     if (!TextComponent) co_return;
     const int32_t multiplier = TakeWinMultiplier(Values());
-    if (multiplier > 1) co_await ShowText(Replace(MessageText, "<total>", FormatNumber(multiplier)));
+    if (multiplier > 1) co_await ShowText(Replace(Translated(MessageText), "<total>", FormatNumber(multiplier)));
 }
 
 } // namespace ZodaDerira2::Strategies

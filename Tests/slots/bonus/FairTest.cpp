@@ -171,6 +171,20 @@ TEST(FairTest, APickWaitsForThePlayer) {
     EXPECT_TRUE(fair.Reaches("Idle"));
 }
 
+TEST(FairTest, AScriptMayTakeAChestAway) {
+    FairMachine fair;
+    fair.Host->Replies.Add("fair/PickClaimFreeSpins", "{}");
+    fair.Answer(cPick);
+    fair.View().RemoveStrategy("Chest0");
+    fair.Tap(FairMachine::cSpin);
+    ASSERT_TRUE(fair.Reaches("Pick"));
+    fair.Play(0.5);
+    fair.Tap(cLids + std::string("0")); // only its lid is left
+    EXPECT_EQ(fair.Game().CurrentState, "Pick");
+    fair.Tap(cLids + std::string("1"));
+    EXPECT_TRUE(fair.Reaches("Free"));
+}
+
 // While the machine spins by itself. The host can't be reached for a while.
 TEST(FairTest, APickSurvivesTheNetwork) {
     FairMachine fair;

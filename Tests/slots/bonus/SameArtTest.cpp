@@ -104,7 +104,7 @@ TEST_F(SameArtTest, ABonusWithoutReelsHasThemBehindIt) {
     const auto* cell = fair.Game().Tags.Get("Cell42");
     const auto hangs = [&] { return std::fmod(cell->Place.position.y, 142.0f) != 0; };
     fair.Call("Reels StartSpin");
-    fair.Call("Reels StopSpin");
+    fair.Call("Reels StopSpin", 2); // the last one still swings
     ASSERT_TRUE(hangs());
     const std::string seen = Seen();
     Enter("Bonus");
@@ -154,18 +154,35 @@ TEST_F(SameArtTest, ASpinWithoutAnAnswerLocksNobodyOut) {
 }
 
 TEST_F(SameArtTest, OnlyWhoHoldsSpinBeginsAutoSpins) {
-    fair.Answer(R"("TotalWin": 0)");
-    fair.Player().Tap(FairMachine::cSpin);
-    fair.Play(0.3);
-    fair.Player().Press(FairMachine::cSpin); // it says STOP
-    fair.Play(0.8);
-    fair.Player().Release();
-    fair.Play(4);
+    const auto hold = [&] {
+        fair.Player().Press(FairMachine::cSpin);
+        fair.Play(0.8);
+        fair.Player().Release();
+    };
+    const auto holdStop = [&] {
+        fair.Player().Tap(FairMachine::cSpin);
+        fair.Play(0.3);
+        hold();
+        fair.Play(4);
+    };
+    holdStop();
     EXPECT_FALSE(IsAutoSpinning(fair.Game()));
     const size_t sent = fair.Host->Requests.size();
     fair.Api.DispatchEvent(CoreEvents::DO_SPIN); // as the button for the highest bet does
     fair.Play(15);
     EXPECT_EQ(fair.Host->Requests.size(), sent + 1);
+
+    fair.Player().Tap(FairMachine::cSpin);
+    fair.Play(0.3);
+    fair.Player().Press(FairMachine::cSpin); // STOP, but the reels are faster
+    fair.Call("Button SetSpinButtonState spin");
+    fair.Play(0.6);
+    fair.Player().Release();
+    fair.Play(5);
+    EXPECT_EQ(fair.Host->Requests.size(), sent + 2);
+    holdStop();
+    hold();
+    EXPECT_TRUE(IsAutoSpinning(fair.Game()));
 }
 
 TEST_F(SameArtTest, WhoHasNoChipsLeftSpinsNoMoreByHimself) {

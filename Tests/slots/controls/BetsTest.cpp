@@ -87,6 +87,11 @@ TEST_F(BetsTest, AreChangedByAllControlsWithinThePlayersLevel) {
     Tap("Less");
     Tap("Most");
     EXPECT_EQ(Bet() + Text("Value") + heard, "BET: 5005spin ");
+
+    auto& steps = stage.Get<StepperStrategy>("Steps");
+    steps.GetType().FindField("MaximumValueIndex")->Write(steps, -1'000'000'000); // a script may
+    steps.SetCurrentValueIndex(2);
+    EXPECT_EQ(Text("Value"), "1");
 }
 
 TEST_F(BetsTest, TheBetIsNamedInThePlayersLanguage) {

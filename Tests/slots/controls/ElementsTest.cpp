@@ -58,40 +58,44 @@ TEST_F(ElementsTest, ADrawerSlidesWhenItsGripIsTapped) {
 }
 
 TEST_F(ElementsTest, APanelOfControlsIsPulledUp) {
-    const auto stage = Start(R"({
-        "Bottom": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter"}},
-        "Panel": {"Type": "UIElementSliderStrategy", "Tags": {"UIToggleButton": "C"}, "Strategies": {"AttachToAnchor": "Bottom"},
-                  "MetaData": {"BundleName": "test", "AssetPath": "Panel", "StartPosition": "0,50", "EndPosition": "0,250"}}})",
-                             R"(["wait Panel Init"])");
-    stage->Host->Templates.Add("test/Panel",
-                               stage->Read(R"({"name": "P", "children": [{"name": "PopsicleUI", "children": [
-        {"name": "Slider", "place": {"size": [300, 100]}, "components": [{"type": "Image"}], "children": [
-            {"name": "anchor", "children": [{"name": "ui"}]}]}]}]})"));
-    std::string heard;
-    stage->Player().Play(0.2);
-    stage->Api.RegisterEvent(CoreEvents::HIDDEN_UI_CONTROLS, [&](const Value&) { heard += "hidden "; });
     const std::string path = "Panel/GameRoot/StrategyNode/P/PopsicleUI/Slider";
-    const auto height = [&] { return stage->Player().Find(path).Place.position.y; };
-    const auto pull = [&](float by) {
-        stage->Player().Press(path);
-        stage->Player().Drag({0, by});
-        stage->Player().Release();
+    for (const auto& [tag, button] : {std::pair<std::string, std::string>("C", "Panel/GameRoot/C"), {"S", path}}) {
+        const auto stage = Start(R"({
+            "Bottom": {"Type": "AttachToAnchorStrategy", "MetaData": {"AnchorLocation": "LowerCenter"}},
+            "Panel": {"Type": "UIElementSliderStrategy", "Tags": {"UIToggleButton": ")" +
+                                     tag +
+                                     R"("}, "Strategies": {"AttachToAnchor": "Bottom"},
+                      "MetaData": {"BundleName": "test", "AssetPath": "Panel", "StartPosition": "0,50", "EndPosition": "0,250"}}})",
+                                 R"(["wait Panel Init"])");
+        stage->Host->Templates.Add("test/Panel",
+                                   stage->Read(R"({"name": "P", "children": [{"name": "PopsicleUI", "children": [
+            {"name": "Slider", "place": {"size": [300, 100]}, "components": [{"type": "Image"}, {"type": "TagComponent", "Tag": "S"}],
+             "children": [{"name": "anchor", "children": [{"name": "ui"}]}]}]}]})"));
+        std::string heard;
+        stage->Player().Play(0.2);
+        stage->Api.RegisterEvent(CoreEvents::HIDDEN_UI_CONTROLS, [&](const Value&) { heard += "hidden "; });
+        const auto height = [&] { return stage->Player().Find(path).Place.position.y; };
+        const auto pull = [&](float by) {
+            stage->Player().Press(path);
+            stage->Player().Drag({0, by});
+            stage->Player().Release();
+            stage->Play(0.3);
+        };
+        pull(50);
+        EXPECT_EQ(height(), 50) << tag;
+        pull(90);
+        EXPECT_EQ(height(), 250) << tag;
+        pull(-90);
+        EXPECT_EQ(height(), 50) << tag;
+        EXPECT_EQ(heard, "hidden ") << tag;
+        stage->Player().Tap(button);
         stage->Play(0.3);
-    };
-    pull(50);
-    EXPECT_EQ(height(), 50);
-    pull(90);
-    EXPECT_EQ(height(), 250);
-    pull(-90);
-    EXPECT_EQ(height(), 50);
-    EXPECT_EQ(heard, "hidden ");
-    stage->Player().Tap("Panel/GameRoot/C");
-    stage->Play(0.3);
-    EXPECT_EQ(height(), 250);
-    stage->Api.DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
-    stage->Player().Tap("Panel/GameRoot/C");
-    pull(-90);
-    EXPECT_EQ(height(), 250);
+        EXPECT_EQ(height(), 250) << tag;
+        stage->Api.DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);
+        stage->Player().Tap(button);
+        pull(-90);
+        EXPECT_EQ(height(), 250) << tag;
+    }
 }
 
 TEST_F(ElementsTest, WhatStandsAtTheEdgesLeavesOverThem) {

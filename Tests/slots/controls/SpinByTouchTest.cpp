@@ -2,6 +2,7 @@
 #include "engine/testing/Pictures.h"
 #include "engine/ui/Label.h"
 #include "slots/bonus/boost/BetTierController.h"
+#include "slots/controls/spin/AutoSpins.h"
 #include "slots/controls/spin/SpinButtonStrategy.h"
 #include "slots/game/StoredValues.h"
 #include "slots/reels/ReelMachine.h"
@@ -143,6 +144,7 @@ TEST_F(SpinByTouchTest, AFreeSpinWithoutAnAnswerIsTriedAgain) {
     stage.Player().Release();
     stage.Player().Tap(cSpinButton);
     stage.Play(0.2);
+    EXPECT_FALSE(IsAutoSpinning(stage.Game())) << "a tap is one spin";
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 100})";
     stage.Play(6);
     stage.Player().Tap(cSpinButton);

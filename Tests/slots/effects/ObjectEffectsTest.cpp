@@ -141,9 +141,9 @@ TEST_F(ObjectEffectsTest, GroupsChangeTogether) {
     SceneObject& effect = Show(R"({"type": "MultiObjectColorControl", "colorPicker": "#ff0000"},
         {"type": "RendererSortOrder"}, {"type": "OffScreen"},
         {"type": "MaterialOverrideController", "Properties": [{"name": "_Alpha", "type": "Float", "floatValue": 0.5},
-            {"name": "_Glow", "type": "Float", "floatValue": 1}, {"name": "_Lava", "type": "Float"}]})");
+            {"name": "_Color", "type": "Color", "colorValue": "#00ff00"}, {"name": "_Glow", "type": "Float", "floatValue": 1}, {"name": "_Lava", "type": "Float"}]})");
     auto& picture = *effect.Find("A")->Get<Image>();
-    EXPECT_EQ(picture._color, (Color{1, 0, 0, 0.5f}));
+    EXPECT_EQ(picture._color, (Color{0, 1, 0, 0.5f}));
     EXPECT_EQ(picture._glow, 1);
     auto& overrides = *effect.Get<MaterialOverrideController>();
     EXPECT_EQ(overrides.Alpha(), 0.5f);

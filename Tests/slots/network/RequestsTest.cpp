@@ -127,6 +127,10 @@ TEST_F(RequestsTest, WinsAreReadFromTheirGroups) {
     const auto spin = game.Models.Get<IndependentReelsSpinModelStrategy>();
     EXPECT_EQ(spin->TotalPayout, 520);
     EXPECT_EQ(spin->ReelsBySymbolIndex, (SymbolColumns{{1}, {4}, {2}, {5}}));
+
+    machine.Host->Replies["test/spin"] = R"({"Z": {"PLW": [100, 3, 2]}})"; // which ends too early
+    Send("SpinNetworkStrategy", "SendSpinRequest");
+    EXPECT_TRUE(game.HasRequestFailed);
 }
 
 TEST_F(RequestsTest, TheWinLevelIsTheLowestLimitAboveTheWin) {

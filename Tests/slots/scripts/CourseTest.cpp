@@ -6,7 +6,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// What scripts ask the machine's strategies, bets and models while it rests.
+// What scripts ask the machine's strategies, bets and models while it rests, and the paytable is open.
 constexpr std::pair<const char*, const char*> cQuestions[] = {
     {"return Reel0:VisibleSymbols().Count .. Reel0:NotVisibleSymbols().Count", "32"},
     {"return Reel1:GetSlotSymbol(0).CurrentSymbolName", "cherry"},
@@ -24,6 +24,7 @@ constexpr std::pair<const char*, const char*> cQuestions[] = {
     {"DispatchEvent('CHANGE_WAGER', WagerController.eWagerType.eBetMax, 'eWagerType') return "
      "WagerController.findBetByIndex(WagerController.getCurrentWagerPerLineIndex())._totalBet",
      "500"},
+    {"return Paytable.SliderDialog.cardIndex", "0"},
     {"return SerializeModel(GetDA2Model('SpinMetaDataModelStrategy')):match('%[\"cherry\".-%]')",
      R"(["cherry","lemon","plum"])"},
 };
@@ -50,8 +51,14 @@ TEST(CourseTest, AScriptLeadsThePlayerThroughAMachine) {
         EXPECT_FALSE(stage.View().Owner().Find("Chest2"));
     }
     EXPECT_EQ(faults.All(), "");
+    stage.Host->Replies.Remove("spin"); // the last win isn't won again
+    stage.Player().Tap("Panel/GameRoot/StrategyNode/SpinButton");
+    EXPECT_EQ(playUntil("Play"), "Play");
+    EXPECT_EQ(playUntil("Rest"), "Rest");
     const auto sequence = New<Sequence>(Words{"call Reel0 VisibleSymbols"}, stage.View().Strategies());
     EXPECT_NE(faults.All().find("does not exist on Strategy"), std::string::npos) << "only scripts can call it";
+    stage.Call("Paytable ShowPaytable");
+    stage.Play(0.5);
     const auto script = stage.Game().Service<LuaGameScriptsManager>().GetScript(LuaGameScriptsManager::cGameScript);
     for (size_t i = 0; i < std::size(cQuestions); ++i)
         EXPECT_EQ(script->Call(Format("Question{0}", i)).ToString(), cQuestions[i].second) << cQuestions[i].first;

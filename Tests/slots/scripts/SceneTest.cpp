@@ -87,6 +87,8 @@ TEST_F(ScriptSceneTest, EachPartOfAnObjectHasItsOwnMembers) {
          "1"},
         {"local m = coin:GetComponent('Image').Material m.color = Color.red return m:GetColor().g", "0"},
         {"local i = coin:GetComponent('Image') i.SortingLayerName = 'HUD' i.SortingOrder = 7 return i._order", "16007"},
+        {"local i = coin:GetComponent('Image') i.SortingOrder = -1 return i.SortingLayerName .. i.SortingOrder",
+         "HUD-1"},
         {"local l = coin:GetComponent('Label') l:SetColor(255.9, 300, 0, -1) return math.floor(l._color.a + l._color.g "
          "* 255 + 0.5)",
          "45"},

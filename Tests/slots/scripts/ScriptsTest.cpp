@@ -31,6 +31,39 @@ end)",
     EXPECT_EQ(stage.Take(), "");
 }
 
+// One that is only sent on the side stops nobody, whether it is answered or not.
+TEST(ScriptsTest, ARequestWithoutAnAnswerStopsWhoWaitsForIt) {
+    const struct {
+        const char *first, *second; // lines of a sequence
+        bool goesOn;
+    } cCases[] = {
+        {"wait Script YieldFunc Report", "group Script Wait", false},
+        {"call Script YieldFunc Report", "wait Script Wait 0.2", false},
+        {"wait Script YieldFunc ReportWithin", "group Script Wait", false},
+        {"continue Script YieldFunc Report", "wait Script Wait 0.2", true},
+        {"call Script YieldFunc Listen", "wait Script DispatchEvent Seen", true},
+        {"call Network GenericRequest lost", "continue Script YieldFunc Succeed", false},
+    };
+    for (const auto& [first, second, goesOn] : cCases) {
+        ScriptStage stage(
+            R"(
+function Report() SendGenericNetworkRequest("lost") end
+function ReportWithin() YieldFunc(Report) end
+function Listen() RegisterForEvent("Seen", Report) end
+function Succeed() Wait(0.1) SendGenericNetworkRequest("known") end)",
+            Format(
+                R"(, "Strategies": {{"Script": {{"Type": "JSONToLuaStrategy"}}, "Network": {{"Type": "NetworkAdapter"}}}},
+                             "States": {{"InitState": {{"Transition": {{"Go": "Ask"}}}}, "Done": {{}}, "Ask": {{
+                                 "EnterSequence": ["{0}", "{1}", "wait Script Wait 0.2", "wait Script SendStateTransition OnDone"],
+                                 "Transition": {{"OnDone": "Done"}}}}}})",
+                first, second));
+        stage.Host->Replies["known"] = "{}";
+        stage.Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("Go"));
+        stage.Play(8);
+        EXPECT_EQ(stage.Game().CurrentState, goesOn ? "Done" : "Ask") << first;
+    }
+}
+
 // Scripts may come from strangers. Each of these gets an error in the log, and the machine goes on.
 TEST(ScriptsTest, HostileScriptsAreEnded) {
     const std::pair<const char*, const char*> cScripts[] = {

@@ -26,7 +26,10 @@ TEST(DooberTest, SymbolsSendWhatTheyCarryOneAfterTheOther) {
         coins.emplace_back(coin.Get());
     }
     auto& strategy = machine.Get<AViewStrategy>("Coins");
-    strategy.StartRoutine(CallStep(strategy, *strategy.GetType().FindMethod("Play"), {})->Take());
+    const auto play = [&] {
+        strategy.StartRoutine(CallStep(strategy, *strategy.GetType().FindMethod("Play"), {})->Take());
+    };
+    play();
     const Vec3 target = machine.Game().Tags.Get("Cell22")->WorldPosition();
     const auto isThere = [&](size_t coin) { return std::abs(coins[coin]->WorldPosition().x - target.x) < 3; };
     machine.Play(1.2);
@@ -40,6 +43,13 @@ TEST(DooberTest, SymbolsSendWhatTheyCarryOneAfterTheOther) {
         EXPECT_EQ(coin->Place.position, Vec2());
         EXPECT_EQ(coin->Parent()->Name, "A");
     }
+
+    play();
+    machine.Play(0.8);
+    EXPECT_NE(coins[0]->Parent()->Name, "A");
+    machine.Api.DispatchEvent(CoreEvents::UNLOAD_VIEW_ASSETS); // the stage ends, and its art stays
+    machine.Play(0.05);
+    EXPECT_EQ(coins[0]->Parent()->Name, "A");
 }
 
 TEST(DooberTest, AnEffectFliesToItsTargetOnce) {

@@ -30,6 +30,8 @@ TEST(PaytableTest, ShowsWhereTheLinesRun) {
     machine.Call("Paytable ShowPaytable"); // one is enough
     machine.Play(1);
     EXPECT_TRUE(LooksLike(InProject("Tests/pictures/paytable.png"), machine.Player().Picture()));
+    const auto pictures = machine.Api.Owner().GetAllBelow<Image>(); // scripts find each square by its reel and row
+    EXPECT_EQ(std::ranges::count(pictures, "C2R1", [](const Image* image) { return image->Owner().Name; }), 5);
     machine.Player().Tap("Panel/GameRoot/Paytable/Body/Right");
     machine.Play(1);
     EXPECT_EQ(machine.TakeEvents(), "soundOpen soundNext ");
@@ -44,33 +46,29 @@ TEST(PaytableTest, ShowsWhereTheLinesRun) {
 }
 
 TEST(PaytableTest, ArtOfItsOwnShowsTheLines) {
-    ReelMachine machine(R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1", "0,0,0", "0,1,2"]}}})");
+    ReelMachine machine;
     machine.Play(0.3);
-    const std::string squares =
-        R"([{"name": "Square0", "components": [{"type": "Image"}]}, {"name": "Square1", "components": [{"type": "Image"}]},
-                                    {"name": "Square2", "components": [{"type": "Image"}]}])";
-    const auto display = [&](const std::string& name) {
-        return R"({"name": ")" + name +
-               R"(", "components": [{"type": "PaytablePaylineDisplay", "rowsInPaylines": 3, "columnsInPaylines": 3,
-            "PaylineNumber": ")" +
-               name + R"(/Number:Label", "activeColor": "#ffffff", "inactiveColor": "#000000"}], "children": [
-            {"name": "Number", "components": [{"type": "Label"}]},
-            {"name": "Rows", "children": [{"name": "Row0", "children": )" +
-               squares + "}]}]}";
-    };
     const auto card = machine
-                          .Read(R"({"name": "Card", "components": [{"type": "PaytablePaylines", "startingPayline": 2,
-        "paylines": ["A:PaytablePaylineDisplay", "B:PaytablePaylineDisplay"]}], "children": [)" +
-                                display("A") + "," + display("B") + "]}")
+                          .Read(R"({"name": "Card", "components": [{"type": "PaytablePaylines", "startingPayline": 1,
+        "paylines": ["Line:PaytablePaylineDisplay"]}], "children": [{"name": "Line",
+        "components": [{"type": "PaytablePaylineDisplay", "rowsInPaylines": 3, "columnsInPaylines": 3,
+                        "PaylineNumber": "Line/Number:Label", "activeColor": "#ffffff", "inactiveColor": "#000000"}],
+        "children": [{"name": "Number", "components": [{"type": "Label", "_text": "Top"}]},
+                     {"name": "Rows", "children": [{"name": "Row0", "children": [
+                         {"name": "Square0", "components": [{"type": "Image"}]},
+                         {"name": "Square1", "components": [{"type": "Image"}]},
+                         {"name": "Square2", "components": [{"type": "Image"}]}]}]}]}]})")
                           ->Instantiate(&machine.View().Owner());
     machine.Play(0.05);
-    EXPECT_EQ(card->Find("A/Number")->Get<Label>()->_text, "3");
+    const Label& number = *card->Find("Line/Number")->Get<Label>();
+    EXPECT_EQ(number._text, "Top") << "it has texts of its own";
+    card->Find("Line")->Get<PaytablePaylineDisplay>()->SetPayline(3, {0, 1, 2});
+    EXPECT_EQ(number._text, "3");
     std::string lit; // row by row from the top
     for (const char* row : {"Row2", "Row1", "Row0"})
-        for (const auto& square : card->Find("A/Rows")->Find(row)->Children())
+        for (const auto& square : card->Find("Line/Rows")->Find(row)->Children())
             lit += square->Get<Image>()->_color.r > 0 ? 'x' : '.';
     EXPECT_EQ(lit, "x...x...x");
-    EXPECT_FALSE(card->Find("B")->IsActive()) << "there is no fourth line";
 }
 
 TEST(PaytableTest, OneThatIsMissingLocksNothing) {

@@ -97,6 +97,20 @@ TEST(SymbolHighlightTest, BonusSymbolsAreLitWhereTheyCount) {
     EXPECT_EQ(lit(R"(, "BonusTriggerReelIndexOrder": [0, 2])"), "00 22 ");
 }
 
+TEST(SymbolHighlightTest, ASymbolIsHeardWhenItsLightEnds) {
+    ReelMachine machine(R"({"MetaData": {"SoundList": {"Ring": [], "Ding": []}}, "Strategies": {
+        "Bell": {"Type": "SymbolSoundSubStrategy",
+                 "MetaData": {"TargetSymbol": "A", "AnimateSound1": "Ring", "AnimateSound2": "Ding"}},
+        "Symbols": {"Strategies": {"CommonSubStrategies": "Bell"}}}})");
+    machine.Play(0.3);
+    machine.TakeEvents();
+    machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(0)->ShowHighlight();
+    EXPECT_EQ(machine.TakeEvents(), "soundRing ");
+    for (const auto& reel : machine.Reels().SlotReelStrategies) // as wins end
+        for (const auto& symbol : reel->SlotSymbolStrategies) symbol->HideHighlight();
+    EXPECT_EQ(machine.TakeEvents(), "soundRing soundDing "); // the first one stops
+}
+
 TEST(SymbolHighlightTest, LinesLieInTheirPlayfield) {
     LitMachine machine(R"({"Type": "MultiSlotsSlotSymbolHighlight",
                            "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields"}})",

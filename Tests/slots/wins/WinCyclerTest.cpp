@@ -86,6 +86,7 @@ TEST(WinCyclerTest, WinsComeOneAfterAnother) {
     CyclingMachine machine(R"("call Wins CycleOutcomesOnce")", R"(, "HighlightSymbolsOnShowOutcomes": true)");
     machine.Spin(cTwoLines);
     EXPECT_EQ(machine.TakeNotes(), "show; all 00 10 20 22; line1; ");
+    machine.Api.DispatchEvent(ArtEvent::BEGIN_SPIN); // of other reels, such as those for a multiplier
     machine.Play(1.55);
     EXPECT_EQ(machine.TakeNotes(), "dark; ");
     machine.Play(0.2);

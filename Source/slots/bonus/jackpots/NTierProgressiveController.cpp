@@ -105,17 +105,11 @@ void NTierProgressiveController::Handle_CollectJackpotWin() {
     const auto meta = _game.Host->ProgressivesMetaModel();
     if (!meta || !model || model->PossibleGameCentricRelevant.empty()) return;
     const PossibleGameCentricRelevant& won = model->PossibleGameCentricRelevant[0];
-    ProgressivesStateData state = GetStateDataFromModel();
-    for (const auto& [level, balance] : won.LevelToBalanceSeen) {
-        const std::string* id = _levelToPoolNames.Find(level);
-        if (ProgressivePoolStateData* pool = id ? state.Find(*id) : nullptr)
-            pool->ResetBaseValueByBetTiers[won.Tier] = balance;
-        // The next stage builds its pools from the model.
-        LevelToPerLevel* const known = model->JackpotInfo ? model->JackpotInfo->LevelToPerLevel.Find(level) : nullptr;
-        if (TierToPerJackPot* const jackpot = known ? known->TierToPerJackpot.Find(won.Tier) : nullptr)
-            jackpot->Balance = balance;
-    }
-    meta->UpdateProgressiveState(state, true);
+    // The next stage builds its pools from the model.
+    for (const auto& [level, balance] : won.LevelToBalanceSeen)
+        if (auto* const jackpots = model->JackpotInfo ? model->JackpotInfo->LevelToPerLevel.Find(level) : nullptr)
+            jackpots->TierToPerJackpot[won.Tier].Balance = balance;
+    meta->UpdateProgressiveState(GetStateDataFromModel(), true);
 }
 
 std::vector<std::string> NTierProgressiveController::GetEligibleProgressiveIds() const {

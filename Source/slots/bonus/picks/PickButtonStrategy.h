@@ -11,6 +11,7 @@ namespace ZodaDerira2::Strategies {
 class PickButtonStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<PickButtonStrategy>& type);
+    void Destroyed() override;
 
     using Handler = WeakAction<Ref<BaseButton>>;
     void Init(const Handler& onPressed); // which a second call doesn't add again
@@ -20,8 +21,6 @@ public:
     Handle<SceneObject> ButtonObject;
     Handle<SlotSymbolStrategy> SlotSymbol; // may be missing: then it is never picked
     Handle<BaseButton> ButtonComponent;    // from Init on
-
-    void Destroyed() override;
 
 private:
     Handler _onPressed;

@@ -14,8 +14,13 @@ QZ_STRATEGY(PickerStrategy, AViewStrategy,
              HideShroud),
             "AwardPlaqueDisplayTime")
 
+const std::vector<Handle<PickButtonStrategy>>& PickerStrategy::Buttons() {
+    std::erase_if(PickButtons, [](const auto& button) { return !button; });
+    return PickButtons;
+}
+
 Routine PickerStrategy::Init() {
-    for (const auto& button : PickButtons) button->Init({this, &PickerStrategy::HandlePickButtonPressed});
+    for (const auto& button : Buttons()) button->Init({this, &PickerStrategy::HandlePickButtonPressed});
     co_await InTurn(SubStrategies, &APickerSubStrategy::Init);
     co_await SetPlaqueActive(false);
     if (!Shroud && ShroudParent) {
@@ -28,7 +33,7 @@ Routine PickerStrategy::Init() {
 }
 
 Routine PickerStrategy::Reset() {
-    for (const auto& button : PickButtons) {
+    for (const auto& button : Buttons()) {
         SetAlpha(*button->ButtonObject, 1);
         button->ButtonObject->SetActive(true);
         if (button->SlotSymbol) button->SlotSymbol->Clear();
@@ -38,19 +43,19 @@ Routine PickerStrategy::Reset() {
 }
 
 void PickerStrategy::EnablePickButtons() {
-    for (const auto& button : PickButtons)
+    for (const auto& button : Buttons())
         if (!button->IsPicked()) button->SetEnabled(true);
 }
 void PickerStrategy::DisablePickButtons() {
-    for (const auto& button : PickButtons) button->SetEnabled(false);
+    for (const auto& button : Buttons()) button->SetEnabled(false);
 }
 
 void PickerStrategy::HandlePickButtonPressed(Ref<BaseButton> pressed) {
-    std::erase_if(PickButtons, [](const auto& button) { return !button; }); // a script may have destroyed some
     DisablePickButtons();
+    const auto& all = Buttons();
     const auto found =
-        std::ranges::find(PickButtons, pressed.Get(), [](const auto& button) { return button->ButtonComponent.Get(); });
-    if (found == PickButtons.end()) return;
+        std::ranges::find(all, pressed.Get(), [](const auto& button) { return button->ButtonComponent.Get(); });
+    if (found == all.end()) return;
     _current = *found;
     DispatchEvent(CoreEvents::CHANGE_STATE, PickButtonPressedTransitionName);
 }
@@ -88,10 +93,10 @@ Routine PickerStrategy::SendPickClaimRequest() {
     co_await NextFrame();
 }
 
-PickButtonStrategy* PickerStrategy::FirstUnpicked() const {
-    const auto found =
-        std::ranges::find_if(PickButtons, [](const auto& button) { return button->SlotSymbol && !button->IsPicked(); });
-    return found == PickButtons.end() ? nullptr : found->Get();
+PickButtonStrategy* PickerStrategy::FirstUnpicked() {
+    for (const auto& button : Buttons())
+        if (button->SlotSymbol && !button->IsPicked()) return button.Get();
+    return nullptr;
 }
 
 Routine PickerStrategy::RevealUnpickedValues() {
@@ -102,7 +107,7 @@ Routine PickerStrategy::RevealUnpickedValues() {
         if (const auto* button = FirstUnpicked()) Show(*button->SlotSymbol, value, UnpickedSlotSymbolZ);
 
     std::vector<Handle<SceneObject>> covers;
-    for (const auto& button : PickButtons)
+    for (const auto& button : Buttons())
         if (button->ButtonObject->IsActive()) covers.push_back(button->ButtonObject);
     for (const auto& cover : covers) StartRoutine(Fade(*cover, PickRevealDuration, 1, 0));
     co_await TimeSpan::FromSeconds(PickRevealDuration);
@@ -133,7 +138,7 @@ Routine PickerStrategy::HideAwardPlaque() {
 }
 
 Routine PickerStrategy::FadeSymbols(Words words) {
-    for (const auto& button : PickButtons)
+    for (const auto& button : Buttons())
         if (button->SlotSymbol) StartRoutine(button->SlotSymbol->Fade(words));
     co_await TimeSpan::FromSeconds(Word(words, 0, 0.0f));
 }

@@ -46,7 +46,8 @@ private:
     Routine ScalePlaque(float from, float to, std::string ease);
     void Show(SlotSymbolStrategy& symbol, const std::string& value, float depth);
     SlotSymbolStrategy* CurrentSymbol() const { return _current ? _current->SlotSymbol.Get() : nullptr; }
-    PickButtonStrategy* FirstUnpicked() const;
+    PickButtonStrategy* FirstUnpicked();
+    const std::vector<Handle<PickButtonStrategy>>& Buttons(); // without those that a script has destroyed
 
     std::vector<Handle<PickButtonStrategy>> PickButtons;
     std::vector<Handle<APickerSubStrategy>> SubStrategies;

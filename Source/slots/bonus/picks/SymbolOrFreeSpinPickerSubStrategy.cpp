@@ -1,5 +1,6 @@
 #include "slots/bonus/picks/SymbolOrFreeSpinPickerSubStrategy.h"
 
+#include "core/localization/Translated.h"
 #include "slots/model/FreeSpinModels.h"
 #include "slots/model/SpinModels.h"
 #include "slots/network/NetworkController.h"
@@ -103,7 +104,8 @@ Routine SymbolOrFreeSpinPickerSubStrategy::SetAwardPlaqueMessages() {
 
     if (showsSpins && AwardPlaqueFreeSpinMessage) {
         const std::string count = tellsBoth ? std::to_string(*awarded) : "+" + CountIn(_pickValue);
-        AwardPlaqueFreeSpinMessage->MessageText = Replace(_freeSpinText, FreeSpinAwardedReplaceValue, count);
+        AwardPlaqueFreeSpinMessage->MessageText =
+            Replace(Translated(_freeSpinText), FreeSpinAwardedReplaceValue, count);
     }
     co_await ShowMessage(AwardPlaqueFreeSpinMessage, showsSpins, place(_freeSpinPlace));
     co_await ShowMessage(AwardPlaqueSymbolWinMessage, showsSymbol, place(_symbolWinPlace));

@@ -24,8 +24,8 @@ void PopsicleButton::Describe(DescriptionOf<PopsicleButton>& type) {
 QZ_COMPONENT_IGNORING(BetsicleUIController, Component,
                       (plusButton, minusButton, plusBetButton, minusBetButton, betMaxButton, helpButton, messageText,
                        paylineWinText, totalWinText, betAmountText, messageBar, maskCollider, betIdleEffectInst,
-                       tierAnimator, schwingAnimator),
-                      "uiObject", "showPosition", "hidePosition", "betActiveEffectInst")
+                       betActiveEffectInst, tierAnimator, schwingAnimator),
+                      "uiObject", "showPosition", "hidePosition")
 QZ_COMPONENT(BetsicleUI, BetsicleUIController)
 
 static constexpr Color cGray{0.5f, 0.5f, 0.5f, 1}, cWhite;
@@ -124,6 +124,7 @@ void BetsicleUIController::ShowSteps(int64_t bet) {
     show(plusBetButton, plusButton, isAllowed, !isAllowed && !isHighest);
     show(minusBetButton, minusButton, !isLowest, isLowest);
     if (betIdleEffectInst) betIdleEffectInst->SetActive(!isHighest);
+    if (betActiveEffectInst && isHighest) betActiveEffectInst->SetActive(false);
 }
 
 void BetsicleUIController::OnWagerChangeLocked(const Value& level) {

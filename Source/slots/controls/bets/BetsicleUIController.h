@@ -78,8 +78,9 @@ private:
     Handle<PopsicleButton> plusBetButton, minusBetButton; // show their use; none: the buttons themselves
     Handle<Label> messageText, paylineWinText, totalWinText, betAmountText;
     Handle<HUDItem> messageBar;
-    Handle<SceneObject> maskCollider;      // takes all taps while it is locked
-    Handle<SceneObject> betIdleEffectInst; // draws the eye to the plus, as long as that leads further
+    Handle<SceneObject> maskCollider;        // takes all taps while it is locked
+    Handle<SceneObject> betIdleEffectInst;   // draws the eye to the plus, as long as that leads further
+    Handle<SceneObject> betActiveEffectInst; // the art shows it itself; it goes with the other one
     Handle<Animator> tierAnimator, schwingAnimator;
 
     EventsGroup _events;

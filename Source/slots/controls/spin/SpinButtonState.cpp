@@ -87,7 +87,7 @@ void SpinButtonSpinState::HandleButtonPress() {
     const auto* view = Game().View ? Game().View->Get<GameViewController>() : nullptr;
     if (_hasFired && (!view || view->IsInSequence())) return;
     _hasFired = true;
-    if (ChangeGameStateEventData == "OnAutoSpin") Values().Set(cAutoSpins, 1);
+    Values().Set(cAutoSpins, ChangeGameStateEventData == "OnAutoSpin" ? 1 : -1); // a tap is one spin
     ChangeState(ChangeGameStateEventData);
 }
 

@@ -61,6 +61,8 @@ void SpinButtonStrategy::SetSpinButtonState(const Words& names) {
     if (!state || !*state) throw KeyNotFoundException("The spin button has no state " + name + ".");
     const Handle<SpinButtonState> previous = std::exchange(_state, *state);
     if (std::exchange(_stateName, name) != name && previous) { // one of the same name takes over as it is
+        // Who has pressed STOP hasn't asked for the next spin.
+        _button->LetGo();
         previous->Exit();
         _state->Enter();
     }

@@ -1,5 +1,8 @@
 -- The whole course of a machine: it spins, a win brings three chests, the player picks one, and it goes on.
+local hasAnswer
+
 function Open()
+  RegisterForEvent("SPIN_RESULT_RECEIVED", function() hasAnswer = true end)
   Actions.RunJsonSequence("Base", "InitState_enter")
   DispatchEvent("CHANGE_STATE", "Rest")
 end
@@ -16,8 +19,10 @@ end
 function OnSpin() DispatchEvent("CHANGE_STATE", "Play") end
 
 function Play()
+  hasAnswer = false
   Actions.RunJsonSequence("Base", "Turn")
-  DispatchEvent("CHANGE_STATE", EvaluateTrigger("Won") and "Pick" or "Rest")
+  local hasWon = hasAnswer and EvaluateTrigger("Won") -- which tells of the last answer, whenever that came
+  DispatchEvent("CHANGE_STATE", hasWon and "Pick" or "Rest")
 end
 
 local prizes = {500, 200, 100}

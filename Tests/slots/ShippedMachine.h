@@ -1,0 +1,30 @@
+#pragma once
+// A slot machine of the game as it is shipped. Its host answers each spin with the same.
+//
+//     ShippedMachine fruit("brisvanechips", "[[1, 4, 8], …]", R"("TotalWin": 1000, "PLW": [3, 1000, 31])");
+//     fruit.Spin();
+//     fruit.Play(6);
+//
+// The reels show symbols by their numbers, each from top to bottom. A fault is what is written in the configurations,
+// and what stands there instead.
+#include "engine/assets/Assets.h"
+#include "engine/device/Files.h"
+#include "slots/SlotStage.h"
+
+namespace ZodaDerira2::Testing {
+
+struct ShippedSounds {
+    Assets sounds{InProject("Data")};
+};
+
+class ShippedMachine final : ShippedSounds, public SlotStage {
+public:
+    using Fault = std::pair<std::string, std::string>;
+
+    ShippedMachine(const std::string& id, const std::string& reels, const std::string& spin, const Fault& fault = {});
+    static std::string Reply(const std::string& reels, const std::string& members); // to a spin
+
+    void Spin() { Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnSpin")); }
+};
+
+} // namespace ZodaDerira2::Testing
