@@ -5,6 +5,8 @@ Who sends an action and who answers it know only its name (Source/screens/ui/act
 whose name has a slip does nothing, and no compiler says so. An answer stands in code as `On("name", …)` or as a row
 `{"name", &Hud::OnName}`, and in templates as "ClosesOn" or as the "Action" of a component. Any other place that has
 the name may send it. What is right all the same stands in the two tables, with its reason.
+
+So it does for other names of the content that only the client knows: where a link leads, and what a hint points at.
 """
 import fnmatch
 import pathlib
@@ -139,6 +141,25 @@ def sent_by_data(text):
     yield from re.findall(r'"Trigger", *\[' + NAME, text)
 
 
+def found(pattern, folder, kinds=(".cpp", ".json")):
+    """Each name that the pattern finds below the folder, and the file. A * stands for what code adds to it."""
+    for path in sorted(path for path in (ROOT / folder).rglob("*") if path.suffix in kinds):
+        for match in re.finditer(pattern, read(path)):
+            yield match.group(1) + "*" * match.group().endswith("+"), path
+
+
+def faults_of_other_names():
+    links = {name for name, _ in found(r'\blinks\.Add\("(\w+)"', "Source/features")}
+    links |= {name for name, _ in found(r'\{"(\w+)", &\w+\}', "Source/features/links")}
+    targets = {name for name, _ in found(r'"_ftueKey": *"(\w+)"', "Data/screens")}
+    targets |= {name for name, _ in found(r'\bFTUETargetId\("(\w+)" \+', "Source/features")}
+    for fault, pattern, known in (("no link leads to", r"\binternal://intent/(\w+)", links),
+                                  ("no hint can point at", r"\bGetTarget\('(\w+)'\)", targets)):
+        for name, path in found(pattern, "Data"):
+            if not knows(known, name):
+                yield f'{path.relative_to(ROOT)}: {fault} "{name}"'
+
+
 def knows(names, name):
     return name in names or any(fnmatch.fnmatchcase(each, name) or fnmatch.fnmatchcase(name, each)
                                 for each in names if "*" in each + name)
@@ -170,6 +191,7 @@ def main():
     faults += [f'{path.relative_to(ROOT)}: nobody sends "{name}"' for name, path in answered.items()
                if not knows(perhaps_sent, name) and name not in FOR_DESIGNERS]
     faults += [f'{path.relative_to(ROOT)}: an "ActionName" is empty' for path in nameless]
+    faults += faults_of_other_names()
     faults += [f'Tests/names.py: "{name}" needs no reason any more'
                for reasons, others in ((FOR_DESIGNERS, perhaps_sent), (TOLD_TO_DESIGNERS, answered))
                for name in reasons if knows(others, name)]

@@ -52,6 +52,8 @@
 // - Rounds are played in rooms, which another program of the service hosts. The dependent action
 //   "gamelift_start_matchmaking" asks for a seat, and the document "gamelift_matchmaking_status" says where it is.
 //   Tests/service/Rooms.h does both; without them players read that the room is closed.
+// - The rooms' hosts know the compiled content alone. So what rounds are made of, such as cards, patterns and powerups,
+//   changes with that, and never by a patch: phones would show what no host pays.
 // - The rooms' hosts are of the same build as the servers, for neither can read what a newer one writes: an older host
 //   lets nobody in, and of a newer host's results players get nothing but their bets back. Whoever updates them opens
 //   no more rooms, waits until the last round has been paid, and then replaces both.

@@ -16,7 +16,9 @@
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/player/Player.h"
+#include "game/quests/PatchedContent.h"
 #include "game/resources/ResourceInventory.h"
 #include "screens/EnginePrefsDrivenConfig.h"
 #include "screens/navigation/TemporaryDataStoreService.h"
@@ -284,6 +286,20 @@ TEST_F(PrebingoScreensTest, WhoLeavesTheDrawKeepsHisBundles) {
     const auto data = ui->DataProvidingService->GetDataProvider<PrebingoPowerupRollsDataProvider>();
     EXPECT_EQ(data->NumBundles->Value(), 1);
     EXPECT_GT(data->BundleScore->Value(), 0);
+}
+
+TEST_F(PrebingoScreensTest, WhoseBetAPatchChangesChoosesAgain) {
+    SetLevel(2);
+    OpenCards("zidor_rooms.london");
+    stage.Tap(cards + "Body/Cards/CardOption");
+    Play(0.5);
+    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"zidor_bet_levels": {"london_200": {
+        "bet_amount": 300, "unlock_requirement": {"exp": true}}}})j");
+    ASSERT_TRUE(IsOpen("PowerupRollPanel"));
+    sim->Process([&] { PublishGlobal(sim->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
+    Play(1);
+    EXPECT_FALSE(IsOpen("PowerupRollPanel"));
+    EXPECT_TRUE(IsOpen("PreZidorDialog"));
 }
 
 TEST_F(PrebingoScreensTest, TheRoomExplainsWhatItPays) {

@@ -7,8 +7,10 @@
 #include "game/EventDomains.h"
 #include "game/adventures/AdventureEvents.h"
 #include "game/adventures/AdventureManager.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/loot/LootEvents.h"
 #include "game/player/Player.h"
+#include "game/quests/PatchedContent.h"
 #include "game/resources/ResourceInventory.h"
 
 namespace Brackwen::Client {
@@ -101,6 +103,18 @@ TEST_F(PrebingoTest, AHigherBetCostsMore) {
     const auto info = Data()->TryGetModel<IntModel>(DataKey{"CurrentBetLevelInfo", "BetLevel"});
     EXPECT_EQ(info->Value(), 500);
     EXPECT_TRUE(Data()->TryGetModel<FloatModel>(DataKey{"CurrentBetLevelInfo", "BetBarRewards", 1, "Multiplier"}));
+}
+
+TEST_F(PrebingoTest, APatchChangesThePriceAndNotTheBet) {
+    sim->Process([&] { sim->Player()->SetLevel(5); });
+    const auto dialog = Open<PreZidorDataProvider>(london);
+    const Sim::MetaTest::RunningPatch patch(*GameContent(), R"j({"zidor_bet_levels": {"london_200": {
+        "bet_amount": 300, "unlock_requirement": {"exp": true}}}})j");
+    sim->Process([&] { PublishGlobal(sim->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
+    EXPECT_EQ(dialog->BetLevel->Value(), 0);
+    EXPECT_EQ(dialog->BetString->Value(), "Bet Per Card: 300");
+    EXPECT_EQ(dialog->CardSelection->CardSelectionOptions->At<CardSelectionOptionModel>(1)->Costs()[0].Amount, 600);
+    Data()->RemoveDataProvider(dialog);
 }
 
 TEST_F(PrebingoTest, TheEventOfARoomSaysWhatItAddsToTheBet) {

@@ -14,8 +14,10 @@
 #include "features/store/StoreDataProvider.h"
 #include "game/EventDomains.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/liveevents/NewDayEventScheduler.h"
 #include "game/player/PlayerCommands.h"
+#include "game/quests/PatchedContent.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPPersistence.h"
 #include "game/store/Shop.h"
@@ -26,6 +28,7 @@
 namespace Brackwen::Client {
 namespace {
 
+using Sim::MetaTest::RunningPatch;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using namespace Sim::Proto::HardCodedProtoIDs;
@@ -85,6 +88,9 @@ struct StoreTest : FeatureFixture {
         Play(0.5);
     }
     int32_t Amount(int32_t resource) { return sim->Resources()->At(resource)->Current(); }
+    void TellOfPatch() {
+        sim->Process([&] { PublishGlobal(sim->EventDispatcher(), DCC::Shared::DCCUpdateLocalEvent()); });
+    }
 };
 
 } // namespace
@@ -136,6 +142,20 @@ TEST_F(StoreTest, WhatIsTakenIsWhatWasShown) {
     Play(1);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StoreDialog"));
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("StorePurchaseConfirmationDialog")) << "nobody answers it now";
+}
+
+TEST_F(StoreTest, APatchChangesThePriceBeforeThePlayersEyes) {
+    OpenStore("chips");
+    Buy(1); // he can't pay it, and may think about it
+    const RunningPatch patch(*GameContent(), R"j({"shop_items": {"chips_for_more_diamonds": {
+        "costs": [{"spendable": "Sim.Resources[@p{resources.gold}]", "amount": 30},
+                  {"spendable": "Sim.Resources.Chips", "amount": 100}],
+        "shop_panel_prefab": "'UI/Store/Item'", "strings": {"title": "^Chips^"},
+        "storefronts": {"shop_storefronts.main": "shop_storefronts.main.tabs.chips"},
+        "loot": {"roll_strategy": "SelectAll", "table_entries": [{"loot_type": "PlayerExperience"}]}}}})j");
+    TellOfPatch();
+    EXPECT_THAT(Shown(), testing::Contains("Chips for <sprite=1> 30 <sprite=0> 100"));
+    EXPECT_EQ(Store().StoreData->ShopItemToConfirm->CostString->Value(), "<sprite=1> 30 <sprite=0> 100");
 }
 
 TEST_F(StoreTest, NobodyPaysForWhatHeHasNoRoomFor) {
@@ -254,6 +274,26 @@ TEST_F(StoreTest, AnOfferThatEndsDuringAPaymentGoesWhenThatHasFailed) {
     money->answer.SetResult(PaymentResult::Canceled);
     Play(1);
     EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("RollingOfferPopup"));
+}
+
+TEST_F(StoreTest, AnOfferThatAPatchTakesBackCloses) {
+    std::optional<RunningPatch> patch(std::in_place, *GameContent(), R"j({"tactical_offers": {"sale": {
+        "default_duration": "1h", "strings": {"title": "^Sale^"},
+        "items": [{"shop_item": "shop_items.chips_for_diamonds"}]}}})j");
+    const auto intent = New<TacticalOfferIntent>();
+    sim->Process([&] {
+        intent->TacticalOffer =
+            sim->TacticalOfferManager()->ActivateOffer(GameContent<ProtoTacticalOffer>("tactical_offers.sale"));
+    });
+    ui->StackPanelManager->ActivatePanel("TacticalOfferPopup", UILayerId::LocalPopupLayer5,
+                                         {{&TypeOf<TacticalOfferDataProvider>(), intent}});
+    Play(1);
+    TellOfPatch();
+    EXPECT_TRUE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
+    patch.reset();
+    TellOfPatch();
+    Play(1);
+    EXPECT_FALSE(ui->StackPanelManager->IsPanelActive("TacticalOfferPopup"));
 }
 
 TEST_F(StoreTest, ATapOnAnOfferOpensItsOwnPopup) {

@@ -210,6 +210,7 @@ TEST_F(ContentTest, PatchesReplaceContentForAllReferencesUntilTheyAreUndone) {
 
     ProtoRawData patch;
     Add(patch, "patch", R"({"test_rooms": {"rome": {"price": 9, "next": "test_rooms.paris"}, "paris": {"price": 8},
+                                           "plain": {"_import_": "test_rooms.milan", "_template_": true},
                                            "london": {"prise": 1}, "oslo": {"seats": "1 +"},
                                            "turin": {"_import_": "test_rooms.milan", "price": 3}}})");
     ProtoChanges changes(*root);

@@ -324,6 +324,16 @@ TEST_F(ClubsTest, PlayBingoTogether) {
     };
     EXPECT_EQ(members().At(42).Blackouts, 1);
     EXPECT_TRUE(members().Contains(43));
+
+    // However somebody goes, nobody plays with him any more.
+    town.Perform("43", JsonObject{{"actions", town.Erase("43")}});
+    EXPECT_FALSE(members().Contains(43));
+    Join("44");
+    town.Do("44", New<ClubZidorGenerateNewCardCmd>());
+    town.Do("42", New<FetchGuildCmd>());
+    EXPECT_TRUE(members().Contains(44));
+    town.Do("42", New<RemoveGuildMemberCmd>(44));
+    EXPECT_FALSE(members().Contains(44));
     town.Do("42", New<LeaveGuildCmd>());
     EXPECT_FALSE(members().Contains(42));
 }

@@ -67,12 +67,10 @@ void ProtoCompile::Guard(const std::string& path, const std::function<void()>& a
 }
 
 void ProtoCompile::MakeContent(ProtoRawData& rawData, const HashSet<std::string>& leftOut) {
-    const HashSet<std::string> incomplete = ResolveImports(rawData);
+    _incomplete = ResolveImports(rawData);
     const auto make = [&](const Type* type, const Ref<AnyProtoCollection>& collection, const ProtoIDGen& path,
                           const JsonValue& value) {
-        if (leftOut.Contains(path.Path())) return;
-        MakeEntry(type, collection, path, value);
-        if (incomplete.Contains(path.Path())) _errorHandler.RecordError("What it imports isn't there.");
+        if (!leftOut.Contains(path.Path())) MakeEntry(type, collection, path, value);
     };
     Dictionary<std::string, Ref<AnyProtoCollection>> collections;
     for (const auto& [name, category] : rawData.CategoryRawData()) collections[name] = MakeCollection(name);
@@ -100,6 +98,7 @@ void ProtoCompile::MakeEntry(const Type* type, const Ref<AnyProtoCollection>& co
                              const JsonValue& value) {
     if (const auto* object = value.TryAs<JsonObject>(); object && object->Contains(JsonReading::cTemplateKey)) return;
     Guard(path.Path(), [&] {
+        if (_incomplete.Contains(path.Path())) _errorHandler.RecordError("What it imports isn't there.");
         const Ref<ProtoIdentifiable> proto = ReadEntry(type, collection.Get(), path, value);
         if (!proto) return;
         _made.push_back(proto);

@@ -61,6 +61,7 @@ private:
 
     std::vector<Ref<ProtoIdentifiable>> _made; // all objects without their parts, in order
     HashSet<std::string> _madePaths;           // the paths of these, and of objects that couldn't be made
+    HashSet<std::string> _incomplete;          // the paths of entries that lack what they import
     HashSet<Ref<IProtoValidated>> _validated;
     Dictionary<int32_t, std::string> _paths; // the path of each id that was referred to
 };

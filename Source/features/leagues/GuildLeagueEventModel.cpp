@@ -98,7 +98,7 @@ void GuildLeagueEventModel::UpdateTimeRemaining() {
     InCooldown->Set(isResting);
     const auto proto = isKnown ? _leagueEvent->Proto() : nullptr;
     ShowContributeButton->Set(proto && proto->Type == ProtoLeagueEvent::ScoreType::ByContribution &&
-                              _leagueEvent->IsPlayed());
+                              _leagueEvent->IsPlayed() && _leagueEvent->TakesPart());
     show(NextEventStartTimeRemaining, isKnown && isResting ? _leagueEvent->CooldownTimeRemaining() : TimeSpan());
     show(TimeRemaining, !isResting && _leagueEvent->IsActive ? _leagueEvent->TimeRemaining() : TimeSpan());
 }

@@ -153,8 +153,9 @@ void RollingOfferDataProvider::OnNotBought() {
 }
 
 Task<> RollingOfferDataProvider::Thank(const Item& item) {
-    if (item->IsFree->Value() || Proto()->PurchaseCompletePopupPrefab.empty()) return CompletedTask();
-    return ShowThankYou(Store(), Proto()->PurchaseCompletePopupPrefab);
+    const Ref<ProtoTacticalOffer> proto = Proto();
+    if (item->IsFree->Value() || !proto || proto->PurchaseCompletePopupPrefab.empty()) return CompletedTask();
+    return ShowThankYou(Store(), proto->PurchaseCompletePopupPrefab);
 }
 
 Task<> RollingOfferDataProvider::FlyOut(Item item, std::vector<GeneratedLoot> loot) {

@@ -104,12 +104,15 @@ void TacticalOfferDataProvider::OnAdd() {
     _actions.On(actions, "offer_popup_close", this, [](Self& self, const Value& param) { self.OnClose(param); });
     ListenToPopupButtons(_actions, *_container.Lock(), this, "offer_popup_close");
     _actions.On(actions, "load_product_complete", this, [](Self& self) { self.FillItems(); });
-    // A patch may have changed the prices, or taken the offer back.
-    _subscriber.SubscribeGlobal(_store->Player->EventDispatcher(),
-                                {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) {
-                                     if (self.Proto()) return self.FillItems();
-                                     self._store->Actions->TryTriggerAction("offer_popup_close");
-                                 }});
+    _subscriber.SubscribeGlobal(
+        _store->Player->EventDispatcher(),
+        {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});
+}
+
+// A patch may have changed the prices, or taken the offer back. Who is paying may still get it.
+void TacticalOfferDataProvider::OnContentChanged() {
+    if (Proto()) return FillItems();
+    if (!_tacticalOfferData->IsProcessingPurchase->Value()) _store->Actions->TryTriggerAction("offer_popup_close");
 }
 
 void TacticalOfferDataProvider::OnRemove() {
@@ -151,7 +154,11 @@ Task<> TacticalOfferDataProvider::Buy(Item item) {
         _store->Panels().ActivateGenericMessageBox(UILayerId::GlobalPopupLayer,
                                                    _store->Text(Strings::ShopCantAffordTitle),
                                                    _store->Text(Strings::ShopCantAffordMessage), true);
-    if (receipt.Result != ShopResult::Bought) co_return OnNotBought();
+    if (receipt.Result != ShopResult::Bought) {
+        OnNotBought();
+        if (!Proto()) OnContentChanged();
+        co_return;
+    }
     _successfullyPurchased = true;
     ++item->NumPurchasesFromImpression;
     co_await Reveal(item, receipt);

@@ -70,6 +70,7 @@ protected:
     Subscriber _subscriber;
 
 private:
+    void OnContentChanged();
     Task<> Buy(Item item);
     bool IsOutOfChipsOffer() const;
     std::string SourceOfPurchase() const;

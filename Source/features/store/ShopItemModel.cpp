@@ -35,14 +35,9 @@ void StoreCategoryShopItemModel::Set(const Ref<ShopItem>& item) {
 
 // Money goes before what else an item may cost: that is how it is bought, too.
 void StoreCategoryShopItemModel::ShowPrice() {
-    Cost->Set({}, 0);
-    std::string price;
-    if (_shopItem && _shopItem->Proto()->Costs)
-        for (const SpendableAndAmount& cost : _shopItem->Proto()->Costs->GetCosts(_shopItem))
-            if (const auto resource = cost.Spendable.As<Resource>(); resource && price.empty()) {
-                Cost->Set(resource, cost.Amount);
-                price = Cost->CostString->Value();
-            }
+    const bool hasCosts = _shopItem && _shopItem->Proto()->Costs;
+    std::string price =
+        ShowCosts(hasCosts ? _shopItem->Proto()->Costs->GetCosts(_shopItem) : std::vector<SpendableAndAmount>(), *Cost);
     const bool isLoading = _services.Money && !_services.Money->ProductsRequestComplete();
     FinishedLoadingIAPProduct->Set(!isLoading);
     const bool isForMoney = _shopItem && !_shopItem->IAPProductName().empty();

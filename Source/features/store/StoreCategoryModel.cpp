@@ -119,13 +119,9 @@ void StoreCategoryModel::RefreshRestockCost() {
     CanRestock->Set(provider && provider->CanManuallyRestock() && IsSomeGone(*provider));
     const auto proto = provider ? provider->Proto() : nullptr;
     if (!proto || !proto->Restock || !proto->Restock->Costs) return;
-    const auto context = New<ShopStockProviderContext>(*provider);
-    for (const SpendableAndAmount& cost : proto->Restock->Costs->GetCosts(context))
-        if (const auto resource = cost.Spendable.As<Resource>()) {
-            CostToRestock->Set(resource, cost.Amount);
-            CostToRestockString->Set(CostToRestock->CostString->Value());
-            return;
-        }
+    const std::string price =
+        ShowCosts(proto->Restock->Costs->GetCosts(New<ShopStockProviderContext>(*provider)), *CostToRestock);
+    if (!price.empty()) CostToRestockString->Set(price);
 }
 
 static Ref<StoreCategoryShopItemModel> FindItem(const ArrayModel& items, const std::string& id) {

@@ -197,7 +197,13 @@ void StoreDataProvider::OnAppStateChanged(const AppStateChangedEvent& event) {
 void StoreDataProvider::ShowNewStock() {
     if (const auto shown = StoreData->ShowingCategory()) shown->SendImpressionsForShopItems();
     StoreData->Refill();
-    if (const Ref<ShopItem> asked = StoreData->ShopItemToConfirm->Item()) StoreData->ShopItemToConfirm->Set(asked);
+    // A patch may have changed what the player is asked about, or taken it away.
+    const Ref<ShopItem> asked = StoreData->ShopItemToConfirm->Item();
+    if (!asked || IsProcessingPurchase->Value() || !(_isConfirming || IsDialogOpen())) return;
+    if (const Ref<ShopItem> item = _store->Shop()->TryGetItemByID(asked->UniqueID()))
+        StoreData->ShopItemToConfirm->Set(item);
+    else
+        CloseConfirmPurchase({ShopResult::NotPaid});
 }
 
 // The last piece of something, and what stood in the way of others, makes room for them.

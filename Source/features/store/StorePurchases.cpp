@@ -7,6 +7,7 @@
 #include "features/store/StoreDataProvider.h"
 #include "game/HardCodedStrings.h"
 #include "game/powerups/GlobalPowerups.h"
+#include "game/powerups/PowerupInventory.h"
 #include "game/resources/ResourceInventory.h"
 #include "screens/BuiltInLocStrings.h"
 #include "screens/frame/TaskExtensions.h"
@@ -104,11 +105,18 @@ void StoreDataProvider::OnDeclined() {
 }
 
 // What is above a limit is lost, or changed into a little of something else.
-static bool HasRoomFor(const ShopItem& item, MetaSimulation& player) {
-    const std::vector<Sim::PotentialLoot> loot = item.GetPotentialLoot();
-    return loot.empty() || std::ranges::any_of(loot, [&](const Sim::PotentialLoot& each) {
-               return each.lootType != LootType::Resource || !player.Resources()->At(each.ProtoID)->IsAtSoftCap();
-           });
+static bool HasRoomFor(const Ref<ShopItem>& item, const MetaSimulation& player) {
+    bool gives = false;
+    if (const auto& loot = item->Proto()->Loot)
+        for (const Ref<Sim::Proto::ProtoLootTableEntry>& entry : loot->Preview(item)) {
+            const int32_t id = entry->LootKey.ProtoID();
+            const Ref<Resource> stack = entry->LootType == LootType::Resource  ? player.Resources()->Find(id)
+                                        : entry->LootType == LootType::Powerup ? player.Powerups()->Find(id)
+                                                                               : nullptr;
+            if (!stack || !stack->IsAtSoftCap()) return true;
+            gives = true;
+        }
+    return !gives;
 }
 
 void StoreDataProvider::ContinueConfirmPurchase() {
@@ -117,7 +125,7 @@ void StoreDataProvider::ContinueConfirmPurchase() {
         Tell(_store->Text(Strings::ShopItemLockedTitle), item.PurchaseRequirementsDescription->Value());
         return CloseConfirmPurchase({ShopResult::NotPaid});
     }
-    if (!item.IsFree->Value() && !HasRoomFor(*item.Item(), *_store->Player)) {
+    if (!item.IsFree->Value() && !HasRoomFor(item.Item(), *_store->Player)) {
         Tell(_store->Text(Strings::StorageFull), _store->Text(Strings::ResourcesFull));
         return CloseConfirmPurchase({ShopResult::NotPaid});
     }
@@ -195,11 +203,15 @@ void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category
     category->RefreshRestockCost();
     StoreData->CostToRestock->Set(category->CostToRestock->Value(), category->CostToRestock->Cost->Value());
     StoreData->CostToRestockString->Set(category->CostToRestockString->Value());
-    const auto provider = category->StorefrontCategory()->ProtoStockProviderToRefresh;
-    Tell(Translated("Restock Shop"),
-         Translated("Are you sure you want to pay {0} to restock the shop?", StoreData->CostToRestockString->Value()),
+    const std::string price = category->CostToRestockString->Value();
+    Tell(Translated("Restock Shop"), Translated("Are you sure you want to pay {0} to restock the shop?", price),
          {{.ButtonText = TextOf(BuiltInLocStrings::YES),
-           .ButtonCallback = [self = RefTo(this), provider] { ForgetTask(self->Restock(provider)); }},
+           .ButtonCallback =
+               [self = RefTo(this), category, price] {
+                   category->RefreshRestockCost();
+                   if (category->CostToRestockString->Value() != price) return self->OnConfirmRestock(category);
+                   ForgetTask(self->Restock(category->StorefrontCategory()->ProtoStockProviderToRefresh));
+               }},
           {.ButtonText = TextOf(BuiltInLocStrings::CANCEL), .IsDefaultAction = true}});
 }
 

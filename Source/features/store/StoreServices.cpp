@@ -2,6 +2,8 @@
 
 #include "game/store/Shop.h"
 
+#include <ranges>
+
 namespace Brackwen::Client {
 
 StoreServices::StoreServices(Container& container)
@@ -18,6 +20,17 @@ std::string StoreServices::MoneyPriceOf(const ShopItem& item) const {
 
 bool StoreServices::IsSoldHere(const ShopItem& item) const {
     return item.IAPProductName().empty() || !MoneyPriceOf(item).empty();
+}
+
+std::string ShowCosts(const std::vector<SpendableAndAmount>& costs, ResourceModel& first) {
+    first.Set({}, 0);
+    std::string text;
+    for (const SpendableAndAmount& cost : std::views::reverse(costs))
+        if (const auto resource = cost.Spendable.As<Resource>()) {
+            first.Set(resource, cost.Amount);
+            text = first.CostString->Value() + (text.empty() ? "" : " " + text);
+        }
+    return text;
 }
 
 } // namespace Brackwen::Client

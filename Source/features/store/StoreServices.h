@@ -4,6 +4,7 @@
 //     const StoreServices services(*_container.Lock());
 //     if (services.IsSoldHere(*item)) label->Set(services.MoneyPriceOf(*item));
 #include "features/MetaServices.h"
+#include "features/hud/ResourceModel.h"
 #include "features/store/InAppPurchases.h"
 #include "game/store/ShopItem.h"
 
@@ -28,5 +29,8 @@ struct StoreServices : MetaServices {
 private:
     WeakRef<Container> _container;
 };
+
+// Gives the text of a button, which names all that is taken: empty if that is nothing. The model has the first of it.
+std::string ShowCosts(const std::vector<SpendableAndAmount>& costs, ResourceModel& first);
 
 } // namespace Brackwen::Client

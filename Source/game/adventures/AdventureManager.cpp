@@ -10,6 +10,7 @@
 #include "simulation/Hierarchy.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace Brackwen::Sim::Adventures {
 
@@ -40,12 +41,20 @@ Ref<Adventure> AdventureManager::AddPersistentAdventure(const Ref<ProtoAdventure
 // The player isn't told of what is open from the beginning.
 void AdventureManager::AddFirstAdventures() {
     for (const Ref<ProtoAdventure>& proto : HardCodedProtoIDs::AutoStartAdventures(*Sim()->ProtoResolver())) {
-        if (GetAdventure(proto)) continue;
+        if (GetCurrentAdventure(proto)) continue;
         for (const Ref<AdventurePoint>& point : AddPersistentAdventure(proto)->GetPoints()) {
             point->HasPlayerSeenActivate = point->State() != PointState::Inactive;
             point->HasPlayerSeenUnlock = point->IsOpen();
         }
     }
+}
+
+// What the player has there stays his: stars, and for each room his powerups and what he has seen.
+static void HandOn(const AdventurePoint& former, AdventurePoint& point) {
+    point.PreviousBetLevel = former.PreviousBetLevel;
+    point.ActiveZidorRooms = former.ActiveZidorRooms;
+    point.InitializeZidorRoomsList();
+    point.SetStars(std::max(point.Stars, former.Stars));
 }
 
 Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, TimeSpan duration) {
@@ -54,21 +63,21 @@ Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>
 
 Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime,
                                                        SimTime expirationTime) {
-    // A live event that comes again brings it anew, with the stars of last time. Links and rooms lead to the first
-    // adventure of its content, so the former one goes.
-    Dictionary<int32_t, int32_t> stars;
-    for (const Ref<Adventure>& former : std::vector(_adventures)) {
-        if (!former->IsOf(proto) || former->State() != AdventureState::Expired) continue;
-        for (const Ref<AdventurePoint>& point : former->AllPoints())
-            if (const Ref<ProtoAdventurePoint> known = point->Proto()) stars[known->ProtoID()] = point->Stars;
-        RemoveAdventure(former);
+    // A live event that comes again brings it anew. Links and rooms lead to the first adventure of its content, so the
+    // former one goes.
+    Points former;
+    for (const Ref<Adventure>& each : std::vector(_adventures)) {
+        if (!each->IsOf(proto) || each->State() != AdventureState::Expired) continue;
+        former.insert(former.end(), each->AllPoints().begin(), each->AllPoints().end());
+        RemoveAdventure(each);
     }
     const auto adventure = New<Adventure>(proto, startTime.ToDateTime(), expirationTime.ToDateTime());
     AddChild(adventure);
     _adventures.push_back(adventure);
     adventure->Initialize();
     for (const Ref<AdventurePoint>& point : adventure->AllPoints())
-        if (const int32_t* earned = stars.Find(point->Proto()->ProtoID())) point->SetStars(*earned);
+        for (const Ref<AdventurePoint>& each : std::views::reverse(former)) // of several he could play the first alone
+            if (each->IsOf(point->Proto())) HandOn(*each, *point);
     return adventure;
 }
 
@@ -100,6 +109,13 @@ void AdventureManager::StartSession() {
 
 Ref<Adventure> AdventureManager::GetAdventure(const Ref<ProtoAdventure>& proto) const {
     const auto found = std::ranges::find_if(_adventures, [&](const auto& adventure) { return adventure->IsOf(proto); });
+    return found == _adventures.end() ? nullptr : *found;
+}
+
+Ref<Adventure> AdventureManager::GetCurrentAdventure(const Ref<ProtoAdventure>& proto) const {
+    const auto found = std::ranges::find_if(_adventures, [&](const auto& adventure) {
+        return adventure->IsOf(proto) && adventure->State() != AdventureState::Expired;
+    });
     return found == _adventures.end() ? nullptr : *found;
 }
 

@@ -28,7 +28,7 @@ public:
     static void Describe(DescriptionOf<AdventureManager>& type);
 
     Ref<Adventure> AddPersistentAdventure(const Ref<ProtoAdventure>& proto);
-    void AddFirstAdventures(); // which every new player has
+    void AddFirstAdventures(); // which every player has from the start: those that he lacks
     Ref<Adventure> AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime, SimTime expirationTime);
     Ref<Adventure> AddScheduledAdventure(const Ref<ProtoAdventure>& proto, TimeSpan duration);
     void RemoveAdventure(const Ref<Adventure>& adventure);
@@ -36,6 +36,7 @@ public:
 
     const std::vector<Ref<Adventure>>& GetAdventures() const noexcept { return _adventures; }
     Ref<Adventure> GetAdventure(const Ref<ProtoAdventure>& proto) const; // the first of them; empty if he has none
+    Ref<Adventure> GetCurrentAdventure(const Ref<ProtoAdventure>& proto) const; // the first that isn't over
     Ref<AdventurePoint> LatestCampaignAdventurePoint() const { return _latestCampaignPoint.Lock(); } // may be empty
     Ref<AdventurePoint> PointToGoOn() const; // that one; once it is completed, the last that is open
 

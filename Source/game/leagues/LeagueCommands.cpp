@@ -291,12 +291,10 @@ void ClaimLeagueEventScoreThresholdRewardCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(ContributeLeagueEventResourceCmd, "meta_sim_commands.contribute_league_event_resource", LeagueEventRef)
 // Nobody gives anything for points that wouldn't count.
-bool ContributeLeagueEventResourceCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
+bool ContributeLeagueEventResourceCmd::CheckAdditionalPreconditions(MetaSimulation&,
                                                                     IFailedPreconditionHandler& failed) const {
     const LeagueEvent& event = *LeagueEventRef.Instance();
-    const Guild::LeagueEventData* standing = sim.Guild()->LeagueEvents.Find(event.EventId());
-    if (!sim.Guild()->PlayerIsMember() || !standing || standing->BucketId.empty())
-        return Refuse(failed, "The player's club doesn't take part");
+    if (!event.TakesPart()) return Refuse(failed, "The player's club doesn't take part");
     return event.IsPlayed() || Refuse(failed, "The league event is over");
 }
 void ContributeLeagueEventResourceCmd::Apply(MetaSimulation& sim) const {

@@ -112,6 +112,11 @@ bool LeagueEvent::InCooldown() const {
     return now >= _endTime && now < PostCooldownTime();
 }
 bool LeagueEvent::IsPlayed() const { return IsActive && Sim()->Now() < _endTime; }
+bool LeagueEvent::TakesPart() const {
+    const Ref<Guild> club = MetaSim()->Guild();
+    const Guild::LeagueEventData* standing = club->LeagueEvents.Find(_eventId);
+    return club->PlayerIsMember() && standing && !standing->BucketId.empty();
+}
 
 // A third of the clubs, and one at least.
 static int32_t PlacesThatMove(int32_t groupSize) {
@@ -152,11 +157,11 @@ RequestScoreboardUpdate LeagueEvent::MakeScoreboardUpdate(const std::string& gro
 }
 
 void LeagueEvent::IncrementScore(int64_t amount) {
+    if (!TakesPart()) return;
     const Ref<MetaSimulation> sim = MetaSim();
-    Guild::LeagueEventData* standing = sim->Guild()->LeagueEvents.Find(_eventId);
-    if (!sim->Guild()->PlayerIsMember() || !standing || standing->BucketId.empty()) return;
-    standing->MyContribution += amount;
-    sim->Publish(MakeScoreboardUpdate(standing->BucketId, amount));
+    Guild::LeagueEventData& standing = sim->Guild()->LeagueEvents.At(_eventId);
+    standing.MyContribution += amount;
+    sim->Publish(MakeScoreboardUpdate(standing.BucketId, amount));
     if (const Ref<LeagueEventSeason> season = Season()) season->IncrementScore(amount);
 }
 

@@ -86,7 +86,8 @@ public:
     TimeSpan TimeRemaining() const;
     TimeSpan CooldownTimeRemaining() const;
     bool InCooldown() const;
-    bool IsPlayed() const; // before the rest: afterwards the clubs' places stay as they are
+    bool IsPlayed() const;  // before the rest: afterwards the clubs' places stay as they are
+    bool TakesPart() const; // the player's club has opponents, so what he wins for it counts
 
     // Which rank is how good depends on the number of clubs. Of three clubs none goes down.
     static bool WouldBePromoted(int32_t rank, int32_t groupSize);

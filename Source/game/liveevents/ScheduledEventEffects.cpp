@@ -39,11 +39,11 @@ void StartAdventureEffect::Validate(IValidationServices& services) {
 Task<> StartAdventureEffect::Execute(IContext& context) {
     const Ref<MetaSimulation> sim = context.Sim();
     const Ref<ProtoAdventure> adventure = TryResolve(sim, _adventureProtoRef).Proto();
-    if (!_endTimeExp && !_durationExp) {
-        // Each run of the event brings it to those who don't have it yet.
-        const Ref<Adventures::Adventure> known = sim->AdventureManager()->GetAdventure(adventure);
-        if (!known || known->State() == Adventures::AdventureState::Expired)
-            sim->AdventureManager()->AddPersistentAdventure(adventure);
+    const bool isForGood = !_endTimeExp && !_durationExp;
+    const Ref<Adventures::Adventure> known = sim->AdventureManager()->GetCurrentAdventure(adventure);
+    if (known && (isForGood || known->IsPersistent())) return CompletedTask(); // a second one would count stars twice
+    if (isForGood) {
+        sim->AdventureManager()->AddPersistentAdventure(adventure);
         return CompletedTask();
     }
     const SimTime start = _startTimeExp ? _startTimeExp->Evaluate(&context) : sim->Now();

@@ -1,6 +1,7 @@
 #include "game/loot/LootContainers.h"
 
 #include "game/MetaSimulation.h"
+#include "game/loot/PrizeBoxes.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -40,6 +41,9 @@ int32_t LootContainerInventory::Add(const ProtoRef<ProtoLootContainer>& containe
 namespace Brackwen::Sim::Meta::Commands {
 
 QZ_COMMAND(ClearPendingLootContainersCmd, "meta_sim_commands.clear_pending_loot_containers")
-void ClearPendingLootContainersCmd::Apply(MetaSimulation& sim) const { sim.PendingLootContainers.clear(); }
+void ClearPendingLootContainersCmd::Apply(MetaSimulation& sim) const {
+    sim.PendingLootContainers.clear();
+    KeepUnopenedPrizeBoxes(sim); // which the player may have seen, but still has to open
+}
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -68,8 +68,23 @@ static std::optional<std::string> TakeSource(MetaSimulation& sim, const ProtoRef
     return source;
 }
 
+// Among the rewards that are still to be shown it would come again, and be empty.
+static void TakeFromPending(MetaSimulation& sim, const ProtoRef<ProtoPrizeBox>& box) {
+    for (std::vector<GeneratedLoot>& container : sim.PendingLootContainers) {
+        const auto waiting = std::ranges::find_if(container, [&](const GeneratedLoot& loot) {
+            return loot.Type == LootType::PrizeBox && loot.Proto.ProtoID() == box.ProtoID();
+        });
+        if (waiting == container.end()) continue;
+        waiting->Amount -= FixedPointNumber::One;
+        if (waiting->WholeAmount() <= 0) container.erase(waiting);
+        break;
+    }
+    std::erase_if(sim.PendingLootContainers, [](const auto& container) { return container.empty(); });
+}
+
 void AwardPrizeBoxCmd::Apply(MetaSimulation& sim) const {
     if (--sim.UnopenedPrizeBoxes.At(prizeBox) == 0) sim.UnopenedPrizeBoxes.Remove(prizeBox);
+    TakeFromPending(sim, prizeBox);
     const std::string source = TakeSource(sim, prizeBox).value_or(EconSource);
 
     const auto context = New<MetaSimContext>(RefTo(&sim));

@@ -28,8 +28,8 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// Boxes that the player never got to open, since the game was closed meanwhile, go to the rewards that the client has
-// still to show.
+// Boxes that the player hasn't opened, since they came with a round or the game was closed meanwhile, go to the rewards
+// that the client has still to show. They stay there until he opens them.
 void KeepUnopenedPrizeBoxes(MetaSimulation& sim);
 
 } // namespace Brackwen::Sim::Meta

@@ -37,6 +37,8 @@ void ProtoLootTableEntry::Validate(IValidationServices& services) {
         services.RecordError("Value for 'min_amount' must be >= 0.");
     if (MaxAmount && MaxAmount->TryGetLiteralValue(most) && least > most)
         services.RecordError("Value for 'min_amount' must be <= 'max_amount'.");
+    if (LootType == Sim::LootType::GlobalPowerup && Time <= TimeSpan())
+        services.RecordError("Value for 'time' must be > 0.");
     const LootKind* kind = LootKind::Find(LootType);
     if (!kind || !kind->RequiredAs) return;
     services.RequireReference(LootKey, *kind->Reference->type->GenericArguments()[0], ResolveParam::NoNull);

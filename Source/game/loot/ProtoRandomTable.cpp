@@ -1,6 +1,7 @@
 #include "game/loot/ProtoRandomTable.h"
 
 #include "content/ProtoParsingServices.h"
+#include "game/loot/TableReach.h"
 
 namespace Brackwen::Sim::Proto {
 
@@ -75,6 +76,7 @@ void AnyProtoRandomTable::Validate(IValidationServices& services) {
     for (const Entry& entry : Entries) services.RequireReference(entry.PreviewProxy, ResolveParam::AllowNull);
     if (static_cast<bool>(RefTableExp) == (RollStrategy != RollStrategies::Undefined))
         services.RecordError("Table must either define a 'roll_strategy' or a 'ref' expression.");
+    ValidateReach(*this, services);
 }
 
 template<class T>

@@ -1,6 +1,7 @@
 #include "game/quests/ProtoQuestSlot.h"
 
 #include "game/MetaSimulation.h"
+#include "game/quests/AdventureQuest.h"
 #include "game/zidor/content/ProtoZidorRoom.h"
 
 namespace Brackwen::Sim::Proto {
@@ -24,6 +25,13 @@ void ProtoQuestList::InitFromJsonNode(ProtoParsingServices& services, const Json
         ProtoObject::InitFromJsonNode(services, json);
 }
 
+static void AddQuestsIn(const AnyProtoRandomTable& table, std::vector<ProtoRef<ProtoQuest>>& quests) {
+    for (const AnyProtoRandomTable::Entry& entry : table.Entries) {
+        if (entry.SubTable) AddQuestsIn(*entry.SubTable, quests);
+        if (const auto row = entry.ResultYield.As<ProtoTableRefEntry<ProtoQuest>>()) quests.push_back(row->Proto);
+    }
+}
+
 void ProtoQuestList::Validate(IValidationServices& services) {
     ProtoObject::Validate(services);
     if (Quests.has_value() == static_cast<bool>(QuestTable))
@@ -33,6 +41,13 @@ void ProtoQuestList::Validate(IValidationServices& services) {
     if (Quests) services.RequireReferences(*Quests);
     if (QuestTable && QuestTable->Entries.empty() && !QuestTable->RefTableExp)
         services.RecordError("A ProtoQuestList must have a quest in its quest_table");
+
+    std::vector<ProtoRef<ProtoQuest>> quests;
+    if (Quests) quests.assign(Quests->begin(), Quests->end());
+    if (QuestTable) AddQuestsIn(*QuestTable, quests);
+    for (const ProtoRef<ProtoQuest>& quest : quests)
+        if (quest.Proto().As<ProtoAdventureQuest>())
+            services.RecordError(Format("{0} begins with its adventure, and never in a list.", quest->ProtoPath()));
 }
 
 std::vector<ProtoRef<ProtoQuest>> ProtoQuestList::Preview(const Ref<MetaSimContext>& context) const {

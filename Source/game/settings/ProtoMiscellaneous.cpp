@@ -1,6 +1,8 @@
 #include "game/settings/ProtoMiscellaneous.h"
 
+#include "content/ProtoParsingServices.h"
 #include "game/MetaSimulation.h"
+#include "game/loot/TableReach.h"
 #include "game/loot/providers/LootHandler.h"
 #include "game/loot/providers/ProtoLootProvider.h"
 #include "game/offers/ProtoTacticalOffer.h"
@@ -71,6 +73,8 @@ ProtoMiscellaneous::ProtoMiscellaneous()
 void ProtoMiscellaneous::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoObject::InitFromJsonNode(services, json);
     std::ranges::stable_sort(PowerupScoreRatings, {}, &PowerupScoreRating::Score);
+    if (StartingLoot && CanGive(*StartingLoot, Sim::LootType::Mail))
+        services.RecordError("'starting_loot' can't have a letter: a new player has no mailbox yet.");
 }
 
 void ProtoMiscellaneous::Describe(DescriptionOf<ProtoMiscellaneous>& type) {

@@ -1,9 +1,13 @@
 #include "game/store/ProtoShopItem.h"
 
+#include "content/ProtoParsingServices.h"
 #include "core/logging/QzLogger.h"
 #include "game/offers/ProtoTacticalOffer.h"
+#include "game/resources/ProtoResource.h"
 #include "game/store/EconModifiers.h"
 #include "game/store/ShopItem.h"
+
+#include <regex>
 
 namespace Brackwen::Sim::Proto {
 
@@ -37,6 +41,16 @@ void ProtoShopItem::Describe(DescriptionOf<ProtoShopItem>& type) {
     QZ_KEY(ImageMap, "images");
     QZ_KEY(Storefronts, "storefronts");
     QZ_EACH(QZ_PROPERTY, UsdIAPPrice)
+}
+
+// Titles that tell an amount name the resource without its category. Of one that doesn't exist they would say 0.
+void ProtoShopItem::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
+    static const std::regex cAmount(R"(LootSelectAll\('[^']*', *'(\w+)'\))");
+    ProtoObject::InitFromJsonNode(services, json);
+    for (const auto& [key, node] : json.GetChild("strings").ChildNodes())
+        if (const std::string* text = node.Value().TryAs<std::string>())
+            for (std::sregex_iterator amount(text->begin(), text->end(), cAmount), end; amount != end; ++amount)
+                services.ReadReference(node.JsonPath(), "resources." + amount->str(1), TypeOf<ProtoResource>());
 }
 
 void ProtoShopItem::Validate(IValidationServices& services) {

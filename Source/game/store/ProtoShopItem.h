@@ -32,6 +32,7 @@ public:
     using Category = Ref<ProtoShopStorefront::ProtoCategory>;
 
     static void Describe(DescriptionOf<ProtoShopItem>& type);
+    void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
     const std::string& UniqueID() const noexcept { return ProtoPath(); }   // by which commands and purchases name it

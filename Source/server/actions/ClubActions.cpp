@@ -1,6 +1,7 @@
 // The backend keeps clubs as groups with members, properties and a chat. What players find when they look for a club,
 // or for another player, are documents of their own: samples.
 #include "core/logging/QzLogger.h"
+#include "game/clubbingo/ClubZidorOperation.h"
 #include "game/clubs/GuildEvents.h"
 #include "game/clubs/SocialPlayerProfile.h"
 #include "game/player/Player.h"
@@ -155,6 +156,9 @@ void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
         actions.Edit("remove_sample").Edit<JsonArray>().Add(JsonObject{{"type", "guilds"}, {"id", club.GroupId}});
         return;
     }
+    const auto forget = New<Meta::Commands::ClubZidorUpdateSharedDataOpCmd>();
+    forget->QzidToDelete = player;
+    sim.Publish(RequestSharedValueOp{forget});
     if (!guild.HasPendingMember(player)) --club.MemberCount;
     JsonArray changes{RemoveMember(player)};
     if (club.LeaderId == player) {

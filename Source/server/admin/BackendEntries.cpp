@@ -11,6 +11,7 @@
 #include "game/store/IAPPersistence.h"
 #include "server/ServerHost.h"
 #include "server/actions/ClubErasure.h"
+#include "server/actions/ServerActionHandler.h"
 #include "server/admin/SegmentationTools.h"
 
 namespace Brackwen::Server {
@@ -124,7 +125,10 @@ std::string ServerHost::ErasePlayer(Text state) {
         const auto fetched = Player().Shared.SharedViews->ResolveView<GuildSharedView>(MetaSharedKeys::Guild);
         if (const auto* club = fetched->Payload.TryAs<JsonObject>(); club && !club->IsEmpty())
             Sim().Guild()->InitFromPayload(*club);
+        ServerActionHandler requests(Store(), *Player().SharedOperations, _environment->Config);
         LeaveClubForEver(Sim(), actions);
+        if (const JsonObject asked = requests.Gather(); asked.Contains("modify_shared_state"))
+            actions.Set("modify_shared_state", asked["modify_shared_state"]); // he leaves the club's bingo, too
         return {.actions = actions};
     });
 }

@@ -177,7 +177,7 @@ TEST_F(AdventuresTest, OfLiveEventsBeginAndEndOnTime) {
     EXPECT_EQ(point->State(), PointState::Locked);
 }
 
-TEST_F(AdventuresTest, OfLiveEventsComeAgainWithTheirStars) {
+TEST_F(AdventuresTest, OfLiveEventsComeAgainWithWhatThePlayerHasThere) {
     sim->UpdateTo(sim->CommandTime());
     Ref<AdventurePoint> point;
     const auto come = [&] {
@@ -187,11 +187,16 @@ TEST_F(AdventuresTest, OfLiveEventsComeAgainWithTheirStars) {
         });
     };
     come();
-    Do([&] { point->SetStars(1); });
+    const auto room = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
+    Do([&] {
+        point->SetStars(1);
+        point->AddAvailablePowerupsBundle({}, room, 1, false);
+    });
     world.clock.Advance(TimeSpan::FromHours(2));
     sim->UpdateTo(sim->CommandTime());
     come();
     EXPECT_EQ(point->Stars, 1);
+    EXPECT_TRUE(point->ActiveZidorRooms.At(room)->RoomPowerups->HasPowerupsBundle(1, true));
     EXPECT_EQ(manager.GetAdventures().size(), 2u); // with the tour
     EXPECT_EQ(manager.GetStars(), 1);
 }

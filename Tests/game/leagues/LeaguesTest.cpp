@@ -171,7 +171,7 @@ TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {
     Do(New<SeenEndLeagueEventCmd>(cup));
     EXPECT_EQ(sim->Leagues()->Events().Count(), 1);
     After(6);
-    EXPECT_EQ(sim->Leagues()->Events().Count(), 0);
+    EXPECT_EQ(sim->Leagues()->Events().Count() + club.LeagueEvents.Count(), 0);
 }
 
 TEST_F(LeaguesTest, StayWhereNothingLiesBeyond) {
@@ -260,7 +260,7 @@ TEST_F(LeaguesTest, SeasonsEndWithTheServersWord) {
     EXPECT_TRUE(season->Sim());
     Answer(MetaSharedKeys::GroupScoreboardEntry, JsonObject{{"id", "12"}, {"rank", 2}, {"score", 7}});
     Do(New<EndLeagueEventSeasonCmd>(season));
-    EXPECT_FALSE(season->Sim());
+    EXPECT_FALSE(season->Sim() || club.GetLeagueSeasonData("spring"));
     EXPECT_EQ(sim->Mailbox().Messages().at(0)->Content()->Text("title"), "Place 2 of the season");
     const auto mail = sim->Mailbox().Messages().at(0)->Content().Cast<LeagueEventSeasonMessageContent>();
     const auto claim = New<GrantLeagueEventSeasonRewardsCmd>(mail->Report());

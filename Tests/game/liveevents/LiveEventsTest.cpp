@@ -39,10 +39,12 @@ constexpr std::string_view cContent = R"j({
         "broken": {"on_activated_effects": [
             {"type": "startadventure", "adventure_proto": "adventures.trip", "duration_exp": "1d"},
             {"type": "SetEventResourceAmount", "proto": "resources.fair_ticket", "amount": "Event.Values.Numbers['none'].ToInt()"},
-            {"type": "StartAdventure", "adventure_proto": "adventures.trip"}]},
+            {"type": "StartAdventure", "adventure_proto": "adventures.outing"}]},
+        "opening": {"on_activated_effects": [{"type": "StartAdventure", "adventure_proto": "adventures.outing"}]},
         "bonus": {"progression": [{"collection": "sticker_collections.one"}, {"collection": "sticker_collections.two"},
                                   {"collection": "sticker_collections.three"}]}},
-    "adventures": {"trip": {"friendly_name": "^Trip^", "points": ["adventure_points.campaign_1_3"]}},
+    "adventures": {"trip": {"friendly_name": "^Trip^", "points": ["adventure_points.campaign_1_3"]},
+                   "outing": {"_import_": "adventures.trip"}},
     "bonus_round": {"share": {"add_percent_bet_chip": 0.5}},
     "sticker_collections": {
         "one": {"friendly_name": "1", "bonus_round_data": "bonus_round.share", "loot": {"ref": "@p{sticker_loot_tables.album}"},
@@ -141,6 +143,9 @@ TEST_F(LiveEventsTest, RunAsTheCalendarSays) {
     EXPECT_EQ(happened, "-now -q ");
     EXPECT_EQ(events.Events().Count(), 2); // they don't go by the calendar
     EXPECT_EQ(events.UnseenDeactivatedEvents().size(), 1u);
+    After(5);
+    Load({});
+    EXPECT_EQ(events.Events().Count(), 0); // once they are over, nobody needs them
 }
 
 TEST_F(LiveEventsTest, StartAndEndByThemselves) {
@@ -227,6 +232,14 @@ TEST_F(LiveEventsTest, GoOnWhenAnEffectFails) {
     Load({{"broken", "b", 0, 2}});
     EXPECT_EQ(happened, "+b ");
     EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), before + 1); // the last one didn't run any more
+}
+
+TEST_F(LiveEventsTest, BringAnAdventureThatStaysOnce) {
+    const size_t before = sim->AdventureManager()->GetAdventures().size();
+    Load({{"opening", "first", 0, 1}, {"opening", "second", 2, 3}});
+    After(2);
+    EXPECT_TRUE(events.Events().At("second")->IsActive());
+    EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), before + 1);
 }
 
 TEST_F(LiveEventsTest, EndTheClubsWeekWhenItWasPlannedToEnd) {

@@ -77,6 +77,10 @@ TEST(LootContentTest, ReportsLootThatNobodyCanGet) {
         {R"({"loot_type": "Resource", "resource": "test_tickets.gold"})",
          "Found a Brackwen.Sim.Proto.LootContentTest.Ticket when a ProtoResource was expected. Name: "
          "test_tickets.gold"},
+        {R"({"loot_type": "GlobalPowerup", "time": "1h"})", "Value for 'proto' must be defined"},
+        {R"({"loot_type": "GlobalPowerup"})", "Value for 'time' must be > 0."},
+        {R"({"loot_type": "PortraitItem"})", "Value for 'proto' must be defined"},
+        {R"({"ref": "@p{test_loot.a}"})", "Each roll of the table leads back to it."},
         {R"({"loot_type": "BattlePassEmptyMilestone", "min_amount": 1})", "table_entries[0].min_amount"},
         {R"({"loot_type": "PlayerExperience", "min_amount": -5})", "Value for 'min_amount' must be >= 0."},
         {R"({"loot_type": "PlayerExperience", "min_amount": 5, "max_amount": 4})",

@@ -3,6 +3,7 @@
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/loot/Gacha.h"
+#include "game/loot/LootContainers.h"
 #include "game/loot/LootEvents.h"
 #include "game/loot/Reward.h"
 
@@ -73,7 +74,7 @@ TEST_F(PrizeBoxesTest, OpenOnceForEachThatThePlayerHas) {
 }
 
 // The game was closed before he opened them.
-TEST_F(PrizeBoxesTest, WaitForTheNextSession) {
+TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
     Get("gold", 1);
     Get("gold", 2);
     const auto gone = ProtoRef<Proto::ProtoPrizeBox>::CreateInvalid(99); // a patch took its content away
@@ -86,6 +87,12 @@ TEST_F(PrizeBoxesTest, WaitForTheNextSession) {
         EXPECT_EQ(sim->PendingLootContainers[1].size(), 1u);
         EXPECT_TRUE(sim->UnopenedPrizeBoxes.Contains(gone));
     }
+    sim->PendingLootContainers.push_back({{.Type = LootType::PlayerExperience}});
+    ClearPendingLootContainersCmd().Apply(*sim); // he has been shown all that was in a round's chests
+    ASSERT_EQ(sim->PendingLootContainers.size(), 1u);
+    EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
+    for (int32_t box = 0; box < 3; ++box) Open("gold");
+    EXPECT_TRUE(sim->PendingLootContainers.empty());
 }
 
 // Who buys one and opens it another day gets what he was told, and nobody gets more by what his client says.

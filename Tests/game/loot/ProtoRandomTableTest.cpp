@@ -65,7 +65,6 @@ constexpr std::string_view cTables = R"j({
         {"min_range": 75, "max_range": 25, "name": "r"}]},
     "alias": {"ref": "@p{card_tables.weighted}"},
     "nowhere": {"ref": "Favourite"},
-    "endless": {"ref": "@p{card_tables.endless}"},
     "empty": {"roll_strategy": "Weighted"},
     "drawn": {"roll_strategy": "Weighted", "unique": "Random.Range(0, 1) > 0", "num_rolls": "Random.Range(4, 9)",
               "table_entries": [
@@ -166,7 +165,8 @@ TEST_F(ProtoRandomTableTest, ShowsWhatCanBeRolledWithoutADraw) {
 }
 
 TEST_F(ProtoRandomTableTest, RefusesATableWithoutEnd) {
-    EXPECT_THROW(Roll("endless"), InvalidOperationException);
+    gambler->Favourite = Find("nowhere");
+    EXPECT_THROW(Roll("nowhere"), InvalidOperationException);
     gambler->Favourite = Find("nested");
     EXPECT_THROW(Names(Find("nested")->All(gambler)), InvalidOperationException);
 }

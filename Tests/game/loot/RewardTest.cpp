@@ -56,7 +56,6 @@ constexpr std::string_view cContent = R"j({
             {"loot_type": "powerup", "powerup": "power_ups.daub", "min_amount": 5},
             {"loot_type": "PlayerExperience", "min_amount": 120},
             {"loot_type": "CharacterExperience"},
-            {"loot_type": "LootContainer", "loot_container": "loot_containers.chest"},
             {"loot_type": "Mail", "template": "system_mail.hi"},
             {"loot_type": "GlobalPowerup", "proto": "global_powerups.auto", "time": "1h 30m 30s"},
             {"loot_type": "PlayerTitleOption", "proto": "player_title_options.lucky"},
@@ -139,7 +138,7 @@ TEST_F(RewardTest, EveryTypeOfLootReachesThePlayerInItsWay) {
     EXPECT_EQ(sim->Titles.Count(), 1);
     EXPECT_EQ(sim->PortraitItems()->Count(), 1);
     ASSERT_EQ(grants.size(), 1u);
-    EXPECT_EQ(grants[0].Loot.size(), 11u);
+    EXPECT_EQ(grants[0].Loot.size(), 10u);
     EXPECT_EQ(grants[0].ClaimedLoot.size(), 9u);
     EXPECT_EQ(TextOf(grants[0].UnclaimedLoot), "(Powerup) power_ups.daub x2|");
     EXPECT_EQ(grants[0].TitleOverride + grants[0].ExtraData.At("a"), "Wowb");
@@ -204,8 +203,7 @@ TEST_F(RewardTest, MailsCarryLootAsJson) {
             EXPECT_EQ(copy->ToJson(), item.ToJson());
             read += Format("{0} ", copy->Type);
         }
-    EXPECT_EQ(read,
-              "Resource PlayerExperience LootContainer Mail GlobalPowerup PlayerTitleOption PortraitItem Resource ");
+    EXPECT_EQ(read, "Resource PlayerExperience Mail GlobalPowerup PlayerTitleOption PortraitItem Resource ");
 
     const int64_t chips = IDs::Resources::Chips, title = loot[7].Proto.ProtoID();
     const JsonValue cWrong[] = {JsonObject{},
@@ -226,7 +224,7 @@ TEST_F(RewardTest, PreviewsShowWhatTheTableCouldGive) {
         lines.push_back(Format("{0} {1} {2}-{3} {4}", line.FriendlyName, line.ImageResourceId, line.LowerRange,
                                line.UpperRange, line.Weight));
     EXPECT_THAT(lines, ElementsAre("Chips chip 17-8 7", "Player Experience UI/ResourceIcons/icon_xp 120-1 0",
-                                   "Experience UI/ResourceIcons/icon_placeholder 1-1 0", "  0-0 0", "Auto hand 90-0 0",
+                                   "Experience UI/ResourceIcons/icon_placeholder 1-1 0", "Auto hand 90-0 0",
                                    "Lucky UI/Toasters/Toaster_Title_Icon 0-0 0", "Cat cat 0-0 0", "  2-0 0",
                                    "Mystery ? 0-0 0"));
 }
@@ -282,6 +280,24 @@ TEST(LootTablesTest, ReachWhatTheirContextHas) {
     };
     EXPECT_TRUE(tableOf("loot_providers.gift"));
     EXPECT_EQ(tableOf("loot_providers.gift"), tableOf("loot_providers.same"));
+}
+
+TEST(LootTablesTest, HaveContainersWhereSomebodyOpensThem) {
+    const auto errorsWith = [](const std::string& user) {
+        testing::internal::CaptureStdout();
+        Compile(R"j({
+            "quality": {"common": {"friendly_name": "^Common^", "friendly_description": "^Common^"}},
+            "loot_containers": {"chest": {"rewards": {"roll_strategy": "SelectAll"}}},
+            "gacha_tables": {"chests": {"roll_strategy": "SelectAll", "table_entries": [
+                {"loot_type": "LootContainer", "loot_container": "loot_containers.chest"}]}}, )j" +
+                user + "}");
+        return testing::internal::GetCapturedStdout();
+    };
+    EXPECT_EQ(errorsWith(R"("power_ups": {"chest": {"rarity": "quality.common", "score_exp": 1,
+                                                    "built_in_loot": {"ref": "@p{gacha_tables.chests}"}}})"),
+              "");
+    EXPECT_THAT(errorsWith(R"("prize_boxes": {"gold": {"loot": {"ref": "@p{gacha_tables.chests}"}}})"),
+                testing::HasSubstr("prize_boxes.gold: Players get nothing for a 'LootContainer' here"));
 }
 
 } // namespace

@@ -18,4 +18,20 @@ inline Ref<ProtoDataRoot> WithPatch(const Ref<ProtoDataRoot>& content, std::stri
     return patched;
 }
 
+// Content that is in use has the patch for as long as this lives.
+class RunningPatch {
+public:
+    RunningPatch(ProtoDataRoot& content, std::string_view json) : _changes(content) {
+        const ProtoTypeRegistry types(Types::In("BrackwenSim"));
+        ProtoRawData raw;
+        AddSource("patch", JsonValue::Parse(json).As<JsonObject>(), types, raw);
+        EXPECT_TRUE(ProtoDataCompiler({}, types).CompileAndAdd(raw, content, _changes));
+    }
+    ~RunningPatch() { _changes.Undo(); }
+    RunningPatch(const RunningPatch&) = delete;
+
+private:
+    ProtoChanges _changes;
+};
+
 } // namespace Brackwen::Sim::MetaTest

@@ -359,6 +359,14 @@ TEST(ShopStockTest, WhatAnUpdateBringsBackCanBeBoughtAgain) {
     EXPECT_EQ(luck->DetermineRemainingAllowanceFor(item), ShopStockQuantity(1));
 }
 
+TEST(ShopItemContentTest, TellsAmountsOfWhatThereIs) {
+    testing::internal::CaptureStdout();
+    EXPECT_FALSE(Compile(R"j({"shop_items": {"chips": {"loot": {"roll_strategy": "SelectAll"},
+        "strings": {"title": "^{LootSelectAll('{{0:N0}}', 'diamonds')}^"}}}})j"));
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::HasSubstr("Missing proto reference: resources.diamonds"));
+}
+
 TEST(ShopStockQuantityTest, KnowsNoEnd) {
     const ShopStockQuantity five(5), seven(7), infinite = ShopStockQuantity::Infinite;
     EXPECT_EQ(five - seven, ShopStockQuantity::Zero);

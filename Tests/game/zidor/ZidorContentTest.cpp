@@ -47,6 +47,10 @@ TEST(ZidorContentTest, ReportsWhatNobodyCouldPlay) {
         {R"("zidor_rooms": {"a": {"powerup_loot": [{"powerup_proto": "power_ups.x"},
                                                 {"powerup_proto": "power_ups.x"}]}})",
          "zidor_rooms.a: "},
+        {R"("zidor_cards": {"small": {"columns": 3, "rows": 3, "values_per_column": 9}},
+            "zidor_patterns": {"cross": {"pattern": [[true, false, true, false], [false, true]]}},
+            "zidor_rooms": {"a": {"card": "zidor_cards.small", "zidor_patterns": ["zidor_patterns.cross"]}})",
+         "zidor_patterns.cross isn't made for the 3 columns and 3 rows of zidor_cards.small.\n"},
     };
     for (const auto& [content, error] : cCases) {
         testing::internal::CaptureStdout();

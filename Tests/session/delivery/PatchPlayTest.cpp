@@ -143,6 +143,15 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     ExpectPlay();
     pictures.SetResult();
     client.Await(run);
+
+    // Pictures that couldn't be had are asked for again, though the patch is the same.
+    bool isAskedForPictures = false;
+    patching.downloadAssets = [&] {
+        isAskedForPictures = true;
+        return CompletedTask();
+    };
+    client.Await(flow.Execute());
+    EXPECT_TRUE(isAskedForPictures);
     patching.downloadAssets = nullptr;
 
     // The next patch lacks an event, and has the other files unchanged.

@@ -3,6 +3,8 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/telemetry/BrackwenTelemetry.h"
 #include "game/telemetry/RoundTelemetry.h"
+#include "game/zidor/content/ProtoZidorBetLevel.h"
+#include "game/zidor/content/RoomContexts.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/TaskExtensions.h"
 #include "screens/ui/panels/PanelServices.h"
@@ -59,11 +61,25 @@ void PrebingoPowerupRollsDataProvider::ShowBundleCount() {
     CanScrollLeft->Set(_shownBundle > 0);
     CanScrollRight->Set(_shownBundle < count - 1);
     _costContext->NumBundles = CountBundles(*_intent->AdventurePoint, _intent->ZidorRoom, _intent->NumCards);
-    const RollSettings::Costs& standard = Settings().GetCosts(false, _intent->NumCards);
+    const RollSettings::Costs &standard = Settings().GetCosts(false, _intent->NumCards),
+                              &premium = Settings().GetCosts(true, _intent->NumCards);
     IsStandardFree->Set(std::ranges::none_of(standard->GetCosts(_costContext), &SpendableAndAmount::Amount));
-    if (StandardRerollCost) return StandardRerollCost->Update(), PremiumRerollCost->Update();
+    if (StandardRerollCost) return StandardRerollCost->Set(standard, 1), PremiumRerollCost->Set(premium, 1);
     StandardRerollCost = New<RollCost>(standard, _costContext, _protoResolver);
-    PremiumRerollCost = New<RollCost>(Settings().GetCosts(true, _intent->NumCards), _costContext, _protoResolver);
+    PremiumRerollCost = New<RollCost>(premium, _costContext, _protoResolver);
+}
+
+// A patch brings the room anew, perhaps with other prices. Who has chosen his cards at another one chooses again.
+void PrebingoPowerupRollsDataProvider::OnContentChanged() {
+    const auto room = _protoResolver->GetOrDefaultByID<ProtoZidorRoom>(_intent->ZidorRoom->ProtoID());
+    const auto bet = _protoResolver->GetOrDefaultByID<ProtoZidorBetLevel>(_intent->BetLevel->ProtoID());
+    if (!room || !room->PowerupRollSettings || !bet) return;
+    _intent->ZidorRoom = room;
+    ShowBundleCount();
+    const auto price = room->CostToPlay->GetCosts(New<ZidorCostContext>(_intent->NumCards, bet, _player));
+    const bool isSame =
+        std::ranges::equal(price, _intent->CostToPlay, {}, &SpendableAndAmount::Amount, &SpendableAndAmount::Amount);
+    if (!isSame && !IsGoingToGame->Value()) Trigger("close_powerup_roll", std::string("cancel_close"));
 }
 
 void PrebingoPowerupRollsDataProvider::ShowScore(bool celebrates) {

@@ -4,6 +4,7 @@
 #include "features/prebingo/paytable/PowerupsPayTableDataProvider.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/adventures/Adventure.h"
+#include "game/downloads/DCCUpdateLocalEvent.h"
 #include "game/powerups/PowerupReinforcement.h"
 #include "screens/audio/QzAudioManager.h"
 #include "screens/frame/TaskExtensions.h"
@@ -74,12 +75,16 @@ void PrebingoPowerupRollsDataProvider::OnAdd() {
                  {"DEBUG_roll_premium_powerups_bundle", &PrebingoPowerupRollsDataProvider::OnCheatRollPremium},
                  {"DEBUG_add_power_up_card", &PrebingoPowerupRollsDataProvider::OnCheatAdd},
                  {"DEBUG_clear_power_up_card", &PrebingoPowerupRollsDataProvider::OnCheatClear}});
+    _subscriber.SubscribeGlobal(Player()->EventDispatcher(),
+                                {this, [](PrebingoPowerupRollsDataProvider& self,
+                                          const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});
     ConnectivityModel->Start();
 }
 
 void PrebingoPowerupRollsDataProvider::OnRemove() {
     ConnectivityModel->Stop();
     _actions.UnsubscribeAll();
+    _subscriber.UnsubscribeAll();
     BrackwenDataProviderBase::OnRemove();
 }
 

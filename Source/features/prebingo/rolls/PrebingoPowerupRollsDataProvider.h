@@ -66,6 +66,7 @@ private:
     // What is shown of a bundle.
     void ShowPlaces(bool showImmediate);
     void ShowBundleCount();
+    void OnContentChanged();
     void ShowScore(bool celebrates);
     Task<> FillMeter(float fill, bool celebrates, bool hasSound);
     float FillOf(FixedPointNumber score) const;
@@ -122,6 +123,7 @@ private:
     Ref<IUITelemetry> _telemetry; // these two may be missing
     Ref<IConnectivityController> _connectivity;
     ActionSubscriber _actions;
+    Subscriber _subscriber;
 };
 
 } // namespace Brackwen::Client

@@ -163,6 +163,15 @@ std::vector<Ref<IProtoValidated>> ProtoZidorRoom::ProtosToValidate() {
     return protos;
 }
 
+// The spaces are counted through, column after column. A pattern may leave out the last ones.
+static bool IsOfSize(const Array<Array<bool>>& pattern, int32_t columns, int32_t rows) {
+    if (std::cmp_greater(pattern.size(), columns)) return false;
+    return std::ranges::all_of(pattern, [&](const Array<bool>& column) {
+        return std::cmp_equal(column.size(), rows) ||
+               (&column == &pattern.back() && std::cmp_less(column.size(), rows));
+    });
+}
+
 void ProtoZidorRoom::Validate(IValidationServices& services) {
     for (const auto& [powerup, loot] : PowerupLoot) services.RequireReference(powerup);
     ProtoObject::Validate(services);
@@ -170,14 +179,10 @@ void ProtoZidorRoom::Validate(IValidationServices& services) {
         services.RecordError("Value for 'single_room_data' must be defined.");
     const Ref<ProtoZidorCard> card = ZidorCard.Proto();
     if (!card) return;
-    for (const ProtoRef<ProtoZidorPattern>& pattern : ZidorPatterns) {
-        if (!pattern || pattern->InstantZidor) continue;
-        const auto isColumn = [&](const Array<bool>& column) { return std::cmp_equal(column.size(), card->Rows); };
-        if (std::cmp_not_equal(pattern->Pattern.size(), card->Columns) ||
-            !std::ranges::all_of(pattern->Pattern, isColumn))
-            services.RecordError(Format("{0} doesn't have the {1} columns and {2} rows of {3}.", pattern->ProtoPath(),
+    for (const ProtoRef<ProtoZidorPattern>& pattern : ZidorPatterns)
+        if (pattern && !pattern->InstantZidor && !IsOfSize(pattern->Pattern, card->Columns, card->Rows))
+            services.RecordError(Format("{0} isn't made for the {1} columns and {2} rows of {3}.", pattern->ProtoPath(),
                                         card->Columns, card->Rows, card->ProtoPath()));
-    }
 }
 
 Dictionary<int32_t, TimeSpan> ProtoZidorRoom::PowerupCooldowns() const {

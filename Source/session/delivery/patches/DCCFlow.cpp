@@ -67,6 +67,7 @@ Task<> DCCFlow::Update(bool isLogin) {
     const std::optional<HashToConfigs> configs = co_await _services.Fetcher->StartFetching(isLogin);
     if (!configs) {
         Logger::Log("No changes detected -> stick with " + cache.manifestHashInUsed);
+        if (!isLogin) co_await LoadPictures(); // it may have failed the last time
         co_return;
     }
     const std::string hash = cache.manifest.hash;
@@ -86,8 +87,12 @@ Task<> DCCFlow::Update(bool isLogin) {
     }
     _state = State::NOTIFYING_ABOUT_THE_NEW_PATCH;
     co_await PostDCCUpdate();
+    co_await LoadPictures();
+}
+
+Task<> DCCFlow::LoadPictures() {
     _state = State::DOWNLOAD_LIVEOPS_ASSETS;
-    if (_services.DownloadAssets) co_await _services.DownloadAssets();
+    return _services.DownloadAssets ? _services.DownloadAssets() : CompletedTask();
 }
 
 void DCCFlow::Patch(const std::string& hash, const HashToConfigs& configs) {

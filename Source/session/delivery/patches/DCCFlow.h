@@ -7,8 +7,8 @@
 //     flow->SetupDCCAfterLoginSuccess();                 // in the lobby: from now on it looks for newer ones
 //
 // While he plays, the content changes when no command of his is under way, and the server hears of it before the next
-// one: both then apply his commands to the same content. Only after that are the new offers' pictures loaded. A run
-// that fails leaves the old patch, and the next one tries again.
+// one: both then apply his commands to the same content. Only after that are the new offers' pictures loaded, and by
+// each later look those that couldn't be had. A run that fails leaves the old patch, and the next one tries again.
 #include "content/patches/DCCPatcher.h"
 #include "content/patches/DCCSegmentTracker.h"
 #include "session/LoginServices.h"
@@ -41,7 +41,7 @@ public:
         Ref<DCC::Shared::DCCSegmentTracker_Multi> Trackers;
         Ref<DeferredClient::CommandDispatcher> Commands;
         std::function<bool()> IsCommandUnderWay;
-        std::function<Task<>()> DownloadAssets; // of the live events and offers; may be empty
+        std::function<Task<>()> DownloadAssets; // of the live events and offers that are missing; may be empty
         Ref<TriggerPointManager> TriggerPoints;
         Ref<SegmentAttributeReporter> Attributes;
     };
@@ -64,6 +64,7 @@ private:
     void Patch(const std::string& hash, const HashToConfigs& configs);
     void UpdateSegmentTracker(const std::string& dynamicHash);
     Task<> PostDCCUpdate();
+    Task<> LoadPictures();
     void OnContentLoaded(const ProtoDataLoadedEvent& event);
 
     const Services _services;

@@ -1,0 +1,78 @@
+#include "game/loot/TableReach.h"
+
+#include "content/ProtoParsingServices.h"
+#include "expressions/nodes/LiteralExpression.h"
+#include "game/loot/ProtoLootTableEntry.h"
+#include "game/zidor/content/BetContext.h"
+#include "runtime/text/Format.h"
+
+namespace Brackwen::Sim::Proto {
+
+namespace {
+
+using TableList = std::vector<Ref<const AnyProtoRandomTable>>;
+
+// The table that an expression names, as "@p{gacha_tables.small}" does. Where others lead, only the game knows.
+Ref<const AnyProtoRandomTable> NamedBy(const AnyProtoRandomTable::Tables& ref) {
+    const Value tree = ref ? ref->GetType().FindField("_expression")->Read(*ref) : Value();
+    if (!tree.Is<Express::DelayedLiteralExpression>()) return {};
+    Value room;
+    const ValueView named = tree.As<Ref<Express::DelayedLiteralExpression>>()->Look({}, room);
+    return named.Is<AnyProtoRandomTable>() ? named.As<Ref<AnyProtoRandomTable>>() : nullptr;
+}
+Ref<const AnyProtoRandomTable> NextOf(const AnyProtoRandomTable::Entry& entry) {
+    return entry.SubTable ? entry.SubTable : NamedBy(entry.RefTable);
+}
+
+TableList OpenedBySomeRoll(const AnyProtoRandomTable& table) {
+    TableList next{NamedBy(table.RefTableExp)};
+    for (const AnyProtoRandomTable::Entry& entry : table.Entries) next.push_back(NextOf(entry));
+    return next;
+}
+TableList OpenedByEachRoll(const AnyProtoRandomTable& table) {
+    TableList next{NamedBy(table.RefTableExp)};
+    if (table.RollStrategy != RandomTables::RollStrategies::SelectAll || table.NumRollsExp) return next;
+    for (const AnyProtoRandomTable::Entry& entry : table.Entries)
+        if (!entry.IncludeIf) next.push_back(NextOf(entry));
+    return next;
+}
+
+// Those to which a table leads over any number of steps. It is among them only if it leads back to itself.
+TableList Reach(const AnyProtoRandomTable& from, TableList (*step)(const AnyProtoRandomTable& table)) {
+    TableList reached;
+    const auto add = [&](const TableList& next) {
+        for (const auto& table : next)
+            if (table && !std::ranges::count(reached, table)) reached.push_back(table);
+    };
+    add(step(from));
+    for (size_t i = 0; i < reached.size(); ++i) add(step(*reached[i]));
+    return reached;
+}
+
+// What stands in a category of its own may be meant for powerups: only those who use it know.
+bool IsForPowerups(const AnyProtoRandomTable& table) {
+    const Type* context = EvaluatedFor::Of(table.GetType());
+    return !context || context->IsA(TypeOf<PowerupContext>()) || !table.GetType().FindMarkup<EvaluatedFor>();
+}
+
+} // namespace
+
+bool CanGive(const AnyProtoRandomTable& table, LootType type) {
+    TableList tables = Reach(table, &OpenedBySomeRoll);
+    tables.push_back(RefTo(&table));
+    return std::ranges::any_of(tables, [&](const auto& each) {
+        return std::ranges::any_of(each->Entries, [&](const AnyProtoRandomTable::Entry& entry) {
+            const auto loot = entry.ResultYield.template As<ProtoLootTableEntry>();
+            return loot && loot->LootType == type;
+        });
+    });
+}
+
+void ValidateReach(const AnyProtoRandomTable& table, IValidationServices& services) {
+    if (std::ranges::count(Reach(table, &OpenedByEachRoll), RefTo(&table)))
+        services.RecordError("Each roll of the table leads back to it.");
+    if (!IsForPowerups(table) && CanGive(table, LootType::LootContainer))
+        services.RecordError("Players get nothing for a 'LootContainer' here: only powerups of a room open one.");
+}
+
+} // namespace Brackwen::Sim::Proto
