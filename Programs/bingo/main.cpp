@@ -93,6 +93,9 @@ void TakeOver(LaunchLink& link, const std::string& folder, Window& window) {
     window.ComeToFront();
 }
 
+// A device that has slept tells nobody, but no frame takes so long.
+constexpr TimeSpan cSleep = TimeSpan::FromSeconds(30);
+
 void PlayInWindow(GameSettings settings, LaunchLink& link) {
     if (!TakeFolder(settings.player)) return HandOver(link.Url, settings.player);
     settings.sound = Engine::MixerOutput::Speakers;
@@ -101,14 +104,18 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
     Batch batch;
     Game game(clock, settings);
     bool hasFocus = true, isPaused = false;
+    TimeSpan started = clock.Elapsed();
     while (!game.HasQuit() && window.Poll(game.Device().Input)) {
-        const TimeSpan started = clock.Elapsed();
+        const TimeSpan before = std::exchange(started, clock.Elapsed());
         Screen& screen = game.Device();
         if (window.Size() != screen.Size) screen.SetSize(window.Size());
         screen.Orientation = window.Orientation();
         window.StayAwake(screen.StaysAwake && !window.IsMinimized());
         if (window.HasFocus() != hasFocus) game.Client().OnFocusChanged(hasFocus = !hasFocus);
-        if (window.IsMinimized() != isPaused) game.Client().OnPauseChanged(isPaused = !isPaused);
+        if (window.IsMinimized() != isPaused)
+            game.Client().OnPauseChanged(isPaused = !isPaused);
+        else if (!isPaused && started - before > cSleep)
+            game.Client().OnWokenUp(before);
         screen.Output.batch = isPaused ? nullptr : &batch; // nobody sees what would be drawn
         if (!isPaused) window.Clear();
         TakeOver(link, settings.player, window);

@@ -298,6 +298,12 @@ TEST_F(GameTest, ALongPauseRestarts) {
     };
     EXPECT_EQ(pause(15), 0);
     EXPECT_EQ(pause(16), 1);
+
+    const TimeSpan before = game.Clock.Elapsed();
+    game.Clock.Advance(TimeSpan::FromMinutes(16));
+    game.Played.Client().OnWokenUp(before);
+    game.Frame();
+    EXPECT_EQ(game.Played.Client().RestartCount(), 2) << "the device slept with the game in front";
 }
 
 TEST_F(GameTest, AScriptSaysWhereItFails) {

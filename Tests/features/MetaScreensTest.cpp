@@ -146,6 +146,11 @@ TEST_F(MetaScreensTest, CountersFollowWhenRewardsArrive) {
     Actions()->TriggerAction("increment_HUD_chips", IncrementHUDParam{0, 250}); // which are in it already
     EXPECT_EQ(shown.chips->Value(), 6250);
     EXPECT_THAT(changes, ElementsAre(500, 6000 - halfway, 250));
+
+    Hear({"HUD_chips_spin", "HUD_chips_grow"});
+    for (const auto type : {LootVomitType::ChipsFountainSmall, LootVomitType::ChipsFountainMedium})
+        Actions()->TriggerAction("HUD_chips_spin_grow", ActionParams{1.5f, type});
+    EXPECT_THAT(Take(), ElementsAre("HUD_chips_spin", "HUD_chips_grow"));
 }
 
 TEST_F(MetaScreensTest, ExperienceLeadsThroughLevels) {

@@ -76,7 +76,7 @@ TEST_F(MinigamesTest, TheListOpensAMachineAndStaysBehindIt) {
     EXPECT_EQ(mine->Status->Value(), 2);
 
     const std::string dialog = "LocalPopupLayer2/MinigameSelectDialog/Card/";
-    stage.Tap(dialog + "Options/Option/Play");
+    stage.Tap(dialog + "List/Options/Option/Play");
     Play(1);
     EXPECT_EQ(slots->running, "brisvanechips");
     BrackwenStackPanelManager& panels = *ui->StackPanelManager;

@@ -5,6 +5,7 @@
 #include "client/boot/Features.h"
 #include "client/fixtures/RoundFixture.h"
 #include "core/events/Publish.h"
+#include "features/links/DeepLinks.h"
 #include "features/lobby/LiveEventNews.h"
 #include "features/lobby/Shortages.h"
 #include "game/EventDomains.h"
@@ -124,6 +125,25 @@ TEST_F(PopupsTest, WhatOpensIsCelebratedOnceAndOneAfterAnother) {
     EXPECT_THAT(Open(), IsEmpty());
 }
 
+TEST_F(PopupsTest, AMomentThatWasCancelledBeginsAnew) {
+    sim->HasSeenTown = true;
+    Reach(3);
+    sim->Process([&] { sim->DailyRewards()->SetInitialClaimDelayTime(); });
+    Trigger("back_in_town"); // with three popups at most
+    EXPECT_THAT(Open(), ElementsAre("CasinoUnlockDialog"));
+    popups->Lobby()->IsInRound = [] { return true; };
+    Trigger("close_casino_unlock");
+    Trigger("cancel_all_popup_queues");
+    popups->Lobby()->IsInRound = [] { return false; };
+    Trigger("back_in_town");
+    for (const auto& [panel, close] : {std::pair("ClubsUnlockDialog", "close_clubs_unlock"),
+                                       {"DailyRewardDialog", "close_daily_reward"},
+                                       {"PopupDialog", "close_popup"}}) {
+        EXPECT_THAT(Open(), ElementsAre(panel));
+        Trigger(close);
+    }
+}
+
 TEST_F(PopupsTest, AStarOpensARoom) {
     const auto london = sim->AdventureManager()->GetAdventures().front()->GetPoints().front();
     Trigger("check_for_room_unlock_popup");
@@ -136,6 +156,24 @@ TEST_F(PopupsTest, AStarOpensARoom) {
     Trigger("close_room_unlock");
     Trigger("check_for_room_unlock_popup");
     EXPECT_THAT(Open(), IsEmpty());
+}
+
+TEST_F(PopupsTest, TheButtonLeadsWhereTheContentSays) {
+    const auto proto = New<ProtoPopup>();
+    proto->Panel = "PopupDialog";
+    proto->UILayerID = "LocalPopupLayer5";
+    proto->Links["button"] = New<ProtoLink>();
+    proto->Links["button"]->Uri = "internal://intent/harbour";
+    int32_t visits = 0;
+    container->Resolve<DeepLinks>()->Add("harbour", [&](const DeepLinks::Params&) { ++visits; });
+    for (int32_t way = 0; way < 2; ++way) {
+        New<Popup>(popups->Lobby(), proto)->Show("session_start");
+        Play();
+        way == 0 ? stage.Tap("LocalPopupLayer5/PopupDialog/Okay") : PressBack();
+        Play();
+        EXPECT_THAT(Open(), IsEmpty());
+        EXPECT_EQ(visits, 1);
+    }
 }
 
 TEST_F(PopupsTest, NewsOfTheEconomyIsForgottenOnceClosed) {

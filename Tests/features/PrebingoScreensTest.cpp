@@ -325,12 +325,21 @@ TEST_F(PrebingoScreensTest, WhatANewRoomPaysIsShownFirstAndLeftFirst) {
     const auto intent = New<PreZidorIntent>();
     intent->ZidorRoomProto = GameContent<ProtoZidorRoom>("zidor_rooms.kitchen");
     casino->UpdateRoomSeenStates(intent->ZidorRoomProto, true, true, true, false);
+    int32_t hints = 0; // of the tutorial, at a card
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(Sim::ClientEventDomains::Presentation(), [&](const PreZidorDialogShown&) { ++hints; });
     Open(TypeOf<PreZidorDataProvider>(), "PreZidorDialog", UILayerId::LocalPopupLayer2, intent);
     EXPECT_TRUE(IsOpen("PaytableDialog"));
-    PressBack();
-    Play(0.5);
-    EXPECT_FALSE(IsOpen("PaytableDialog"));
-    EXPECT_TRUE(IsOpen("PreZidorDialog"));
+    EXPECT_EQ(hints, 0) << "it would point through the paytable";
+    for (int32_t visit = 0; visit < 2; ++visit) {
+        PressBack();
+        Play(0.5);
+        EXPECT_FALSE(IsOpen("PaytableDialog"));
+        EXPECT_TRUE(IsOpen("PreZidorDialog"));
+        EXPECT_EQ(hints, 1);
+        stage.Tap(cards + "Body/Room/Paytable");
+        Play(0.5);
+    }
 }
 
 TEST_F(PrebingoScreensTest, ThePlayerChoosesOnceHisNewRankIsCelebrated) {

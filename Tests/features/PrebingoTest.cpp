@@ -117,6 +117,16 @@ TEST_F(PrebingoTest, APatchChangesThePriceAndNotTheBet) {
     Data()->RemoveDataProvider(dialog);
 }
 
+TEST_F(PrebingoTest, TheHintAtHigherBetsComesOnce) {
+    sim->Process([&] { sim->Player()->SetLevel(20); });
+    const auto dialog = Open<PreZidorDataProvider>(london);
+    stage.Play(7);
+    EXPECT_TRUE(dialog->ShowMaxBetTooltip->Value());
+    Actions()->TriggerAction("increase_bet");
+    stage.Play(7);
+    EXPECT_FALSE(dialog->ShowMaxBetTooltip->Value());
+}
+
 TEST_F(PrebingoTest, TheEventOfARoomSaysWhatItAddsToTheBet) {
     const auto info =
         Open<PreZidorDataProvider>(GameContent<ProtoZidorRoom>("zidor_rooms.fairground"))->CurrentBetLevelInfo;

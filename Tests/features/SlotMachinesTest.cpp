@@ -30,7 +30,7 @@ using Brackwen::Sim::Proto::PaylineWinEntry, Brackwen::Sim::Proto::ProtoSlotsGam
 
 // ways through the game
 constexpr const char* cGames = "UI/NavHUDLayer/NavigationHUD/Side/Games";
-constexpr const char* cList = "UI/LocalPopupLayer2/MinigameSelectDialog/Card/";
+constexpr const char* cList = "UI/LocalPopupLayer2/MinigameSelectDialog/Card/List/";
 constexpr const char* cBack = "UI/HUDLayer/MetaHUD/Top/Back";
 constexpr const char* cSpin = "UI/SlotMachine/GameRoot/StrategyNode/SpinButton";
 constexpr const char* cBet = "UI/SlotMachine/GameRoot/StrategyNode/Betsicle/";

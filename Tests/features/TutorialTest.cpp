@@ -111,6 +111,15 @@ TEST_F(TutorialScreenTest, AStepLetsThroughWhatItPointsAt) {
     door->Place.position.x = -300;
     Play(0.1);
     EXPECT_THAT(Tap("Door"), ElementsAre("Door", "done")) << "the hole moves along";
+
+    const auto light = New<UpdateFTUEOverlayEffect>();
+    light->Target = PointAt(*window)->Target;
+    light->HighlightRect = New<FTUE::RectInfo>();
+    manager->UpdateOverlay(light, Context());
+    for (const char* name : {"Window", "Door"}) {
+        Play(0.5);
+        EXPECT_THAT(Tap(name), IsEmpty()) << "it is only shown, until the next step";
+    }
     manager->HideFTUE(nullptr);
     EXPECT_THAT(Tap("Window"), ElementsAre("Window"));
     Play(0.5);

@@ -181,7 +181,7 @@ TEST_F(WaysTest, WhoFollowsANoticeFromTheMinigamesFindsTheCityAgain) {
         SCOPED_TRACE(isPlaying);
         Trigger("enter_slots_select");
         if (isPlaying) {
-            game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/Options/Option/Play");
+            game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play");
             ExpectToReach("Territory: MinigameSelectDialog SlotsMinigameDialog ");
         }
         for (const char* action : {"enter_quest_state", "exit_quest_state"}) Trigger(action);

@@ -46,6 +46,7 @@ constexpr std::string_view cContent = R"j({
 
     "pop_ups": {"names": {"event_names": ["login"], "panel": "StoreDialog", "requirement": {"op": "And", "reqs": [
         {"exp": "ScheduledEvent.TimeRemaining.TotalHours < 3 && ScheduledEvent.IsInActivationWindow"},
+        {"exp": "Event.IsActive"},
         {"exp": "TacticalOffer.RollingOffer_CurrentItemIsFree() && TacticalOffer.Proto.ShopItems.Count > 3"},
 
         {"exp": "Sim.QuestManager.GetDailyQuestSlot.ClaimableQuestCount() > 0"},

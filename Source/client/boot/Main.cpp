@@ -97,6 +97,12 @@ void Main::OnPauseChanged(bool isPaused) {
     }
 }
 
+void Main::OnWokenUp(TimeSpan since) {
+    OnPauseChanged(true);
+    _paused = since;
+    OnPauseChanged(false);
+}
+
 TimeSpan Main::LongestPause() const {
     const auto misc =
         _services.Lock()->Resolve<IProtoResolver>()->GetOrDefaultByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc);

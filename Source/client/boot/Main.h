@@ -37,6 +37,7 @@ public:
     // From the device.
     void OnFocusChanged(bool hasFocus);
     void OnPauseChanged(bool isPaused); // back after a long time: the client restarts
+    void OnWokenUp(TimeSpan since);     // the device has slept, by the clock, with the game in front: a pause, too
     void OnQuit();
     void OnLowMemory();
 

@@ -42,6 +42,7 @@ void HUDCounters::ListenForCounters() {
     for (size_t i = 0; i < _counters.size(); ++i)
         _actions.On(actions, _counters[i].increment, this,
                     [i](HUDCounters& self, const IncrementHUDParam& by) { self.Increment(self._counters[i], by); });
+    _actions.On(actions, "HUD_chips_spin_grow", this, &HUDCounters::SpinChips);
     _actions.On(actions, "increment_HUD_xp", this, &HUDCounters::IncrementXP);
     _actions.On(actions, "update_hud_resources_instant", this, &HUDCounters::CatchUp);
     _actions.On(actions, "levelup_celebration", this, &HUDCounters::CelebrateLevel);
@@ -85,6 +86,13 @@ void HUDCounters::CatchUp() {
     SetLevelData();
     _levelChips = 0;
     for (Counter& counter : _counters) Increment(counter, {});
+}
+
+// It comes with the seconds and the type of the flight.
+void HUDCounters::SpinChips(const ActionParams& flight) const {
+    if (flight.size() < 2 || !flight[1].Is<LootVomitType>()) return;
+    const bool isLarge = flight[1].As<LootVomitType>() >= LootVomitType::ChipsFountainMedium;
+    _services.Actions->TryTriggerAction(isLarge ? "HUD_chips_grow" : "HUD_chips_spin");
 }
 
 void HUDCounters::Update() {

@@ -7,7 +7,8 @@
 //     actions->TriggerAction("increment_HUD_xp", IncrementHUDParam{1});             // maybe through several levels
 //     actions->TriggerAction("update_hud_resources_instant");                       // all of them at once
 //
-// "HUD_chips_changed" and its like tell by how much.
+// "HUD_chips_changed" and its like tell by how much. "HUD_chips_spin_grow" comes with a flight of chips, by which the
+// counter spins ("HUD_chips_spin") or also grows ("HUD_chips_grow").
 #include "features/MetaServices.h"
 #include "features/hud/CountUp.h"
 #include "game/player/ProtoPlayer.h"
@@ -60,6 +61,7 @@ private:
     void Increment(Counter& counter, const IncrementHUDParam& by);
     void Run(Counter& counter, float seconds);
     void CatchUp();
+    void SpinChips(const ActionParams& flight) const;
 
     void IncrementXP(const IncrementHUDParam& by);
     void ShowXP(int32_t xp, bool reachesLevels);

@@ -194,7 +194,7 @@ void RollingOfferDataProvider::Continue() {
 void RollingOfferDataProvider::OnPreview(const Item& item, const Ref<ProtoPrizeBox>& box) {
     ReportClick("view_prizebox");
     const auto* multipliers = item->IsItemDisabled->Value() ? StoredMultipliers(item->Index->Value()) : nullptr;
-    ShowLootPreview(Store(), PreviewPrizeBox(Store(), *box, item->Item()->Proto()->EconSource(), multipliers));
+    ShowPreview(item, PreviewPrizeBox(Store(), *box, item->Item()->Proto()->EconSource(), multipliers));
 }
 
 void RollingOfferDataProvider::OnClose(const Value& param) {

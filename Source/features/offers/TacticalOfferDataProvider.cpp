@@ -181,7 +181,14 @@ Task<> TacticalOfferDataProvider::Reveal(Item, ShopReceipt receipt) {
 }
 
 void TacticalOfferDataProvider::OnPreview(const Item& item, const Ref<ProtoPrizeBox>& box) {
-    ShowLootPreview(*_store, PreviewPrizeBox(*_store, *box, item->Item()->Proto()->EconSource()));
+    ShowPreview(item, PreviewPrizeBox(*_store, *box, item->Item()->Proto()->EconSource()));
+}
+
+// In the panel that the item names. Those of the store ask whether he buys, and can't show what is in a box.
+void TacticalOfferDataProvider::ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const {
+    const std::string panel = item->Item()->PreviewPrefab();
+    if (panel.starts_with(ShopItem::DEFAULT_STORE_PREVIEW_PREFAB)) return ShowLootPreview(*_store, preview);
+    ShowLootPreview(*_store, preview, panel);
 }
 
 bool TacticalOfferDataProvider::IsOutOfChipsOffer() const {

@@ -18,6 +18,8 @@
 
 namespace Brackwen::Client {
 
+struct GenericLootPreviewIntent;
+
 struct TacticalOfferIntent final : IntentRecord {
     Ref<Sim::Meta::TacticalOffer> TacticalOffer;
     StoreTelemetry::PopupEntryType OfferType = StoreTelemetry::PopupEntryType::Other;
@@ -63,6 +65,7 @@ protected:
     virtual Task<> Reveal(Item item, ShopReceipt receipt); // what he has got
     virtual void OnNotBought() {}                          // he changed his mind, or it failed, or has to wait
     virtual void OnPreview(const Item& item, const Ref<Sim::Proto::ProtoPrizeBox>& box);
+    void ShowPreview(const Item& item, const Ref<GenericLootPreviewIntent>& preview) const;
     virtual void OnClose(const Value&) {}
 
     Ref<TacticalOfferIntent> _intent;

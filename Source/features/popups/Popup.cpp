@@ -20,8 +20,6 @@
 
 namespace Brackwen::Client {
 
-namespace Storefronts = Sim::Proto::HardCodedProtoIDs::Storefronts;
-
 PopupLobby::PopupLobby(const Ref<Container>& container)
     : Services(*container), Rewards(New<HeldRewards>(Services, container->Resolve<SharedValueFetcher>())),
       LastSeason(New<LastSeasonRewards>(Services, container->TryResolve<ZidorPassManager>())),
@@ -96,10 +94,10 @@ static constexpr PanelData cPanelData[] = {
     {"ClubsUnlockDialog", [](const PopupLobby&) { return With<ClubsUnlockDataProvider>(New<ClubsUnlockIntent>()); }},
     {"StoreDialog",
      [](const PopupLobby& lobby) {
+         const auto chips = lobby.Services.Content<ProtoResource>(HardCodedProtoIDs::Resources::Chips);
          const auto intent = New<StoreIntent>();
-         const auto storefront = lobby.Services.Content<ProtoShopStorefront>(Storefronts::Main);
-         intent->StoreFrontRef = storefront;
-         intent->StoreFrontTab = storefront->GetCategory("chips");
+         intent->StoreFrontRef = chips->StoreFront;
+         intent->StoreFrontTab = chips->StoreFrontTab;
          return With<StoreDataProvider>(intent);
      }},
     {"MOTDDialog", [](const PopupLobby&) { return With<MOTDDataProvider>(New<MOTDIntent>()); }},

@@ -7,7 +7,7 @@ void PopupDataProvider::Describe(DescriptionOf<PopupDataProvider>& type) {
     type.Base<BrackwenDataProviderBase>();
     type.Constructor<>();
     QZ_EACH(QZ_RECORD_FIELD, Strings, Images, Colors, Links)
-    type.Injects(&Self::_metaSimProvider, &Self::_actionRegistry);
+    type.Injects(&Self::_metaSimProvider, &Self::_actionRegistry).InjectsIfThere(&Self::_deepLinks);
 }
 
 void PopupDataProvider::Initialize(const Ref<IIntent>& intent) {
@@ -22,7 +22,20 @@ void PopupDataProvider::Initialize(const Ref<IIntent>& intent) {
     for (const auto& [name, link] : proto->Links) Links->Add(name, New<LinkModel>(link, context));
 }
 
+void PopupDataProvider::OnAdd() {
+    BrackwenDataProviderBase::OnAdd();
+    _actions.On(_actionRegistry, "popup_button_clicked", this, &PopupDataProvider::OnButtonClicked);
+}
+
+void PopupDataProvider::OnButtonClicked() {
+    const auto link = Links->TryGetValue("button");
+    const std::string address = link && link->Requirement->Value() ? link->URI->Value() : "";
+    _actionRegistry->TryTriggerAction("close_popup");
+    if (_deepLinks && !address.empty()) _deepLinks->OpenLink(address, {});
+}
+
 void PopupDataProvider::OnRemove() {
+    _actions.UnsubscribeAll();
     BrackwenDataProviderBase::OnRemove();
     if (_popup) _actionRegistry->TryTriggerAction("popup_done", _popup->ActiveEventName());
 }

@@ -3,9 +3,12 @@
 //
 //     {"type": "LabelBinder", "DataKey": "Strings.title"}, {"type": "ImageBinder", "DataKey": "Images.picture"}
 //
+// A button that sends "popup_button_clicked" closes the popup, and leads where the link "button" of the content does.
 // When the panel has gone, it triggers "popup_done" with the name of the moment at which the popup came.
 #include "features/popups/Popup.h"
+#include "screens/binding/BinderServices.h"
 #include "screens/binding/Models.h"
+#include "screens/ui/actions/ActionSubscriber.h"
 #include "simulation/ISimulationProvider.h"
 
 namespace Brackwen::Client {
@@ -19,6 +22,7 @@ class PopupDataProvider final : public BrackwenDataProviderBase {
 public:
     static void Describe(DescriptionOf<PopupDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override; // a PopupIntent
+    void OnAdd() override;
     void OnRemove() override;
 
     Own<DictionaryModel<StringModel>> Strings;
@@ -27,9 +31,13 @@ public:
     Own<DictionaryModel<LinkModel>> Links;
 
 private:
+    void OnButtonClicked();
+
     Ref<Popup> _popup;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
     Ref<UIActionRegistry> _actionRegistry;
+    Ref<IDeepLinks> _deepLinks; // may be missing
+    ActionSubscriber _actions;
 };
 
 } // namespace Brackwen::Client

@@ -240,10 +240,11 @@ void PopupManagerDataProvider::CancelQueue() {
     _activeEventNames.pop_back();
 }
 
+// Those that came during a round, too.
 void PopupManagerDataProvider::CancelAllQueues() {
     _toasts->ResumeToasters(RefTo(this));
-    for (const std::string& eventName : std::exchange(_deferredEventNames, {}))
-        if (const auto moment = _moments.find(eventName); moment != _moments.end()) moment->second.Queue.Finish();
+    const auto deferred = std::exchange(_deferredEventNames, {});
+    _activeEventNames.insert(_activeEventNames.end(), deferred.begin(), deferred.end());
     while (!_activeEventNames.empty()) CancelQueue();
 }
 

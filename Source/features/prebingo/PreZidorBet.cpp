@@ -94,6 +94,7 @@ void PreZidorDataProvider::OnBetLevelChanged(ModelBase&, const std::string&) {
     PlayJackpotAnimation_Marquee->Set(hasJackpot && isMaxBet);
     Trigger("trigger_gift_box_animation");
     if (hasJackpot) _audio->PostEvent("Play_ui_jackpot_enabled");
+    _lastBetChange = _clock->Elapsed();
     if (ShouldShowMaxBetTooltip()) DeferredClient::ForgetTask(ShowMaxBetTooltipWhenIdle());
 }
 
@@ -124,20 +125,18 @@ void PreZidorDataProvider::OnShowBetRewardTapTip(const std::string&, const Value
     panels->ActivateTapTip(tip->Title, tip);
 }
 
-// Once, to somebody who has never finished the casino.
-bool PreZidorDataProvider::ShouldShowMaxBetTooltip() {
-    if (_adventurePoint->CompletionCount() != 0 || !HasFinishedTutorial() || IsMaxBet->Value()) return false;
-    return !std::exchange(_hasSeenMaxBetTooltip, true);
+// Not twice, and not to somebody who has finished the casino.
+bool PreZidorDataProvider::ShouldShowMaxBetTooltip() const {
+    return !_hasMaxBetTooltip && _adventurePoint->CompletionCount() == 0;
 }
 
 Task<> PreZidorDataProvider::ShowMaxBetTooltipWhenIdle() {
     const TimeSpan delay = TimeSpan::FromSeconds(Misc().PreZidorRoomJackpotTooltipDelay);
-    _lastBetChange = _clock->Elapsed();
-    if (!HasFinishedTutorial() || IsMaxBet->Value() || std::exchange(_isWaitingForIdle, true)) co_return;
+    if (!HasFinishedTutorial() || IsMaxBet->Value()) co_return;
+    _hasMaxBetTooltip = true;
     for (TimeSpan left = delay; left > TimeSpan::Zero; left = delay - (_clock->Elapsed() - _lastBetChange))
         co_await _sequencer->ScaledDelay(left);
     ShowMaxBetTooltip->Set(BetLevel->Value() < HighestBet());
-    _isWaitingForIdle = false;
 }
 
 } // namespace Brackwen::Client

@@ -58,7 +58,6 @@ void PreZidorDataProvider::Initialize(const Ref<IIntent>& intent) {
     }));
     ShowPaytableCTA->Set(_preferences->GetInt("has_seen_prebingo_paytable") != 1);
     ShowBet();
-    ShouldShowMaxBetTooltip(); // it comes once, and OnAdd() already waits for it
     UpdateInteractivity();
     Trigger("show_strip_scene");
     DeferredClient::ForgetTask(AnimateJackpotSoon());
@@ -72,6 +71,7 @@ void PreZidorDataProvider::OnAdd() {
                  {"Close", &PreZidorDataProvider::OnClose},
                  {"pre_zidor_show_scoreboard", &PreZidorDataProvider::OnShowScoreboard},
                  {"show_paytable", &PreZidorDataProvider::OnShowPaytable},
+                 {"close_paytable", &PreZidorDataProvider::OnPaytableClosed},
                  {"set_pre_zidor_interactive", &PreZidorDataProvider::OnSetInteractive},
                  {"increase_bet", &PreZidorDataProvider::OnIncreaseBet},
                  {"decrease_bet", &PreZidorDataProvider::OnDecreaseBet},
@@ -120,8 +120,7 @@ void PreZidorDataProvider::OnContentChanged() {
 
 // Who comes here for the first time sees what the room pays.
 void PreZidorDataProvider::MarkRoomAsSeen() {
-    const auto* state = _adventurePoint->ActiveZidorRooms.Find(_room);
-    if (!state || (*state)->HasSeenCardSelectRoom || _room->SuppressUnlockCelebration) return;
+    if (!_isFirstVisit) return;
     const auto seen = New<SeenRoomUnlockCmd>();
     seen->AdventurePointRef = _adventurePoint;
     seen->ZidorRoom = _room;
@@ -131,8 +130,18 @@ void PreZidorDataProvider::MarkRoomAsSeen() {
 }
 
 void PreZidorDataProvider::SendShowEvent() {
-    PublishGlobal(Sim::ClientEventDomains::Presentation(), PreZidorDialogShown{_adventurePoint, _room});
+    const auto* state = _adventurePoint->ActiveZidorRooms.Find(_room);
+    _isFirstVisit = state && !(*state)->HasSeenCardSelectRoom && !_room->SuppressUnlockCelebration;
+    if (!_isFirstVisit) TellThatItIsShown();
     _preferences->SetInt(RoomPreference(), _room->ProtoID());
+}
+
+void PreZidorDataProvider::OnPaytableClosed() {
+    if (std::exchange(_isFirstVisit, false)) TellThatItIsShown();
+}
+
+void PreZidorDataProvider::TellThatItIsShown() const {
+    PublishGlobal(Sim::ClientEventDomains::Presentation(), PreZidorDialogShown{_adventurePoint, _room});
 }
 
 std::vector<SpendableAndAmount> PreZidorDataProvider::GetBetOnCards(int32_t numCards) const {

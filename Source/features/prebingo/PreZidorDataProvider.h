@@ -28,7 +28,7 @@ public:
     ShowPreZidorPlacement Placement() const noexcept { return _placement; } // from where it was opened
 
     // For the dialog: it is shown, and its celebrations have come so far.
-    void SendShowEvent();
+    void SendShowEvent();  // on the first visit once the paytable is closed, as hints would lie below that
     void MarkRoomAsSeen(); // once the dialog stands: what this may open lies above it, and is left first
     void ShowBetLevelUnlock();
     void InitRankUpSequence();
@@ -80,9 +80,11 @@ private:
     void OnFinishBet(const std::string&, const Value&);
     void OnShowBetRewardTapTip(const std::string&, const Value& reward);
     Task<> AnimateJackpotSoon();
-    bool ShouldShowMaxBetTooltip();
+    bool ShouldShowMaxBetTooltip() const;
     Task<> ShowMaxBetTooltipWhenIdle();
     void OnHideMaxBetTapTip() { ShowMaxBetTooltip->Set(false); }
+
+    void TellThatItIsShown() const;
 
     // The choice, and the way out.
     void OnCardOptionChosen(const Value& param);
@@ -93,6 +95,7 @@ private:
     void OnGoElsewhere() { Trigger("close_pre_zidor_room_quickly"); }
     void OnShowScoreboard();
     void OnShowPaytable();
+    void OnPaytableClosed();
     void OnSetInteractive(bool isInteractive);
     void OnUpdatePips() { UpdateCollectionProgress(); }
     void OnRefreshStarInfoCTA() { UpdateStarsInfoCTA(); }
@@ -108,7 +111,8 @@ private:
     std::optional<std::pair<int32_t, Ref<ProtoZidorBetLevel>>>
         _powerUpRollRecovery; // the cards and the bet of the last
     TimeSpan _lastBetChange;
-    bool _hasSeenMaxBetTooltip = false, _isWaitingForIdle = false;
+    bool _isFirstVisit = false;                     // until the paytable is closed that it opens
+    bool _hasMaxBetTooltip = false;                 // it is shown once, when he has paused
     bool _isLocked = false, _isCelebrating = false; // each keeps the player from choosing
     ActionSubscriber _actions;
 };

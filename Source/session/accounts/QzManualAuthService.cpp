@@ -31,16 +31,19 @@ Task<> QzManualAuthService::Login(std::string providerName, int64_t playerId) {
         _services.Notices.Show(TextOf(BuiltInLocStrings::ERROR), TextOf(BuiltInLocStrings::FAILED_AUTH_NO_MULTIAUTH));
         co_return;
     }
-    std::exception_ptr failure;
+    co_await SignIn(providerName, playerId);
+}
+
+Task<> QzManualAuthService::SignIn(std::string providerName, int64_t playerId) {
     try {
         co_await _services.Batch->FlushPendingBatchAsync(); // what he did belongs to the account that he has now
         GoOnAs(co_await _services.Auth->AuthenticateAsync(providerName), playerId);
     } catch (...) {
-        failure = std::current_exception();
+        const std::exception_ptr failure = std::current_exception();
+        if (IsCausedBy<QzAuthExistingBindingException>(failure)) co_return; // he has been asked what he wants
+        LogFailure(failure);
+        ShowFailure(failure);
     }
-    if (!failure || IsCausedBy<QzAuthExistingBindingException>(failure)) co_return; // he has been asked what he wants
-    LogFailure(failure);
-    ShowFailure(failure);
 }
 
 // What waits to be sent isn't the other player's.
@@ -66,14 +69,12 @@ void QzManualAuthService::ShowFailure(const std::exception_ptr& failure) const {
 Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
     const int64_t self = _services.Player->Sim()->Player()->QzID();
     const bool staysHimself = playerId == self;
-    bool isMerged = false;
     try {
         const auto identity = QzProviderAuthData::FromJson(
             JsonValue::Parse(_services.Secrets->GetText(Keys::cAccountLoginCredentials_PrefKey)));
         if (staysHimself) {
             co_await _services.Accounts->MergeAuthProviderBinding(playerId, identity);
-            isMerged = true;
-            GoOnAs(co_await _services.Auth->AuthenticateAsync(identity.provider), self);
+            co_await SignIn(identity.provider, self);
         } else {
             _services.AccountLinks->Logout();
             const QzLocalAuthData chosen = co_await _services.Accounts->LoginWithAuthenticatedProvider(identity);
@@ -82,11 +83,6 @@ Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
         }
         co_return;
     } catch (const Exception& e) {
-        if (isMerged) { // he has only not signed in again
-            LogFailure(std::current_exception());
-            ShowFailure(std::current_exception());
-            co_return;
-        }
         QzLogger::LogError(cChannel, "The accounts can't be merged: {0}", e.Message());
     }
     GenericMessageBoxOption ok{.ButtonText = TextOf(BuiltInLocStrings::OK)};

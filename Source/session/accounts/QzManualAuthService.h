@@ -38,6 +38,7 @@ public:
     void ShowFailure(const std::exception_ptr& failure) const; // of signing in; the log is the caller's
 
 private:
+    Task<> SignIn(std::string providerName, int64_t playerId); // tells him of a failure, too
     void GoOnAs(const AuthenticationData& account, int64_t playerId);
 
     const Services _services;

@@ -188,11 +188,14 @@ TEST_F(Pointers, ASecondTapIsMeantForWhatTheFirstOnePressed) {
         cross->SetActive(true);
         stage.Play(0.6);
         tap({360, 640});
-        for (const int32_t frame : {1, 2}) { // the phone hangs, and he taps again before he sees what has come
-            SCOPED_TRACE(frame);
-            stage.Frame(0.4);
-            EXPECT_EQ(tap({360, 640}), "");
-        }
+        stage.Frame(0.5); // the phone hangs, and he taps again before he sees what has come
+        EXPECT_EQ(tap({360, 640}), "");
+
+        cross->SetActive(true);
+        stage.Play(0.6);
+        tap({360, 640});
+        for (int frame = 0; frame < 2; ++frame) stage.Frame(0.5); // it is always so slow
+        EXPECT_THAT(tap({360, 640}), testing::EndsWith("b!")) << "he has seen what has come";
     }
 }
 

@@ -189,7 +189,9 @@ TEST_F(ValueBindersTest, TranslatedTextsFollowTheirValues) {
     stage.Frame();
     EXPECT_EQ(label._text, "Level 4 in Rome!");
     box.SetActive(false);
-    level->Set(5);
+    const auto newer = New<PlainProvider>(); // brings a level of its own
+    newer->AddModel("Level", New<IntModel>(5));
+    ui->DataProvidingService->AddDataProvider(newer);
     stage.Frame();
     box.SetActive(true);
     stage.Frame();
