@@ -58,6 +58,7 @@ public:
     // Sets the tree that the text was parsed to. An expression whose class doesn't tell the type of its context takes
     // the one given here.
     void SetTree(Ref<Expression> expression, const Type* contextType);
+    const Ref<Expression>& Tree() const noexcept { return _expression; }
 
 protected:
     CompiledExpressionBody(Ref<Expression> expression, const Type* contextType);

@@ -14,10 +14,10 @@ using TableList = std::vector<Ref<const AnyProtoRandomTable>>;
 
 // The table that an expression names, as "@p{gacha_tables.small}" does. Where others lead, only the game knows.
 Ref<const AnyProtoRandomTable> NamedBy(const AnyProtoRandomTable::Tables& ref) {
-    const Value tree = ref ? ref->GetType().FindField("_expression")->Read(*ref) : Value();
-    if (!tree.Is<Express::DelayedLiteralExpression>()) return {};
+    const auto literal = ref ? ref->Tree().As<Express::DelayedLiteralExpression>() : nullptr;
+    if (!literal) return {};
     Value room;
-    const ValueView named = tree.As<Ref<Express::DelayedLiteralExpression>>()->Look({}, room);
+    const ValueView named = literal->Look({}, room);
     return named.Is<AnyProtoRandomTable>() ? named.As<Ref<AnyProtoRandomTable>>() : nullptr;
 }
 Ref<const AnyProtoRandomTable> NextOf(const AnyProtoRandomTable::Entry& entry) {
