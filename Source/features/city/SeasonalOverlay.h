@@ -1,6 +1,6 @@
 #pragma once
 // Snow over the city, or whatever belongs to some days of each year. They are the player's own: month and day, and the
-// last one counts.
+// last one counts. They may go on over New Year.
 //
 //     {"type": "SeasonalOverlay", "Shown": "City/Snow", "From": "12-10", "Until": "12-31"}
 #include "runtime/time/Clock.h"

@@ -72,9 +72,10 @@ Task<> SystemDialogs::OfferRestart(WeakRef<SystemDialogs> dialogs, Ref<IClock> c
     co_await Delay(*clock, TimeSpan::FromMinutes(1));
     const Ref<SystemDialogs> self = dialogs.Lock();
     if (!self || !self->_services.Panels().DeactivatePanel(UILayerId::GlobalPopupLayer, notice)) co_return;
-    self->ShowDelay({{.ButtonText = TextOf(BuiltInLocStrings::RESET), .ButtonCallback = [container = self->_container] {
-                          container.Lock()->Resolve<IGameRestart>()->RestartApp();
-                      }}});
+    self->ShowDelay(
+        {{.ButtonText = TextOf(BuiltInLocStrings::RESTART), .ButtonCallback = [container = self->_container] {
+              container.Lock()->Resolve<IGameRestart>()->RestartApp();
+          }}});
 }
 
 void SystemDialogs::ShowProfile(const Value& player) const {

@@ -103,7 +103,7 @@ void TacticalOfferDataProvider::OnAdd() {
     });
     _actions.On(actions, "offer_popup_close", this, [](Self& self, const Value& param) { self.OnClose(param); });
     ListenToPopupButtons(_actions, *_container.Lock(), this, "offer_popup_close");
-    _actions.On(actions, "load_product_complete", this, [](Self& self) { self.FillItems(); });
+    _actions.On(actions, "load_product_complete", this, [](Self& self) { self.OnContentChanged(); });
     _subscriber.SubscribeGlobal(
         _store->Player->EventDispatcher(),
         {this, [](Self& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.OnContentChanged(); }});

@@ -105,12 +105,12 @@ Task<> PreZidorDataProvider::AnimateJackpotSoon() {
     PlayJackpotAnimation_MaxBet->Set(JackpotEnabled->Value());
 }
 
-// Other levels may have been unlocked meanwhile. The bet stays.
+// Other levels may have been unlocked meanwhile. The bet stays; of one that has gone, its place.
 void PreZidorDataProvider::ShowBetLevelUnlock() {
     const int32_t bet = CurrentBet()->ProtoID();
     _unlockedBetLevels = _adventurePoint->GetUnlockedBetLevels(_room);
     const auto found = std::ranges::find(_unlockedBetLevels, bet, &ProtoZidorBetLevel::ProtoID);
-    BetLevel->Set(found == _unlockedBetLevels.end() ? HighestBet()
+    BetLevel->Set(found == _unlockedBetLevels.end() ? std::min(BetLevel->Value(), HighestBet())
                                                     : static_cast<int32_t>(found - _unlockedBetLevels.begin()));
     UpdateInteractivity();
 }

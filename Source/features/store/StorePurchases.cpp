@@ -209,6 +209,7 @@ void StoreDataProvider::OnConfirmRestock(const Ref<StoreCategoryModel>& category
            .ButtonCallback =
                [self = RefTo(this), category, price] {
                    category->RefreshRestockCost();
+                   if (!category->CanRestock->Value()) return; // new goods have come by themselves
                    if (category->CostToRestockString->Value() != price) return self->OnConfirmRestock(category);
                    ForgetTask(self->Restock(category->StorefrontCategory()->ProtoStockProviderToRefresh));
                }},

@@ -124,6 +124,7 @@ TEST_F(DataProviders, ActionsReachTheModelWithModelsForKeys) {
     SetUnseenFailureHandler([](const std::exception_ptr& unseen) { failure = MessageOf(unseen); });
     const DataKey header{"Header"}, nothing{"Nothing"};
     EXPECT_FALSE(service->HandleDataAction(DataKey{"IsOpen"}, "Unknown", {header, nothing, 5}));
+    SetUnseenFailureHandler(nullptr);
     EXPECT_EQ(failure, "it has failed");
     ASSERT_EQ(heard.params.size(), 3u);
     EXPECT_EQ(heard.params[0].As<Ref<ModelBase>>(), offers->Header);
