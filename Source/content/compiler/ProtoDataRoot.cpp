@@ -47,13 +47,16 @@ struct StoredContent : Object {
     }
 };
 
-// No versions are recorded of the classes of content. A build in which one of them has other members would take one
-// value for another, so it refuses the file.
+// No versions are recorded of the classes of content. A build in which one of them has other members, or other numbers
+// for the words of one, would take one value for another, so it refuses the file.
 int32_t HashMembers(const TypeVersionInfo& version) {
     auto hasher = Core::Hashing::FNVHasher::Create();
     for (const MemberVersionInfo& member : version.members) {
         hasher.Combine(member.name);
-        if (member.version) hasher.Combine(member.version->fullName);
+        if (!member.version) continue;
+        hasher.Combine(member.version->fullName);
+        if (!member.version->enumeration) continue;
+        for (const auto& [word, number] : member.version->enumeration->values) hasher.Combine(word).Combine(number);
     }
     return hasher.Hash();
 }

@@ -58,6 +58,7 @@ void StateMachine::Begin(States::value_type* state) {
 Routine StateMachine::ProcessNextState() {
     const Ref<SlotGame> game = RefTo(&SlotGame::Of(*this)); // a state may end the machine,
     const SceneObject* const node = &Owner();               // and with it the node
+    game->IsAside = false;                                  // whoever has asked for the state: this waits for it
     while (_next) {
         States::value_type* const previous = std::exchange(_current, std::exchange(_next, nullptr));
         game->HasRequestFailed = false;

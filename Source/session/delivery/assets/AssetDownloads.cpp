@@ -94,13 +94,13 @@ Task<> AssetDownloads::LoadAll(std::vector<Ref<BundleEntry>> bundles) {
 // Who has all that he knew of may be through before anybody has told him of a newer version. He gets it while he still
 // waits for the game: what he plays with doesn't change.
 Task<> AssetDownloads::LoadNewerAssets() {
-    const auto isThereNewer = [this] {
+    const auto isOfUse = [this] {
         const Task<bool>& hasChanged = _services.Manifests->HasChanged();
-        return hasChanged && hasChanged.HasEnded() && hasChanged.Result();
+        return !_isPreloading && hasChanged && hasChanged.HasEnded() && hasChanged.Result();
     };
-    if (_isPreloading || !isThereNewer()) co_return;
-    co_await _stableAssets.End(); // it may have heard of it in time
-    if (!isThereNewer()) co_return;
+    if (!isOfUse()) co_return;
+    co_await _stableAssets.End(); // it may have heard of it in time, and who plays offline plays by now
+    if (!isOfUse()) co_return;
     try {
         co_await LoadStableAssets(_services.Container.Lock()->Resolve<ClientConfig>());
     } catch (const FetchAssetManifestException& e) {
