@@ -23,7 +23,7 @@ ContentVersions::ContentVersions(Ref<GlobalContexts::Env> environment, GetDynami
     _contexts->SetCustomCreateInstance<GlobalContexts::Env>([environment] { return environment; });
 }
 
-// Content that another build compiled can't be loaded in any other way, and no call needs all of it.
+// No call needs all of it.
 Ref<ProtoDataRoot> ContentVersions::Load() const {
     return ProtoDataRoot::LoadFromBinary(_compiledFile, _contexts, LoadType::Deferred);
 }

@@ -205,7 +205,8 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
     if (running.IsDownloading())
         if (const DownloadError error = co_await DownloadRemote(running, report); error != DownloadError::None) {
             running.LogStalled();
-            assets->Downloader->CancelAllDownloads();
+            // If all of it has ended, what is still on its way was asked for by others.
+            if (running.IsDownloading()) assets->Downloader->CancelAllDownloads();
             co_return error;
         }
 
