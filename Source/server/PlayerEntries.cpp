@@ -26,10 +26,7 @@ static int64_t ParseHex(Text text) {
     return static_cast<int64_t>(number);
 }
 
-static JsonObject ReadObject(const JsonObject& json, Text key) {
-    const JsonValue& value = json[key];
-    return value.IsNull() ? JsonObject() : value.As<JsonObject>();
-}
+static JsonObject ReadObject(const JsonObject& json, Text key) { return ParseObject(json[key].ToJson()); }
 static std::string ReadText(const JsonObject& json, Text key) {
     const JsonValue& value = json[key];
     return value.IsNull() ? "" : value.As<std::string>();
@@ -88,6 +85,7 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
         JsonObject data = ParseObject(sessionJson);
         RequireSession(data);
         data.Set("client_params", ReadPhone(data["client_params"]));
+        if (!data["offers"].IsNull()) data.Set("offers", ReadObject(data, "offers")); // null lets them go on
         // Every session moves the player on to the server's content, and he is read with it.
         const ContentVersion version{_versions->StaticHash(), ReadText(data, "dynamic_hash")};
         if (!_versions->Store->Has(version.StaticHash, version.DynamicHash))

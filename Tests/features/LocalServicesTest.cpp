@@ -211,9 +211,16 @@ TEST_F(LocalServicesTest, SeatTwoInEachRoom) {
     const JsonObject london{{"room_proto", ProtoIDGen::FromPath("zidor_rooms.london")}, {"sim_dto", ""}};
     for (const int64_t player : {1, 2, 3, 4, 5}) rooms.Seek(player, "Ann", london);
     rooms.Frame();
+    const auto roomOf = [&](int64_t player) { return rooms.StatusOf(player)["connection"]["port"].As<int64_t>(); };
     std::map<int64_t, int32_t> seats; // by the port of the room
-    for (const int64_t player : {1, 2, 3, 4, 5}) ++seats[rooms.StatusOf(player)["connection"]["port"].As<int64_t>()];
+    for (const int64_t player : {1, 2, 3, 4, 5}) ++seats[roomOf(player)];
     EXPECT_EQ(seats.size(), 3u);
+    const int64_t last = roomOf(5);
+    for (int32_t again = 0; again < 3; ++again) {
+        rooms.Seek(5, "Ann", london);
+        rooms.Frame();
+    }
+    EXPECT_EQ(roomOf(5), last) << "each room takes from the service what others need";
 }
 
 // Who fills the chat alone takes from the others what they have said.

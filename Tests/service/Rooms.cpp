@@ -45,19 +45,26 @@ bool Rooms::IsWanted(const Room& room) {
     return std::ranges::any_of(_tickets, [&](const auto& ticket) { return ticket.second.port == port; });
 }
 
+// Who has had a seat there keeps it, also when he has left. A ticket counts until its player asks for another one: he
+// may ask as often as he likes, and opens no new room by that.
+int64_t Rooms::CountPlayers(const Room& room) const {
+    const auto& seats = room.host->Seats();
+    const int32_t port = room.host->Port();
+    return seats.Count() + std::ranges::count_if(_tickets, [&](const auto& ticket) {
+               return ticket.second.port == port && !seats.Contains(ticket.first);
+           });
+}
+
 // Who has just left a room finds another one.
 Rooms::Room& Rooms::RoomFor(const std::string& player, int32_t kind) {
     for (const auto& room : _rooms)
-        if (room->kind == kind && room->tickets < cPlayers && _clock.Elapsed() - room->opened < cOpenFor &&
-            !room->host->Seats().Contains(player)) {
-            ++room->tickets;
+        if (room->kind == kind && _clock.Elapsed() - room->opened < cOpenFor && !room->host->Seats().Contains(player) &&
+            CountPlayers(*room) < cPlayers)
             return *room;
-        }
     if (!_content)
         _content = ReadGameContent(_files.LoadStreamingAssetBytes(cContentFile), New<Sim::GlobalContexts::Env>());
     Room& room = *_rooms.emplace_back(std::make_unique<Room>());
     room.kind = kind;
-    room.tickets = 1;
     room.opened = _clock.Elapsed();
     room.host = std::make_unique<RoomHost>(_content, _clock);
     room.host->session = Format("{0}-{1}", _clock.UtcNow().Ticks(), _rooms.size());

@@ -37,8 +37,7 @@ private:
     using ZidorSimDTO = Vintrel::Sim::ZidorSim::ZidorSimDTO;
 
     struct Room {
-        int32_t kind = 0;    // of its content
-        int32_t tickets = 0; // that were given out
+        int32_t kind = 0; // of its content
         TimeSpan opened;
         std::unique_ptr<RoomHost> host;
         TimeSpan lastGoing;                         // the round
@@ -56,6 +55,7 @@ private:
     };
 
     const Ticket* TicketTo(const Room& room, const std::string& player) const; // while the tickets are locked
+    int64_t CountPlayers(const Room& room) const;                              // the same
     bool IsWanted(const Room& room);
     Room& RoomFor(const std::string& player, int32_t kind);
     void TryPay(Room& room);

@@ -68,12 +68,20 @@ static std::optional<std::string> TakeSource(MetaSimulation& sim, const ProtoRef
     return source;
 }
 
-// Among the rewards that are still to be shown it would come again, and be empty.
+// Among the rewards that are still to be shown it would come again, and be empty. Those that are closed stay there: he
+// may have opened another one of the kind, which he has just bought.
 static void TakeFromPending(MetaSimulation& sim, const ProtoRef<ProtoPrizeBox>& box) {
+    const auto isOne = [&](const GeneratedLoot& loot) {
+        return loot.Type == LootType::PrizeBox && loot.Proto.ProtoID() == box.ProtoID();
+    };
+    const int32_t* closed = sim.UnopenedPrizeBoxes.Find(box);
+    int32_t opened = closed ? -*closed : 0;
+    for (const std::vector<GeneratedLoot>& container : sim.PendingLootContainers)
+        for (const GeneratedLoot& loot : container)
+            if (isOne(loot)) opened += loot.WholeAmount();
+    if (opened <= 0) return;
     for (std::vector<GeneratedLoot>& container : sim.PendingLootContainers) {
-        const auto waiting = std::ranges::find_if(container, [&](const GeneratedLoot& loot) {
-            return loot.Type == LootType::PrizeBox && loot.Proto.ProtoID() == box.ProtoID();
-        });
+        const auto waiting = std::ranges::find_if(container, isOne);
         if (waiting == container.end()) continue;
         waiting->Amount -= FixedPointNumber::One;
         if (waiting->WholeAmount() <= 0) container.erase(waiting);

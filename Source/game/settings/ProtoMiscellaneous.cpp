@@ -73,6 +73,10 @@ ProtoMiscellaneous::ProtoMiscellaneous()
 void ProtoMiscellaneous::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     ProtoObject::InitFromJsonNode(services, json);
     std::ranges::stable_sort(PowerupScoreRatings, {}, &PowerupScoreRating::Score);
+}
+
+void ProtoMiscellaneous::Validate(IValidationServices& services) {
+    ProtoObject::Validate(services);
     if (StartingLoot && CanGive(*StartingLoot, Sim::LootType::Mail))
         services.RecordError("'starting_loot' can't have a letter: a new player has no mailbox yet.");
 }

@@ -84,6 +84,7 @@ public:
     ProtoMiscellaneous();
     static void Describe(DescriptionOf<ProtoMiscellaneous>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
+    void Validate(IValidationServices& services) override;
 
     static bool IsMet(const Condition& condition, const Ref<MetaSimulation>& sim) {
         return condition && condition->Evaluate(New<MetaSimContext>(sim));

@@ -91,6 +91,9 @@ TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
     ClearPendingLootContainersCmd().Apply(*sim); // he has been shown all that was in a round's chests
     ASSERT_EQ(sim->PendingLootContainers.size(), 1u);
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
+    Get("gold", 1);
+    Open("gold"); // which he has just bought
+    EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
     for (int32_t box = 0; box < 3; ++box) Open("gold");
     EXPECT_TRUE(sim->PendingLootContainers.empty());
 }
