@@ -12,6 +12,7 @@ namespace Brackwen::Server {
 
 JsonValue ParseGiven(std::string_view json); // null for an empty text
 JsonObject ParseObject(std::string_view json);
+JsonObject ObjectOf(const JsonValue& value); // empty for null and an empty list, as some services write it
 
 void RequireSession(const JsonObject& session);
 // By their names. Those that players share are below "shared_values", by the ids of their keys.

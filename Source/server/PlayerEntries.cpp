@@ -26,7 +26,6 @@ static int64_t ParseHex(Text text) {
     return static_cast<int64_t>(number);
 }
 
-static JsonObject ReadObject(const JsonObject& json, Text key) { return ParseObject(json[key].ToJson()); }
 static std::string ReadText(const JsonObject& json, Text key) {
     const JsonValue& value = json[key];
     return value.IsNull() ? "" : value.As<std::string>();
@@ -40,11 +39,11 @@ static int32_t ReadInteger(const JsonObject& json, Text key) {
 }
 
 static NewGameOptions NewGame(int64_t seed, int64_t qzid, const JsonObject& data, const ContentVersion& version) {
-    const JsonObject time = ReadObject(data, "time_coord");
+    const JsonObject time = ObjectOf(data["time_coord"]);
     return {seed,
             qzid,
             TimeCoordinationParameters::FromJson(&time, 0),
-            ReadObject(data, "trees"),
+            ObjectOf(data["trees"]),
             version.StaticHash,
             version.DynamicHash};
 }
@@ -85,7 +84,7 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
         JsonObject data = ParseObject(sessionJson);
         RequireSession(data);
         data.Set("client_params", ReadPhone(data["client_params"]));
-        if (!data["offers"].IsNull()) data.Set("offers", ReadObject(data, "offers")); // null lets them go on
+        if (!data["offers"].IsNull()) data.Set("offers", ObjectOf(data["offers"])); // null lets them go on
         // Every session moves the player on to the server's content, and he is read with it.
         const ContentVersion version{_versions->StaticHash(), ReadText(data, "dynamic_hash")};
         if (!_versions->Store->Has(version.StaticHash, version.DynamicHash))
