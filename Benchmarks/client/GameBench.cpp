@@ -77,7 +77,7 @@ struct NewPlayersGame {
         game->Play(1);
     }
     void OpenMachine() { // until it is seen whole
-        game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/Options/Option/Play");
+        game->Tap("UI/LocalPopupLayer2/MinigameSelectDialog/Card/List/Options/Option/Play");
         const SceneObject& all = game->Find("");
         while (!all.Find(cSpinButton) || all.GetBelow<BallTransitionPanel>(Engine::Among::Active)) game->Frame();
         game->Picture();
