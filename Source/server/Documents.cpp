@@ -130,9 +130,7 @@ void Require(const JsonValue& value, std::string_view path, const Field& field, 
 
 JsonValue ParseGiven(std::string_view json) { return json.empty() ? JsonValue() : JsonValue::Parse(json); }
 
-JsonObject ObjectOf(const JsonValue& value) {
-    return StandsForNothing(value) ? JsonObject() : value.As<JsonObject>();
-}
+JsonObject ObjectOf(const JsonValue& value) { return StandsForNothing(value) ? JsonObject() : value.As<JsonObject>(); }
 JsonObject ParseObject(std::string_view json) { return ObjectOf(ParseGiven(json)); }
 
 void RequireSession(const JsonObject& session) {

@@ -23,7 +23,7 @@ public:
 
     void Created() override;
     void Enabled() override { Rebind(); } // its models may have been replaced meanwhile
-    void LateUpdate() override; // once a frame, however many values change
+    void LateUpdate() override;           // once a frame, however many values change
     bool IsBound() const override { return _isBound; }
 
 protected:
