@@ -4,10 +4,11 @@
 #include "engine/ui/Canvas.h"
 
 #if __has_feature(address_sanitizer)
-// The graphics driver leaks a little when it is unloaded; by then nobody knows whose code it was. The sound's libjack
-// keeps some memory where only its thread finds it, and libfontconfig its settings where nobody looks for an address.
+// The graphics driver leaks a little when it is unloaded; by then nobody knows whose code it was, and a file of
+// fontconfig may lie in its place. The sound's libjack keeps some memory where only its thread finds it, and
+// libfontconfig its settings where nobody looks for an address.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:<unknown module>\nleak:libjack\nleak:libfontconfig\n";
+    return "leak:<unknown module>\nleak:libjack\nleak:fontconfig\n";
 }
 #endif
 
