@@ -33,6 +33,7 @@ public:
     // The reason is empty if the answer was yes.
     Guarded<std::function<void(const std::string& path, const std::string& reason)>> Heard;
     std::atomic<int32_t> LostAnswers = 0; // so many get lost, though what was asked for is done
+    Guarded<std::string> Down;            // what is asked for at this path can't be had
     std::atomic<bool> IsGone = false;     // nobody gets any
 
 private:

@@ -151,9 +151,7 @@ TEST_F(LeagueTest, ThePrizesAreSeenWithoutTheScoreboard) {
     Compete();
     EndCup();
     const int32_t before = Chips();
-    services.Heard = [this](const std::string& path, const std::string&) {
-        if (path == "/game/scoreboard/group") services.LostAnswers = 1;
-    };
+    services.Down = std::string("/game/scoreboard/group");
     AskForPrizes();
     Reach([&] { return Sees("UI/LocalPopupLayer3/SimpleRewardsDialog"); });
     EXPECT_EQ(Chips(), before + 10000);
