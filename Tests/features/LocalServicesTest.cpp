@@ -237,6 +237,11 @@ TEST_F(LocalServicesTest, HearNobodyTwentyTimesInAMinute) {
     EXPECT_EQ(say(8, 2), 42);
     clock.Advance(TimeSpan::FromMinutes(1));
     EXPECT_EQ(say(7, 21), 43);
+    for (int32_t number = 100; number < 280; ++number) {
+        if (number % 20 == 0) clock.Advance(TimeSpan::FromMinutes(1));
+        say(7, number, "by");
+    }
+    EXPECT_EQ(say(8, 3), 84) << "in ten minutes nobody else would be heard any more";
 }
 
 // Each time she goes away in the midst of her first round. Its bet comes back before the next game can tell anything.

@@ -124,6 +124,15 @@ TEST_F(ClubsTest, HaveOneNameReservedForEachPlayer) {
     EXPECT_NE(ClubOf("42").Descriptor.GroupId, ClubOf("42").PreviousGroupId) << "the club keeps its name";
 }
 
+TEST_F(ClubsTest, HaveNobodyWhoIsInAnotherOne) {
+    Found("Aces", Guild::Privacy::Public);
+    const auto join = New<JoinGuildRequestCmd>();
+    join->GroupId = ClubOf("42").Descriptor.GroupId;
+    town.Do("43", join);
+    town.Do("43", New<ReserveGuildNameCmd>("Kings")); // before his game has heard of the first one
+    EXPECT_EQ(ClubOf("43").Descriptor.GroupId, join->GroupId);
+}
+
 TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
     AskForTeapots();
     const auto give = New<FillGuildCollectableRequestCmd>("1", 1);

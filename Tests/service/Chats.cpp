@@ -15,15 +15,19 @@ static int64_t CountSaid(const JsonArray& kept) {
     return count == 0 ? 0 : Json::GetValue(kept[kept.Count() - 1], "idx", count);
 }
 
-// Of one player's words, or of the news that he makes.
+// Of one player's words, or of the news that he makes. Who only asks to be let in makes news, too, and may withdraw and
+// ask again for hours.
 static bool IsTooMuch(const std::vector<JsonValue>& messages, const JsonObject& message, DateTime now) {
-    static constexpr ptrdiff_t cMostInAMinute = 20;
-    const char* const who = message.Contains("qzid") ? "qzid" : "by";
-    const int64_t aMinuteAgo = (now - TimeSpan::FromMinutes(1)).Ticks();
-    const auto isLike = [&](const JsonValue& each) {
-        return each[who] == message[who] && Parse<int64_t>(each["ts"].As<std::string>()) > aMinuteAgo;
+    static constexpr ptrdiff_t cMostInAMinute = 20, cMostNewsInAnHour = 60;
+    const bool isSaid = message.Contains("qzid");
+    const char* const who = isSaid ? "qzid" : "by";
+    const auto countSince = [&](DateTime start) {
+        return std::ranges::count_if(messages, [&](const JsonValue& each) {
+            return each[who] == message[who] && Parse<int64_t>(each["ts"].As<std::string>()) > start.Ticks();
+        });
     };
-    return message.Contains(who) && std::ranges::count_if(messages, isLike) >= cMostInAMinute;
+    return message.Contains(who) && (countSince(now - TimeSpan::FromMinutes(1)) >= cMostInAMinute ||
+                                     (!isSaid && countSince(now - TimeSpan::FromHours(1)) >= cMostNewsInAnHour));
 }
 
 int64_t Say(Records& records, const std::string& channel, JsonObject message, DateTime now) {

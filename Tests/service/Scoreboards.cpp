@@ -110,17 +110,18 @@ JsonValue FindClubsEntry(Records& records, const JsonValue& request) {
 JsonValue FindClubsBucket(Records& records, const JsonValue& request, const std::string& club) {
     if (club.empty()) return {};
     const std::string board = TextIn(request, "sb_name");
-    const auto maxSize = Json::GetValue<size_t>(request, "max_size", 10);
+    const size_t maxSize = std::max<size_t>(1, Json::GetValue<size_t>(request, "max_size", 10)); // whatever games say
     JsonObject& row = RowOf(records, "clubs", board, club);
     if (row["bucket"] != cDefaultBucket) return row["bucket"];
     const JsonValue rows = records[DocumentOf("clubs")][board];
+    // Its league is what the service knows: the game that asks may have heard of another one.
+    const JsonValue group = records["groups"][club], properties = group["properties"];
     std::string bucket;
     for (int32_t number = 1; bucket.empty() || Rank(rows, bucket).size() >= maxSize; ++number)
-        bucket = Format("{0}_{1}", TextIn(request, "league_id"), number);
+        bucket = Format("{0}_{1}", Json::GetValue<int32_t>(properties, "league"), number);
     JsonObject& entered = RowOf(records, "clubs", board, club);
     entered.Set("bucket", bucket);
     entered.Set("score", Json::GetValue<int64_t>(entered, "score"));
-    const JsonValue group = records["groups"][club], properties = group["properties"];
     entered.Set("group_name", group["name"]);
     entered.Set("leader_qzid", properties["leader_id"]);
     for (const char* name : {"leader_name", "league"}) entered.Set(name, properties[name]);

@@ -30,7 +30,17 @@ static void ReserveName(MetaSimulation& sim, bool isRename) {
 
 static void PublishSample(MetaSimulation& sim) { sim.Publish(GuildPublishSampleEvent{sim.Guild()->Descriptor}); }
 
+// Until the backend has told him of the club that he has joined or founded, he could go on to the next one, and be in
+// all of them.
+static bool IsFree(const MetaSimulation& sim, IFailedPreconditionHandler& failed) {
+    const std::string& club = sim.Guild()->Descriptor.GroupId;
+    return club.empty() || club == sim.Guild()->ReservedGroupId || Refuse(failed, "The player is in a club already");
+}
+
 QZ_COMMAND(ReserveGuildNameCmd, "meta_sim_commands.reserve_guild_name", RequestedName)
+bool ReserveGuildNameCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
+    return IsFree(sim, failed);
+}
 void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
     std::string& reserved = sim.Guild()->ReservedGroupId;
@@ -42,9 +52,10 @@ void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "reserve_guild_name", RequestedName);
 }
 
-// What is said of clubs and players is sent to many others, and the forms take far less.
+// What is said of clubs is sent to many others, and stands in the records of all that members do there. The forms take
+// far less.
 static constexpr const char* cTooLong = "Nobody writes so much about his club";
-static bool IsTooLong(const std::string& text) { return text.size() > 4000; } // bytes
+static bool IsTooLong(const std::string& text) { return text.size() > 1000; } // bytes
 static bool IsTooLong(const Guild::GuildDescriptor& club) {
     const Guild::Insignia& insignia = club.Insignia;
     for (const std::string* text : {&club.Description, &club.MOTD, &club.LevelRequirement, &club.PlayFrequency,
@@ -76,8 +87,8 @@ void InitializeGuildCmd::Apply(MetaSimulation& sim) const {
 }
 
 QZ_COMMAND(JoinGuildRequestCmd, "meta_sim_commands.join_guild_request", GroupId, GuildName, LevelRequirement, Privacy)
-bool JoinGuildRequestCmd::CheckAdditionalPreconditions(MetaSimulation&, IFailedPreconditionHandler& failed) const {
-    return !IsTooLong(GuildName) || Refuse(failed, cTooLong);
+bool JoinGuildRequestCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const {
+    return IsTooLong(GuildName) ? Refuse(failed, cTooLong) : IsFree(sim, failed);
 }
 void JoinGuildRequestCmd::Apply(MetaSimulation& sim) const {
     Guild& club = *sim.Guild();

@@ -20,6 +20,7 @@ class ReserveGuildNameCmd final : public MetaCommand {
 public:
     explicit ReserveGuildNameCmd(std::string requestedName = {}) : RequestedName(std::move(requestedName)) {}
     static void Describe(DescriptionOf<ReserveGuildNameCmd>& type);
+    bool CheckAdditionalPreconditions(MetaSimulation& sim, IFailedPreconditionHandler& failed) const override;
     void Apply(MetaSimulation& sim) const override;
 
     std::string RequestedName;

@@ -45,9 +45,10 @@ JsonValue FindPassMilestone(const JsonValue& document, const JsonValue& request)
 static bool IsFull(int32_t tier, const JsonValue& request) {
     const auto& milestones = request["mileStone_configs"].As<JsonArray>();
     const JsonValue& terms = request["bonusBank_configs"];
+    static constexpr int32_t cMostTiers = 10'000; // a game may ask for any
     ProtoZidorPassBonusBank bank;
     bank.Tier1Requirement = Json::GetValue<int32_t>(terms, "tier1_requirement", 0);
-    if (tier < 0 || milestones.IsEmpty() || bank.Tier1Requirement <= 0 ||
+    if (tier < 0 || tier >= cMostTiers || milestones.IsEmpty() || bank.Tier1Requirement <= 0 ||
         !FixedPointNumber::TryParse(Json::GetValue<std::string>(terms, "percent_per_tier", "0"), bank.PercentPerTier))
         return false;
     int64_t left = Json::GetValue<int64_t>(request, "pass_points", 0) -

@@ -21,6 +21,7 @@ public:
     struct Seat {
         Ref<ZidorSim> Copy;        // of the player
         Ref<ConnectionState> Line; // his latest one, unless it is lost
+        TimeSpan ToldUntil;        // each thing that he tells everybody takes its time
         bool IsHere() const { return Line && Line->Connection && Line->Connection->Connected(); }
     };
 
@@ -145,12 +146,27 @@ private:
         connection.Send(response);
     }
     void HandleData(Connection&, ConnectionState& state, const Ref<ZidorSimCommand>& command) override {
-        if (!IsLatest(state)) return;
+        if (!IsLatest(state) || IsTellingTooMuch(state, *command)) return;
+        if (_room->HasLeft(state.Sim->QzID())) return; // he has his result, and would only take the others' bingos
         if (const auto join = command.As<JoinRoomCmd>(); join && nameOf) join->PlayerName = nameOf(*state.Sim);
         state.Sim->UpdateTo(std::min(command->CommandTime, Now()));
         _player->SetSim(state.Sim);
         _commands->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);
         _player->SetSim(nullptr);
+    }
+    // Who comes, goes or asks for news is answered to everybody. Hundreds of that in a second would fill the others'
+    // lines, and a full one breaks.
+    bool IsTellingTooMuch(const ConnectionState& state, const ZidorSimCommand& command) {
+        static constexpr TimeSpan cEach = TimeSpan::FromSeconds(0.2), cMost = TimeSpan::FromSeconds(1);
+        const Type& type = command.GetType();
+        if (&type != &TypeOf<JoinRoomCmd>() && &type != &TypeOf<ExitGameCmd>() && &type != &TypeOf<RequestRefreshCmd>())
+            return false;
+        const auto isHis = [&](const auto& seat) { return seat.second.Line.Get() == &state; };
+        Seat& seat = std::ranges::find_if(_seats, isHis)->second;
+        const TimeSpan now = _clock.Elapsed(), until = std::max(seat.ToldUntil, now) + cEach;
+        if (until - now > cMost) return true;
+        seat.ToldUntil = until;
+        return false;
     }
     void HandleConnectionError(Connection&, ConnectionState&, Connection::Error) override {}
     void HandleDisconnect(Connection& connection, ConnectionState& state, Connection::DisconnectType) override {
