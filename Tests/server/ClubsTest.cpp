@@ -276,7 +276,8 @@ TEST_F(ClubsTest, GoByTheRanksOfToday) {
 
     town.Do("42", New<FetchGuildCmd>());
     town.Do("42", New<PromoteGuildMemberCmd>(43));
-    town.Do("42", New<LeaveGuildCmd>()); // as if he still led it
+    town.Do("42", New<UpdateGuildInfoCmd>()); // as if he still led it
+    town.Do("42", New<LeaveGuildCmd>());
     EXPECT_EQ(town.ClubOf("43")["properties"]["leader_id"], 43);
     EXPECT_EQ(town.ClubOf("43")["members"]["44"]["rank"], "Member");
 }

@@ -64,10 +64,12 @@ Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>
 Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime,
                                                        SimTime expirationTime) {
     // A live event that comes again brings it anew. Links and rooms lead to the first adventure of its content, so the
-    // former one goes.
+    // former one goes, also if it still runs. Nobody has less time by that.
     Points former;
     for (const Ref<Adventure>& each : std::vector(_adventures)) {
-        if (!each->IsOf(proto) || each->State() != AdventureState::Expired) continue;
+        const bool isOver = each->State() == AdventureState::Expired;
+        if (!each->IsOf(proto) || each->IsPersistent() || (!isOver && startTime > Sim()->Now())) continue;
+        if (!isOver) expirationTime = std::max(expirationTime, each->ExpirationTime());
         former.insert(former.end(), each->AllPoints().begin(), each->AllPoints().end());
         RemoveAdventure(each);
     }

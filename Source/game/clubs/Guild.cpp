@@ -181,11 +181,11 @@ int64_t Guild::LevelOf(const Member& member) const {
 // The descriptor keeps the previous leader until the backend tells of the new one.
 void Guild::PromoteMember(int64_t id) {
     Member* member = _members.Find(id);
-    if (!member || member->IsLeader()) return;
-    const Member& leader = _members.At(Descriptor.LeaderId);
+    const Member* leader = _members.Find(Descriptor.LeaderId);
+    if (!member || !leader || member->IsLeader()) return;
     member->Rank = member->NextRank(RankAction::Promote);
-    Publish(GuildMemberPromotedEvent{id, member->Name, LevelOf(*member), TextOf(member->Rank), leader.MemberId,
-                                     leader.Level, member->IsLeader(), Descriptor.GroupId});
+    Publish(GuildMemberPromotedEvent{id, member->Name, LevelOf(*member), TextOf(member->Rank), leader->MemberId,
+                                     leader->Level, member->IsLeader(), Descriptor.GroupId});
 }
 
 void Guild::DemoteMember(int64_t id) {

@@ -167,8 +167,11 @@ void FetchGuildContext::Describe(DescriptionOf<FetchGuildContext>& type) {
     type.Field("GuildSharedView", &FetchGuildContext::GuildSharedView);
     type.Property("PlayerManages", &FetchGuildContext::PlayerManages);
 }
+static const JsonObject* ClubIn(const FetchGuildContext& context) {
+    return context.GuildSharedView ? context.GuildSharedView->Payload.TryAs<JsonObject>() : nullptr;
+}
 Guild::MembersById FetchGuildContext::Members() const {
-    const auto* club = GuildSharedView ? GuildSharedView->Payload.TryAs<JsonObject>() : nullptr;
+    const JsonObject* club = ClubIn(*this);
     return club ? Guild::MembersIn(*club) : Guild::MembersById();
 }
 bool FetchGuildContext::PlayerManages() const {
@@ -187,6 +190,29 @@ bool ManageGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPreco
     if (!manager || !manager->IsManager()) return Refuse(failed, "The player doesn't manage the club any more");
     const std::string why = WhyNot(*manager, members, sim);
     return why.empty() || Refuse(failed, why);
+}
+
+static std::optional<Guild::MemberRank> RankOf(const MetaSimulation& sim) {
+    const Guild::Member* player = sim.Guild()->Members().Find(sim.Player()->QzID());
+    return player ? std::optional(player->Rank) : std::nullopt;
+}
+// The player is told if he is something else there by now.
+static void TakeOver(MetaSimulation& sim, const JsonObject& payload) {
+    Guild& club = *sim.Guild();
+    const std::string name = club.Descriptor.Name;
+    const std::optional<Guild::MemberRank> before = RankOf(sim);
+    if (payload.IsEmpty()) club.Initialize();
+    club.InitFromPayload(payload);
+    const std::optional<Guild::MemberRank> now = RankOf(sim);
+    const bool isGone = club.NonPendingMemberCount() == 0;
+    if (before && (now != before || isGone)) sim.Publish(GuildStandingChangedEvent{name, *before, now, isGone});
+}
+
+// What the player knows of his club may be old, and the backend is told more of it than he changes: who leads it, and
+// its league.
+void ManageGuildCmd::Apply(Context& context) const {
+    if (const JsonObject* club = ClubIn(context)) TakeOver(*context.Sim(), *club);
+    Manage(*context.Sim());
 }
 
 static std::string WhyNoMember(const Guild::MembersById& members, int64_t id) {
@@ -325,25 +351,13 @@ bool FetchGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPrecon
     return (context.GuildSharedView && context.GuildSharedView->Payload.Is<JsonObject>()) ||
            Refuse(failed, "Unable to find guild data!");
 }
-static std::optional<Guild::MemberRank> RankOf(const MetaSimulation& sim) {
-    const Guild::Member* player = sim.Guild()->Members().Find(sim.Player()->QzID());
-    return player ? std::optional(player->Rank) : std::nullopt;
-}
 void FetchGuildCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
-    Guild& club = *sim.Guild();
-    const std::string name = club.Descriptor.Name;
-    const std::optional<Guild::MemberRank> before = RankOf(sim);
+    const Guild& club = *sim.Guild();
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
-    if (payload.IsEmpty()) {
-        // The start of the session has just shown it to others.
-        if (club.IsValid()) sim.Publish(GuildPublishSampleEvent{club.Descriptor, true});
-        club.Initialize();
-    }
-    club.InitFromPayload(payload);
-    const std::optional<Guild::MemberRank> now = RankOf(sim);
-    const bool isGone = club.NonPendingMemberCount() == 0;
-    if (before && (now != before || isGone)) sim.Publish(GuildStandingChangedEvent{name, *before, now, isGone});
+    // The start of the session has just shown it to others.
+    if (payload.IsEmpty() && club.IsValid()) sim.Publish(GuildPublishSampleEvent{club.Descriptor, true});
+    TakeOver(sim, payload);
     if (PublishSample && club.IsValid()) Commands::PublishSample(*context.Sim());
     Report(*context.Sim(), "fetch_guild");
 }

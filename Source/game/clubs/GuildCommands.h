@@ -95,7 +95,7 @@ public:
     FetchRequests MakeFetchRequests(const Ref<Simulation>&) const final { return {New<GuildFetchRequest>()}; }
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const final;
     bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const final;
-    void Apply(Context& context) const final { Manage(*context.Sim()); }
+    void Apply(Context& context) const final;
 
 protected:
     // What keeps the manager from it; empty if nothing does.

@@ -94,6 +94,10 @@ void Guild::InitFromPayload(const JsonObject& club) {
                              Descriptor.LeagueIndex);
     }
     _members = MembersIn(club);
+    // A game that hadn't heard of it may have brought back the name of a leader who is gone.
+    if (!HasMember(Descriptor.LeaderId))
+        for (const auto& [id, member] : _members)
+            if (member.IsLeader()) Descriptor.LeaderId = id;
     if (club["members"].Is<JsonObject>()) Descriptor.MemberCount = NonPendingMemberCount();
 }
 

@@ -39,10 +39,9 @@ void StartAdventureEffect::Validate(IValidationServices& services) {
 Task<> StartAdventureEffect::Execute(IContext& context) {
     const Ref<MetaSimulation> sim = context.Sim();
     const Ref<ProtoAdventure> adventure = TryResolve(sim, _adventureProtoRef).Proto();
-    const bool isForGood = !_endTimeExp && !_durationExp;
     const Ref<Adventures::Adventure> known = sim->AdventureManager()->GetCurrentAdventure(adventure);
-    if (known && (isForGood || known->IsPersistent())) return CompletedTask(); // a second one would count stars twice
-    if (isForGood) {
+    if (known && known->IsPersistent()) return CompletedTask(); // a second one would count stars twice
+    if (!_endTimeExp && !_durationExp) {
         sim->AdventureManager()->AddPersistentAdventure(adventure);
         return CompletedTask();
     }

@@ -107,16 +107,18 @@ void FetchAndIngestExternalMailCmd::Apply(Context& context) const {
     IProtoResolver& content = *sim.ProtoResolver();
     std::vector<std::string> taken;
     for (const MessageSharedView& sent : context.MessagesView->Messages) {
-        const DateTime end = sent.Expiration.value_or(sent.SentTime + Mail::Message::cDefaultTimeTilExpiration);
+        DateTime start = sent.SentTime;
+        DateTime end = sent.Expiration.value_or(start + Mail::Message::cDefaultTimeTilExpiration);
         if (end < cFirstLetters) { // without times, or with seconds, it would be over before he has seen its gift
             QzLogger::LogWarning("Mail",
-                                 "The letter '{0}' stays in its box: neither 'ts' nor 'expires' is a time in "
+                                 "The letter '{0}' counts as sent now: neither 'ts' nor 'expires' is a time in "
                                  "milliseconds since 1970",
                                  sent.ID);
-            continue;
+            start = sim.Now().ToDateTime();
+            end = start + Mail::Message::cDefaultTimeTilExpiration;
         }
         const Ref<Mail::Message> message = sim.Mailbox().Add(
-            New<ExternallyDeliveredMessageContentAdaptor>(content, sent.Data), sent.SentTime, end, SourceOf(sent.Data));
+            New<ExternallyDeliveredMessageContentAdaptor>(content, sent.Data), start, end, SourceOf(sent.Data));
         message->AttachLoot(LootOf(sent.Data, content));
         taken.push_back(sent.ID);
     }

@@ -199,6 +199,9 @@ TEST_F(AdventuresTest, OfLiveEventsComeAgainWithWhatThePlayerHasThere) {
     EXPECT_TRUE(point->ActiveZidorRooms.At(room)->RoomPowerups->HasPowerupsBundle(1, true));
     EXPECT_EQ(manager.GetAdventures().size(), 2u); // with the tour
     EXPECT_EQ(manager.GetStars(), 1);
+    come(); // before the last one is over
+    EXPECT_EQ(point->Stars, 1);
+    EXPECT_EQ(manager.GetAdventures().size(), 2u);
 }
 
 // One that is over before it begins is never open.

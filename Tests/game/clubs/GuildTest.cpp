@@ -45,6 +45,8 @@ TEST_F(GuildTest, ReadsWhatTheBackendSays) {
     EXPECT_EQ(sim->SharedExternalIDs().GuildID, "c");
     Load(R"({"properties": {}})"); // what nobody has said is empty
     EXPECT_EQ(club.Descriptor.Nationality, "");
+    Load(R"({"properties": {"leader_id": 7}, "members": {"a": {"id": 8, "rank": "Leader"}}})"); // 7 has left
+    EXPECT_EQ(club.Descriptor.LeaderId, 8);
 }
 
 TEST_F(GuildTest, MembersRiseAndFallStepByStep) {

@@ -40,6 +40,8 @@ constexpr std::string_view cContent = R"j({
             {"type": "startadventure", "adventure_proto": "adventures.trip", "duration_exp": "1d"},
             {"type": "SetEventResourceAmount", "proto": "resources.fair_ticket", "amount": "Event.Values.Numbers['none'].ToInt()"},
             {"type": "StartAdventure", "adventure_proto": "adventures.outing"}]},
+        "preview": {"on_activated_effects": [
+            {"type": "StartAdventure", "adventure_proto": "adventures.outing", "duration_exp": "1d"}]},
         "opening": {"on_activated_effects": [{"type": "StartAdventure", "adventure_proto": "adventures.outing"}]},
         "bonus": {"progression": [{"collection": "sticker_collections.one"}, {"collection": "sticker_collections.two"},
                                   {"collection": "sticker_collections.three"}]}},
@@ -236,10 +238,11 @@ TEST_F(LiveEventsTest, GoOnWhenAnEffectFails) {
 
 TEST_F(LiveEventsTest, BringAnAdventureThatStaysOnce) {
     const size_t before = sim->AdventureManager()->GetAdventures().size();
-    Load({{"opening", "first", 0, 1}, {"opening", "second", 2, 3}});
+    Load({{"preview", "before", 0, 1}, {"opening", "first", 0, 1}, {"opening", "second", 2, 3}});
     After(2);
     EXPECT_TRUE(events.Events().At("second")->IsActive());
     EXPECT_EQ(sim->AdventureManager()->GetAdventures().size(), before + 1);
+    EXPECT_TRUE(sim->AdventureManager()->GetAdventures().back()->IsPersistent());
 }
 
 TEST_F(LiveEventsTest, EndTheClubsWeekWhenItWasPlannedToEnd) {

@@ -135,9 +135,9 @@ TEST_F(MailTest, TakesInWhatTheServerKeeps) {
         {"msg_id": "c", "ts": 1700000000000, "data": {"type": "teak", "rewards": {"chips": 20, "vouchers": 1}}},
         {"msg_id": "without times", "data": {"rewards": {"chips": 20}}},
         {"msg_id": "in seconds", "ts": 1700000000, "data": {"rewards": {"chips": 20}}}])j");
-    EXPECT_EQ(asked, "delete a b c") << "the others would be over already";
+    EXPECT_EQ(asked, "delete a b c without times in seconds");
     const std::vector<Ref<Message>> messages = mail.Messages();
-    ASSERT_EQ(messages.size(), 3u);
+    ASSERT_EQ(messages.size(), 5u);
     EXPECT_EQ(messages[0]->Content()->Text("title"), "From Ann");
     EXPECT_EQ(LootOf(*messages[0]), "(Resource) resources.gold x10 ");
     EXPECT_EQ(messages[0]->Expiration(), DateTime::FromUnixMilliseconds(1700000000000) + TimeSpan::FromDays(5));
@@ -147,6 +147,8 @@ TEST_F(MailTest, TakesInWhatTheServerKeeps) {
     EXPECT_EQ(messages[1]->Expiration(), DateTime::FromUnixMilliseconds(1700000005000));
     EXPECT_EQ(messages[2]->Content()->DetailedViewTemplate(), "Mail/Message");
     EXPECT_EQ(LootOf(*messages[2]), "(Resource) resources.stamina x20 ");
+    for (const size_t careless : {3, 4})
+        EXPECT_EQ(messages[careless]->Expiration(), sim->Now().ToDateTime() + TimeSpan::FromDays(5));
 }
 
 TEST(MessageRepositoryTest, UsesPlacesAgain) {
