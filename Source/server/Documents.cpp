@@ -56,7 +56,6 @@ constexpr Field cSession[] = {
     {"segmented_info", cText},
     {"time_coord", cObject},
     {"client_params", cObject},
-    {"dll_data", cObject},
     {"chip_spent", cNumber},
     {"daily_cards", cNumber},
     {"country", cName},

@@ -32,7 +32,6 @@ TEST_F(DocumentsTest, AreRefusedByNameAndField) {
         {"StartSession", R"({"schedule": [{"event": "a", "times": [{"id": "b"}, {"end": 5}]}]})",
          "'schedule[0].times[1].id' has to be a text or a number"},
         {"StartSession", R"({"offers": {"7": {"key": "welcome_back", "from": 1}}})", "'offers.7.until'"},
-        {"StartSession", R"({"dll_data": [{"stats_seq": 9}]})", "'dll_data' has to be an object"},
         {"UpdateSessionData", R"({"group": "<html>"})", "'group' has to be an object"},
         {"UpdateSessionData", R"({"group": {"error": "timeout"}})", "'group.id' has to be a text"},
         {"UpdateSessionData", R"({"group": {"id": "7", "members": {"42": {"id": "42", "rank": "Leader"}}}})",
@@ -63,7 +62,9 @@ TEST_F(DocumentsTest, MayBeMissing) {
         EXPECT_EQ(ErrorOf("UpdateSessionData", documents), "none") << documents;
     EXPECT_EQ(ErrorOf("StartSession", R"({"schedule": null, "offers": null, "client_params": [], "dll_data": null})"),
               "none");
-    // So may what an administrator fills in.
+    // Nobody is kept out for the numbers of the statistics.
+    EXPECT_EQ(ErrorOf("StartSession", R"({"dll_data": [{"stats_seq": 9}]})"), "none");
+    // What an administrator fills in may be missing, too.
     for (const char* page : {"", "{}"}) {
         EXPECT_TRUE(service.Call("ProcessGeneralAdminDataInteraction", {page})["error"].IsNull());
         EXPECT_TRUE(

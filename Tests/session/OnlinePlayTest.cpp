@@ -92,10 +92,14 @@ TEST_F(OnlinePlayTest, WaitsForItsServerAndNotForOthersThatAreDown) {
     service.StrangersCode = 503;
     service.Strangers = 1;
     EXPECT_FALSE(client.Await(client.game.Sessions->Session()->GetUserZidorPassData("e", "")));
-    service.Strangers = 1;
-    const JsonValue club = client.Await(
-        client.game.SharedValues->FetchDocument(New<GuildFetchRequest>(), FetchOption::RetrieveValuesOnly));
-    EXPECT_EQ(club["id"], "5");
+    service.StrangersPage = std::string("<html>We are back at noon</html>");
+    for (const int32_t code : {200, 503}) {
+        service.StrangersCode = code;
+        service.Strangers = 1;
+        const JsonValue club = client.Await(
+            client.game.SharedValues->FetchDocument(New<GuildFetchRequest>(), FetchOption::RetrieveValuesOnly));
+        EXPECT_EQ(club["id"], "5") << code;
+    }
 }
 
 TEST_F(OnlinePlayTest, SendsTenCommandsAtOnce) {

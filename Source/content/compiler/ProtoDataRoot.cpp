@@ -53,10 +53,11 @@ int32_t HashMembers(const TypeVersionInfo& version) {
     auto hasher = Core::Hashing::FNVHasher::Create();
     for (const MemberVersionInfo& member : version.members) {
         hasher.Combine(member.name);
-        if (!member.version) continue;
-        hasher.Combine(member.version->fullName);
-        if (!member.version->enumeration) continue;
-        for (const auto& [word, number] : member.version->enumeration->values) hasher.Combine(word).Combine(number);
+        for (const TypeVersionInfo* type = member.version; type; type = type->element) { // of lists, too
+            hasher.Combine(type->fullName);
+            if (!type->enumeration) continue;
+            for (const auto& [word, number] : type->enumeration->values) hasher.Combine(word).Combine(number);
+        }
     }
     return hasher.Hash();
 }

@@ -11,8 +11,10 @@
 #include "game/pass/ZidorPassCommands.h"
 #include "game/settings/ProtoMiscellaneous.h"
 #include "game/telemetry/StoreTelemetry.h"
+#include "runtime/tasks/Delay.h"
 #include "runtime/text/Format.h"
 #include "runtime/text/Parse.h"
+#include "screens/frame/TaskExtensions.h"
 
 namespace Brackwen::Client {
 
@@ -81,17 +83,40 @@ Task<std::optional<ZidorPassManager::Progress>> ZidorPassManager::FetchProgress(
         QzLogger::LogError(cLogChannel, "ZIDOR_PASS: Failed to get bingo pass user progress ");
         co_return std::nullopt;
     }
-    Progress progress = answer->empty() ? Progress{} : ReadProgress(JsonValue::Parse(*answer));
-    progress.EventId = eventId;
-    co_return progress;
+    try {
+        Progress progress = answer->empty() ? Progress{} : ReadProgress(JsonValue::Parse(*answer));
+        progress.EventId = eventId;
+        co_return progress;
+    } catch (const FormatException& failure) { // a gateway's page, which says nothing of him
+        QzLogger::LogError(cLogChannel, "ZIDOR_PASS: The answer can't be read: {0}", failure.Message());
+        co_return std::nullopt;
+    }
 }
 
 Task<> ZidorPassManager::FetchZidorUserProgressData() {
     if (!Season().Activated()) co_return;
-    auto progress = co_await FetchProgress(EventId());
-    if (!progress || progress->EventId != EventId()) co_return; // the next season has begun meanwhile
+    const std::string eventId = EventId();
+    if (!co_await TakeProgress(eventId)) // which holds up nobody's login
+        DeferredClient::ForgetTask(AskLater(WeakTo(this), _clock, eventId));
+}
+
+Task<bool> ZidorPassManager::TakeProgress(std::string eventId) {
+    auto progress = co_await FetchProgress(eventId);
+    if (!progress) co_return false;
+    if (progress->EventId != EventId()) co_return true; // the next season has begun meanwhile
     _progress = std::move(progress);
     StoreTelemetry::ReportPass(*_player->Sim(), TelemetryType::TrackPassStatus);
+    co_return true;
+}
+
+// The lobby shows the pass when it next shows its badges anew.
+Task<> ZidorPassManager::AskLater(WeakRef<ZidorPassManager> pass, Ref<IClock> clock, std::string eventId) {
+    for (bool isKnown = false; !isKnown;) {
+        co_await Delay(*clock, TimeSpan::FromMinutes(1));
+        const Ref<ZidorPassManager> self = pass.Lock();
+        if (!self || !self->_player->Sim() || self->EventId() != eventId || self->_progress) co_return;
+        isKnown = co_await self->TakeProgress(eventId);
+    }
 }
 
 Task<std::vector<Ref<ISimCommand>>> ZidorPassManager::FindForgottenRewards() const {

@@ -7,8 +7,8 @@
 //     if (pass->StatusOf(way.Index, true) == PassRewardStatus::Claimable) …
 //
 // The points and the golden pass are in his game. Only the server knows what he has claimed: it is asked at the login.
-// Where it doesn't answer there is no pass until the next login. LastSeasonRewards.h gives him what he left behind in
-// the season before.
+// Where it doesn't answer there is no pass until it does; it is asked again each minute. LastSeasonRewards.h gives him
+// what he left behind in the season before.
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/pass/ZidorPassMetaData.h"
 #include "session/LoginServices.h"
@@ -79,6 +79,8 @@ private:
     };
     static Progress ReadProgress(const JsonValue& answer);
     Task<std::optional<Progress>> FetchProgress(std::string eventId) const; // nothing if nobody answers
+    Task<bool> TakeProgress(std::string eventId);                           // false if nobody answers
+    static Task<> AskLater(WeakRef<ZidorPassManager> pass, Ref<IClock> clock, std::string eventId);
 
     const Sim::Meta::ZidorPassMetaData& Season() const { return *_player->Sim()->ZidorPass(); }
     void Listen();

@@ -44,26 +44,12 @@ static bool IsOfGateway(const std::exception_ptr& failure) {
     }
 }
 
-Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFields fields, Source source,
-                                                    RequestType type) {
-    static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(10), cBreak = TimeSpan::FromSeconds(1);
-    const Ref<RESTfulMetaServerSession> self = RefTo(this); // the client may begin another one meanwhile
-    const TimeSpan start = _services.Clock.Elapsed();
-    for (;;) {
-        RESTfulResponse response = co_await _services.Connection->RequestAsync(endpoint, fields, type);
-        const bool mayStillCome =
-            IsWithoutAnswer(response.Failure) && (source == Source::GamesServer || !IsOfGateway(response.Failure));
-        if (!mayStillCome || _services.Clock.Elapsed() - start >= cPatience) co_return response;
-        co_await Delay(_services.Clock, cBreak);
-    }
-}
-
 static bool EndsSession(const RESTfulResponse& response) {
     return response.Headers.Contains("qz-version-reset") || response.Headers.Contains("qz-session-reset");
 }
 
-// A network that wants the player to log in, or a gateway: they know nothing of his commands. The game's server answers
-// with JSON, if it has anything to say.
+// A network that wants the player to log in, or a gateway: they know nothing of his game. Its server answers with JSON,
+// if it has anything to say.
 static bool IsOfStranger(const RESTfulResponse& response) {
     const bool isEmpty = response.RawContent.empty(), isObject = !response.JSONContent.IsNull();
     if (response.IsInError() || EndsSession(response) || isEmpty || isObject) return false;
@@ -72,6 +58,21 @@ static bool IsOfStranger(const RESTfulResponse& response) {
         return false;
     } catch (const FormatException&) {
         return true;
+    }
+}
+
+Task<RESTfulResponse> RESTfulMetaServerSession::Ask(std::string endpoint, FormFields fields, Source source,
+                                                    RequestType type) {
+    static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(10), cBreak = TimeSpan::FromSeconds(1);
+    const Ref<RESTfulMetaServerSession> self = RefTo(this); // the client may begin another one meanwhile
+    const TimeSpan start = _services.Clock.Elapsed();
+    for (;;) {
+        RESTfulResponse response = co_await _services.Connection->RequestAsync(endpoint, fields, type);
+        const bool mayStillCome = source == Source::GamesServer
+                                      ? IsWithoutAnswer(response.Failure) || IsOfStranger(response)
+                                      : IsWithoutAnswer(response.Failure) && !IsOfGateway(response.Failure);
+        if (!mayStillCome || _services.Clock.Elapsed() - start >= cPatience) co_return response;
+        co_await Delay(_services.Clock, cBreak);
     }
 }
 
