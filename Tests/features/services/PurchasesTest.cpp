@@ -6,6 +6,7 @@
 #include "core/events/Publish.h"
 #include "engine/TestWorld.h"
 #include "features/services/purchases/IAPManager.h"
+#include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
 #include "game/store/IAPCommands.h"
 #include "game/store/IAPPersistence.h"
@@ -418,6 +419,34 @@ TEST_F(PurchasesTest, WhatAnotherPlayerDidntPayForKeepsNothingFromHer) {
         Session game(clock, hers.path, {tablet.path, store.path});
         game.Deliver();
         EXPECT_EQ(game.Chips(), before + 20000);
+    }
+}
+
+// The store says that it has failed, and thinks again later. She has begun to buy the same on a phone that is lost.
+TEST_F(PurchasesTest, WhatHasFailedFirstIsHisWhoPaid) {
+    for (const bool isHers : {false, true}) {
+        SCOPED_TRACE(isHers);
+        const TestFolder own, phone, tablet;
+        int64_t player = 0;
+        {
+            Session game(clock, own.path, {phone.path, phone.path});
+            const auto reserve = New<IAP::ReserveIAPCmd>();
+            reserve->IAP = "pack_small_1", reserve->StoreItem = "shop_items.chips_small";
+            EXPECT_TRUE(game.client.Do(reserve));
+            game.Upload();
+            player = game.client.sim->Player()->QzID();
+            PaymentMemory begun(New<Engine::Preferences>(tablet.path + "/device.json", clock, game.client.main));
+            begun.Keep("pack_small_1", {.QzID = player + 1, .HasFailed = true});
+        }
+        Session game(clock, own.path, {tablet.path, tablet.path}, true);
+        const int32_t before = game.Chips();
+        game.client.main.Post([&] {
+            game.store->LateAnswer->SetResult(
+                {{.productId = "pack_small_1", .transactionId = "T0", .userId = isHers ? player : player + 1}});
+        });
+        game.Play(0.5);
+        game.Deliver();
+        EXPECT_EQ(game.Chips(), before + (isHers ? 20000 : 0));
     }
 }
 

@@ -105,9 +105,11 @@ bool IAPManager::MayBePaid(const std::string& productId) const {
     return _payments.Contains(productId) || _pending.Contains(productId) || (!_hasLooked && IsOfAnother(productId));
 }
 
-// Two players of this device may have reserved the same product, one of them on another device. Who began the payment
-// here gets what it is for, unless it has come to nothing.
+// Two players of this device may have reserved the same product, one of them on another device. If the payment doesn't
+// say whose it is, who began it here gets what it is for, unless it has come to nothing.
 bool IAPManager::IsOfAnother(const std::string& productId) const {
+    const QzPaymentTransaction* payment = _payments.Find(productId);
+    if (payment && payment->userId != 0) return payment->userId != QzID();
     const KeptPayment* begun = _memory.Find(productId);
     return begun && begun->QzID != QzID() && !begun->HasFailed;
 }

@@ -24,6 +24,7 @@ struct QzPaymentTransaction {
     std::string transactionId, receipt; // by which the game's server finds the payment
     bool pending = false;               // the store will decide another day
     bool canceled = false;              // he changed his mind
+    int64_t userId = 0;                 // the "qzid" of its payload; 0 where the store doesn't give that back
 };
 
 class IPaymentListener {
