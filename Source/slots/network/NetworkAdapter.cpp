@@ -10,10 +10,11 @@ QZ_STRATEGY(QuorrixNetworkAdapter, NetworkAdapter, (), (QuorrixRespin))
 
 static constexpr float cSecondsAfterFailure = 5;
 
-Routine NetworkAdapter::Send(std::string strategy, std::string request, Words words) {
+Routine NetworkAdapter::Send(std::string strategy, std::string request, Words words, bool isAside) {
+    bool hasFailedAside = false;
     co_await Game().Service<NetworkController>().ProcessRequest(std::move(strategy), std::move(request),
-                                                                std::move(words));
-    if (Game().HasRequestFailed) co_await TimeSpan::FromSeconds(cSecondsAfterFailure);
+                                                                std::move(words), isAside ? &hasFailedAside : nullptr);
+    if (isAside ? hasFailedAside : Game().HasRequestFailed) co_await TimeSpan::FromSeconds(cSecondsAfterFailure);
 }
 
 void NetworkAdapter::AddNetworkStrategies(const Words& words) {

@@ -12,14 +12,16 @@ public:
     static void Describe(DescriptionOf<NetworkAdapter>& type);
 
 protected:
-    // After a failure it takes a while longer.
-    Routine Send(std::string strategy, std::string request, Words words = {});
+    // After a failure it takes a while longer. One that runs aside ends no sequence by that.
+    Routine Send(std::string strategy, std::string request, Words words = {}, bool isAside = false);
 
 private:
     Routine Spin() { return Send("SpinNetworkStrategy", "SendSpinRequest"); }
     Routine FreeSpin() { return Send("SpinNetworkStrategy", "SendFreeSpinRequest", {FreeSpinEndpoint}); }
     Routine SuperFreeSpin() { return Send("SpinNetworkStrategy", "SendFreeSpinRequest", {SuperFreeSpinEndpoint}); }
-    Routine GenericRequest(Words words) { return Send("GenericNetworkStrategy", "SendRequest", std::move(words)); }
+    Routine GenericRequest(Words words) { // aside, if its line says "continue"
+        co_await Send("GenericNetworkStrategy", "SendRequest", std::move(words), Game().IsAside);
+    }
     Routine GetMetaData() { return Send("MetaDataNetworkStrategy", "GetMetaData"); }
     void AddNetworkStrategies(const Words& words);
 

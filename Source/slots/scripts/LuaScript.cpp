@@ -241,6 +241,11 @@ void LuaScript::UnregisterFromEvent(const std::string& event, const LuaValue& ca
     });
 }
 
+void LuaScript::Tell(const std::string& event) {
+    for (const Listener& listener : std::vector(_listeners)) // one of them may leave
+        if (listener.event == event) listener.handler({});
+}
+
 // --- states
 
 Routine LuaScript::DoState(std::string state) {

@@ -70,6 +70,7 @@ public:
     // Calls the function for each event, until the script ends. A second time for the same event is a warning.
     void RegisterForEvent(const std::string& event, const Ref<LuaValue>& callback, EventHandler handler);
     void UnregisterFromEvent(const std::string& event, const LuaValue& callback);
+    void Tell(const std::string& event); // this script alone
 
     void StopRoutines(); // whatever it waits for: it doesn't go on
     void End();          // with what it listens to

@@ -106,16 +106,18 @@ void LuaActions::ClaimChips(double amount, bool) {
     claims.ClaimCurrency(claims.AddCurrencyClaim(ConvertTo<int64_t>(Value(std::trunc(amount)))));
 }
 
-// Without an answer it ends the sequence that waits for the script, and no other.
+// Without an answer it ends the sequence that waits for the script, and no other. If none does, only the script hears.
 Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, const std::string& data,
                                                    const std::string& request, const std::string& type) {
-    const auto send = [](SlotGame& game, std::string name, Words words, bool isAwaited) -> Routine {
+    const auto send = [](SlotGame& game, Ref<LuaScript> caller, bool isAwaited, std::string name,
+                         Words words) -> Routine {
         bool hasFailedAside = false;
         co_await game.Service<NetworkController>().ProcessRequest("GenericNetworkStrategy", name, words,
                                                                   isAwaited ? nullptr : &hasFailedAside);
+        if (hasFailedAside) caller->Tell("NETWORK_REQUEST_FAILED");
         if (isAwaited ? game.HasRequestFailed : hasFailedAside) co_await TimeSpan::FromSeconds(5);
     };
-    return New<LuaWait>(send(_game, request, {endpoint, data, request, type}, Caller()->IsAwaited()));
+    return New<LuaWait>(send(_game, Caller(), Caller()->IsAwaited(), request, {endpoint, data, request, type}));
 }
 
 } // namespace ZodaDerira2

@@ -27,11 +27,18 @@ static SceneObject& ParentOf(const SlotSymbolStrategy& symbol) {
     return symbol.OverlayObject ? *symbol.OverlayObject : *symbol.SlotSymbolObject;
 }
 
+// By who has made it: several such effects may stand on a symbol, and have the same name.
+BoxParticleEffect::Effects::iterator BoxParticleEffect::FindOn(const SlotSymbolStrategy& symbol) {
+    std::erase_if(_shown, [](const auto& effect) { return !effect; });
+    return std::ranges::find(_shown, &ParentOf(symbol), [](const auto& effect) { return effect->Parent(); });
+}
+
 Routine BoxParticleEffect::ShowHighlight(SlotSymbolStrategy& symbol) {
     const auto* model = _templates.Find(PathName);
-    if (IsAbout(symbol) && model && !ParentOf(symbol).Find(EffectName)) {
+    if (IsAbout(symbol) && model && FindOn(symbol) == _shown.end()) {
         const Ref<SceneObject> effect = Build(*this, **model, {.parent = &ParentOf(symbol), .offset = Offset});
         effect->Name = EffectName;
+        _shown.emplace_back(effect.Get());
         if (auto* box = effect->Get<BoxParticles>()) {
             if (BoxWidth > 0) box->boxWidth = BoxWidth;
             if (BoxHeight > 0) box->boxHeight = BoxHeight;
@@ -41,9 +48,9 @@ Routine BoxParticleEffect::ShowHighlight(SlotSymbolStrategy& symbol) {
 }
 
 Routine BoxParticleEffect::HideHighlight(SlotSymbolStrategy& symbol) {
-    if (SceneObject* effect = ParentOf(symbol).Find(EffectName)) {
-        effect->Name.clear(); // it goes with the frame, and the next one may come before
-        GetWorld().Destroy(*effect);
+    if (const auto found = FindOn(symbol); found != _shown.end()) {
+        GetWorld().Destroy(**found);
+        _shown.erase(found); // it goes with the frame, and the next one may come before
     }
     co_await NextFrame();
 }

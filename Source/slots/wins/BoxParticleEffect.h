@@ -18,7 +18,9 @@ public:
     void SwapEffect(const Words& words) override; // the last part of one of the other paths
 
 private:
+    using Effects = std::vector<Handle<SceneObject>>;
     Routine Load();
+    Effects::iterator FindOn(const SlotSymbolStrategy& symbol);
 
     std::string EffectName = "BoxParticleEffect"; // of the object
     std::string BundleName = "_tolvanex/_common/zodaderira2", PathName = "Prefabs/Reels/Box_Sparkle_Normal";
@@ -28,6 +30,7 @@ private:
 
     bool _isLoading = false;
     Dictionary<std::string, Ref<SceneObject>> _templates; // by path
+    Effects _shown;
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -105,7 +105,7 @@ Routine WinCyclerStrategy::CycleOutcomesOnce() {
 }
 
 Routine WinCyclerStrategy::Cycle(bool isEndless) {
-    _isEndless = isEndless;
+    _endsWithSpin = isEndless;
     // Lines may have come since the last FetchData, whatever the name under which that looks for them.
     if (const auto lines = Model<PaylineModelStrategy>()) _spin.PLW = lines;
     const float gap = std::max(0.1f, CycleGapWaitTime);
@@ -128,6 +128,7 @@ Routine WinCyclerStrategy::EndCycleOutcomes() {
 }
 
 void WinCyclerStrategy::Handle_CHANGE_STATE(const Value& state) {
+    _endsWithSpin = true;
     const bool isOver = state.Is<std::string>() &&
                         (state.As<std::string>() == SkipEventName || state.As<std::string>() == SpinEventName);
     if (!_isShowing || !isOver) return;
@@ -136,10 +137,10 @@ void WinCyclerStrategy::Handle_CHANGE_STATE(const Value& state) {
     StartRoutine(EndCycleOutcomes());
 }
 
-// Who pressed the button before the wins were shown hasn't skipped them. A single pass goes on, as the machine waits
-// for its end: it is other reels that turn, such as those for a multiplier.
+// Who pressed the button before the wins were shown hasn't skipped them. A single pass goes on as long as the machine
+// waits for its end: it is other reels that turn, such as those for a multiplier.
 void WinCyclerStrategy::Handle_BEGIN_SPIN() {
-    if (!_isEndless || !GetWorld().Routines.IsRunning(_cycle)) return;
+    if (!_endsWithSpin || !GetWorld().Routines.IsRunning(_cycle)) return;
     StartRoutine(HideOutcomes());
     StartRoutine(EndCycleOutcomes());
 }

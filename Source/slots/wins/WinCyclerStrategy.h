@@ -76,7 +76,7 @@ private:
     SpinDataObject _spin;
     bool _isShowing = false, _isSkipped = false;
     RoutineId _cycle;
-    bool _isEndless = false;
+    bool _endsWithSpin = false;
 };
 
 // For machines with several playfields: lines are counted over all of them.

@@ -185,6 +185,26 @@ TEST(FairTest, AScriptMayTakeAChestAway) {
     EXPECT_TRUE(fair.Reaches("Free"));
 }
 
+TEST(FairTest, WhoHoldsSpinAfterAPickSpinsOn) {
+    FairMachine fair;
+    const auto hold = [&] {
+        fair.Player().Press(FairMachine::cSpin);
+        fair.Play(0.8);
+        fair.Player().Release();
+    };
+    fair.Host->Balance = 100'000;
+    fair.Host->Replies.Add("fair/PickClaimSymbolAsWild", "{}");
+    fair.Answer(R"("TotalWin": 0, "Pick": {"Primary": {"Sym": [1]}, "Alternates": [{"Sym": [1]}, {"Sym": [4]}]})");
+    hold();
+    ASSERT_TRUE(fair.Reaches("Pick"));
+    fair.Play(0.5);
+    fair.Tap(cLids + std::string("0"));
+    ASSERT_TRUE(fair.Reaches("Idle"));
+    fair.Play(1);
+    hold();
+    EXPECT_EQ(fair.Game().CurrentState, "AutoSpin");
+}
+
 // While the machine spins by itself. The host can't be reached for a while.
 TEST(FairTest, APickSurvivesTheNetwork) {
     FairMachine fair;

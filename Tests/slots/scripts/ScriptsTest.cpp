@@ -43,6 +43,7 @@ TEST(ScriptsTest, ARequestWithoutAnAnswerStopsWhoWaitsForIt) {
         {"continue Script YieldFunc Report", "wait Script Wait 0.2", true},
         {"call Script YieldFunc Listen", "wait Script DispatchEvent Seen", true},
         {"call Network GenericRequest lost", "continue Script YieldFunc Succeed", false},
+        {"continue Network GenericRequest lost", "wait Script Wait 0.2", true},
     };
     for (const auto& [first, second, goesOn] : cCases) {
         ScriptStage stage(

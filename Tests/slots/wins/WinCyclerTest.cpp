@@ -106,6 +106,13 @@ TEST(WinCyclerTest, TheNextSpinEndsTheCycle) {
     EXPECT_EQ(machine.TakeNotes(), "");
     machine.Play(5);
     EXPECT_TRUE(machine.TakeNotes().starts_with("show; line1; dark; "));
+
+    CyclingMachine once(R"("call Wins CycleOutcomesOnce")");
+    once.Spin(cTwoLines);
+    once.Api.DispatchEvent(CoreEvents::CHANGE_STATE, std::string("OnAutoSpin"));
+    once.TakeNotes();
+    once.Api.DispatchEvent(ArtEvent::BEGIN_SPIN);
+    EXPECT_EQ(once.TakeNotes(), "hide; end; ");
 }
 
 // No such line, and none at all: nobody waits for an end that doesn't come.

@@ -85,9 +85,12 @@ void SpinButtonSpinState::HandleButtonPress() {
     PlayPressEffect();
     // The first one counts. If nothing runs by now, it has led nowhere, as a held one where only "OnSpin" leads on.
     const auto* view = Game().View ? Game().View->Get<GameViewController>() : nullptr;
-    if (_hasFired && (!view || view->IsInSequence())) return;
-    _hasFired = true;
-    Values().Set(cAutoSpins, ChangeGameStateEventData == "OnAutoSpin" ? 1 : -1); // a tap is one spin
+    const bool isFirst = !std::exchange(_hasFired, true);
+    if (!isFirst && (!view || view->IsInSequence())) return;
+    if (ChangeGameStateEventData == "OnAutoSpin")
+        Values().Set(cAutoSpins, 1);
+    else if (!isFirst || Values().Get<int32_t>("FreeSpinsTotal") == 0)
+        Values().Set(cAutoSpins, -1); // a tap is one spin. Auto spins go on after free ones that it begins
     ChangeState(ChangeGameStateEventData);
 }
 
@@ -136,6 +139,11 @@ void SpinButtonVisualSkipState::ShowOnly(SpinButtonFace face) {
 void SpinButtonAutoSpinState::Enter() {
     DispatchEvent(ArtEvent::AUTOSPIN_ENTER);
     CanDisableButton = false; // the player must be able to end it
+}
+
+void SpinButtonAutoSpinState::Exit() {
+    Button().AutoSpinActive = false; // whatever has ended them: who holds SPIN begins anew
+    DispatchEvent(ArtEvent::AUTOSPIN_LEAVE);
 }
 
 void SpinButtonAutoSpinState::Execute() {

@@ -124,7 +124,7 @@ class SpinButtonAutoSpinState final : public SpinButtonState {
 public:
     static void Describe(DescriptionOf<SpinButtonAutoSpinState>& type);
     void Enter() override;
-    void Exit() override { DispatchEvent(ArtEvent::AUTOSPIN_LEAVE); }
+    void Exit() override;
     void Execute() override;
     void SetAmount() override;
     void HandleButtonPress() override;
