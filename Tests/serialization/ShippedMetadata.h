@@ -13,11 +13,16 @@
 //
 // Players lose what was in a member or class that has another name in the new version. A member keeps its stored name,
 // whatever the code calls it: type.Field("_old", &Self::_new). For a class, its old record says what took its place:
-// "next_type_version": "Game.NewName:1".
+// "next_type_version": "Game.NewName:1". Where a member's new type can't be made of the old one, such as a dictionary
+// of a list, a function does it (serialization/transforms/TypeDataConverter.h).
+//
+// Who has an object of a class that the program lacks can't be read at all. So a stored class that nobody needs any
+// more keeps its description.
 #include "runtime/io/Files.h"
 #include "serialization/Versioning.h"
 #include "serialization/metadata/VersionData.h"
 #include "serialization/registration/RegisterTypes.h"
+#include "serialization/transforms/TypeDataConverter.h"
 
 #include <cstdlib>
 #include <fcntl.h>
@@ -40,8 +45,30 @@ inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std:
         if (type == data.end()) type = data.insert(type, {name, {}});
         const TypeRecord& record = TypeRegistry::FindOrAdd(name);
         type->second.insert(type->second.begin(), DescribeVersion(*record.current, SerializationUtil::IsVersionedType));
+        // What it took the place of leads to it at once: from version to version goes only what keeps its name.
+        for (auto& [former, records] : data)
+            for (VersionRecord& each : records)
+                if (former != name && each.nextTypeVersion && each.nextTypeVersion->name == name)
+                    each.nextTypeVersion->version = record.current->version;
     }
     return ToDocument(data, VersionDataFormat::Verbose);
+}
+
+// The members of the last recorded versions that nothing in the new ones is read from.
+inline std::vector<std::string> ListLostMembers(const std::vector<std::string>& typeNames) {
+    std::vector<std::string> lost;
+    for (const std::string& name : typeNames) {
+        const TypeRecord& record = TypeRegistry::FindOrAdd(name);
+        if (record.versions.empty()) continue;
+        const std::vector<MemberVersionInfo>& members = record.current->members;
+        for (const MemberVersionInfo& former : record.versions.back()->members) {
+            const auto now = std::ranges::find(members, former.name, &MemberVersionInfo::name);
+            if (now == members.end() || (now->version && !now->version->IsAssignableFrom(former.version) &&
+                                         !TypeDataConverter::FindTransform(*former.version, *now->version)))
+                lost.push_back(name + '.' + former.name);
+        }
+    }
+    return lost;
 }
 
 // The test programs of several layers may record at once: one after the other.
@@ -65,14 +92,18 @@ inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
             if (version.starts_with(beginning) &&
                 version.find("Test.") == std::string::npos) // those of tests stay here
                 missing.push_back(version.substr(0, version.rfind(':')));
+    const std::vector<std::string> lost = ListLostMembers(missing);
+    const std::string loss =
+        lost.empty() ? "" : "Players lose what they have in " + testing::PrintToString(lost) + ". ";
     if (!missing.empty() && std::getenv("QZ_RECORD_VERSIONS")) {
         const JsonValue added = AddVersions(metadata.As<JsonObject>(), missing);
         std::ofstream(path) << added.ToJson(true) << '\n';
+        std::cout << loss << '\n';
         missing.clear();
     }
     EXPECT_THAT(missing, testing::IsEmpty())
-        << "These types changed, or are new. Where only a name is new, players would lose what they have there: "
-           "ShippedMetadata.h says what helps. If the change is meant to be shipped, record it: "
+        << "These types changed, or are new. " << loss
+        << "ShippedMetadata.h says what helps. If the change is meant to be shipped, record it: "
            "QZ_RECORD_VERSIONS=1 ./test 'ShippedMetadata.*'. If it was recorded before in an earlier form, take that "
            "back first.";
 }

@@ -1,7 +1,33 @@
 #include "serialization/ShippedMetadata.h"
 
 #include "serialization/FreshProcess.h"
+#include "serialization/transforms/TypeDataConverter.h"
+#include "serialization/tree/ITypeValue.h"
 #include "server/ServerTypes.h"
+
+namespace Qz::Serialization {
+
+// Recorded types of which this build can't read every version.
+static std::vector<std::string> ListUnreadable() {
+    const JsonValue metadata = JsonValue::Parse(ReadTextFile(ShippedMetadataPath()));
+    TypeRegistry::RegisterSerializedTypes(&metadata.As<JsonObject>());
+    SerializationContext context;
+    const auto tree = std::make_shared<ValueTree>(context);
+    const auto isReadable = [&](const TypeVersionInfo* version) {
+        if (version->isInterface || version->isGenericDefinition || version->isEnum) return true;
+        try {
+            return TypeDataConverter::ToCurrent(tree->Make(*version)) != nullptr;
+        } catch (const SerializationException&) {
+            return false; // what took its place has changed since
+        }
+    };
+    std::vector<std::string> unreadable;
+    for (const auto& [name, records] : metadata.As<JsonObject>())
+        if (!std::ranges::all_of(TypeRegistry::FindOrAdd(name).versions, isReadable)) unreadable.push_back(name);
+    return unreadable;
+}
+
+} // namespace Qz::Serialization
 
 // The other tests of this program read the game's content by the registration that this one clears.
 TEST(ShippedMetadata, KnowsTheServer) {
@@ -12,6 +38,11 @@ TEST(ShippedMetadata, DISABLED_KnowsTheServer) {
     Qz::Serialization::AnswerParent([](const std::string&) {
         Brackwen::Server::RegisterServerTypes();
         Qz::Serialization::ExpectRecorded({""});
+        // Only members that went with it had this one.
+        EXPECT_THAT(Qz::Serialization::ListUnreadable(), testing::ElementsAre("Brackwen.Sim.Meta.ZidorRoomRound"))
+            << "Who has one of these in his state loses it, or can never play again. Either its record says what took "
+               "its place, in the newest version of that, or this build has the class, too, if only with its "
+               "description (ShippedMetadata.h).";
         return std::string();
     });
 }

@@ -70,11 +70,15 @@ void StoreClasses(StoredContent& stored) {
     }
 }
 void RequireSameClasses(const StoredContent& stored) {
-    for (size_t i = 0; i < stored.classIDs.size(); ++i)
-        if (const TypeRecord* record = TypeRegistry::Find(stored.classIDs[i]);
-            record && record->current && HashMembers(*record->current) != stored.classHashes[i])
+    for (size_t i = 0; i < stored.classIDs.size(); ++i) {
+        const TypeRecord* record = TypeRegistry::Find(stored.classIDs[i]);
+        if (!record || !record->current)
+            throw SerializationException("The content was compiled by another build, which had a class that this one "
+                                         "lacks.");
+        if (HashMembers(*record->current) != stored.classHashes[i])
             throw SerializationException(
                 Format("The content was compiled by another build, which had other members in {0}.", record->fullName));
+    }
 }
 
 // An expression that names a member which the program lacks would fail in the middle of the game.

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <unordered_set>
 
 namespace Qz::Serialization {
 
@@ -131,16 +132,35 @@ private:
     const VersionRecord& _record;
 };
 
-// Each version leads to the next one of its type, unless the record says that another type took its place.
+const TypeVersionInfo* LastOf(const TypeVersionInfo& version) {
+    std::unordered_set<const TypeVersionInfo*> seen;
+    const TypeVersionInfo* last = &version;
+    while (last->next && seen.insert(last).second) last = last->next;
+    return last;
+}
+
+// Each version leads to the next one of its type, unless the record says that another type took its place. Of a type
+// that this build has, that counts only if it has the other one as well: an earlier or later build has written it.
 void LinkVersions(const VersionData& data) {
+    struct Replaced {
+        TypeVersionInfo* version;
+        const TypeVersionInfo *newer, *current;
+    };
+    std::vector<Replaced> replaced;
     for (const auto& [typeName, records] : data) {
         const TypeRecord& type = TypeRegistry::FindOrAdd(typeName);
         for (size_t i = 0; i < type.versions.size(); ++i) {
             TypeVersionInfo& version = *type.versions[i];
             const TypeVersionInfo* newer = i + 1 < type.versions.size() ? type.versions[i + 1] : type.current;
-            if (!version.next && &version != newer) version.next = newer;
+            if (&version == newer) continue;
+            if (!version.next)
+                version.next = newer;
+            else if (type.current)
+                replaced.push_back({&version, newer, type.current});
         }
     }
+    for (const auto& [version, newer, current] : replaced)
+        if (const TypeVersionInfo* last = LastOf(*version); !last->isCurrent || last == current) version->next = newer;
 }
 
 } // namespace
