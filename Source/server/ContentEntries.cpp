@@ -49,6 +49,8 @@ struct PatchFiles {
             byHash.Add(text("hash"), {text("name"), text("hash"), text("content")});
             hashes.Add(text("name"), text("hash"));
         }
+        // Encoded twice, for example. Taken for a patch without files, it would cost players what they have of it.
+        if (!list.IsEmpty() && hashes.IsEmpty()) throw FormatException("Each file of a patch has to be a JSON object");
     }
 };
 

@@ -59,14 +59,26 @@ void EventScheduler::StartSession() {
     if (season->Activated() && !_events.Contains(season->EventId())) season->OnDeactivate();
 }
 
+// Times in seconds, for example, lie in 1970: they would end for good what runs.
+static bool IsMistaken(const std::string& id, DateTime end, DateTime now) {
+    static constexpr TimeSpan cTooLongAgo = TimeSpan::FromDays(3650);
+    if (now - end < cTooLongAgo) return false;
+    QzLogger::LogError(cLogChannel, "Left out '{0}': its 'end' is {1}, and has to be in milliseconds since 1970", id,
+                       end);
+    return true;
+}
+
 void EventScheduler::LoadEventSchedule(const TimelineSchedule& schedule) {
     Dictionary<std::string, Event> leftovers = _events;
     for (const TimelineEvent& planned : schedule.Events) {
         if (!planned.ProtoEvent)
             throw ProtoNullReferenceException("EventScheduler failed because evt.ProtoEvent is null.");
+        if (!planned.HasTimes)
+            for (const auto& [id, event] : _events)
+                if (event->Proto() == planned.ProtoEvent) leftovers.Remove(id);
         for (const auto& [id, time] : planned.EventTimes) {
             leftovers.Remove(id);
-            if (time.EndTime == DateTime()) continue;
+            if (time.EndTime == DateTime() || IsMistaken(id, time.EndTime, Sim()->Now().ToDateTime())) continue;
             if (const Event* known = _events.Find(id))
                 (*known)->SetEndTime(time.EndTime);
             else

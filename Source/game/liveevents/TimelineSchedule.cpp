@@ -10,6 +10,7 @@ namespace Brackwen::Sim::Meta {
 static TimelineEvent ReadEvent(const Ref<ProtoScheduledEvent>& proto, const JsonObject& json) {
     TimelineEvent event{proto, New<AdminValues>(*proto->AdminData, json["values"]), {}};
     const JsonArray* times = json["times"].TryAs<JsonArray>();
+    event.HasTimes = times != nullptr;
     if (!times) return event;
     for (const JsonValue& each : *times) {
         const auto& range = each.As<JsonObject>();

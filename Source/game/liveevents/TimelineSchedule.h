@@ -23,6 +23,7 @@ struct TimelineEvent {
     Ref<ProtoScheduledEvent> ProtoEvent;
     Ref<Meta::AdminValues> AdminValues;                        // of all its runs
     Dictionary<std::string, TimelineDateTimeRange> EventTimes; // by the id of the run
+    bool HasTimes = true;                                      // or else all its runs go on as they were
 };
 
 struct TimelineSchedule {
