@@ -62,6 +62,12 @@ std::optional<std::set<char>> ValuesIn(std::string_view text) {
     return values;
 }
 
+// Pictures, and what a slot machine replaces, such as "<total>". Where lines break is up to the translator.
+std::set<std::string> MarksIn(const std::string& text) {
+    static const std::regex cMark("<(?!br>)[^<>]+>");
+    return {std::sregex_token_iterator(text.begin(), text.end(), cMark), std::sregex_token_iterator()};
+}
+
 std::string FaultOfTranslation(std::string_view line) {
     if (IsBlank(line)) return {};
     if (MendUtf8(std::string(line)) != line) return "the text isn't UTF-8";
@@ -74,7 +80,8 @@ std::string FaultOfTranslation(std::string_view line) {
     if (!source)
         return Format("the game has no text {0} any more; without this line it builds, and loc_en.txt has the new text",
                       id);
-    if (ValuesIn(text) != ValuesIn(*source))
+    if (IsBlank(text)) return Format("the translation is empty; without this line \"{0}\" is read in English", *source);
+    if (ValuesIn(text) != ValuesIn(*source) || MarksIn(text) != MarksIn(*source))
         return Format("\"{0}\" has other placeholders than \"{1}\"", text, *source);
     return {};
 }

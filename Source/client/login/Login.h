@@ -66,7 +66,7 @@ private:
     Task<> FetchClientConfig();
     Task<std::string> FetchClientConfigText(std::string url);
     Task<> FetchTexts();
-    Task<> FetchTexts(QzLocale locale);
+    Task<std::string> FetchTexts(QzLocale locale);
     Task<> FetchContent(std::shared_ptr<FileSizes> sizes);
     void KeepVersions();
     Task<> ReadVersion(std::string version, ReadContent read);

@@ -61,32 +61,31 @@ Task<> Login::LoadTexts() {
     return ReportFetch(Services(), "localization", TelemetryType::LoginTimingEnd, FetchTexts());
 }
 
-// English first: what a translation lacks is read in English.
+// What a translation lacks is read in English. Both are loaded at once: the login's first questions open meanwhile.
 Task<> Login::FetchTexts() {
-    co_await FetchTexts(QzLocale::English);
+    const std::string english = co_await FetchTexts(QzLocale::English);
+    std::string translation;
     const QzLocale locale = LocalizationUtils::PrefixToLocale(Engine::Device::ThisOne().Language.substr(0, 2));
     if (!_config->LocVersions.Contains(locale))
         QzLogger::LogError("Localization", "Locale '{0}' was not found, defaulting to English.", locale);
     else if (locale != QzLocale::English)
-        co_await FetchTexts(locale);
+        translation = co_await FetchTexts(locale);
+    for (const std::string& texts : {english, translation}) LocalizedString::LoadLocFromCSV(texts);
     BuiltInLocStrings::SynchronizeStrings();
 }
 
-Task<> Login::FetchTexts(QzLocale locale) {
+Task<std::string> Login::FetchTexts(QzLocale locale) {
     const std::string* version = _config->LocVersions.Find(locale);
     const std::string path = Format("Localization/loc_{0}.txt", LocalizationUtils::LocaleToPrefix(locale));
     const StreamingAssets& files = _game->Files;
     const bool isInstalled =
         !version || *version == cInstalledVersion ||
         (files.Has(path + ".version") && files.LoadStreamingAssetText(path + ".version") == *version);
-    if (isInstalled) {
-        if (files.Has(path)) LocalizedString::LoadLocFromCSV(files.LoadStreamingAssetText(path));
-        co_return;
-    }
+    if (isInstalled) co_return files.Has(path) ? files.LoadStreamingAssetText(path) : "";
+    std::string texts;
     try {
-        co_await ReadVersion(*version, [](const std::vector<uint8_t>& content, bool) {
-            const std::string_view texts(reinterpret_cast<const char*>(content.data()), content.size());
-            LocalizedString::LoadLocFromCSV(texts);
+        co_await ReadVersion(*version, [&texts](const std::vector<uint8_t>& content, bool) {
+            texts.assign(content.begin(), content.end());
             return texts.find("\",\"") != texts.npos; // as each line has
         });
     } catch (const FetchConfigException&) {
@@ -94,6 +93,7 @@ Task<> Login::FetchTexts(QzLocale locale) {
             Format("failed to download localization text for locale: '{0}', version: {1}", locale, *version),
             std::current_exception());
     }
+    co_return texts;
 }
 
 Task<> Login::LoadContent() {

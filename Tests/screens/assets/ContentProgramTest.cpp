@@ -73,6 +73,10 @@ TEST_F(ContentProgramTest, SaysWhatPlayersWouldMiss) {
     for (const std::string& wrong : {start + "von {1} noch {2}\"", start + "noch {0}\"", start + "{0} von {1}",
                                      start + "{0} von {1\"", std::string("\"1\",\"Alt\"")})
         EXPECT_THAT(compile(source, "\n" + wrong), testing::HasSubstr("loc_de.txt:2: ")) << wrong;
+    const std::string said =
+        compile(source, Format("\"{0}\",\"\"\n\"{1}\",\"Gewinn: <gewinn>\"", LocalizedString::ComputeHash("Chips"),
+                               LocalizedString::ComputeHash("Total Win: <total>")));
+    EXPECT_THAT(said, testing::AllOf(testing::HasSubstr("loc_de.txt:1: "), testing::HasSubstr("loc_de.txt:2: ")));
     Write("loc_en.txt", start + "{0} of {1}\"\n"); // would be all that the game can say in English
     EXPECT_THAT(compile(source, ""), testing::HasSubstr("loc_en.txt: "));
 }
