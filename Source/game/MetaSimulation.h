@@ -175,6 +175,9 @@ public:
 
     // Rounds of bingo (zidor/meta/ZidorGameSession.h).
     int64_t NewTicket() { return ++_lastTicket; }
+    // The player goes on from another state, but results of his former rounds may still come: no new one has their
+    // tickets.
+    void SkipTickets(DateTime now) { _lastTicket = std::max(_lastTicket, now.ToUnixMilliseconds()); }
     void StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs);
     bool HasPaidFor(int64_t ticket) const;
     int64_t TicketOf(std::string_view sessionID) const; // 0 if nothing is paid for such a round

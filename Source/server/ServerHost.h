@@ -118,7 +118,12 @@ private:
     // For administrators: in the newest content, with the state's patch or another one.
     std::string ShowPlayer(Text state, std::optional<Text> patch);
     std::string EditPlayer(Text state, Text submittedJson, Text qzidJson, std::optional<Text> patch);
-    bool ReplaceState(const JsonValue& actions, int64_t qzid);
+    bool ReplaceState(Text state, const JsonValue& actions, int64_t qzid);
+    // None if the state can't be read.
+    std::vector<std::string> UsedReceiptsIn(Text state);
+    // The open state is now that of a player who had another one. The backend, the rooms and the platform's store go
+    // on from there.
+    void GiveStateTo(int64_t qzid, const std::vector<std::string>& usedReceipts);
     // Gives the version that this would take, if the server lacks it.
     std::optional<ContentVersion> OpenInNewestContent(Text state, std::optional<Text> patch);
 

@@ -1,8 +1,10 @@
 // What may be asked of, and done to, a player's stored state between his sessions.
 #include "content/patches/InvalidDCCVersionException.h"
 #include "game/HardCodedProtoIDs.h"
+#include "game/clubs/Guild.h"
 #include "game/player/Player.h"
 #include "game/resources/ResourceInventory.h"
+#include "game/store/IAPPersistence.h"
 #include "game/telemetry/PlayerFields.h"
 #include "runtime/io/Files.h"
 #include "runtime/text/Parse.h"
@@ -66,7 +68,7 @@ std::string ServerHost::ReadState(Text state) {
 }
 
 std::string ServerHost::SetQZID(Text state, Text qzid) {
-    return Modify("SetQZID", state, [&](MetaSimulation& sim) { sim.Player()->SetQzID(Parse<int64_t>(qzid)); });
+    return Modify("SetQZID", state, [&](MetaSimulation&) { GiveStateTo(Parse<int64_t>(qzid), {}); });
 }
 
 std::string ServerHost::RunSimCommandsNoOp(Text state, Text commands, Text) {
@@ -108,17 +110,27 @@ std::string ServerHost::CleanGameState(Text state, Text qzid) {
     });
 }
 
+void ServerHost::GiveStateTo(int64_t qzid, const std::vector<std::string>& usedReceipts) {
+    MetaSimulation& sim = Sim();
+    if (sim.Player()->QzID() != qzid) sim.Guild()->Initialize(); // its cup is the other one's
+    sim.Player()->SetQzID(qzid);
+    sim.Guild()->AskAgain();
+    sim.SkipTickets(_clock.UtcNow());
+    sim.IAPPersistence()->AddUsedReceipts(usedReceipts);
+}
+
 std::string ServerHost::DuplicateSimulation(Text source, Text current) {
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         OpenStored(current);
         const int64_t qzid = Sim().SharedExternalIDs().QzID;
+        const std::vector<std::string> receipts = Sim().IAPPersistence()->UsedReceipts();
         const ContentVersion version = ReadContentVersion(Store());
         try {
             OpenStored(source);
         } catch (const DCC::Shared::InvalidDCCVersionException&) {
             return ResultEnvelope::InvalidVersion(version); // which the client knows
         }
-        Sim().Player()->SetQzID(qzid);
+        GiveStateTo(qzid, receipts);
         return {.data = Store().RetrievePersistencyData()};
     });
 }

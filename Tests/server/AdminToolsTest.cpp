@@ -2,6 +2,8 @@
 #include "game/HardCodedProtoIDs.h"
 #include "game/loot/LootCommands.h"
 #include "game/rewards/DailyRewards.h"
+#include "game/store/IAPCommands.h"
+#include "game/store/ShopCommands.h"
 #include "runtime/time/ManualClock.h"
 #include "server/GameClient.h"
 #include "server/GameContent.h"
@@ -182,6 +184,35 @@ TEST_F(AdminToolsTest, StatesCanBeReplaced) {
     EXPECT_EQ(unknown["data"], "S-D");
 }
 
+TEST_F(AdminToolsTest, NothingPaysTwiceAfterAReset) {
+    namespace IAP = Meta::Commands::IAP;
+    const auto isPaid = [&](const char* receipt) {
+        service.StartSession("42");
+        GameClient client(service.StateOf("42"));
+        const auto reserve = New<IAP::ReserveIAPCmd>();
+        reserve->IAP = "pack_small_1";
+        reserve->StoreItem = "shop_items.chips_small";
+        client.TryDo(reserve);
+        service.Send("42", client.TakeBatch());
+        const auto verify = New<IAP::VerifyReceiptCmd>();
+        verify->IAP = reserve->IAP;
+        verify->Store = "google";
+        verify->Receipt = receipt;
+        service.documents["purchase_receipt_verification"] = JsonObject{{"product_id", reserve->IAP}};
+        client.done = {New<TimeStampedSimCommand>(client.Sim().Now(), verify, 0, 0)};
+        service.SendServerFirst("42", client.TakeBatch(), FormatFetchRequestJson(verify->MakeFetchRequests({})));
+        client.Load(service.StateOf("42"));
+        const bool isClaimed = client.TryDo(New<PurchaseShopItemCmd>(reserve->StoreItem));
+        service.Send("42", client.TakeBatch());
+        return isClaimed;
+    };
+    EXPECT_TRUE(isPaid("first"));
+    Edit(R"({"Advanced": {"Reset Gamestate": {}}})");
+    EXPECT_FALSE(isPaid("first"));
+    EXPECT_TRUE(isPaid("second"));
+    EXPECT_GT(GameClient(service.StateOf("42")).Sim().NewTicket(), 100) << "the result of a former round pays for it";
+}
+
 TEST_F(AdminToolsTest, AdministratorsSendMail) {
     namespace IDs = HardCodedProtoIDs;
     const JsonValue page = JsonValue::Parse(R"({"Send Mail": {"subject": "Hello", "body": "Sorry!", "expiration": 10,
@@ -214,6 +245,7 @@ TEST_F(AdminToolsTest, AdministratorsSendMail) {
         {"contents", JsonObject{{"chips", "5,000"}}, "'chips'"},
         {"contents", JsonObject{{"chips", 99'999'999'999}}, "'chips'"},
         {"expiration", "10 days", "'expiration'"},
+        {"expiration", 9'999'999, "'expiration'"},
         {"recipient_qzids", "43, 4x2", "'4x2'"},
         {"recipient_qzids", "43\n42", "commas"},
     };

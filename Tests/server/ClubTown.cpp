@@ -31,6 +31,11 @@ std::string ClubTown::Document(const std::string& prefix) const {
     return {};
 }
 
+void ClubTown::Reset(const std::string& player) {
+    _service.Edit(player, JsonValue::Parse(R"({"Advanced": {"Reset Gamestate": {}}})"));
+    StartSession(player, {});
+}
+
 JsonValue ClubTown::Erase(const std::string& player) {
     const std::string& state = _service.StateOf(player);
     JsonObject known;

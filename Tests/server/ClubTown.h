@@ -22,6 +22,7 @@ public:
     void Perform(const std::string& player, const JsonValue& answer);
     void Do(const std::string& player, const Ref<ISimCommand>& command) { Perform(player, Send(player, command)); }
 
+    void Reset(const std::string& player);      // as the customer support does; a new session begins
     JsonValue Erase(const std::string& player); // gives what the server asks for
     void EndClubs() { _groups = {}; }           // as those that nobody has opened for long
 

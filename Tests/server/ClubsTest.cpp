@@ -296,6 +296,15 @@ TEST_F(ClubsTest, FindOthersToPlayAgainst) {
     EXPECT_EQ(ClubOf("42").LeagueEvents.At("cup").BucketId, ClubTown::cBucket);
 }
 
+TEST_F(ClubsTest, AreLedOnByWhoIsReset) {
+    Found("Aces", Guild::Privacy::Public);
+    Join("43");
+    town.Reset("42");
+    EXPECT_TRUE(ClubOf("42").IsGroupIdSet()) << "his game asks for no club";
+    town.Do("42", New<FetchGuildCmd>());
+    EXPECT_TRUE(ClubOf("42").IsEditingAllowed());
+}
+
 TEST_F(ClubsTest, OutliveWhoIsErased) {
     Found("Aces", Guild::Privacy::Public);
     const JsonValue alone = town.Erase("42");

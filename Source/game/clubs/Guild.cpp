@@ -120,6 +120,11 @@ void Guild::Leave() {
     PreviousGroupId = Descriptor.GroupId;
     Initialize();
 }
+void Guild::AskAgain() {
+    Descriptor = {};
+    Descriptor.GroupId = "?"; // nobody asks without one
+    _members.Clear();
+}
 
 Ref<ProtoLeague> Guild::LeagueAt(int32_t steps) const {
     const auto proto = Proto();
@@ -197,7 +202,10 @@ void Guild::DemoteMember(int64_t id) {
 
 bool Guild::SyncPlayerLevel(const Ref<Player>& player) {
     Member* member = player ? _members.Find(player->QzID()) : nullptr;
-    return member && std::exchange(member->Level, player->Level()) != player->Level();
+    if (!member) return false;
+    // The customer support may have given him another name.
+    const bool hasOldName = std::exchange(member->Name, player->Name()) != player->Name();
+    return std::exchange(member->Level, player->Level()) != player->Level() || hasOldName;
 }
 
 const Guild::Member* Guild::FindHighest(MemberRank rank) const {

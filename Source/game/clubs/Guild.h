@@ -108,6 +108,8 @@ public:
     // No club, from now on.
     void Initialize();
     void Leave(); // remembers which one it was
+    // The player goes on from another state. His game asks the backend which club he is in, if any.
+    void AskAgain();
     void InitFromPayload(const JsonObject& club);
 
     bool IsGroupIdSet() const { return !Descriptor.GroupId.empty(); }

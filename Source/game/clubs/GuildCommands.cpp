@@ -354,10 +354,12 @@ bool FetchGuildCmd::CheckAdditionalPreconditions(Context& context, IFailedPrecon
 void FetchGuildCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     const Guild& club = *sim.Guild();
+    const std::string known = club.Descriptor.GroupId;
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
     // The start of the session has just shown it to others.
     if (payload.IsEmpty() && club.IsValid()) sim.Publish(GuildPublishSampleEvent{club.Descriptor, true});
     TakeOver(sim, payload);
+    if (club.Descriptor.GroupId != known) sim.Publish(PublishSocialPlayerEvent()); // his profile names another one
     if (PublishSample && club.IsValid()) Commands::PublishSample(*context.Sim());
     Report(*context.Sim(), "fetch_guild");
 }

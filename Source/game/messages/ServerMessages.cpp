@@ -32,8 +32,11 @@ static void CompleteTeak(JsonObject& data) {
 }
 
 MessageSharedView MessageSharedView::FromJson(const JsonValue& json) {
+    // One letter without a time in the calendar mustn't keep back the others.
     const auto timeOf = [&](std::string_view key) {
-        return DateTime::FromUnixMilliseconds(Json::GetValue<int64_t>(json, key));
+        const auto time = Json::GetValue<int64_t>(json, key);
+        const bool isInCalendar = time >= 0 && time <= DateTime::MaxValue.ToUnixMilliseconds();
+        return isInCalendar ? DateTime::FromUnixMilliseconds(time) : DateTime::UnixEpoch;
     };
     MessageSharedView message{.ID = Json::GetValue<std::string>(json, "msg_id"),
                               .BoxID = Json::GetValue<std::string>(json, "box_id"),

@@ -107,7 +107,12 @@ void ZidorPassMetaData::OnPurchase(const PurchaseShopItemCompletedEvent& purchas
 
 void ZidorPassMetaData::OnResourceGranted(const ResourceGrantedEvent& grant) {
     const Ref<Proto::ProtoZidorPass> pass = ActivePass();
-    if (!pass || grant.Proto != pass->PassPointResource || PassPoints() < 1) return;
+    if (pass && grant.Proto == pass->PassPointResource) ReportPoints();
+}
+
+void ZidorPassMetaData::ReportPoints() {
+    const Ref<Proto::ProtoZidorPass> pass = ActivePass();
+    if (!pass || PassPoints() < 1) return;
     const ZidorPassTelemetryEventData data = *GetTelemetryEventData();
     Publish(PassPointsEarnedEvent{PassPoints(), MetaSim()->Player()->QzID(), _eventID, pass, data.PassUserSegment,
                                   data.IsPremium ? 1 : 0, data.PassPurchaseTimestamp});

@@ -67,6 +67,7 @@ public:
         return Activated() ? GetTelemetryEventData(_eventID) : std::nullopt;
     }
 
+    void ReportPoints(); // to the backend, which goes by that when he claims his rewards
     void OnActivate(const ProtoRef<Proto::ProtoZidorPass>& pass, const std::string& eventID);
     void OnDeactivate();
     // The season goes on with another pass, after an update: what he has reached and bought counts for that one.

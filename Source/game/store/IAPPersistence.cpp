@@ -59,6 +59,18 @@ bool IAPPersistence::HasUsedReceipt(const std::string& receiptId) const {
            std::ranges::count(_completed, receiptId, &IAPCompletedTransaction::StoreTransactionId);
 }
 
+std::vector<std::string> IAPPersistence::UsedReceipts() const {
+    std::vector<std::string> used = _usedReceipts;
+    for (const IAPCompletedTransaction& transaction : _completed) used.push_back(transaction.StoreTransactionId);
+    for (const auto& [iap, transaction] : _verified)
+        if (transaction.CurrentStep != PurchaseStep::Default) used.push_back(transaction.ReceiptId);
+    return used;
+}
+void IAPPersistence::AddUsedReceipts(const std::vector<std::string>& former) {
+    for (const std::string& receipt : former)
+        if (!receipt.empty() && !HasUsedReceipt(receipt)) _usedReceipts.push_back(receipt);
+}
+
 void IAPPersistence::AddVerifiedTransaction(IAPVerifiedTransaction transaction) {
     std::string iap = transaction.IAP;
     _verified.Add(std::move(iap), std::move(transaction));

@@ -78,6 +78,9 @@ public:
 
     // A receipt pays once, however long ago that was. A purchase that failed has used none.
     bool HasUsedReceipt(const std::string& receiptId) const;
+    // For a player who goes on from another state.
+    std::vector<std::string> UsedReceipts() const;
+    void AddUsedReceipts(const std::vector<std::string>& former);
     void AddVerifiedTransaction(IAPVerifiedTransaction transaction);
     const IAPVerifiedTransaction* GetVerifiedTransaction(const std::string& iap) const { return _verified.Find(iap); }
     bool HasVerifiedTransaction(const std::string& iap) const { return GetVerifiedTransaction(iap) != nullptr; }

@@ -4,6 +4,7 @@
 #include "game/loyalty/CorvathViews.h"
 #include "game/player/Player.h"
 #include "game/shared/MetaSharedKeys.h"
+#include "game/store/IAPPersistence.h"
 #include "runtime/text/Parse.h"
 #include "server/Documents.h"
 #include "server/ServerHost.h"
@@ -79,24 +80,38 @@ static std::string StateIn(const std::string& uploadedFile) {
     return state;
 }
 
+std::vector<std::string> ServerHost::UsedReceiptsIn(Text state) {
+    try {
+        Player().Use({_versions->StaticHash(), ""}); // his patch may be gone
+        Store().SetPersistencyData(state, false);
+        return Sim().IAPPersistence()->UsedReceipts();
+    } catch (const std::exception&) {
+        return {};
+    }
+}
+
 // Puts another state in place of the player's, if that was asked for.
-bool ServerHost::ReplaceState(const JsonValue& actions, int64_t qzid) {
-    const ContentVersion version{_versions->StaticHash(), ""};
+bool ServerHost::ReplaceState(Text state, const JsonValue& actions, int64_t qzid) {
     std::string file;
     const bool isImport = Json::TryGetValue(actions, {"Import Gamestate", "File Upload"}, file);
+    const bool isReset = actions["Reset Gamestate"].Is<JsonObject>();
+    if (!isImport && !isReset) return false;
+    const std::vector<std::string> receipts = UsedReceiptsIn(state);
+    const ContentVersion version{_versions->StaticHash(), ""};
     if (isImport) {
         Player().Use(version);
         Store().SetPersistencyDataAndCleanupRefs(StateIn(file), false); // reads all of it, as a session does
         Sim().StaticDataHash = version.StaticHash;
         Sim().DynamicDataHash = version.DynamicHash;
-        Sim().Player()->SetQzID(qzid);
+        GiveStateTo(qzid, receipts);
     }
-    if (!actions["Reset Gamestate"].Is<JsonObject>()) return isImport;
+    if (!isReset) return true;
     QzLogger::LogNormal("CSR Tools", "Resetting gamestate of user: {0}", qzid);
     Store().EjectPersistencyRecord();
     Player().Use(version);
     Player().Shared.GameSystems->CreateNewGameState(
         {.Seed = _clock.UtcNow().Ticks(), .QzID = qzid, .StaticDataHash = version.StaticHash});
+    GiveStateTo(qzid, receipts);
     return true;
 }
 
@@ -104,7 +119,7 @@ std::string ServerHost::EditPlayer(Text state, Text submittedJson, Text qzidJson
     return AnswerForPlayer("", [&]() -> ResultEnvelope {
         const auto qzid = Parse<int64_t>(Json::GetValue<std::string>(JsonValue::Parse(qzidJson), "qzid"));
         const JsonValue submittedPage = ParseGiven(submittedJson);
-        if (ReplaceState(submittedPage["Advanced"], qzid)) return {.data = Store().RetrievePersistencyData()};
+        if (ReplaceState(state, submittedPage["Advanced"], qzid)) return {.data = Store().RetrievePersistencyData()};
         try {
             if (const auto missing = OpenInNewestContent(state, patch)) return ResultEnvelope::InvalidVersion(*missing);
         } catch (...) {

@@ -93,14 +93,16 @@ JsonArray MailsOf(const JsonValue& submittedPage, std::optional<int64_t> player)
                              {"attached_loot", AttachmentsOf((*mail)[cContentsID])},
                              {"source_sink_01", "admin_mail"},
                              {"source_sink_name", require(cSourceSinkID)}};
-    constexpr int64_t cMillisecondsPerDay = 86'400'000;
-    const int64_t lifetime = AdminForm::NumberOrZero(cExpirationID, (*mail)[cExpirationID]) * cMillisecondsPerDay;
+    constexpr int64_t cMillisecondsPerDay = 86'400'000, cMostDays = 3650;
+    const int64_t days = AdminForm::NumberOrZero(cExpirationID, (*mail)[cExpirationID]);
+    if (days < 0 || days > cMostDays)
+        throw ArgumentException(Format("'{0}' is the days that the letter lasts, not {1}.", cExpirationID, days));
 
     JsonArray mails;
     for (const int64_t recipient : RecipientsOf((*mail)[cRecipientQZIDsID], player))
         mails.Add(JsonObject{{"box_id", Format("mail:{0}", recipient)},
                              {"msg", message},
-                             {"ttl", lifetime},
+                             {"ttl", days * cMillisecondsPerDay},
                              {"max_box_size", nullptr},
                              {"full_strategy", nullptr}});
     return mails;

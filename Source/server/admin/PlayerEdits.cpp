@@ -4,6 +4,7 @@
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/loyalty/Loyalty.h"
+#include "game/pass/ZidorPassMetaData.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "game/powerups/GlobalPowerups.h"
@@ -25,7 +26,10 @@ struct Target {
 };
 
 void EditInfo(const JsonObject& section, const Target& target) {
-    if (std::string name; Json::TryGetValue(section, {"Set Name", "Name"}, name)) target.Sim.Player()->SetName(name);
+    std::string name;
+    if (!Json::TryGetValue(section, {"Set Name", "Name"}, name)) return;
+    target.Sim.Player()->SetName(name);
+    target.Sim.Player()->NameReservationExpired = false;
 }
 
 void EditDailyBonus(const JsonObject& section, const Target& target) {
@@ -60,6 +64,7 @@ void EditCurrencies(const JsonObject& section, const Target& target) {
         resource->SetStackCount(amount);
         resource->ReportCorrection(before, "admin_edit");
     }
+    target.Sim.ZidorPass()->ReportPoints(); // they may be among them, or the golden pass
 }
 
 void EditGlobalPowerups(const JsonObject& section, const Target& target) {
@@ -71,6 +76,8 @@ void EditGlobalPowerups(const JsonObject& section, const Target& target) {
         if (!powerup) throw ArgumentException(Format("There is no powerup '{0}'.", name));
         const int32_t hours = NumberOrZero(name, value);
         if (hours == 0) continue;
+        if (constexpr int32_t cTenYears = 87'600; hours > cTenYears)
+            throw ArgumentException(Format("'{0}' is in hours, and {1} are too many.", name, hours));
         const TimeSpan time = TimeSpan::FromHours(hours);
         if (hours < 0) {
             powerups.SubtractPowerupTimeAdmin(powerup, time);
