@@ -338,7 +338,7 @@ void SyncGuildMemberCmd::Apply(MetaSimulation& sim) const {
 QZ_COMMAND(RefreshGuildTTLCmd, "meta_sim_commands.refresh_guild_ttl", MemberId)
 void RefreshGuildTTLCmd::Apply(MetaSimulation& sim) const {
     const Guild& club = *sim.Guild();
-    if (!club.IsValid()) return;
+    if (!club.PlayerIsMember()) return; // those who only wait there would keep a club that nobody opens any more
     sim.Publish(GuildRefreshTTLEvent{club.Descriptor.GroupId, club.Proto()->TimeToLive});
     Report(sim, "refresh_guild_ttl");
 }
@@ -360,7 +360,7 @@ void FetchGuildCmd::Apply(Context& context) const {
     if (payload.IsEmpty() && club.IsValid()) sim.Publish(GuildPublishSampleEvent{club.Descriptor, true});
     TakeOver(sim, payload);
     if (club.Descriptor.GroupId != known) sim.Publish(PublishSocialPlayerEvent()); // his profile names another one
-    if (PublishSample && club.IsValid()) Commands::PublishSample(*context.Sim());
+    if (PublishSample && club.PlayerIsMember()) Commands::PublishSample(*context.Sim());
     Report(*context.Sim(), "fetch_guild");
 }
 

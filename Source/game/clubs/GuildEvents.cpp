@@ -8,7 +8,7 @@ QZ_RECORD(GuildInfoChangedEvent, Descriptor)
 QZ_RECORD(GuildDisbandedEvent, GroupId)
 QZ_RECORD(GuildRefreshTTLEvent, GroupId, TimeToLive)
 QZ_RECORD(GuildPublishSampleEvent, Descriptor, IsGone)
-QZ_RECORD(GuildLeagueChangedEvent, PreviousLeague, NewLeague)
+QZ_RECORD(GuildLeagueChangedEvent, PreviousLeague, NewLeague, LastCup)
 QZ_RECORD(GuildJoinedEvent, MemberId, Level, MemberName, GroupId, Rank, MaxMembers)
 QZ_RECORD(GuildLeaveEvent, GroupId, MemberId, MemberName, NewLeaderId, HasNewLeader, NewLeaderName, NewLeaderLevel,
           IsLastMember, Descriptor)

@@ -33,8 +33,12 @@ struct GuildPublishSampleEvent { // for those who look for a club
     bool IsGone = false; // they don't find it any more
     static void Describe(DescriptionOf<GuildPublishSampleEvent>& type);
 };
+// Among the properties of a club: the end of the cup that has moved it last, in milliseconds since 1970.
+inline constexpr const char* cLastCup = "last_cup";
+
 struct GuildLeagueChangedEvent {
     int32_t PreviousLeague = 0, NewLeague = 0; // indices in the ladder
+    int64_t LastCup = 0;
     static void Describe(DescriptionOf<GuildLeagueChangedEvent>& type);
 };
 

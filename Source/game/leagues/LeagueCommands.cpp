@@ -1,5 +1,6 @@
 #include "game/leagues/LeagueCommands.h"
 
+#include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "game/clubs/GuildEvents.h"
 #include "game/clubs/ProtoGuild.h"
@@ -116,11 +117,13 @@ void UpdateLeagueEventGroupSizeCmd::Apply(MetaSimulation& sim) const {
 // The end of an event.
 
 // Every member ends the event for himself. The first one moves the club; for the others it has left the league that it
-// played in.
-static void MoveClub(MetaSimulation& sim, const Guild::LeagueEventData& standing) {
+// played in. Later cups may have brought it back there before the last one comes: these count.
+static void MoveClub(MetaSimulation& sim, const LeagueEvent& event, const Guild::LeagueEventData& standing,
+                     int64_t lastCup) {
     Guild& club = *sim.Guild();
     const int32_t league = club.Descriptor.LeagueIndex;
-    if (league != standing.LeagueIndex) return;
+    const int64_t end = event.EndTime().ToDateTime().ToUnixMilliseconds();
+    if (league != standing.LeagueIndex || end <= lastCup) return;
     int32_t next = league;
     if (standing.Score > 0 && LeagueEvent::WouldBePromoted(standing.Rank, standing.GroupSize))
         ++next;
@@ -128,7 +131,7 @@ static void MoveClub(MetaSimulation& sim, const Guild::LeagueEventData& standing
         --next;
     if (next == league || !club.Proto()->GetProtoLeague(next)) return;
     club.Descriptor.LeagueIndex = next;
-    PublishGlobal(sim.EventDispatcher(), GuildLeagueChangedEvent{league, next});
+    PublishGlobal(sim.EventDispatcher(), GuildLeagueChangedEvent{league, next, end});
 }
 
 QZ_COMMAND(EndLeagueEventCmd, "meta_sim_commands.end_league_event", LeagueEventRef)
@@ -142,9 +145,12 @@ void EndLeagueEventCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     LeagueEvent& event = *LeagueEventRef.Instance();
     const Ref<Guild> club = sim.Guild();
+    int64_t lastCup = 0;
     if (const auto* known = context.Club ? context.Club->Payload.TryAs<JsonObject>() : nullptr;
-        known && !known->IsEmpty())
+        known && !known->IsEmpty()) {
         club->InitFromPayload(*known);
+        lastCup = Json::GetValue<int64_t>(*known, {"properties", cLastCup});
+    }
     const int32_t before = club->Descriptor.LeagueIndex;
     Guild::LeagueEventData* standing = club->LeagueEvents.Find(event.EventId());
     if (club->PlayerIsMember() && standing) {
@@ -152,7 +158,7 @@ void EndLeagueEventCmd::Apply(Context& context) const {
             return LogDebug(cLogChannel, "No existing group scoreboard entry for {0} ({1}), cannot grant rewards.",
                             event.EventScoreboardName(), GroupOf(sim));
         Update(*standing, *context.View, event);
-        MoveClub(sim, *standing);
+        MoveClub(sim, event, *standing, lastCup);
     }
     const Ref<ProtoLeague> league = club->League();
     LogDebug(cLogChannel, "Ending League event {0} (guild {1}).\nGuild's League {2}: <b>{3}</b>",

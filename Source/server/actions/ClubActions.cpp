@@ -185,7 +185,8 @@ static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     if (left.IsValid() && !left.HasMember(event.MemberId)) return;
     JsonArray changes{RemoveMember(event.MemberId)};
     GuildDescriptor club = event.Descriptor;
-    if (!left.HasPendingMember(event.MemberId)) --club.MemberCount;
+    const bool hasWaited = left.HasPendingMember(event.MemberId); // to be let in
+    if (!hasWaited) --club.MemberCount;
     if (event.HasNewLeader) {
         club.LeaderId = event.NewLeaderId;
         club.LeaderName = event.NewLeaderName;
@@ -197,7 +198,7 @@ static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     if (event.IsLastMember) update.Set("options", JsonObject{{"delete_on_empty", "true"}});
     actions.SetDependentAction("update_group", std::move(update));
     // Until the backend has told him of it, he knows only what he said himself when he asked to join.
-    if (club.IsValid()) PublishClub(actions, club, event.IsLastMember);
+    if (club.IsValid() && (!hasWaited || event.IsLastMember)) PublishClub(actions, club, event.IsLastMember);
     Say(actions, event.MemberName + " has left.", "MemberRemoved");
 }
 
@@ -277,7 +278,9 @@ static const ServerActionRow cClubActions[] = {
         const Guild& club = *actions.MetaSim().Guild();
         if (club.IsValid())
             actions.SetDependentAction(
-                "update_group", UpdateGroup(club.Descriptor, {UpdateProperties(club.Descriptor, event.NewLeague)}));
+                "update_group",
+                UpdateGroup(club.Descriptor, {UpdateProperties(club.Descriptor, event.NewLeague),
+                                              UpdateProperties({{Commands::cLastCup, event.LastCup}})}));
     }),
     Heard([](const GuildPublishSampleEvent& event, ServerActionHandler& actions) {
         PublishClub(actions, event.Descriptor, event.IsGone);

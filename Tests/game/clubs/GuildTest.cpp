@@ -108,6 +108,24 @@ TEST_F(GuildTest, TellsThePlayerWhatOthersHaveDecided) {
     EXPECT_TRUE(club.LeagueSeasons.IsEmpty());
 }
 
+TEST_F(GuildTest, WhoOnlyWaitsThereKeepsNoClubAlive) {
+    int32_t signs = 0;
+    Subscriber subscriber;
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildPublishSampleEvent&) { ++signs; });
+    subscriber.SubscribeGlobal(sim->EventDispatcher(), [&](const GuildRefreshTTLEvent&) { ++signs; });
+    for (const auto& [rank, expected] : {std::pair("Pending", 0), std::pair("Member", 2)}) {
+        const JsonObject club{
+            {"id", "c"}, {"chat_channel", "x"}, {"members", JsonObject{{"7", JsonObject{{"id", 7}, {"rank", rank}}}}}};
+        const auto fetch = New<FetchGuildCmd>(true);
+        const SharedViews views{{&MetaSharedKeys::Guild, New<GuildSharedView>(JsonValue(club))}};
+        sim->Process([&] {
+            fetch->Apply(*fetch->CreateContext(sim, views));
+            New<RefreshGuildTTLCmd>()->Apply(*sim);
+        });
+        EXPECT_EQ(signs, expected);
+    }
+}
+
 TEST_F(GuildTest, AnOfficerTakesOver) {
     const Guild::Member leader{7, "Ann", Rank::Leader, 50};
     const struct {

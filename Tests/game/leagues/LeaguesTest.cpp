@@ -174,6 +174,23 @@ TEST_F(LeaguesTest, TheFirstMemberMovesTheClub) {
     EXPECT_EQ(sim->Leagues()->Events().Count() + club.LeagueEvents.Count(), 0);
 }
 
+TEST_F(LeaguesTest, WhoComesBackAfterLaterCupsMovesNothing) {
+    EnterWith(2, 5000, 10);
+    After(42);
+    const int64_t end = cup->EndTime().ToDateTime().ToUnixMilliseconds();
+    for (const auto& [last, expected] : {std::pair(end + 1, ""), std::pair(end - 1, "0>1 ")}) {
+        cup->RewardsGranted = false;
+        // It rose by this cup, and went down again by the next one.
+        Answer(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
+                                                 {"chat_channel", "chat"},
+                                                 {"properties", JsonObject{{"league", 0}, {"last_cup", last}}},
+                                                 {"members", JsonObject{{"42", JsonObject{{"id", 42}}}}}});
+        EXPECT_TRUE(Do(New<EndLeagueEventCmd>(cup)));
+        EXPECT_EQ(moves, expected);
+    }
+    EXPECT_EQ(sim->Mailbox().Messages().size(), 2u) << "he has his prize";
+}
+
 TEST_F(LeaguesTest, StayWhereNothingLiesBeyond) {
     const struct {
         int32_t league, rank;
