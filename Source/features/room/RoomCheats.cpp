@@ -83,6 +83,7 @@ void RoomCheats::OnDebugEndGameCheat() { RoundContext::Run(EndRound()); }
 
 // The room doesn't tell anybody that it has no bingos left.
 Task<> RoomCheats::EndRound() {
+    if (_round->HasEnded()) co_return;
     const auto command = New<Vintrel::Sim::ZidorSim::DEBUG_EndGameCmd>();
     if (_round->Commands->CanExecuteCommand(*command) && co_await _round->CheckAndDispatchAsync(command))
         _round->End(false, "Ended by a tester");
