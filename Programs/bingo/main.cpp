@@ -101,7 +101,7 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
     settings.sound = Engine::MixerOutput::Speakers;
     SystemClock clock;
     Window window("Bingo", static_cast<int>(settings.size.x), static_cast<int>(settings.size.y));
-    Batch batch;
+    std::optional<Batch> batch(std::in_place);
     Game game(clock, settings);
     bool hasFocus = true, isPaused = false;
     TimeSpan started = clock.Elapsed();
@@ -116,7 +116,9 @@ void PlayInWindow(GameSettings settings, LaunchLink& link) {
             game.Client().OnPauseChanged(isPaused = !isPaused);
         else if (!isPaused && started - before > cSleep)
             game.Client().OnWokenUp(before);
-        screen.Output.batch = isPaused ? nullptr : &batch; // nobody sees what would be drawn
+        if (window.TakeLackOfMemory()) game.Client().OnLowMemory();
+        if (window.TakeLossOfGraphics()) batch.emplace();
+        screen.Output.batch = isPaused ? nullptr : &*batch; // nobody sees what would be drawn
         if (!isPaused) window.Clear();
         TakeOver(link, settings.player, window);
         game.Frame();

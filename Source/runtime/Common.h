@@ -15,10 +15,17 @@
 #include <string_view>
 #include <vector>
 
+#ifdef __GLIBCXX__ // other libraries, such as a phone's, build a text from two iterators in other ways
+#define QZ_TEXT_INSTANCES(DO)                                                                                          \
+    DO(void std::basic_string<char>::_M_construct(const char*, const char*, std::forward_iterator_tag))                \
+    DO(void std::basic_string<char>::_M_construct(char*, char*, std::forward_iterator_tag))
+#else
+#define QZ_TEXT_INSTANCES(DO)
+#endif
+
 #define QZ_COMMON_INSTANCES(DO)                                                                                        \
     DO(class std::basic_string<char>)                                                                                  \
-    DO(void std::basic_string<char>::_M_construct(const char*, const char*, std::forward_iterator_tag))                \
-    DO(void std::basic_string<char>::_M_construct(char*, char*, std::forward_iterator_tag))                            \
+    QZ_TEXT_INSTANCES(DO)                                                                                              \
     DO(class std::vector<std::string>)                                                                                 \
     DO(std::string& std::vector<std::string>::emplace_back(std::string&&))                                             \
     DO(class std::vector<int32_t>)                                                                                     \

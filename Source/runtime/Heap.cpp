@@ -16,8 +16,12 @@ Heap Heap::Read() {
         mi_process_info(&ignored, &ignored, &ignored, &ignored, &ignored, &committed, &ignored, &ignored);
         return {static_cast<int64_t>(committed), static_cast<int64_t>(committed)};
     }
+#ifdef __GLIBC__
     const struct mallinfo2 heap = ::mallinfo2();
     return {static_cast<int64_t>(heap.uordblks + heap.hblkhd), static_cast<int64_t>(heap.arena + heap.hblkhd)};
+#else
+    return {};
+#endif
 }
 
 } // namespace Qz

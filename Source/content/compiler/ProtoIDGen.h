@@ -18,7 +18,7 @@ public:
     static consteval int32_t Of(std::string_view path) {
         Qz::Core::Hashing::FNVHasher hasher;
         for (char letter : path) {
-            if (letter < 0) throw "A path in the code is plain ASCII.";
+            if (letter & 0x80) throw "A path in the code is plain ASCII.";
             hasher.Combine(int32_t{letter});
         }
         if (hasher.Hash() == 0) throw "0 is the id of no content.";

@@ -10,6 +10,7 @@
 // Problems with files and names are logged on "ProtoData", and the rest is read.
 #include "content/compiler/ProtoRawData.h"
 #include "content/compiler/ProtoTypeRegistry.h"
+#include "runtime/collections/HashSet.h"
 
 namespace Brackwen::Sim::Proto {
 

@@ -42,7 +42,7 @@ bool Json::Read(const JsonValue& value, Int128& result) {
     case JsonKind::Double: {
         double whole = std::nearbyint(value.As<double>()); // halves go to the even neighbour
         if (!(std::abs(whole) <= 0x1p64)) return false;
-        result = static_cast<Int128>(whole);
+        result = Int128{static_cast<int64_t>(whole / 4)} * 4 + static_cast<int64_t>(std::fmod(whole, 4));
         return true;
     }
     case JsonKind::Text: {

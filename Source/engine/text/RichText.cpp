@@ -1,6 +1,6 @@
 #include "engine/text/RichText.h"
 
-#include <charconv>
+#include "runtime/text/ReadFloat.h"
 
 namespace Qz::Engine {
 
@@ -12,7 +12,7 @@ struct Mark {
 
 std::optional<float> ReadNumber(std::string_view text) {
     float number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    const auto [end, error] = ReadFloat(text, number);
     return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 

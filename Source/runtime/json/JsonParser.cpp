@@ -1,6 +1,7 @@
 // Reads JSON text. The grammar is Boost.JSON's; the tree that comes out is our own.
 #include "runtime/Exception.h"
 #include "runtime/json/JsonValue.h"
+#include "runtime/text/ReadFloat.h"
 #include "runtime/text/Utf.h"
 
 #include <algorithm>
@@ -80,7 +81,7 @@ struct TreeBuilder {
     bool on_uint64(uint64_t value, bj::string_view, bj::error_code&) { return Place(key, value); }
     // The parser's own number may be off in its last digit.
     bool on_double(double value, bj::string_view digits, bj::error_code&) {
-        std::from_chars(digits.data(), digits.data() + digits.size(), value);
+        ReadFloat<double>(digits, value);
         return Place(key, value);
     }
     bool on_bool(bool value, bj::error_code&) { return Place(key, value); }

@@ -15,8 +15,13 @@
 
 namespace Qz {
 
+#ifdef __SIZEOF_INT128__
 using Int128 = __int128;
 using UInt128 = unsigned __int128;
+#else // a machine of 32 bits
+using Int128 = _BitInt(128);
+using UInt128 = unsigned _BitInt(128);
+#endif
 
 // Any integer but bool: the signed and unsigned ones and the character types.
 template<class T>

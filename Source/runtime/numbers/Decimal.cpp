@@ -19,6 +19,13 @@ constexpr auto cPowersOfTen = [] {
     return powers;
 }();
 
+// Machines of 32 bits can't turn a wide integer into a double while the program runs.
+constexpr auto cPowersAsDoubles = [] {
+    std::array<double, cPowersOfTen.size()> powers{};
+    for (size_t i = 0; i < powers.size(); ++i) powers[i] = static_cast<double>(cPowersOfTen[i]);
+    return powers;
+}();
+
 // A sum or product before it is rounded: up to 192 bits, lowest word first.
 struct Wide {
     uint64_t words[3];
@@ -48,8 +55,9 @@ struct Wide {
     }
 
     std::strong_ordering operator<=>(const Wide& other) const {
-        return std::lexicographical_compare_three_way(std::rbegin(words), std::rend(words), std::rbegin(other.words),
-                                                      std::rend(other.words));
+        for (int i = 2; i > 0; --i)
+            if (words[i] != other.words[i]) return words[i] <=> other.words[i];
+        return words[0] <=> other.words[0];
     }
 
     uint64_t DivideBy(uint64_t divisor) { // gives the remainder
@@ -117,7 +125,7 @@ Decimal FromBinary(double value, int32_t digits) {
     if (!(scaled < 0x1p96)) ThrowOutOfRangeFor(cName); // NaN too
     if (scaled < 0x1p-95) return {};
 
-    auto power = [](int32_t exponent) { return static_cast<double>(cPowersOfTen[exponent]); };
+    auto power = [](int32_t exponent) { return cPowersAsDoubles[exponent]; };
     constexpr int32_t cLog2 = 19728; // log10(2) * 2^16
     int32_t scale = std::min(digits - 1 - (((std::ilogb(scaled) + 1) * cLog2) >> 16), Decimal::cMaxScale);
     if (scale < 0 && scaled < power(digits)) scale = 0;
@@ -142,7 +150,7 @@ Decimal::Decimal(double value) : Decimal(FromBinary(value, 15)) {}
 
 Decimal::operator double() const noexcept {
     double magnitude = static_cast<double>(_low) + static_cast<double>(_high) * 0x1p64;
-    magnitude /= static_cast<double>(cPowersOfTen[_scale]);
+    magnitude /= cPowersAsDoubles[_scale];
     return _negative ? -magnitude : magnitude;
 }
 

@@ -5,8 +5,11 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <sys/single_threaded.h>
 #include <vector>
+
+#if __has_include(<sys/single_threaded.h>)
+#include <sys/single_threaded.h>
+#endif
 
 namespace Qz {
 
@@ -28,10 +31,18 @@ void Destroy(ControlBlock* block) noexcept {
     block->ReleaseWeak();
 }
 
+bool IsSingleThreaded() noexcept {
+#if __has_include(<sys/single_threaded.h>)
+    return __libc_single_threaded;
+#else
+    return false; // a phone's C library doesn't say it
+#endif
+}
+
 // Gives the count as it was. Atomic changes take a tenth of a server's time, and while a process has a single thread,
 // as many servers have, it needs none. A thread that starts sees all that was done before.
 uint32_t Change(std::atomic<uint32_t>& count, uint32_t by, std::memory_order order) noexcept {
-    if (!__libc_single_threaded) return count.fetch_add(by, order);
+    if (!IsSingleThreaded()) return count.fetch_add(by, order);
     const uint32_t before = count.load(std::memory_order_relaxed);
     count.store(before + by, std::memory_order_relaxed);
     return before;
@@ -49,7 +60,7 @@ void ControlBlock::Retain() noexcept {
 
 bool ControlBlock::TryRetain() noexcept {
     uint32_t count = strong.load(std::memory_order_relaxed);
-    if (__libc_single_threaded) return count != 0 && Change(strong, 1, std::memory_order_relaxed);
+    if (IsSingleThreaded()) return count != 0 && Change(strong, 1, std::memory_order_relaxed);
     while (count != 0)
         if (strong.compare_exchange_weak(count, count + 1, std::memory_order_acquire, std::memory_order_relaxed))
             return true;
@@ -61,7 +72,7 @@ void ControlBlock::Release() noexcept {
 }
 
 void ControlBlock::DestroyObject() noexcept {
-    if (weak.load(std::memory_order_relaxed) > 1) sDeaths.fetch_add(1, std::memory_order_relaxed);
+    if (weak.load(std::memory_order_relaxed) > 1) sDeaths.fetch_add(1, std::memory_order_release);
     Destruction& destruction = sDestruction;
     if (destruction.depth == cDeepest) {
         destruction.waiting->push_back(this);

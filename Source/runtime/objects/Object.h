@@ -19,7 +19,7 @@ class Type;
 
 // The counts of an object. It sits right before the object, in the same allocation, and outlives it while anyone
 // holds a `WeakRef`.
-struct alignas(16) ControlBlock {
+struct alignas(__STDCPP_DEFAULT_NEW_ALIGNMENT__) ControlBlock {
     std::atomic<uint32_t> strong{1};
     std::atomic<uint32_t> weak{1}; // all strong holders together count as one
     const Type* type;

@@ -2,6 +2,7 @@
 
 #include "runtime/Exception.h"
 #include "runtime/numbers/Checked.h"
+#include "runtime/text/ReadFloat.h"
 #include "runtime/text/Scanner.h"
 #include "runtime/text/Strings.h"
 
@@ -48,7 +49,7 @@ template<std::floating_point T> Outcome Read(std::string_view text, T& value) {
     const size_t wholeEnd = std::min(text.find_first_of(".eE"), text.size());
     const std::string digits = Replace(text.substr(0, wholeEnd), ",", "").append(text.substr(wholeEnd));
     const char* end = digits.data() + digits.size();
-    const auto [stop, error] = std::from_chars(digits.data(), end, value);
+    const auto [stop, error] = ReadFloat(digits, value);
     if (stop != end || error == std::errc::invalid_argument) return Outcome::Malformed;
     if (error == std::errc()) return Outcome::Read;
     const bool isTiny =

@@ -139,10 +139,12 @@ template<class C> struct ElementAccessOf {
         };
         access.walk = [](const void* all, void* context, void (*visit)(void*, const void*, const void*)) {
             for (const auto& each : *static_cast<const C*>(all)) {
-                if constexpr (MapOfElements<C>)
+                if constexpr (MapOfElements<C>) {
                     visit(context, &each.first, &each.second);
-                else
-                    visit(context, &each, nullptr);
+                } else { // a bool of a list has no address of its own in every library
+                    const std::conditional_t<std::same_as<Element, bool>, bool, const Element&> element = each;
+                    visit(context, &element, nullptr);
+                }
             }
         };
         return access;

@@ -12,6 +12,8 @@
 //
 // Each process hashes texts in its own way: nobody outside can choose keys that slow a dictionary down. Nothing may
 // depend on the numbers; core/hashing has those that last.
+#include "runtime/numbers/Checked.h"
+
 #include <bit>
 #include <concepts>
 #include <cstdint>
@@ -53,7 +55,7 @@ inline int32_t HashOfText(std::string_view text) {
     static const TextSecret sSecret = MakeTextSecret();
     // Each step multiplies to 128 bits and folds them: without the secret nobody knows which texts collide.
     const auto mix = [](uint64_t a, uint64_t b) {
-        const auto product = static_cast<unsigned __int128>(a) * b;
+        const UInt128 product = WideProduct(a, b);
         return static_cast<uint64_t>(product) ^ static_cast<uint64_t>(product >> 64);
     };
     uint64_t hash = sSecret.start ^ text.size();

@@ -14,10 +14,13 @@ static constexpr PlatformName cNames[] = {
     {"unsigned int", "System", "UInt32"},
     {"long", "System", "Int64"},
     {"unsigned long", "System", "UInt64"},
+    {"long long", "System", "Int64"}, // what int64_t is on an iPhone, and on machines of 32 bits
+    {"unsigned long long", "System", "UInt64"},
     {"float", "System", "Single"},
     {"double", "System", "Double"},
     {"Qz::Decimal", "System", "Decimal"},
     {"std::basic_string", "System", "String"},
+    {"std::string", "System", "String"}, // as other standard libraries want it called
     {"Qz::Object", "System", "Object"},
     {"Qz::Type", "System", "Type"},
     {"Qz::DateTime", "System", "DateTime"},

@@ -51,7 +51,7 @@ public:
     Qz::Method& Method(std::string name, Function function, std::vector<std::string> parameters = {});
     template<class Getter> Qz::Property& Property(std::string name, Getter getter);
     template<class Getter, class Setter> Qz::Property& Property(std::string name, Getter getter, Setter setter);
-    template<class Factory> Qz::Constructor& Factory(Factory factory, std::vector<std::string> parameters = {});
+    template<class F> Qz::Constructor& Factory(F factory, std::vector<std::string> parameters = {});
     template<class Function> Qz::Conversion& Implicit(Function function);
     template<class Function> Qz::Conversion& Explicit(Function function);
     template<class E> TypeDescription& Enumerator(std::string name, E value);
@@ -121,8 +121,6 @@ template<class T> void RunDescription(TypeDescription& description) {
         Describe(own);
 }
 
-template<class T> void* FromObject(Object* object) { return dynamic_cast<T*>(object); }
-
 // A generic type's definition and arguments; the definition is the same
 // template over Param<0>, Param<1>, ….
 template<class... Args> struct ArgumentList {
@@ -167,6 +165,15 @@ template<class... Args> struct GenericForm<Delegate<void(Args...)>> {
     using Definition = decltype(DefinitionOver(std::index_sequence_for<Args...>()));
     using Arguments = ArgumentList<Args...>;
 };
+
+// No object is of a definition. And where something is cast to a final class, newer compilers look into all its
+// functions, which needn't make sense with a Param.
+template<class T> void* FromObject(Object* object) {
+    if constexpr (std::same_as<T, typename GenericForm<T>::Definition>)
+        return nullptr;
+    else
+        return dynamic_cast<T*>(object);
+}
 
 template<class T> struct ElementOf {
     using Type = void;

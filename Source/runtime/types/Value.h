@@ -156,7 +156,7 @@ private:
     static constexpr bool cFits = std::is_trivially_copyable_v<S> && sizeof(S) <= cInlineSize && alignof(S) <= 8;
 
     // A value that is too large to lie in place, or not simple enough, lies in a box that all copies share.
-    struct alignas(16) Box {
+    struct alignas(__STDCPP_DEFAULT_NEW_ALIGNMENT__) Box {
         std::atomic<uint32_t> holders{1};
         const Storage* storage;
         void* Payload() noexcept { return this + 1; }

@@ -4,7 +4,7 @@
 
 #include "runtime/collections/Dictionary.h"
 
-#include <deque>
+#include <list>
 
 namespace Qz::Serialization {
 
@@ -69,7 +69,7 @@ private:
     void LetGo();
 
     SerializationContext& _context;
-    std::deque<ITypeValue> _nodes; // they stay where they are
+    std::list<ITypeValue> _nodes; // they stay where they are
     std::vector<ITypeValue*> _unused;
     std::optional<Reader> _before; // what was read, from its beginning
     ITypeValue* _root = nullptr;

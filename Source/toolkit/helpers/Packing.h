@@ -5,6 +5,7 @@
 //
 // Everything in its own order if it fits. Otherwise the largest first, each that still fits; equal ones in their order.
 #include "core/algorithms/Sorting.h"
+#include "runtime/numbers/Checked.h"
 
 #include <cstdint>
 #include <utility>
@@ -14,7 +15,7 @@ namespace Qz::Core {
 
 template<class T>
 std::vector<std::pair<T, int64_t>> GetPackingSubset(std::vector<std::pair<T, int64_t>> items, int64_t limit) {
-    __int128 total = 0;
+    Int128 total = 0;
     for (const auto& [item, size] : items) total += size;
     if (total <= limit) return items;
 

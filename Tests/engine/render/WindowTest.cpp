@@ -38,3 +38,28 @@ TEST(Windows, TellWhatThePlayerDoes) {
     push(SDL_QUIT, [](SDL_Event&) {});
     EXPECT_FALSE(window.Poll(input));
 }
+
+// A phone may take a game's graphics while it lies in the background. SDL has made another context by then.
+TEST(Windows, DrawAgainWithNewGraphics) {
+    Stage stage({}, {.size = {400, 300}});
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    Window window("Test", 40, 30);
+    std::optional<Batch> batch(std::in_place);
+    SDL_Window* const its = SDL_GL_GetCurrentWindow();
+    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+    ASSERT_TRUE(SDL_GL_CreateContext(its));
+    SDL_Event event{};
+    event.type = SDL_RENDER_DEVICE_RESET;
+    SDL_PushEvent(&event);
+    EXPECT_TRUE(window.Poll(stage.Device->Input));
+    ASSERT_TRUE(window.TakeLossOfGraphics());
+    EXPECT_FALSE(window.TakeLossOfGraphics());
+
+    batch.emplace();
+    window.Clear();
+    const Color red{1, 0, 0, 1};
+    batch->Begin({40, 30});
+    batch->Add(Matrix(), {.area = {{-1, -1}, {2, 2}}, .top = red, .bottom = red});
+    batch->End();
+    EXPECT_EQ(window.Pixels().At(20, 15), 0xff0000ffu);
+}
