@@ -1,6 +1,6 @@
 #pragma once
-// What every file of the project has without asking: heavy headers of the standard library, and those of its templates
-// that nearly every file uses, which Common.cpp compiles once.
+// The compiler includes this in every file of the project: heavy headers of the standard library. The standard
+// templates that nearly every file uses are compiled once, in Common.cpp.
 #include "runtime/types/Value.h"
 
 #include <algorithm>
@@ -15,7 +15,7 @@
 #include <string_view>
 #include <vector>
 
-#ifdef __GLIBCXX__ // other libraries, such as a phone's, build a text from two iterators in other ways
+#ifdef __GLIBCXX__ // other libraries, such as a phone's, construct a string from iterators differently
 #define QZ_TEXT_INSTANCES(DO)                                                                                          \
     DO(void std::basic_string<char>::_M_construct(const char*, const char*, std::forward_iterator_tag))                \
     DO(void std::basic_string<char>::_M_construct(char*, char*, std::forward_iterator_tag))

@@ -1,11 +1,11 @@
 #pragma once
-// The failures of the whole system: one small hierarchy, named by role.
+// The exceptions of the whole system: one small hierarchy, named by role.
 //
 //     throw ArgumentNullException("target");
 //     throw InvalidOperationException("Delegate is not a safe closure.");
 //
-// A failure carries a message, the failure that caused it, and named data for whoever reports it. To add data on the
-// way up, catch by reference, change it and rethrow it unchanged with `throw;`.
+// An exception carries a message, the exception that caused it, and named data for reports. To add data on the way up,
+// catch the exception by reference, add the data, and rethrow it with `throw;`.
 #include <exception>
 #include <map>
 #include <string>
@@ -31,7 +31,7 @@ private:
     std::map<std::string, std::string, std::less<>> _data;
 };
 
-// The message of any failure, ours or the standard library's.
+// The message of any exception, ours or the standard library's.
 std::string MessageOf(const std::exception_ptr& failure);
 
 // An argument that the callee can't work with. `ParamName` names it, or is empty.
@@ -57,7 +57,7 @@ public:
         : ArgumentException(std::move(message), std::move(paramName)) {}
 };
 
-// A failure class that differs from its base in name and standard message alone.
+// Defines an exception class that differs from its base only in its name and default message.
 #define QZ_EXCEPTION(NAME, BASE, MESSAGE)                                                                              \
     class NAME : public BASE {                                                                                         \
     public:                                                                                                            \

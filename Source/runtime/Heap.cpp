@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <malloc.h>
 
-// Of mimalloc, from which programs have their memory; null in a program without it.
+// A function of mimalloc, which allocates the memory of most programs; null in a program without it.
 extern "C" [[gnu::weak]] void mi_process_info(size_t* elapsed, size_t* user, size_t* system, size_t* resident,
                                               size_t* mostResident, size_t* committed, size_t* mostCommitted,
                                               size_t* faults);
@@ -12,7 +12,7 @@ namespace Qz {
 
 Heap Heap::Read() {
     if (mi_process_info) {
-        size_t committed = 0, ignored = 0; // it doesn't count what of this is in use
+        size_t committed = 0, ignored = 0; // mimalloc doesn't count how much of this is in use
         mi_process_info(&ignored, &ignored, &ignored, &ignored, &ignored, &committed, &ignored, &ignored);
         return {static_cast<int64_t>(committed), static_cast<int64_t>(committed)};
     }

@@ -1,5 +1,5 @@
 #pragma once
-// What the program has allocated, and what is held for that, in bytes.
+// How many bytes the program has allocated, and how many are reserved for that.
 //
 //     const Heap heap = Heap::Read();
 //     Log("{0} of {1} bytes", heap.used, heap.reserved);

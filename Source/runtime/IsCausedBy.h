@@ -1,5 +1,5 @@
 #pragma once
-// Whether a failure is of a type, or came of one that is.
+// Whether an exception or one of its causes is of type T.
 //
 //     if (IsCausedBy<DiskFullException>(failure)) AskForSpace();
 #include "runtime/Exception.h"

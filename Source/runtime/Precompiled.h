@@ -1,6 +1,6 @@
 #pragma once
-// Heavy headers that most files of this layer and of those above use: read once a layer in place of once a file. Files
-// still include what they use, since not every build folder precompiles these.
+// Heavy headers that most files of this layer and of those above use. They are parsed once per layer instead of once
+// per file. Files still include what they use, since not every build folder precompiles these headers.
 #include "runtime/Common.h"
 #include "runtime/collections/HashSet.h"
 #include "runtime/json/JsonValue.h"

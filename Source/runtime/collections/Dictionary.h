@@ -1,16 +1,16 @@
 #pragma once
-// A dictionary that is walked in the order in which its keys were added: new ones always come last.
+// A dictionary that iterates in the order in which its keys were added: new ones always come last.
 //
 //     Dictionary<std::string, int> coins{{"Ann", 5}};
-//     coins.Add("Bob", 3);                          // raises ArgumentException if he has some; TryAdd tells instead
-//     coins["Cat"] += 2;                            // made as zero if she has none
+//     coins.Add("Bob", 3);                          // throws ArgumentException if he is there; TryAdd returns false
+//     coins["Cat"] += 2;                            // added as 0 if she isn't there
 //     if (int* count = coins.Find("Ann")) --*count;
-//     coins.At("Dan");                              // raises KeyNotFoundException
+//     coins.At("Dan");                              // throws KeyNotFoundException
 //     for (auto& [name, count] : coins) …
 //
-// Adding or removing while walking raises InvalidOperationException at the next step; use RemoveWhere, or leave the
-// walk right away. References to values hold until the next addition or removal: `coins["Ann"] = coins["Cat"]` takes a
-// number from where it no longer is if it has to make room for Ann.
+// If entries are added or removed during iteration, its next step throws InvalidOperationException; use RemoveWhere, or
+// leave the loop at once. References to values are valid until the next addition or removal: `coins["Ann"] =
+// coins["Cat"]` reads freed memory if the dictionary has to grow for Ann.
 #include "runtime/collections/HashTable.h"
 #include "runtime/types/Value.h"
 
@@ -46,7 +46,7 @@ public:
         if (this->IndexOf(key, hash) != HashIndex::cNone) RaiseDuplicateKey();
         return this->Append(hash, std::move(key), std::move(value)).second;
     }
-    // Leaves what is there and gives false if the key is there already.
+    // If the key is there already, changes nothing and returns false.
     bool TryAdd(K key, V value) {
         uint32_t hash = this->HashOfKey(key);
         if (this->IndexOf(key, hash) != HashIndex::cNone) return false;

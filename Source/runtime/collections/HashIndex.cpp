@@ -31,7 +31,7 @@ void HashIndex::Remove(uint32_t hash, uint32_t entry) noexcept {
     uint32_t gap = hash >> _shift;
     while (_slots[gap].hash != hash || _slots[gap].entry != entry) gap = Next(gap);
 
-    // Whoever lies behind the gap, and would be looked for in front of it, moves into it.
+    // An entry after the gap moves into it if the search for that entry begins at the gap or before it.
     uint32_t mask = 0xFFFFFFFFu >> _shift;
     for (uint32_t at = Next(gap); _slots[at].hash != 0; at = Next(at)) {
         uint32_t home = _slots[at].hash >> _shift;

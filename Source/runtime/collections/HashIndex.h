@@ -1,6 +1,6 @@
 #pragma once
-// Finds entries that lie in an array of their owner's by their hash: the part of the hash tables that doesn't depend on
-// the type of the entries. See Dictionary.h and HashSet.h, which are what others use.
+// Finds entries in its owner's array by their hash: the part of the hash tables that doesn't depend on the type of the
+// entries. Other code uses Dictionary.h and HashSet.h.
 #include <cstdint>
 #include <memory>
 
@@ -14,17 +14,17 @@ public:
     explicit HashIndex(uint32_t capacity); // `capacity` is a result of CapacityFor
     void Clear() noexcept;
 
-    // The number of entries that an index has room for when it is asked for `wanted`.
+    // The capacity of an index that needs room for `wanted` entries.
     static uint32_t CapacityFor(uint32_t wanted) noexcept;
 
-    // The form in which hashes are handed to the index: spread over all bits, and never 0.
+    // The form in which hashes are passed to the index: spread over all bits, and never 0.
     static uint32_t Spread(int32_t hash) noexcept {
         uint32_t spread = static_cast<uint32_t>(hash) * 0x9E3779B1u;
         return spread ? spread : 1;
     }
 
-    // Looks among the entries of this hash for the one that `isMatch(number)` accepts, and gives its number, or cNone.
-    // An index without capacity must not be asked.
+    // Returns the number of the entry with this hash for which `isMatch(number)` is true, or cNone. Must not be called
+    // on an index without capacity.
     template<class IsMatch> uint32_t Find(uint32_t hash, const IsMatch& isMatch) const {
         for (uint32_t at = hash >> _shift;; at = Next(at)) {
             const Slot& slot = _slots[at];

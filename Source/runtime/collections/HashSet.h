@@ -1,13 +1,13 @@
 #pragma once
-// A set that is walked in the order in which its elements were added: new ones always come last.
+// A set that iterates in the order in which its elements were added: new ones always come last.
 //
 //     HashSet<std::string> seen;
 //     if (!seen.Add(name)) return;          // it was there already
 //     seen.Contains("Ann");
 //     for (const std::string& each : seen) …
 //
-// Adding or removing while walking raises InvalidOperationException at the next step; use RemoveWhere, or leave the
-// walk right away.
+// If elements are added or removed during iteration, its next step throws InvalidOperationException; use RemoveWhere,
+// or leave the loop at once.
 #include "runtime/collections/HashTable.h"
 
 #include <initializer_list>

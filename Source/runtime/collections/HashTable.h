@@ -1,6 +1,6 @@
 #pragma once
-// What dictionaries and sets have in common: entries that lie side by side in the order in which they were added, and
-// an index that finds them by key. Use Dictionary.h and HashSet.h.
+// The common base of dictionaries and sets: entries stored contiguously in the order in which they were added, and an
+// index that finds them by key. Use Dictionary.h and HashSet.h.
 #include "runtime/collections/HashIndex.h"
 #include "runtime/types/Equality.h"
 
@@ -14,12 +14,12 @@
 
 namespace Qz {
 
-// A key is looked up by this type, so that a text can be looked up without a copy.
+// The type by which a key is looked up. It lets strings be looked up without a copy.
 template<class K> using KeyView = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
 
 template<class K, class Entry, class H, class E> class HashTable {
     struct Node {
-        uint32_t hash = 0; // 0 where there is no entry: it was removed, or never added
+        uint32_t hash = 0; // 0 if there is no entry: it was removed, or never added
         union {
             Entry entry;
         };
@@ -28,8 +28,8 @@ template<class K, class Entry, class H, class E> class HashTable {
     };
 
 public:
-    // A walk, in the order in which the entries were added. It raises InvalidOperationException once entries have been
-    // added or removed since it began.
+    // Iterates over the entries in the order in which they were added. Throws InvalidOperationException if entries have
+    // been added or removed since the iteration began.
     template<class Seen> class Walk {
     public:
         using iterator_category = std::forward_iterator_tag;
@@ -99,7 +99,7 @@ public:
     bool IsEmpty() const noexcept { return _count == 0; }
     bool Contains(KeyView<K> key) const { return IndexOf(key, HashOfKey(key)) != HashIndex::cNone; }
 
-    // Tells whether the key was there.
+    // Returns whether the key was there.
     bool Remove(KeyView<K> key) {
         uint32_t at = IndexOf(key, HashOfKey(key));
         if (at == HashIndex::cNone) return false;
@@ -107,7 +107,7 @@ public:
         return true;
     }
 
-    // Removes every entry that `condition` accepts, and tells how many those were.
+    // Removes every entry that `condition` accepts, and returns how many there were.
     template<class Condition> int32_t RemoveWhere(const Condition& condition) {
         uint32_t before = _count;
         for (uint32_t at = 0; at < _used; ++at)
@@ -118,7 +118,7 @@ public:
     void Clear() {
         if (_count == 0) return;
         HashTable old(std::move(*this));
-        old.DestroyEntries(); // what dies there may use this table
+        old.DestroyEntries(); // the entries' destructors may use this table
         if (_nodes) return;
         old._index.Clear();
         Swap(old);
@@ -133,7 +133,7 @@ protected:
     }
     Entry& EntryAt(uint32_t at) const { return _nodes[at].entry; }
 
-    // Adds an entry whose key isn't there yet. Its parts must not lie in this table.
+    // Adds an entry whose key isn't there yet. Its parts must not refer to this table's entries.
     template<class... Parts> Entry& Append(uint32_t hash, Parts&&... parts) {
         if (_used == _capacity) MakeRoom();
         Node& node = *std::construct_at(&_nodes[_used]);
@@ -153,7 +153,7 @@ private:
             return entry.first;
     }
 
-    // Entries move when the table grows, with their keys, which are constant for everybody else.
+    // Entries move when the table grows. So do their keys, which are const for all other code.
     static Entry TakeOut(Entry& entry) noexcept {
         if constexpr (std::is_same_v<K, Entry>)
             return std::move(entry);
@@ -168,7 +168,7 @@ private:
 
     void RemoveAt(uint32_t at) {
         Node& node = _nodes[at];
-        [[maybe_unused]] Entry removed = TakeOut(node.entry); // dies last: what dies with it may use this table
+        [[maybe_unused]] Entry removed = TakeOut(node.entry); // destroyed last: its destructor may use this table
         std::destroy_at(&node.entry);
         _index.Remove(node.hash, at);
         node.hash = 0;
@@ -179,7 +179,8 @@ private:
     }
 
     void MakeRoom() {
-        // With a quarter of gaps there is room enough to go on: closing them costs each removal a constant share.
+        // If at least a quarter of the nodes are gaps, closing them makes enough room, and the cost per removal stays
+        // constant.
         if (_nodes && _count <= _capacity - _capacity / 4)
             Reindex(_nodes);
         else
@@ -196,7 +197,7 @@ private:
         _capacity = capacity;
     }
 
-    // Moves the entries to `target`, which may be where they are, without gaps, and fills the index anew.
+    // Moves the entries without gaps to `target`, which may be their present array, and rebuilds the index.
     void Reindex(Node* target) noexcept {
         if (target == _nodes) _index.Clear();
         uint32_t filled = 0;
@@ -230,7 +231,7 @@ private:
         std::swap(_first, other._first);
         std::swap(_used, other._used);
         std::swap(_count, other._count);
-        // Walks through either table are over.
+        // Iterations over either table are no longer valid.
         _version = other._version = (_version > other._version ? _version : other._version) + 1;
     }
 

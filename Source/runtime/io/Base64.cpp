@@ -18,7 +18,8 @@ static constexpr std::array<uint8_t, 256> cDigits = [] {
     return digits;
 }();
 
-// Long texts go by tables: two digits at a time into text, and each digit at its place out of it.
+// Long texts are converted with tables: encoding writes two digits at a time, and decoding looks up each digit by its
+// place in the group.
 static constexpr auto cPairs = [] {
     std::array<std::array<char, 2>, 4096> pairs{};
     for (size_t i = 0; i < pairs.size(); ++i) pairs[i] = {cAlphabet[i >> 6], cAlphabet[i & 63]};
@@ -53,7 +54,7 @@ std::string EncodeBase64(std::span<const uint8_t> bytes) {
     return text;
 }
 
-// Whole groups without blanks, as nearly all of a long text is. Returns how many characters that were.
+// Decodes whole groups without white space, as nearly all of a long text is. Returns how many characters that were.
 static size_t DecodeGroups(std::string_view text, std::vector<uint8_t>& bytes) {
     bytes.resize(text.size() / 4 * 3);
     uint8_t* out = bytes.data();

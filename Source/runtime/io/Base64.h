@@ -2,7 +2,7 @@
 // Bytes as text: the standard alphabet with "+" and "/", padded, without line breaks.
 //
 //     std::string text = EncodeBase64(bytes);
-//     std::vector<uint8_t> bytes = DecodeBase64(text);   // FormatException if it is none; white space is skipped
+//     std::vector<uint8_t> bytes = DecodeBase64(text);   // FormatException if it isn't Base64; white space is skipped
 #include <cstdint>
 #include <span>
 #include <string>

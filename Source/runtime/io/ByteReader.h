@@ -1,12 +1,12 @@
 #pragma once
-// Reads what ByteWriter writes from bytes that live elsewhere and that nobody vouches for.
+// Reads what ByteWriter writes. It doesn't own the bytes, and they may come from an untrusted source.
 //
 //     ByteReader reader(bytes);
 //     int32_t length = reader.Read<int32_t>();
 //     std::string name = reader.ReadText();
-//     std::span<const uint8_t> rest = reader.ReadBytes(reader.Remaining());   // shows the bytes, copies nothing
+//     std::span<const uint8_t> rest = reader.ReadBytes(reader.Remaining());   // a view: nothing is copied
 //
-// Reading past the end raises EndOfStreamException, before anything is allocated, and leaves the position where it was.
+// Reading past the end throws EndOfStreamException before anything is allocated, and doesn't move the position.
 #include "runtime/io/ByteWriter.h"
 
 #include <string>
@@ -34,7 +34,7 @@ public:
     std::span<const uint8_t> ReadBytes(size_t count);
     std::string ReadText();
 
-    // A number that is too long for its width raises FormatException.
+    // These throw FormatException if the number is too long for its width.
     uint32_t Read7Bit32() { return static_cast<uint32_t>(Read7Bit(32)); }
     uint64_t Read7Bit64() { return Read7Bit(64); }
 

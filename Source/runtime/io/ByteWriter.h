@@ -1,11 +1,11 @@
 #pragma once
-// A growing run of bytes, little-endian whatever the machine.
+// A growing buffer of bytes, little-endian on every machine.
 //
 //     ByteWriter writer;
 //     size_t at = writer.Position();
 //     writer.Write<int32_t>(0);                            // any integer, enumeration, bool, float or double
 //     writer.WriteText("hi");                              // 02 68 69: its length in 7-bit groups, then UTF-8
-//     writer.Patch<int32_t>(at, writer.Position() - 4);    // over what was written before
+//     writer.Patch<int32_t>(at, writer.Position() - 4);    // overwrites what was written there
 //     std::vector<uint8_t> bytes = writer.Take();
 #include <concepts>
 #include <cstddef>
@@ -36,7 +36,8 @@ public:
     // the high bit set.
     void Write7Bit(uint64_t value);
 
-    // Writes over bytes that are there already; raises ArgumentOutOfRangeException when they aren't.
+    // Overwrites bytes that were written before. Throws ArgumentOutOfRangeException if there aren't that many at
+    // `position`.
     template<FixedWidth T> void Patch(size_t position, std::type_identity_t<T> value) {
         PatchRaw(position, &value, sizeof value);
     }

@@ -1,7 +1,7 @@
 #pragma once
 // Whole files.
 //
-//     if (FileExists(path)) text = ReadTextFile(path);   // UTF-8, without the mark that some editors put in front
+//     if (FileExists(path)) text = ReadTextFile(path);   // UTF-8, without the byte order mark that some editors add
 //     std::vector<uint8_t> bytes = ReadBinaryFile(path); // as it is
 #include <cstdint>
 #include <string>

@@ -28,7 +28,7 @@ struct Stream : z_stream {
         input = input.subspan(count);
     }
 
-    // One step of `run` into `output`; tells what zlib said.
+    // Calls `run` once, appends what it wrote to `output`, and returns zlib's result.
     int Step(int (*run)(z_streamp, int), int flush, std::vector<uint8_t>& output) {
         std::array<uint8_t, 16384> block;
         next_out = block.data();

@@ -4,7 +4,7 @@
 //     std::vector<uint8_t> packed = CompressGzip(bytes);
 //     std::vector<uint8_t> bytes = DecompressGzip(packed, 1 << 20);   // never more than this many bytes
 //
-// FormatException for what is no complete gzip data, or unpacks to more than the limit.
+// Throws FormatException if the data isn't complete gzip data, or unpacks to more than the limit.
 #include <cstddef>
 #include <cstdint>
 #include <span>

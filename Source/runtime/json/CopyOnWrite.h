@@ -1,11 +1,12 @@
 #pragma once
-// Data that copies of its holder share until one of them edits it.
+// Data that is shared by all copies of its holder until one of them edits it.
 //
 //     CopyOnWrite<Members> _members;      // holds nothing yet: reads as Members()
 //     _members.Get().size();
 //     _members.Edit().push_back(member);  // copied first if others hold it too
 //
-// A class that holds data only declared defines its copying, moving and destruction where the data is defined.
+// If the holder's header only declares Data, the holder's copy operations, move operations and destructor have to be
+// defined in a file that also defines Data.
 #include <atomic>
 #include <cstdint>
 #include <utility>

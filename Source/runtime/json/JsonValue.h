@@ -2,7 +2,7 @@
 // A tree of JSON values. Objects keep their members in the order in which they were added.
 //
 //     JsonValue document = JsonValue::Parse(text);          // comments allowed; FormatException says where it fails
-//     int64_t level = document["player"]["level"].As<int64_t>();    // another kind raises InvalidCastException
+//     int64_t level = document["player"]["level"].As<int64_t>();    // throws InvalidCastException for another kind
 //     if (const std::string* name = document["name"].TryAs<std::string>()) …    // null for another kind
 //     for (const auto& [key, value] : document.As<JsonObject>()) …
 //
@@ -11,9 +11,9 @@
 //     reply.Edit("ids").Edit<JsonArray>().Add(3);
 //     std::string text = JsonValue(reply).ToJson();
 //
-// A copy is a value of its own and costs nothing: what two trees have in common is shared until one of them changes it.
-// Square brackets only read. References into a tree last until it is next changed or copied. Broken UTF-8 in a
-// document, and halves of surrogate pairs, are read as U+FFFD.
+// Copies are independent and cost nothing: what two trees have in common is shared until one of them changes it. Square
+// brackets only read. References into a tree are valid until it is next changed or copied. Broken UTF-8 in a document,
+// and halves of surrogate pairs, are read as U+FFFD.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/json/CopyOnWrite.h"
 
@@ -88,11 +88,11 @@ private:
 
 enum class JsonKind : uint8_t { Null, Bool, Integer, Unsigned, Double, Text, Array, Object };
 
-// How much a text may ask for. The depth is such that reading and destroying the tree takes no more than a phone's
-// threads have of stack.
+// Limits for parsing a document. The default depth is small enough to parse and destroy the tree on the stack of a
+// phone's threads.
 struct JsonLimits {
     uint32_t depth = 256;
-    bool uniqueNames = false; // or the last of an object's members with the same name counts
+    bool uniqueNames = false; // if false, the last of several members with the same name counts
     size_t size = size_t{256} << 20;
 };
 
@@ -134,8 +134,8 @@ public:
     JsonKind Kind() const noexcept { return _kind; }
     bool IsNull() const noexcept { return Kind() == JsonKind::Null; }
 
-    // T says what the value is, without conversions: bool, int64_t, uint64_t (only for what int64_t can't hold),
-    // double, std::string, JsonArray or JsonObject.
+    // T is the exact type of the value, without conversions: bool, int64_t, uint64_t (only for what int64_t can't
+    // hold), double, std::string, JsonArray or JsonObject.
     template<class T> bool Is() const noexcept { return TryAs<T>() != nullptr; }
     template<class T> const T* TryAs() const noexcept {
         if (_kind != cKindOf<T>) return nullptr;
@@ -149,13 +149,13 @@ public:
         if (!value) RaiseWrongKind(cKindOf<T>);
         return *value;
     }
-    // Gives the array or object that this value is, to change it in place.
+    // Returns the array or object that this value holds, to change it in place.
     template<class T> T& Edit() {
         static_assert(std::same_as<T, JsonArray> || std::same_as<T, JsonObject>);
         return const_cast<T&>(As<T>());
     }
 
-    const JsonValue& operator[](std::string_view key) const; // a null value when absent, or when this is no object
+    const JsonValue& operator[](std::string_view key) const; // a null value when absent, or when this isn't an object
 
     bool operator==(const JsonValue& other) const;
 

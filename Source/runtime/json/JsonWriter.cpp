@@ -9,8 +9,8 @@ namespace Qz {
 
 namespace {
 
-// How many ASCII characters at the start of the text stand for themselves. A player's whole state is such a text: the
-// compiler makes a few instructions of a block.
+// How many ASCII characters at the start of the text need no escape. This has to be fast, because players' whole states
+// are written: the compiler turns each block into a few instructions.
 size_t CountPlain(std::string_view text) {
     constexpr size_t cBlock = 32;
     const auto isSpecial = [](char character) { // beyond ASCII it is negative
@@ -22,8 +22,8 @@ size_t CountPlain(std::string_view text) {
         for (size_t i = 0; i < cBlock; ++i) special |= isSpecial(text[count + i]);
         if (special) break;
     }
-    // Keys and short texts go eight characters at a time. A byte's highest bit is set where it is special; what a
-    // special one borrows from those after it doesn't matter.
+    // Keys and short texts are checked eight characters at a time. A byte's highest bit is set where it is special;
+    // what a special one borrows from those after it doesn't matter.
     static_assert(std::endian::native == std::endian::little);
     constexpr uint64_t cOnes = 0x0101010101010101;
     for (uint64_t word; count + sizeof word <= text.size(); count += sizeof word) {
@@ -70,7 +70,7 @@ struct Writer {
 
     void WriteText(std::string_view text) {
         constexpr std::string_view cEscaped = "\"\\\b\f\n\r\t", cLetters = "\"\\bfnrt", cHex = "0123456789abcdef";
-        // Or what follows a long text would move it at once.
+        // Otherwise the next character after a long text would make the buffer grow again.
         if (out.capacity() - out.size() < text.size()) out.reserve(2 * (out.size() + text.size()));
         out += '"';
         for (size_t at = 0; at < text.size();) {
@@ -80,7 +80,7 @@ struct Writer {
             if (at == text.size()) break;
             const char character = text[at];
             if (static_cast<int8_t>(character) < 0) {
-                AppendUtf8(out, DecodeUtf8(text, at)); // what is no character would make the document unreadable
+                AppendUtf8(out, DecodeUtf8(text, at)); // an invalid character would make the document unreadable
                 continue;
             }
             ++at;

@@ -1,10 +1,10 @@
 #pragma once
-// Integer work that is defined for every input and gives the same result on every machine.
+// Integer arithmetic that is defined for every input and has the same result on every machine.
 //
 //     TruncateTo<int32_t>(1e20)         // INT32_MIN, as on an x86 machine: never fails
 //     SaturateTo<int32_t>(1e20)         // INT32_MAX: never fails
-//     CheckedTo<uint8_t>(300)           // raises OverflowException; also from float and double
-//     CheckedDivide(total, share)       // raises for a zero divisor and for INT64_MIN / -1
+//     CheckedTo<uint8_t>(300)           // throws OverflowException; also takes float and double
+//     CheckedDivide(total, share)       // throws for a zero divisor and for INT64_MIN / -1
 //     WideProduct(a, b) >> 64           // the full product of two 64-bit integers
 //
 // The compiler's own conversion of an out-of-range double is undefined, and so is the smallest integer / -1.
@@ -18,7 +18,7 @@ namespace Qz {
 #ifdef __SIZEOF_INT128__
 using Int128 = __int128;
 using UInt128 = unsigned __int128;
-#else // a machine of 32 bits
+#else // 32-bit machines
 using Int128 = _BitInt(128);
 using UInt128 = unsigned _BitInt(128);
 #endif
@@ -49,18 +49,19 @@ constexpr uint64_t MagnitudeOf(int64_t value) noexcept {
 
 namespace Detail {
 
-// Whether the whole part of `value` is one of T's values. Both bounds are exact, because they are powers of two.
+// Whether the whole part of `value` fits into T. Both bounds are exact, because they are powers of two.
 template<Integer T> constexpr bool HoldsWholePart(double value) noexcept {
     constexpr double cEnd = 2.0 * static_cast<double>(T{1} << (std::numeric_limits<T>::digits - 1));
     constexpr double cStart = std::is_signed_v<T> ? -cEnd : 0.0;
-    // A whole part of cStart reaches down to the next integer, where the double can still tell the two apart.
+    // Values between cStart - 1 and cStart also have the whole part cStart. A double can't hold such values for the
+    // largest types.
     return value < cEnd && (value >= cStart || value > cStart - 1.0);
 }
 
 } // namespace Detail
 
-// Rounds toward zero without a check, and gives what a 64-bit x86 machine gives: the smallest 32-bit or 64-bit integer
-// for NaN and values out of range. Narrower integers and uint32_t keep the low bits of the next wider signed
+// Rounds toward zero without a check, and returns what a 64-bit x86 machine would: the smallest 32-bit or 64-bit
+// integer for NaN and values out of range. Narrower integers and uint32_t keep the low bits of the next wider signed
 // conversion.
 template<Integer T> constexpr T TruncateTo(double value) noexcept {
     if constexpr (sizeof(T) == 8) {
@@ -75,15 +76,15 @@ template<Integer T> constexpr T TruncateTo(double value) noexcept {
     }
 }
 
-// Rounds toward zero. A value out of range gives the nearer end of the range, and NaN gives 0.
+// Rounds toward zero. Returns the nearer end of the range for a value outside it, and 0 for NaN.
 template<Integer T> constexpr T SaturateTo(double value) noexcept {
     if (Detail::HoldsWholePart<T>(value)) return static_cast<T>(value);
     if (value != value) return 0;
     return value < 0 ? std::numeric_limits<T>::min() : std::numeric_limits<T>::max();
 }
 
-// Gives the same value in another integer type, or the whole part of a float or double. OverflowException if T can't
-// hold it.
+// Returns the same value in another integer type, or the whole part of a float or double. Throws OverflowException if T
+// can't hold it.
 template<Integer T, class From>
     requires Integer<From> || std::floating_point<From>
 constexpr T CheckedTo(From value) {

@@ -19,7 +19,7 @@ constexpr auto cPowersOfTen = [] {
     return powers;
 }();
 
-// Machines of 32 bits can't turn a wide integer into a double while the program runs.
+// 32-bit machines can't convert a wide integer to a double at run time.
 constexpr auto cPowersAsDoubles = [] {
     std::array<double, cPowersOfTen.size()> powers{};
     for (size_t i = 0; i < powers.size(); ++i) powers[i] = static_cast<double>(cPowersOfTen[i]);
@@ -60,7 +60,7 @@ struct Wide {
         return words[0] <=> other.words[0];
     }
 
-    uint64_t DivideBy(uint64_t divisor) { // gives the remainder
+    uint64_t DivideBy(uint64_t divisor) { // returns the remainder
         UInt128 rest = 0;
         for (int i = 2; i >= 0; --i) {
             rest = rest << 64 | words[i];

@@ -5,11 +5,11 @@
 //     price * 3                                // 4.50: the digits after the point are kept
 //     price == Decimal::Parse("1.5")           // true: compared by value
 //     Decimal(1) / 3                           // 0.3333333333333333333333333333
-//     static_cast<int32_t>(price)              // 1; raises OverflowException where the type can't hold it
+//     static_cast<int32_t>(price)              // 1; throws OverflowException if the type can't hold it
 //     price.ToString()                         // "1.50"
 //
-// Integers convert by themselves, float and double on request. Results that need more digits are rounded half to even;
-// those that are too large raise OverflowException. No operation makes a negative zero.
+// Integers convert implicitly, float and double only explicitly. Results that need more digits are rounded half to
+// even; those that are too large throw OverflowException. No operation results in a negative zero.
 #include "runtime/numbers/Checked.h"
 
 #include <array>
@@ -37,7 +37,7 @@ public:
     explicit Decimal(float value);  // rounded to 7 significant digits
     explicit Decimal(double value); // rounded to 15 significant digits
 
-    // Gives coefficient / 10^scale. The coefficient has at most 96 bits, the scale is at most 28.
+    // Returns coefficient / 10^scale. The coefficient has at most 96 bits, the scale is at most 28.
     static constexpr Decimal FromParts(UInt128 coefficient, int32_t scale, bool negative) noexcept {
         Decimal result;
         result._low = static_cast<uint64_t>(coefficient);
@@ -56,9 +56,8 @@ public:
     static Decimal FromBits(const std::array<int32_t, 4>& bits);
     std::array<int32_t, 4> ToBits() const noexcept;
 
-    // A decimal is written as its digits, with a sign before them and a point among them if need be: "-1.50". Parse
-    // also takes blanks around the number and commas among the digits before the point, and rounds where there are too
-    // many digits.
+    // The text form has a minus sign and a decimal point only if it needs them: "-1.50". Parse also accepts white space
+    // around the number and commas between the digits before the point, and rounds if there are too many digits.
     static Decimal Parse(std::string_view text);
     static bool TryParse(std::string_view text, Decimal& result) noexcept;
     std::string ToString() const;

@@ -17,8 +17,8 @@ namespace {
 
 std::atomic<uint64_t> sDeaths{1};
 
-// An object that goes takes with it what it alone held, one inside the other. A long chain would need more stack than
-// there is: from some depth on, objects wait until the outermost one is done.
+// Destroying an object also destroys those that only it kept alive, one inside the other. A long chain would need more
+// stack than there is, so from some depth on, objects wait until the outermost one is done.
 constexpr int cDeepest = 200;
 struct Destruction {
     int depth = 0;
@@ -39,8 +39,8 @@ bool IsSingleThreaded() noexcept {
 #endif
 }
 
-// Gives the count as it was. Atomic changes take a tenth of a server's time, and while a process has a single thread,
-// as many servers have, it needs none. A thread that starts sees all that was done before.
+// Returns the count before the change. Atomic changes take a tenth of a server's time. A process with a single thread,
+// as many servers are, doesn't need them: a thread that starts later sees everything that was done before.
 uint32_t Change(std::atomic<uint32_t>& count, uint32_t by, std::memory_order order) noexcept {
     if (!IsSingleThreaded()) return count.fetch_add(by, order);
     const uint32_t before = count.load(std::memory_order_relaxed);
@@ -92,7 +92,7 @@ void ControlBlock::DestroyObject() noexcept {
 }
 
 void ControlBlock::ReleaseWeak() noexcept {
-    // Whoever alone holds the block needn't tell anybody.
+    // If nothing else refers to the block, no atomic change is needed.
     if (weak.load(std::memory_order_acquire) != 1 && Change(weak, cOneLess, std::memory_order_acq_rel) != 1) return;
     this->~ControlBlock();
     ::operator delete(this);

@@ -1,7 +1,7 @@
 #pragma once
-// The root of everything that is passed by reference.
+// The base class of everything that is passed by reference.
 //
-//     class Player : public Object, public INamed {      // Object, or a class derived from it, stands first
+//     class Player : public Object, public INamed {      // Object, or a class derived from it, must come first
 //     public:
 //         explicit Player(std::string name);
 //     };
@@ -17,8 +17,8 @@ namespace Qz {
 
 class Type;
 
-// The counts of an object. It sits right before the object, in the same allocation, and outlives it while anyone
-// holds a `WeakRef`.
+// The counts of an object. It lies right before the object, in the same allocation, and outlives it as long as there is
+// a `WeakRef`.
 struct alignas(__STDCPP_DEFAULT_NEW_ALIGNMENT__) ControlBlock {
     std::atomic<uint32_t> strong{1};
     std::atomic<uint32_t> weak{1}; // all strong holders together count as one
@@ -42,7 +42,7 @@ public:
     Object(const Object&) : Object() {} // a copy is an object of its own
     Object& operator=(const Object&) { return *this; }
 
-    // The type that the object was made as, also inside its constructors.
+    // The type that the object was created as, even while its constructors run.
     const Type& GetType() const noexcept { return *Block().type; }
 
     virtual bool Equals(const Object& other) const { return this == &other; }
@@ -60,7 +60,8 @@ protected:
 // A hash of the object's address: always equal for one object, and rarely for two.
 int32_t IdentityHash(const void* object) noexcept;
 
-// Tells whether weakly held objects may have died since the last look, for containers that drop dead entries lazily.
+// Tells whether weakly held objects may have been destroyed since the last call, for containers that remove dead
+// entries lazily.
 class DeathWatch {
 public:
     bool SomethingDied() noexcept;

@@ -1,15 +1,15 @@
 #pragma once
-// Ref<T> holds an object, WeakRef<T> knows it without holding it.
+// Ref<T> keeps an object alive, WeakRef<T> refers to it without keeping it alive.
 //
 //     Ref<Player> player = New<Player>("Ann");
 //     WeakRef<Player> back = player;
 //     if (Ref<Player> alive = back.Lock()) alive->Greet();
 //     Ref<INamed> named = player;                 // to a base or an interface
-//     Ref<Player> again = named.As<Player>();     // back; empty if it is none, and Cast<Player>() raises
+//     Ref<Player> again = named.As<Player>();     // back; empty if it isn't one; Cast<Player>() throws
 //     _list->Add(RefTo(this));                    // from inside, constructors included; WeakTo(this) for back-pointers
 //
-// Both work with a class that is only declared. Using an empty Ref raises NullReferenceException. Two are equal when
-// they lead to the same object, through whichever base or interface.
+// Both work with a class that is only declared. Using an empty Ref throws NullReferenceException. Two are equal if they
+// refer to the same object, even through different bases or interfaces.
 #include "runtime/Exception.h"
 #include "runtime/objects/Object.h"
 #include "runtime/types/TypeOf.h"
@@ -78,7 +78,7 @@ public:
     template<class U = T> std::add_lvalue_reference_t<U> operator*() const { return *operator->(); }
     explicit operator bool() const noexcept { return _pointer != nullptr; }
 
-    // The object itself, through whichever of its interfaces this Ref leads to it; null for an empty Ref.
+    // The object itself, even if T is one of its interfaces; null for an empty Ref.
     Object* AsObject() const noexcept { return _block ? reinterpret_cast<Object*>(_block + 1) : nullptr; }
 
     template<class U> Ref<U> As() const {
@@ -150,12 +150,12 @@ public:
         return *this;
     }
 
-    // Gives a Ref that holds the object; an empty one from the moment the object's last Ref is gone.
+    // Returns a Ref to the object, or an empty one once the object's last Ref is gone.
     Ref<T> Lock() const noexcept { return _block && _block->TryRetain() ? Ref<T>::Adopt(_pointer, _block) : Ref<T>(); }
     bool IsAlive() const noexcept { return _block && _block->strong.load(std::memory_order_acquire) != 0; }
-    // True if this never led to an object. One that led to an object which died isn't empty.
+    // True if this never referred to an object. It stays false after the object is destroyed.
     bool IsEmpty() const noexcept { return !_block; }
-    // Doesn't hold the object: only for callers who know that nobody lets go of it meanwhile.
+    // Doesn't keep the object alive: only for callers that know that something else does.
     T* Peek() const noexcept { return IsAlive() ? _pointer : nullptr; }
 
     bool operator==(const WeakRef& other) const noexcept { return _block == other._block; }
@@ -196,7 +196,8 @@ public:
     Birth(const Birth&) = delete;
     ~Birth() {
         if (!_block) return;
-        // Whoever took a WeakRef in the constructor finds a dead object, and frees the block with it.
+        // The constructor has thrown. If it made WeakRefs, they find a dead object, and the last of them frees the
+        // block.
         _block->strong.store(0, std::memory_order_release);
         _block->ReleaseWeak();
     }

@@ -1,13 +1,13 @@
 #pragma once
 // Asks running work to stop.
 //
-//     CancellationTokenSource round;                  // kept by whoever may stop it; copies stand for the same
+//     CancellationTokenSource round;                  // kept by the code that may stop it; copies share its state
 //     Play(round.GetToken());
 //     round.Cancel();
 //
 //     while (!token.IsCancellationRequested()) …      // kept by the work; a default token is never cancelled
 //     token.ThrowIfCancellationRequested();           // ends a coroutine as cancelled
-//     CancellationCallback stop(token, [socket] { socket->Close(); });   // called by Cancel, or at once; until it goes
+//     CancellationCallback stop(token, [socket] { socket->Close(); });   // called by Cancel, see below
 #include <functional>
 #include <stop_token>
 
@@ -36,8 +36,8 @@ private:
     std::stop_source _source;
 };
 
-// When a CancellationCallback is destroyed while its call runs on another thread, it waits for the call. The call must
-// not raise.
+// Makes the call when the token is cancelled, or at once if it already is. Destroying the CancellationCallback prevents
+// the call, or waits for it if it is running on another thread. The call must not throw.
 class CancellationCallback {
 public:
     CancellationCallback(const CancellationToken& token, std::function<void()> call)

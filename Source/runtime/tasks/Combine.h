@@ -1,7 +1,7 @@
 #pragma once
 // Tasks made of other tasks, and work that follows them.
 //
-//     co_await WhenAll({portraits, scores});          // ended when all have; raises the first failure of the list
+//     co_await WhenAll({portraits, scores});          // ends when all have; throws the first failure in the list
 //     Task<> first = co_await WhenAny({answer, delay});
 //     if (first == delay) GiveUp();                   // the others go on
 //
@@ -9,7 +9,7 @@
 //     Task<int> sum = RunOn(main, [a, b] { return a + b; });      // at once if that context is current, else posted
 //     Task<int> later = Defer(main, [a, b] { return a + b; });    // always posted
 //
-// A callback may give a task: the result then ends with that one.
+// A callback may return a task: the result then ends with that task.
 #include "runtime/tasks/SynchronizationContext.h"
 #include "runtime/tasks/Task.h"
 
@@ -21,7 +21,7 @@ namespace Qz {
 // them was.
 Task<> WhenAll(std::vector<Task<>> tasks);
 
-// Gives the first task to end, in whichever way. ArgumentException if there are no tasks.
+// Returns the first task that ends, whatever its outcome. Throws ArgumentException if there are no tasks.
 Task<Task<>> WhenAny(std::vector<Task<>> tasks);
 
 template<class F> Task<ResultOf<F>> RunOn(SynchronizationContext& context, F work) {
@@ -40,8 +40,8 @@ template<class F> Task<ResultOf<F>> Defer(SynchronizationContext& context, F wor
         co_return co_await work();
 }
 
-// Calls back with the ended task, whatever its outcome, in the context in which a coroutine that waits for it here
-// would go on.
+// Calls `callback` with the ended task, whatever its outcome, in the context in which a coroutine that waited here
+// would continue.
 template<class T, class F> Task<ResultOf<F, Task<T>>> ContinueWith(Task<T> task, F callback) {
     co_await task.End();
     if constexpr (std::same_as<ResultOf<F, Task<T>>, std::invoke_result_t<F&, Task<T>>>)

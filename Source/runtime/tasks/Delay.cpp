@@ -9,7 +9,7 @@ Task<> Delay(IClock& clock, TimeSpan span, CancellationToken token) {
     token.ThrowIfCancellationRequested();
     TaskCompletionSource<> elapsed;
     const Task<> wait = elapsed.GetTask();
-    // The timer alone may end the wait, so that the wait goes with the clock.
+    // Only the timer may end the wait, so that the waiting coroutine is destroyed with the clock.
     const Timer timer = clock.CallAt(clock.Elapsed() + span, [elapsed = std::move(elapsed)] { elapsed.SetResult(); });
     const CancellationCallback wake(token, [timer] { timer.RunNow(); });
     co_await wait;

@@ -1,10 +1,11 @@
 #pragma once
-// Waits for a clock.
+// Waits for a time span, as measured by a clock.
 //
 //     co_await Delay(clock, TimeSpan::FromMilliseconds(500));
 //     co_await Delay(clock, TimeSpan::FromMinutes(2), token);     // cancelled when the token is
 //
-// Zero and less take no time, whatever the token says. Whoever waits for a clock that goes is destroyed.
+// A span of zero or less ends at once, even if the token is cancelled. If the clock is destroyed, so are the coroutines
+// that wait for it.
 #include "runtime/tasks/Cancellation.h"
 #include "runtime/tasks/Task.h"
 #include "runtime/time/Clock.h"

@@ -12,7 +12,7 @@
 //     }
 //     host.Start(ShowEntries(panel, list), panel);
 //
-// It does nothing until it is started. What it raises reaches the routine that waits for it.
+// It does nothing until it is started. Its exceptions are thrown in the routine that waits for it.
 #include "runtime/tasks/Task.h"
 #include "runtime/time/TimeSpan.h"
 
@@ -20,7 +20,7 @@ namespace Qz {
 
 class IClock;
 
-// A routine goes on when all of this has come.
+// A routine continues once all of these conditions are met.
 struct RoutineWait {
     bool isForFrameEnd = false;
     TimeSpan until = TimeSpan::MinValue;

@@ -27,7 +27,7 @@ struct RoutineHost::Started {
 RoutineHost::RoutineHost(const IClock& clock) : _clock(clock) {}
 
 RoutineHost::~RoutineHost() {
-    while (!_started.empty()) { // what they hold may still use the host while it goes
+    while (!_started.empty()) { // what they hold may still use the host while it is destroyed
         const std::unique_ptr<Started> last = std::move(_started.back());
         _started.pop_back();
     }
@@ -73,7 +73,7 @@ RoutineHost::Started* RoutineHost::FirstFrom(uint64_t number) const noexcept {
     return found != _started.end() ? found->get() : nullptr;
 }
 
-// Any step may start and stop others. Those that start on the way wait for the next frame.
+// Any step may start and stop others. Routines that are started meanwhile wait for the next frame.
 void RoutineHost::Step(bool isFrameEnd) {
     const uint64_t newest = _lastNumber;
     Started* routine = FirstFrom(1);
@@ -101,7 +101,7 @@ void RoutineHost::Remove(Started& routine) {
     const bool hasEnded = removed->routine.HasEnded();
     const std::exception_ptr failure = removed->routine.Failure();
     const std::optional<TaskCompletionSource<>> ended = std::move(removed->ended);
-    removed.reset(); // what it holds goes before anyone hears of its end
+    removed.reset(); // what it holds is destroyed before its end is reported
     if (!ended) {
         if (failure) ReportUnseenFailure(failure);
     } else if (failure) {

@@ -9,8 +9,8 @@
 //     host.StepFrame();                                   // each frame: the updates,
 //     host.StepFrameEnd();                                // and what waits for its end
 //
-// A failure that nobody waits for is reported (see UnseenFailures.h); the other routines go on. All on one thread. The
-// host's end destroys its routines; it must not come from inside one of them.
+// If a routine throws and nothing waits for it, the failure is reported (see UnseenFailures.h), and the other routines
+// go on. Use a host on one thread only. Destroying the host destroys its routines, so none of them may do that.
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/Routine.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -29,7 +29,7 @@ public:
     explicit RoutineHost(const IClock& clock);
     ~RoutineHost();
 
-    // Without an owner it runs as long as the host.
+    // Without an owner, the routine may run until the host is destroyed.
     RoutineId Start(Routine routine, WeakRef<Object> owner = {});
     void Stop(RoutineId id);
     // An owner may call this with WeakTo(this), even from its destructor.

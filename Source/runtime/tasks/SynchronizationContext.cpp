@@ -15,7 +15,7 @@ thread_local SynchronizationContext* tDefault = nullptr;
 thread_local std::optional<SynchronizationContext*> tInScope; // the innermost one
 thread_local std::exception_ptr tRaisedByPost;
 
-// Posted work is a coroutine that nobody waits for, so that a context has one kind of thing to run and to drop.
+// Posted work is a coroutine that nothing waits for, so that a context has one kind of thing to run and to drop.
 struct PostedWork {
     struct promise_type {
         PostedWork get_return_object() noexcept { return {}; }
@@ -43,8 +43,8 @@ void Waiter::Resume() noexcept {
 
 bool Waiter::GoesOnHere() const noexcept { return !context || context == SynchronizationContext::Current(); }
 
-// Whoever waits for the destroyed coroutine is destroyed inside this: a very long chain goes in pieces, to spare the
-// stack.
+// The coroutines that wait for the destroyed one are destroyed inside this call. To save stack, a very long chain is
+// destroyed in parts.
 void Waiter::Destroy() noexcept {
     constexpr int cDeepest = 100;
     static thread_local int tDepth = 0;
@@ -119,7 +119,7 @@ void SynchronizationContext::AddPosted(Waiter& waiter) noexcept {
     waiter.isPosted = true;
     _posted.Append(waiter);
     ++_postedCount;
-    _postedCount.notify_one(); // under the lock, or the context could be gone by now
+    _postedCount.notify_one(); // under the lock, or the context could be destroyed by now
 }
 
 void SynchronizationContext::Remove(Waiter& waiter) noexcept {

@@ -1,6 +1,5 @@
 #pragma once
-// A line of work that runs where, and only when, someone pumps it: the main thread's frames, a sequence of work, a
-// pool.
+// A queue of work that only runs when a thread pumps it: for the main thread's frames, a sequence of work, or a pool.
 //
 //     SynchronizationContext main;
 //     SynchronizationContext::Scope scope(main);      // current on this thread from here to the end of the block
@@ -11,10 +10,10 @@
 // A coroutine that waits for a task goes on in the context that was current when it began to wait. From inside one:
 //
 //     co_await Yield();                               // goes on in the next Pump
-//     co_await SwitchTo(pool.Context());              // goes on there; at once when it is there already
+//     co_await SwitchTo(pool.Context());              // goes on there; at once if it is there already
 //
-// With the context ends whatever would go on in it: posted work is dropped and suspended coroutines are destroyed.
-// Nobody may pump or post to it any more by then.
+// Destroying a context drops its posted work and destroys the coroutines that would continue in it. By then, nothing
+// may pump it or post to it any more.
 #include "runtime/tasks/Waiter.h"
 
 #include <atomic>
@@ -31,15 +30,15 @@ public:
     SynchronizationContext(const SynchronizationContext&) = delete;
     SynchronizationContext& operator=(const SynchronizationContext&) = delete;
 
-    static SynchronizationContext* Current() noexcept; // null where there is none
+    static SynchronizationContext* Current() noexcept; // null if there is none
 
-    void MakeDefault() noexcept; // until the context ends, or another takes its place
+    void MakeDefault() noexcept; // until it is destroyed, or replaced by another
     void Post(std::function<void()> work);
 
-    // Both make this context current while they run. What posted work raises leaves them at once; the rest of the work
-    // stays for the next call.
+    // Both make this context current while they run. If posted work throws, the exception leaves them at once, and the
+    // rest of the work stays for the next call.
     bool PumpOne(); // runs the oldest posted work; false if there is none
-    void Pump();    // runs all that is posted by now, but not what that posts in its turn
+    void Pump();    // runs all work posted so far, but not what that work posts
 
     bool HasWork() const noexcept { return _postedCount != 0; }
     void WaitForWork() const noexcept; // blocks this thread

@@ -24,7 +24,7 @@ void TaskPromise::unhandled_exception() noexcept {
     }
 }
 
-// The coroutine and its parameters go first: whoever waits may count on that.
+// The coroutine and its parameters are destroyed first: waiting coroutines may rely on that.
 void TaskPromise::Finish(std::coroutine_handle<> coroutine, TaskPromise& promise) noexcept {
     TaskState* state = std::exchange(promise._state, nullptr);
     coroutine.destroy();

@@ -1,24 +1,26 @@
 #pragma once
-// A piece of work that ends some time: with a value, with a failure, or cancelled. A function that gives a Task and
-// uses co_await or co_return is a coroutine:
+// Work that ends at some point: with a value, with a failure, or cancelled. A function that returns a Task and uses
+// co_await or co_return is a coroutine:
 //
 //     Task<int> Score(Ref<Player> player) {           // parameters by value: references may dangle after a co_await
-//         Ref<Card> card = co_await Fetch(player);    // the value; a failure is raised here, unchanged
+//         Ref<Card> card = co_await Fetch(player);    // the value; a failure is thrown here, unchanged
 //         co_return card->Points();
 //     }
 //     Task<int> score = Score(ann);                   // runs at once, up to its first wait that takes time
 //     if (score.HasSucceeded()) Show(score.Result());
 //
-// A Task is a handle: copies stand for the same work, any number may wait for it, and the work goes on without any.
-// Whoever waits goes on in the SynchronizationContext that was current when it began to wait: at once when the task
-// ends there, else in that context's next pump; without a context, on the thread that ends the task. Waiters never go
-// on inside one another: if the task is ended by a coroutine, they go on when that one waits or returns.
+// A Task is a handle: copies stand for the same work, any number of coroutines may wait for it, and the work goes on
+// even without any handle. A waiting coroutine continues in the SynchronizationContext that was current when it began
+// to wait: at once if the task ends there, otherwise in that context's next pump. Without a context, it continues on
+// the thread that ends the task. Waiting coroutines never run inside one another: if a coroutine ends the task, they
+// continue when that one waits or returns.
 //
-// A member function of an Object keeps the object for as long as it runs. A lambda has to live as long as its task:
-// pass what it needs as parameters, or give the lambda to RunOn, Defer or ContinueWith, which keep it (see Combine.h).
+// If the coroutine is a member function of an Object, it keeps the object alive while it runs. A lambda has to live as
+// long as its task: pass what it needs as parameters, or pass the lambda to RunOn, Defer or ContinueWith, which keep it
+// (see Combine.h).
 //
-// A coroutine that can never go on is destroyed, with its locals, and so are those who wait for it: when the context it
-// would go on in goes, or when everyone has gone who could end the task it waits for.
+// A coroutine that can never continue is destroyed with its locals, and so are those that wait for it. This happens if
+// the context in which it would continue is destroyed, or if nothing is left that could end the task it waits for.
 #include "runtime/tasks/TaskState.h"
 
 #include <concepts>
@@ -62,7 +64,7 @@ private:
 // A task seen without its value.
 template<> class [[nodiscard]] Task<void> {
 public:
-    Task() noexcept = default; // none
+    Task() noexcept = default; // no task
     Task(const Task& other) noexcept : Task(other._state) {}
     Task(Task&& other) noexcept : _state(std::exchange(other._state, nullptr)) {}
     ~Task() {
@@ -78,18 +80,18 @@ public:
     explicit operator bool() const noexcept { return _state; }
     bool operator==(const Task& other) const noexcept { return _state == other._state; } // the same work
 
-    bool HasEnded() const { return State().HasEnded(); } // in whichever way
+    bool HasEnded() const { return State().HasEnded(); } // with any outcome
     bool HasSucceeded() const { return State().GetStatus() == TaskState::Status::Succeeded; }
     bool HasFailed() const { return State().GetStatus() == TaskState::Status::Failed; }
     bool WasCancelled() const { return State().GetStatus() == TaskState::Status::Cancelled; }
 
-    // What waiting for it raises; null unless it failed or was cancelled.
+    // The exception that waiting for it throws; null unless it failed or was cancelled.
     const std::exception_ptr& Failure() const { return State().Failure(); }
     // The same failure, or all of them if the task stands for several (see WhenAll).
     AggregateException AllFailures() const;
     void ThrowUnlessSucceeded() const { State().ThrowUnlessSucceeded(); }
 
-    // `co_await task.End()` waits without raising anything.
+    // `co_await task.End()` waits without throwing.
     EndAwaiter End() const;
     // Blocks this thread until the task has ended. Never wait like this for work that goes on in a context which this
     // thread pumps.
@@ -125,7 +127,7 @@ public:
     Task() noexcept = default;
     explicit Task(TaskStateOf<T>* state) noexcept : Task<>(state) {}
 
-    const T& Result() const { // raises the task's failure, or InvalidOperationException while it runs
+    const T& Result() const { // throws the task's failure, or InvalidOperationException while it runs
         ThrowUnlessSucceeded();
         return *State().value;
     }
@@ -173,8 +175,8 @@ template<class T> class TaskAwaiterOf : public EndAwaiter {
 public:
     using EndAwaiter::EndAwaiter;
 
-    // Gives a copy of the value, or the value itself when no other handle is left. A value that can't be copied goes to
-    // the first who waits.
+    // Returns a copy of the value, or moves the value itself if no other handle is left. A value that can't be copied
+    // is moved to the first coroutine that waits.
     T await_resume() const {
         _task.ThrowUnlessSucceeded();
         auto& state = static_cast<TaskStateOf<T>&>(_task.State());
@@ -189,7 +191,7 @@ inline EndAwaiter Task<>::End() const { return EndAwaiter(*this); }
 inline TaskAwaiter operator co_await(Task<> task) { return TaskAwaiter(std::move(task)); }
 template<class T> TaskAwaiterOf<T> operator co_await(Task<T> task) { return TaskAwaiterOf<T>(std::move(task)); }
 
-// When a callback gives a task, whoever waits gets the value of that task.
+// If a callback returns a task, waiting for the result returns the value of that task.
 template<class R> struct AwaitedType {
     using Type = R;
 };

@@ -5,11 +5,11 @@
 //     button->OnClick([answer] { answer.TrySetResult(true); });
 //     bool yes = co_await answer.GetTask();
 //
-// Who waits may go on before the Set operation returns: hold no lock, and have your own state in order.
+// Waiting coroutines may continue before the Set operation returns: hold no lock, and update your own state first.
 //
-// Copies stand for the same task. The task ends once: the Set operations raise InvalidOperationException the second
-// time, the Try ones give false. When the last copy goes before that, whoever waits for the task is destroyed; a
-// coroutine that holds one itself while it waits goes with its context only.
+// Copies stand for the same task. The task ends once: the second time, the Set operations throw
+// InvalidOperationException, and the Try ones return false. If the last copy is destroyed before the task has ended, so
+// are the coroutines that wait for it. A waiting coroutine that holds a copy itself is only destroyed with its context.
 #include "runtime/tasks/Task.h"
 
 namespace Qz {
@@ -34,7 +34,7 @@ public:
     bool TrySetCancelled() const;
     void SetFailure(std::exception_ptr failure) const { RequireFirst(TrySetFailure(std::move(failure))); }
     void SetCancelled() const { RequireFirst(TrySetCancelled()); }
-    void SetFailures(const AggregateException& failures) const; // a waiter gets the first of them
+    void SetFailures(const AggregateException& failures) const; // waiting throws the first of them
 
 protected:
     explicit TaskSource(TaskState* state) noexcept : _state(state) {}

@@ -113,7 +113,7 @@ void TaskState::PostWaitersOfOthers() noexcept {
     }
 }
 
-// The next who goes on here: the current context may have changed since the task ended.
+// The next waiter that continues here: the current context may have changed since the task ended.
 Waiter* TaskState::TakeWaiter() noexcept {
     while (Waiter* waiter = _waiters.First()) {
         waiter->Detach();
@@ -141,7 +141,7 @@ bool TaskState::Suspend(Waiter& waiter, std::coroutine_handle<> coroutine) noexc
 }
 
 void TaskState::Wait() noexcept {
-    { ResumingTurn turn; } // the one who ends the task may be waiting for this very thread
+    { ResumingTurn turn; } // the code that ends the task may be waiting for this very thread
     for (Status status = GetStatus(); status < Status::Abandoned; status = GetStatus()) _status.wait(status);
 }
 

@@ -1,9 +1,11 @@
 #pragma once
-// What all handles of one task share: how it stands and who waits for it. Callers use Task and TaskCompletionSource.
+// The state that all handles of one task share: its status, and the coroutines that wait for it. Callers use Task and
+// TaskCompletionSource.
 //
-// Two counts keep it. Handles keep the memory. Sources are those who can still end the task: its coroutine, or the
-// copies of its TaskCompletionSource. When the last source goes without having ended it, nobody ever will, and whoever
-// waits for the task is destroyed: so a chain of coroutines goes with the innermost, and nothing is left behind.
+// It has two counts. Handles keep its memory alive. Sources can still end the task: its coroutine, or the copies of its
+// TaskCompletionSource. If the last source is destroyed without having ended the task, nothing ever will, so the
+// coroutines that wait for it are destroyed. In this way a chain of coroutines is destroyed with the innermost one, and
+// nothing leaks.
 #include "runtime/tasks/Waiter.h"
 
 #include <atomic>
@@ -37,16 +39,17 @@ public:
     const std::exception_ptr& Failure() noexcept;
     AggregateException AllFailures();
 
-    // Who ends a task claims it, where several might do so, then sets a value or a failure, if any, and calls End.
+    // To end a task, claim it (if something else might end it, too), then set a value or a failure, if any, and call
+    // End.
     bool TryClaim() noexcept;
     void SetFailure(std::exception_ptr failure, Status outcome = Status::Failed) noexcept;
     void SetFailures(const AggregateException& failures);
     void End() noexcept;
 
-    // Gives false when the task has ended, so that the coroutine goes straight on. After true the coroutine may be gone
-    // already.
+    // Returns false if the task has ended, so that the coroutine continues without suspending. If this returns true,
+    // the coroutine may already be destroyed.
     bool Suspend(Waiter& waiter, std::coroutine_handle<> coroutine) noexcept;
-    void Wait() noexcept; // blocks this thread until the task has ended or nobody is left to end it
+    void Wait() noexcept; // blocks this thread until the task has ended or nothing is left to end it
 
 private:
     friend struct Waiter;
@@ -72,8 +75,8 @@ public:
     std::optional<T> value;
 };
 
-// While coroutines are being resumed on a thread, the waiters of tasks that end there queue up instead of going on
-// inside one another: so a long chain of them needs no more stack than a short one. The end of the turn resumes them.
+// While a thread resumes coroutines, the waiters of tasks that end there are queued, not resumed inside one another, so
+// a long chain of them needs no more stack than a short one. The end of the turn resumes them.
 class ResumingTurn {
 public:
     ResumingTurn() noexcept;

@@ -6,7 +6,7 @@
 //     co_await SwitchTo(pool.Context());     // the rest of this coroutine runs on the pool,
 //                                            // and goes on there after its waits
 //
-// Its end waits for what is running, and drops what is not.
+// Its destructor waits for the work that is running, and drops the rest.
 #include "runtime/tasks/Combine.h"
 
 #include <thread>
@@ -20,7 +20,7 @@ public:
 
     template<class F> auto Run(F work) { return Defer(_work, std::move(work)); }
     SynchronizationContext& Context() noexcept { return _work; }
-    // Whether anything runs or waits for its turn. Once it doesn't, whoever waits for the work has its result.
+    // Whether any work is running or queued. Once none is, everything that waits for the work has its result.
     bool IsWorking() const noexcept { return _work.HasWork() || _busyThreads != 0; }
 
 private:

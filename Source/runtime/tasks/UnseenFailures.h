@@ -1,10 +1,10 @@
 #pragma once
-// Where the failures of tasks go that nobody looked at: neither waited for, nor asked for.
+// Reports the failures of tasks that were never noticed: nothing waited for the task or read its failure.
 //
 //     SetUnseenFailureHandler([](const std::exception_ptr& failure) { Log(MessageOf(failure)); });
 //
-// The handler is called on any thread, when the last handle of the failed task goes. Until one is set, they are written
-// to the standard error stream.
+// The handler is called on any thread, when the last handle of the failed task is destroyed. Until a handler is set,
+// failures are written to the standard error stream.
 #include <exception>
 #include <functional>
 

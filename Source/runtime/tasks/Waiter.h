@@ -1,9 +1,9 @@
 #pragma once
-// A suspended coroutine on its way back. It sits in the coroutine's own frame, so that waiting allocates nothing.
+// A suspended coroutine that is to be resumed. It lies in the coroutine's own frame, so that waiting allocates nothing.
 //
-// It is on two lists: that of the task it waits for, and that of the context it goes on in. Each of the two may come to
-// its end first and then ends the coroutine; which of them has it is settled under one lock for the whole process, the
-// WaitingLock. It is held for a few pointers' changes, never while anybody's code runs.
+// It is on two lists: that of the task it waits for, and that of the context in which it continues. Either of them may
+// be the first to take it, to resume or destroy the coroutine. Which of them does is decided under a single lock for
+// the whole process, the WaitingLock. It is held while a few pointers change, never while other code runs.
 #include <coroutine>
 
 namespace Qz {
@@ -18,7 +18,7 @@ struct Waiter {
     };
 
     std::coroutine_handle<> coroutine;
-    TaskState* task = nullptr;                 // null from the moment it has ended
+    TaskState* task = nullptr;                 // null once it has ended
     SynchronizationContext* context = nullptr; // null: it goes on wherever the task ends
     bool isPosted = false;                     // ready to go on, when its context is pumped
     Links inTask;
@@ -27,7 +27,7 @@ struct Waiter {
     bool GoesOnHere() const noexcept;
     void Resume() noexcept;  // the coroutine goes on here and now, in its context
     void Destroy() noexcept; // destroys the coroutine with all that it holds and all that waits for it
-    void Detach() noexcept;  // takes it off both lists, under the lock; whoever does it has to resume or destroy it
+    void Detach() noexcept;  // removes it from both lists, under the lock; the caller has to resume or destroy it
 };
 
 // First in, first out.

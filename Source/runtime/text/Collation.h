@@ -1,13 +1,12 @@
 #pragma once
-// The one order in which names are put, for players and for stored data alike: the same on every device and in every
-// language.
+// The sort order of names, for players and for stored data alike: the same on every device and in every language.
 //
 //     std::sort(names.begin(), names.end(), InNameOrder());       // _id, 1st, Äpfel, apple, Apple, Zoo
 //
-// First by what stands there without regard to case and accents: white space, then signs, digits and letters; scripts
-// other than Latin follow by their characters' numbers. Where that is equal, the first accent decides, then the first
-// capital, which comes after its small letter. Only equal texts compare equal, so a sorted list is the same whatever it
-// was before.
+// Case and accents are ignored at first: white space comes first, then symbols, digits and letters; scripts other than
+// Latin follow in the order of their code points. If two names are equal that way, the first accent decides, then the
+// first capital, which comes after its small letter. Only equal strings compare equal, so the sorted list doesn't
+// depend on the order before.
 //
 // The order of members in stored data follows from this one: changing it makes stored data unreadable.
 #include <compare>

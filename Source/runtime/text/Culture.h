@@ -1,6 +1,6 @@
 #pragma once
 // How a language writes numbers, dates and times: the five languages of the game, and the invariant culture, which is
-// what files, peers and logs get on every device.
+// used for files, peers and logs on every device.
 //
 //     Format(FindCulture("de-DE"), "{0:N2}", 1234.5);        // "1.234,50"
 //     TextOf(now, "D", DeviceCulture());                     // "samedi 5 juillet 2025"
@@ -35,7 +35,7 @@ struct Culture {
     std::string_view yearMonth;
 };
 
-// Finds a culture by its name, such as "en-US". An unknown name gives the invariant culture.
+// Finds a culture by its name, such as "en-US". Returns the invariant culture for an unknown name.
 const Culture& FindCulture(std::string_view name) noexcept;
 
 // The culture of the language that a setting such as "fr_CA.UTF-8" names.
@@ -44,7 +44,7 @@ const Culture& CultureOfLocale(std::string_view locale) noexcept;
 // The culture that the device is set to, unless a CultureScope on this thread says otherwise.
 const Culture& DeviceCulture() noexcept;
 
-// For code that writes as the device does but must not here:
+// For calls to code that formats as the device does, where that would be wrong:
 //
 //     CultureScope scope(InvariantCulture());
 class CultureScope {

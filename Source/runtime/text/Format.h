@@ -1,15 +1,15 @@
 #pragma once
-// Puts sentences together: every message of the system goes through here.
+// Fills values into a format string. Every message of the system is made with this.
 //
 //     Format("{0} of {1:N0}, {2:X8}", name, total, id)       // "3 of 1,200, 0000ABCD"
 //     Format(DeviceCulture(), "{0:C}", price)                // as the player writes numbers
-//     Format("{0,-8}|{1,4}", "left", 7)                      // "left    |   7": at least so many characters wide
+//     Format("{0,-8}|{1,4}", "left", 7)                      // "left    |   7": at least 8 and 4 characters wide
 //     FormatOrRaw("{0} {", 5)                                // "{0} {": for logs, which must not fail over a brace
 //
-// `{{` and `}}` stand for braces. What comes after the colon is the value's own business: see NumberText.h and
-// TimeText.h. A placeholder that is misspelt or has no argument raises FormatException.
+// `{{` and `}}` stand for braces. What comes after the colon is up to the type of the value: see NumberText.h and
+// TimeText.h. Throws FormatException if a placeholder is malformed or has no argument.
 //
-// Operations that take a sentence and its arguments from elsewhere take `std::span<const TextArgument>`.
+// Functions that are passed a format and its arguments take `std::span<const TextArgument>`.
 #include "runtime/text/Text.h"
 
 #include <initializer_list>
@@ -17,7 +17,7 @@
 
 namespace Qz {
 
-// A value on its way into a sentence. It is only looked at, so it must live as long.
+// A value for a placeholder. It isn't copied, so it must live as long as this object.
 class TextArgument {
 public:
     using AppendFunction = void (*)(std::string& out, const void* value, std::string_view style,
@@ -44,7 +44,7 @@ private:
     AppendFunction _append;
 };
 
-// The arguments that most sentences are made of are compiled once, in Format.cpp.
+// The most common types of arguments are compiled once, in Format.cpp.
 #define QZ_COMMON_ARGUMENTS(DO)                                                                                        \
     DO(std::string) DO(std::string_view) DO(bool) DO(int32_t) DO(uint32_t) DO(int64_t) DO(uint64_t) DO(double)
 #define QZ_ELSEWHERE(TYPE) extern template TextArgument::TextArgument(const TYPE&) noexcept;

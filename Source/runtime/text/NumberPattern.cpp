@@ -7,7 +7,7 @@ namespace Qz {
 
 namespace {
 
-// Walks over a pattern's section: what is quoted or escaped comes out as literal text.
+// Reads a pattern's section piece by piece. Quoted and escaped characters become literal text.
 struct PatternReader {
     std::string_view pattern;
     size_t at = 0;
@@ -71,7 +71,8 @@ std::string_view Section(std::string_view pattern, int section) {
     return reader.IsAtEnd() ? pattern : pattern.substr(reader.at);
 }
 
-// What the digits of a section ask for. Places count from the decimal point: 1 is the unit's, 0 the tenth's, and so on.
+// The layout that the digits of a section define. Places count from the decimal point: 1 is the unit's, 0 the tenth's,
+// and so on.
 struct PatternLayout {
     int32_t digits = 0;
     int32_t decimalAt = -1;      // digits before the point
@@ -144,7 +145,7 @@ public:
     }
 
 private:
-    // The number may have more digits than the pattern: they all stand at the pattern's first place.
+    // The number may have more digits than the pattern: the surplus ones are all written at the pattern's first place.
     void WriteSurplus() {
         for (; _surplus > 0; --_surplus) WriteDigit(_number.At(_next++));
     }

@@ -89,7 +89,7 @@ void AppendWhole(std::string& out, uint64_t magnitude, bool isNegative, uint64_t
     AppendPadded(out, magnitude, 10, letter, standard.precision);
 }
 
-// Of what to_chars writes: "-1.25e+02".
+// Reads what to_chars writes: "-1.25e+02".
 DecimalDigits ReadScientific(std::string_view text) {
     DecimalDigits number;
     const size_t exponent = text.find('e');

@@ -1,6 +1,5 @@
 #pragma once
-// The written forms of numbers, over their decimal digits: what TextOf(number, style) comes down to, for every number
-// type.
+// Formats numbers, given as decimal digits. TextOf(number, style) uses this for every number type.
 //
 //     AppendNumber(out, digits, 0, "N2", culture);           // 1,234.50
 //
@@ -21,8 +20,7 @@ struct DecimalDigits {
     char At(int32_t place) const noexcept {
         return place >= 0 && place < count ? digits[static_cast<size_t>(place)] : '0';
     }
-    // Rounds to the first `kept` digits. That may be none or less than none; a number that becomes zero loses its sign
-    // and scale.
+    // Rounds to the first `kept` digits. `kept` may be 0 or less. A number that becomes zero loses its sign and scale.
     void RoundTo(int32_t kept) noexcept;
     void DropTrailingZeros() noexcept;
 };
@@ -30,8 +28,8 @@ struct DecimalDigits {
 DecimalDigits DigitsOf(uint64_t value, bool isNegative) noexcept;
 DecimalDigits DigitsOf(double finite, int32_t significantDigits) noexcept;
 
-// `generalDigits` says how many digits the general form shows before it turns scientific; 0 for types that it always
-// shows whole.
+// `generalDigits` is how many digits the general form shows before it becomes scientific; 0 for types that it always
+// shows in full.
 void AppendNumber(std::string& out, DecimalDigits number, int32_t generalDigits, std::string_view style,
                   const Culture& culture);
 

@@ -41,7 +41,7 @@ template<std::floating_point T> Outcome Read(std::string_view text, T& value) {
         return Outcome::Read;
     }
 
-    // The standard library reads the rest; it must see neither commas nor its own names for what is no number.
+    // The standard library reads the rest; it must see neither commas nor names such as "inf" and "nan".
     const std::string_view unsignedText = text.substr(text.starts_with('-') || text.starts_with('+'));
     if (text.starts_with('+')) text = unsignedText;
     if (unsignedText.empty() || std::string_view("0123456789.").find(unsignedText[0]) == text.npos)

@@ -2,11 +2,11 @@
 // Reads values from text, written the invariant way: "1234", "1,234.5", "-1E+20", "True", "2021-03-04 05:06:07Z",
 // "1.02:03:04".
 //
-//     int32_t level = Parse<int32_t>(text);             // raises FormatException, or OverflowException out of range
+//     int32_t level = Parse<int32_t>(text);             // throws FormatException, or OverflowException out of range
 //     if (std::optional<double> x = TryParse<double>(text)) …
 //
-// Reads every integer type, float, double and bool; with TimeText.h points in time and spans as well. White space
-// around the value doesn't matter.
+// Reads every integer type, float, double and bool; with TimeText.h also points in time and time spans. White space
+// around the value is ignored.
 #include <optional>
 #include <string_view>
 

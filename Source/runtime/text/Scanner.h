@@ -1,5 +1,5 @@
 #pragma once
-// Reads a text piece by piece; what doesn't fit is left where it is.
+// Reads a string piece by piece. Skip only consumes a character that matches.
 //
 //     Scanner scanner("12:05");
 //     std::optional<int32_t> hour = scanner.Number(2);
@@ -30,7 +30,8 @@ public:
         return Take(std::min(_rest.find_first_not_of("0123456789"), _rest.size()));
     }
 
-    // Reads a number of up to nine digits. Gives nothing, and reads nothing, where there are no digits or too many.
+    // Reads a number of up to `maxDigits` digits, at most nine. Returns an empty optional if there are no digits or too
+    // many; too many digits are consumed all the same.
     std::optional<int32_t> Number(size_t maxDigits = 9) noexcept {
         const std::string_view digits = TakeDigits();
         if (digits.empty() || digits.size() > maxDigits) return {};

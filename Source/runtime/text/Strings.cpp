@@ -34,7 +34,7 @@ template<char32_t (*Map)(char32_t) noexcept> std::string MapText(std::string_vie
     return mapped;
 }
 
-// How many bytes of `text` say the same as all of `start`; npos if they don't.
+// How many bytes at the start of `text` match all of `start`; npos if they don't.
 size_t MatchIgnoringCase(std::string_view text, std::string_view start) noexcept {
     size_t at = 0;
     for (size_t next = 0; next < start.size();) {

@@ -1,13 +1,13 @@
 #pragma once
-// What text goes through besides formatting.
+// String operations other than formatting.
 //
 //     for (std::string_view part : Split("a,b,,c", ',')) …     // "a", "b", "", "c"
-//     Join(names, ", ")                                        // of anything that has a text
+//     Join(names, ", ")                                        // of anything that TextOf can write
 //     EqualsIgnoringCase(answer, "Yes")
 //     std::unordered_map<std::string, Room, HashIgnoringCase, EqualIgnoringCase> roomsByName;
 //
-// Upper and lower case are those of the Latin, Greek, Cyrillic and Armenian letters, one for one, and the same in every
-// language. For putting texts in order, see Collation.h.
+// Only Latin, Greek, Cyrillic and Armenian letters have an upper and a lower case here. Each letter has one
+// counterpart, which is the same in every language. To sort strings, see Collation.h.
 #include "runtime/text/Text.h"
 
 #include <utility>
@@ -20,7 +20,7 @@ bool IsBlank(std::string_view text) noexcept; // nothing but white space, or not
 std::string_view Trim(std::string_view text) noexcept;
 std::string_view Trim(std::string_view text, std::string_view characters) noexcept;
 
-// The pieces between the separators, empty ones too. They look into `text`.
+// The pieces between the separators, empty ones too. They point into `text`.
 std::vector<std::string_view> Split(std::string_view text, char separator);
 std::string Replace(std::string_view text, std::string_view what, std::string_view by);
 

@@ -3,11 +3,11 @@
 //
 //     TextOf(0.5)                          // "0.5"
 //     TextOf(255, "X4")                    // "00FF"
-//     AppendText(line, player);            // a Ref: what the object's ToString() says, nothing for an empty one
+//     AppendText(line, player);            // a Ref: the object's ToString(), or nothing if it is empty
 //     AppendText(line, price, "N2", culture);
 //
-// A class takes part by having `std::string ToString() const`, or `std::string ToString(std::string_view style, const
-// Culture& culture) const` when it can be written in several ways. Whole sentences are put together by Format.h.
+// To support this, a class needs `std::string ToString() const`, or `std::string ToString(std::string_view style, const
+// Culture& culture) const` if it can be written in several ways. Whole sentences are put together by Format.h.
 #include <concepts>
 #include <cstdint>
 #include <exception>

@@ -17,7 +17,7 @@ bool IsValid(const CalendarTime& t) {
            t.second >= 0 && t.second < 60;
 }
 
-// "5" behind the point is half a second: 5'000'000 ticks.
+// "5" after the point is half a second: 5'000'000 ticks.
 std::optional<int32_t> ReadFraction(Scanner& scanner) {
     constexpr size_t cDigits = 7;
     std::string digits(scanner.TakeDigits().substr(0, cDigits));
@@ -26,7 +26,8 @@ std::optional<int32_t> ReadFraction(Scanner& scanner) {
     return Scanner(digits).Number();
 }
 
-// The number, from 1, of the name that `word` is or begins, with three letters at least; 0 if there is none.
+// Finds the name that `word` is, or begins with at least three letters. Returns its number, counted from 1, or 0 if
+// there is none.
 int32_t FindName(std::string_view word, const auto& names) {
     for (size_t i = 0; i < names.size(); ++i)
         if (word.size() >= 3 && StartsWithIgnoringCase(names[i], word)) return static_cast<int32_t>(i + 1);
@@ -113,7 +114,7 @@ private:
         return FindName(word, InvariantCulture().days) != 0;
     }
 
-    // Which of the numbers is what: the year is the one with more than two digits, else the last.
+    // Decides what each number means: the year is the one with more than two digits, else the last.
     bool PlaceDate() {
         const size_t expected = _monthByName ? 2 : 3;
         if (_dateCount != expected) return false;

@@ -46,7 +46,8 @@ void AppendPadded(std::string& out, int64_t number, size_t minDigits) {
     out += digits;
 }
 
-// The first `digits` of the seven behind the second; with `trims`, no trailing zeros, and no point before nothing.
+// Appends the first `digits` of the seven digits after the seconds. With `trims`, leaves out trailing zeros, and the
+// point if no digit remains.
 void AppendFraction(std::string& out, int32_t ticks, size_t digits, bool trims) {
     if (digits > 7) throw FormatException();
     std::string fraction;
@@ -59,7 +60,7 @@ void AppendFraction(std::string& out, int32_t ticks, size_t digits, bool trims) 
 
 struct PatternPiece {
     char letter;           // 0: literal text
-    size_t count;          // how often it stands in a row
+    size_t count;          // how often it is repeated
     std::string_view text; // what a literal says
 };
 
@@ -152,7 +153,7 @@ void AppendPattern(std::string& out, SpanParts span, std::string_view pattern) {
         case 'f':
         case 'F': AppendFraction(out, span.Fraction(), piece.count, piece.letter == 'F'); break;
         case 0: out += piece.text; break;
-        default: throw FormatException(); // a span's literal text stands in quotes
+        default: throw FormatException(); // a span's literal text must be in quotes
         }
     }
 }

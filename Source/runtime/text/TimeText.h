@@ -1,5 +1,5 @@
 #pragma once
-// The written forms of points in time and of time spans: what TextOf(time, style) does, and the way back.
+// The text forms of points in time and of time spans: what TextOf(time, style) writes, and how to parse it.
 //
 //     TextOf(now)                            // "03/04/2021 05:06:07"
 //     TextOf(now, "yyyy-MM-dd HH:mm:ss")     // "2021-03-04 05:06:07"
@@ -15,20 +15,20 @@
 //     d dd ddd dddd   day, name of the day       h hh  hour of 12     H HH  hour of 24     tt  AM or PM
 //     M MM MMM MMMM   month, its name            m mm  minute         s ss  second
 //     y yy yyyy       year                       f to fffffff  fraction; F to FFFFFFF  without trailing zeros
-//     z zz zzz K      distance from UTC          / and :  as the culture has them; 'text' "text" \x  as it stands
+//     z zz zzz K      offset from UTC            / and :  as the culture has them; 'text' "text" \x  as it stands
 #include "runtime/text/Culture.h"
 #include "runtime/text/Parse.h"
 #include "runtime/time/DateTime.h"
 
 namespace Qz {
 
-// Reads a time by a pattern of yyyy MM dd HH mm ss f… and other characters, which must stand in the text as they are.
-// With a Z in the pattern the time is UTC. Raises FormatException for any text that differs.
+// Reads a time by a pattern of yyyy MM dd HH mm ss f… and other characters, which must match exactly. With a Z in the
+// pattern the time is UTC. Throws FormatException if the text doesn't match.
 DateTime ParseExact(std::string_view text, std::string_view pattern);
 
 // These read a date with or without a time, in any of the usual ways: "2021-03-04T05:06:07.5Z", "3/4/2021 5:06 PM", "4
-// Mar 2021 05:06 GMT", "2021-03-04 05:06 +02:00". The month comes before the day where both are numbers. A text with a
-// distance from UTC gives a time in UTC, any other text one of unspecified kind.
+// Mar 2021 05:06 GMT", "2021-03-04 05:06 +02:00". If both are numbers, the month comes before the day. The time is in
+// UTC if the text has an offset from UTC, otherwise of unspecified kind.
 template<> std::optional<DateTime> TryParse<DateTime>(std::string_view text);
 template<> DateTime Parse<DateTime>(std::string_view text);
 

@@ -1,11 +1,11 @@
 #pragma once
-// Text is UTF-8 in std::string. Where a format or a player counts characters, it counts UTF-16 units:
+// Text is UTF-8 in std::string. Lengths that formats or players care about are counted in UTF-16 units:
 //
 //     for (char16_t unit : Utf16Units(name)) hash = hash * 31 + unit;
 //     if (CountUtf16(name) > 16) name = CutToUtf16(name, 16);
 //     std::u16string wide = ToUtf16(name);
 //
-// Malformed bytes and lone surrogates come out as U+FFFD, one for each sequence that breaks off.
+// Malformed bytes and lone surrogates become U+FFFD, one for each broken sequence.
 #include <cstddef>
 #include <cstdint>
 #include <iterator>
@@ -17,18 +17,18 @@ namespace Qz {
 
 inline constexpr char32_t cReplacementCharacter = 0xFFFD;
 
-// Reads the character that begins at `at`, and moves `at` behind it. `at` must lie inside the text.
+// Reads the character that begins at `at`, and moves `at` past it. `at` must lie inside the text.
 char32_t DecodeUtf8(std::string_view text, size_t& at) noexcept;
 void AppendUtf8(std::string& out, char32_t character);
 
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 
-// Gives the same text, with U+FFFD in place of malformed bytes.
+// Returns the same text, with U+FFFD in place of malformed bytes.
 std::string MendUtf8(std::string text);
 
 int32_t CountUtf16(std::string_view text) noexcept;
-// Gives the beginning of the text, `units` long at most. A pair of surrogates is never parted.
+// Returns the beginning of the text, at most `units` long. Surrogate pairs are never split.
 std::string_view CutToUtf16(std::string_view text, int32_t units) noexcept;
 
 class Utf16Units {

@@ -1,5 +1,5 @@
 #pragma once
-// Where time comes from. Whoever waits or measures is given an IClock, so that a test can turn the hours by hand.
+// Where time comes from. Code that waits or measures time takes an IClock, so that tests can control the time.
 //
 //     TimeSpan start = clock.Elapsed();
 //     Timer timer = clock.CallAt(start + TimeSpan::FromSeconds(5), [] { Remind(); });
@@ -18,13 +18,13 @@ class IClock {
 public:
     virtual ~IClock() = default;
 
-    // What the calendar says. Anyone may set it back.
+    // The date and time of the calendar, which the user may set back.
     virtual DateTime UtcNow() const = 0;
-    // The time since some start: it never runs back, and only differences mean anything.
+    // The time since some start: it never goes back, and only differences mean anything.
     virtual TimeSpan Elapsed() const = 0;
 
     // Makes the call once, when Elapsed() reaches `when`, on the thread that the clock runs on. The call must not
-    // raise.
+    // throw.
     virtual Timer CallAt(TimeSpan when, std::function<void()> call) = 0;
 };
 

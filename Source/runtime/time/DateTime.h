@@ -6,7 +6,7 @@
 //     CalendarTime c = next.Calendar();                   // c.year == 2021, c.hour == 13
 //     int64_t stamp = next.ToUnixMilliseconds();
 //
-// Comparison and difference look at the ticks alone, whatever the kinds. What leaves the range raises
+// Comparisons and differences only use the ticks, whatever the kinds. Results outside the range throw
 // ArgumentOutOfRangeException.
 #include "runtime/time/TimeSpan.h"
 
@@ -56,12 +56,11 @@ public:
         return static_cast<int32_t>((Ticks() / TimeSpan::cTicksPerDay + 1) % 7);
     } // Sunday is 0
 
-    // These go by the device's time zone. A time of unspecified kind counts as local for the first and as UTC for the
-    // second.
+    // These use the device's time zone. The first treats a time of unspecified kind as local, the second as UTC.
     DateTime ToUniversalTime() const;
     DateTime ToLocalTime() const;
 
-    // A time counts as UTC here, whatever its kind. Parts of a unit are cut off towards 1970.
+    // These treat every time as UTC, whatever its kind. Fractions of a unit are cut off towards 1970.
     constexpr int64_t ToUnixSeconds() const { return (Ticks() - cUnixEpochTicks) / TimeSpan::cTicksPerSecond; }
     constexpr int64_t ToUnixMilliseconds() const {
         return (Ticks() - cUnixEpochTicks) / TimeSpan::cTicksPerMillisecond;
@@ -107,8 +106,8 @@ constexpr int32_t DaysInMonth(int32_t year, int32_t month) {
     return days[month - 1] + (month == 2 && IsLeapYear(year));
 }
 
-// Both ways count in years that begin on 1 March, so that a leap day is the last day of its year. Day 0 is 1 March of
-// year 0, 306 days before year 1 begins; 153 days make five months from March or August on.
+// Both conversions count in years that begin on 1 March, so that a leap day is the last day of its year. Day 0 is 1
+// March of year 0, 306 days before year 1 begins; 153 days make five months from March or August on.
 constexpr int64_t DateTime::TicksOf(const CalendarTime& t) {
     if (t.year < 1 || t.year > 9999) RaiseOutOfRange("year");
     if (t.month < 1 || t.month > 12) RaiseOutOfRange("month");

@@ -1,10 +1,10 @@
 #pragma once
-// Clocks that stand still until someone moves them on.
+// Clocks that stand still until they are advanced.
 //
 //     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
 //     clock.Advance(TimeSpan::FromMinutes(3));       // three minutes of the game in no time
 //
-//     ScaledClock gameTime(systemClock);             // the engine's time, moved on once a frame
+//     ScaledClock gameTime(systemClock);             // the engine's time, advanced once a frame
 //     gameTime.TimeScale = 0.5f;
 //     gameTime.AdvanceScaled(frameDelta);
 //
@@ -33,7 +33,7 @@ private:
     TimerQueue _timers;
 };
 
-// A clock that runs slower or faster than the real one, or not at all. Its calendar's time is the real one.
+// A clock that runs slower or faster than the real one, or not at all. Its UtcNow() is the real one.
 class ScaledClock final : public ManualClock {
 public:
     explicit ScaledClock(const IClock& real) : _real(real) {}

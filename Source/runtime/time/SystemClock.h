@@ -3,8 +3,8 @@
 //
 //     SystemClock clock;      // one for the process
 //
-// Elapsed() counts the time the machine sleeps, too, so that a player's phone in a pocket doesn't stop the clock.
-// Timers run on a thread of the clock's own, which starts with the first: a server needs none.
+// Elapsed() also counts the time that the machine sleeps, so a phone in its player's pocket doesn't stop the clock.
+// Timers run on the clock's own thread, which only starts with the first timer: a server doesn't need that thread.
 #include "runtime/time/Clock.h"
 #include "runtime/time/TimerQueue.h"
 
@@ -32,7 +32,7 @@ private:
 
     TimerQueue _timers;
     std::mutex _alarmMutex;
-    const int _alarm; // the file of a kernel timer, which becomes readable when the next call is due
+    const int _alarm; // the file descriptor of a kernel timer, which becomes readable when the next call is due
     std::atomic<bool> _stopping = false;
     std::thread _thread;
 };

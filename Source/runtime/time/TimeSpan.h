@@ -3,10 +3,10 @@
 //
 //     TimeSpan cooldown = TimeSpan::FromHours(1.5);       // from numbers: rounded to whole milliseconds
 //     TimeSpan frame{TimeSpan::cTicksPerSecond / 30};     // from ticks: exact
-//     cooldown.Hours() == 1 && cooldown.Minutes() == 30;  // the parts, all of the span's sign
+//     cooldown.Hours() == 1 && cooldown.Minutes() == 30;  // the parts, all with the span's sign
 //     cooldown.TotalMinutes() == 90.0;
 //
-// Sums that don't fit raise OverflowException.
+// Sums that don't fit throw OverflowException.
 #include <compare>
 #include <cstdint>
 

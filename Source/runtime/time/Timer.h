@@ -1,10 +1,10 @@
 #pragma once
-// A call that a clock is to make.
+// A call that a clock will make at some time.
 //
 //     if (timer.Cancel()) …                  // false: the call was made before
 //     timer.RunNow();                        // makes it here and now, unless it was made before
 //
-// A Timer stays valid when its clock is gone. Calls that are never made are destroyed with the clock.
+// A Timer stays valid after its clock is destroyed. Calls that are never made are destroyed with the clock.
 #include <functional>
 #include <memory>
 

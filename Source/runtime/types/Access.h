@@ -1,10 +1,11 @@
 #pragma once
-// What code that knows no types does with values that hold others: references, optionals, lists, sets, dictionaries.
+// Access to values that hold others (references, optionals, lists, sets, dictionaries), for code that doesn't know
+// their C++ types.
 //
 //     const Storage& storage = *field.storage;
 //     if (storage.elements) storage.elements->count(field.AddressIn(player));
-//     if (storage.optional) void* made = storage.optional->fill(at);           // a zero one
-//     if (storage.ref) storage.ref->lead(at, object);                          // raises if the object is no such thing
+//     if (storage.optional) void* made = storage.optional->fill(at);           // a zero value
+//     if (storage.ref) storage.ref->lead(at, object);                          // throws if it has the wrong type
 #include "runtime/types/TypeOf.h"
 
 #include <cstddef>
@@ -20,7 +21,7 @@ struct RefAccess {
 
 struct OptionalAccess {
     const Storage* content;
-    const void* (*find)(const void* optional); // null if there is nothing
+    const void* (*find)(const void* optional); // null if it is empty
     void* (*fill)(void* optional);
     void (*empty)(void* optional);
 };
@@ -29,11 +30,11 @@ struct ElementAccess {
     const Storage* element; // how elements are held; for a dictionary, its keys
     const Storage* value;   // how a dictionary's values are held; null for others
     size_t (*count)(const void* all);
-    // Gives the address of the first element, for collections whose elements lie side by side; null for others.
+    // Returns the address of the first element, for collections whose elements are contiguous; null for others.
     // Storage::resize makes room for more.
     void* (*first)(void* all);
     void (*walk)(const void* all, void* context, void (*visit)(void* context, const void* element, const void* value));
-    // Moves an element into the collection. A dictionary raises if it has the key already.
+    // Moves an element into the collection. A dictionary throws if it has the key already.
     void (*add)(void* all, void* element, void* value);
     void (*clear)(void* all);
     const void* (*find)(const void* all, const void* key); // finds a dictionary's value, or null
@@ -141,7 +142,7 @@ template<class C> struct ElementAccessOf {
             for (const auto& each : *static_cast<const C*>(all)) {
                 if constexpr (MapOfElements<C>) {
                     visit(context, &each.first, &each.second);
-                } else { // a bool of a list has no address of its own in every library
+                } else { // in some libraries, a bool in a list has no address of its own
                     const std::conditional_t<std::same_as<Element, bool>, bool, const Element&> element = each;
                     visit(context, &element, nullptr);
                 }

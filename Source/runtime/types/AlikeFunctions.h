@@ -1,5 +1,5 @@
 #pragma once
-// The functions that types share which are alike in memory (Storage.h). One .cpp file says for which:
+// The functions that are shared by types with the same form in memory (Storage.h). One .cpp file lists those forms:
 //
 //     template struct Qz::Detail::AlikeFunctions<Ref<Object>>;
 //     template struct Qz::Detail::AlikeFunctions<std::vector<Ref<Object>>>;

@@ -1,5 +1,5 @@
 #pragma once
-// Array<T>: what stored data and content know as "T[]", apart from the list std::vector<T>. It is a vector in all else.
+// Array<T>: the type that stored data and content call "T[]", unlike the list std::vector<T>. Otherwise it is a vector.
 #include "runtime/types/Equality.h"
 
 namespace Qz {

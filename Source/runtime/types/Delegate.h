@@ -1,16 +1,15 @@
 #pragma once
-// Delegate<R(A...)>: something to call, that can be compared. Handlers are removed by equality, which std::function
-// lacks.
+// Delegate<R(A...)>: a function that can be compared. Handlers are removed by equality, which std::function lacks.
 //
 //     Delegate<void(int)> onScore = &Report;                     // a function, or a lambda
-//     Delegate<void(int)> mine = WeakDelegate(this, &Hud::OnScore);    // knows its target without holding it
-//     Delegate<void(int)> theirs = StrongDelegate(hud, &Hud::OnScore); // holds it
+//     Delegate<void(int)> mine = WeakDelegate(this, &Hud::OnScore);    // doesn't keep its target alive
+//     Delegate<void(int)> theirs = StrongDelegate(hud, &Hud::OnScore); // keeps it alive
 //     mine = WeakDelegate(this, [](Hud& self, int score) { … });       // takes the target first
 //     if (mine) mine(5);
 //
-// Two are equal when they call the same function on the same target; a lambda with captures equals its own copies
-// alone. A weak one whose target is gone does nothing and gives a zero result; IsAlive() tells. A delegate may be
-// destroyed, or lose its last other holder, during its own call. Calling an empty one raises NullReferenceException.
+// Two are equal if they call the same function on the same target; a lambda with captures only equals its own copies. A
+// weak one whose target is gone does nothing and returns a zero value; IsAlive() tells whether it is. A delegate and
+// all its copies may be destroyed during its own call. Calling an empty one throws NullReferenceException.
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Equality.h"
 
@@ -19,7 +18,7 @@
 
 namespace Qz {
 
-// The part of a delegate that doesn't depend on its signature: what it calls, and on whom.
+// The part of a delegate that doesn't depend on its signature: what it calls, and on which object.
 class DelegateBody {
 public:
     DelegateBody() = default;
@@ -141,7 +140,7 @@ private:
 };
 
 namespace Detail {
-// The delegate that a function on a target makes: void (Hud::*)(int) and void (*)(Hud&, int) both give void(int).
+// The type of delegate for a function on a target: void (Hud::*)(int) and void (*)(Hud&, int) both become void(int).
 template<class F> struct OnTargetOf : OnTargetOf<decltype(+std::declval<F>())> {};
 template<class C, class R, class... A> struct OnTargetOf<R (C::*)(A...)> {
     using Type = Delegate<R(A...)>;

@@ -21,14 +21,14 @@
 //     QZ_RECORD(Point, x, y)
 //     QZ_ENUMERATION(Color, Red, Green, Blue)
 //
-// Names come from C++: Qz::Game::Player is "Qz.Game.Player". The name of a class template tells its number of
-// parameters, and loses the ending `Of` that tells it from a plain namesake: IEventOf<T> is "IEvent`1". A type with
-// another name says so with type.Name(…).
+// Names come from C++: Qz::Game::Player is "Qz.Game.Player". The name of a class template includes its number of
+// parameters, but not the ending `Of` that distinguishes it from a plain class: IEventOf<T> is "IEvent`1". Use
+// type.Name(…) to give a type another name.
 #include "runtime/types/MethodForm.h"
 
 namespace Qz {
 
-// All that a description says of a type. The Type keeps it for ever.
+// Everything that a description says about a type. The Type keeps it for ever.
 struct TypeInfo {
     std::string name;
     std::string nameSpace;
@@ -140,7 +140,7 @@ template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type) {
     static_assert(sizeof...(T) <= 8, "Only tuples of up to 8 items are described");
     using Tuple = std::tuple<T...>;
     alignas(Tuple) std::byte room[sizeof(Tuple)];
-    auto& tuple = *reinterpret_cast<Tuple*>(room); // only asked where its items are
+    auto& tuple = *reinterpret_cast<Tuple*>(room); // never constructed: only its items' addresses are used
     [&]<size_t... N>(std::index_sequence<N...>) {
         (type.Field(N == 7 ? "Rest" : "Item" + std::to_string(N + 1), StorageOf<T>::cStorage,
                     static_cast<size_t>(reinterpret_cast<std::byte*>(std::addressof(std::get<N>(tuple))) - room)),
@@ -167,7 +167,7 @@ template<class... T> void Describe(DescriptionOf<std::tuple<T...>>& type) {
         QZ_EACH(QZ_RECORD_FIELD, __VA_ARGS__)                                                                          \
     }
 
-// Of the class `Self`, whose functions have these names: QZ_EACH(QZ_PROPERTY, Level, IsNameSet). Expressions call a
+// These describe functions of the class `Self` by name: QZ_EACH(QZ_PROPERTY, Level, IsNameSet). Expressions call a
 // method with parentheses, and read a property without. An overloaded function has to be described in full.
 #define QZ_PROPERTY(NAME) type.Property(#NAME, &Self::NAME);
 #define QZ_METHOD(NAME) type.Method(#NAME, &Self::NAME);

@@ -1,17 +1,17 @@
 #pragma once
-// What it means in the whole system that two values are equal, and the hash that goes with it. Dictionaries, sets,
-// values and hashers all ask here.
+// Defines when two values are equal, and the matching hash, for the whole system. Dictionaries, sets, values and
+// hashers all use this.
 //
 //     AreEqual(first, second);      // two values of one type
 //     int32_t hash = HashOf(key);   // for containers: don't store or send it
 //     if constexpr (HasHash<T>) …   // a type may lack either: that is an error only where it is used
 //
-// A type of one's own takes part with `operator==` and a member `int32_t GetHashCode() const`; a class that derives
-// from Object overrides `Equals` and `GetHashCode`, and `Ref`s to it follow. Floating-point numbers: NaN equals NaN
-// here, and 0.0 equals -0.0, so that each can be a key.
+// To support this, a type has `operator==` and a member `int32_t GetHashCode() const`. A class that derives from Object
+// overrides `Equals` and `GetHashCode`, and `Ref`s to it use them. So that every floating-point number can be a key,
+// NaN equals NaN here, and 0.0 equals -0.0.
 //
-// Each process hashes texts in its own way: nobody outside can choose keys that slow a dictionary down. Nothing may
-// depend on the numbers; core/hashing has those that last.
+// Each process hashes strings differently, so that attackers can't choose keys that slow a dictionary down. Nothing may
+// depend on the hashes; core/hashing has stable ones.
 #include "runtime/numbers/Checked.h"
 
 #include <bit>
@@ -112,8 +112,8 @@ template<std::floating_point T> struct EqualityRule<T> : HasBoth {
     }
 };
 
-// Pointers are equal when they lead to the same place. A pointer to characters may as well stand for a text, so it has
-// no hash.
+// Pointers are equal if they point to the same address. A pointer to characters might also stand for a string, so it
+// has no hash.
 template<class T>
     requires(!std::same_as<std::remove_cv_t<T>, char>)
 struct EqualityRule<T*> : HasBoth {
@@ -205,7 +205,7 @@ template<class T> int32_t HashOf(const T& value) {
     return Detail::EqualityRule<T>::Hash(value);
 }
 
-// AreEqual and HashOf as function objects, for containers. A text is found by any kind of text.
+// AreEqual and HashOf as function objects, for containers. A string key can be looked up by any type of string.
 struct Hasher {
     template<class T> int32_t operator()(const T& value) const { return HashOf(value); }
 };

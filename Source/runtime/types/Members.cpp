@@ -4,8 +4,8 @@ namespace Qz {
 
 namespace {
 
-// Where an interface lies in objects of one type. Each thread remembers the last ones that it met: two at each place of
-// its table, or two that are needed by turns could drive each other out.
+// Where an interface lies in objects of one type. Each thread remembers the last ones that it used. Each entry of its
+// table holds two, or two that are needed by turns could replace each other every time.
 struct KnownPlace {
     const Type* held = nullptr;
     const Type* seenAs = nullptr;

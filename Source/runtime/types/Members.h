@@ -1,12 +1,12 @@
 #pragma once
-// The members that types describe: read, written and called through values alone.
+// The described members of types. They are read, written and called only through Values.
 //
 //     const Field* coins = type.FindField("_coins");
 //     int had = coins->Read(*player).As<int>();
 //     coins->Write(*player, had + 5);
 //
 //     Value arguments[] = {Value("Ann"), Value(3)};
-//     Value answer = type.FindMethod("Greet")->Invoke(*player, arguments);   // by-reference ones come back in place
+//     Value answer = type.FindMethod("Greet")->Invoke(*player, arguments);   // by-reference ones are updated in place
 //     Value made = type.Constructors()[0].Invoke(arguments);
 //
 // `player` is an object, a record or a Value that holds one; see Place in Value.h.
@@ -22,7 +22,7 @@ struct Member {
     std::string name;
     const Type* declaringType = nullptr;
     std::vector<Value> markup;      // described records that say how others treat the member
-    const Method* invoke = nullptr; // for a field or method that gives a delegate: the method that calls the delegate
+    const Method* invoke = nullptr; // if the member is or returns a delegate: the method that calls the delegate
 
     template<class M> Member& Mark(M mark) {
         markup.emplace_back(std::move(mark));
@@ -37,8 +37,8 @@ struct Member {
     }
 };
 
-// Described functions are called on the instance as their declaring type sees it: that is a base or interface of the
-// instance's own type. Raises if it is neither.
+// Returns the address of the instance as `type` sees it, for calling described functions: `type` is the instance's own
+// type, a base or an interface. Throws if it is none of these.
 const void* SeenAs(const Type& type, const ValueView& instance);
 
 struct Field : Member {
@@ -46,7 +46,7 @@ struct Field : Member {
     uint32_t offset = 0; // from the start of the declaring type
 
     const Type& GetType() const noexcept { return *storage->type; }
-    const void* AddressIn(const ValueView& instance) const; // raises if the instance isn't of the declaring type
+    const void* AddressIn(const ValueView& instance) const; // throws if the instance isn't of the declaring type
     Value Read(const ValueView& instance) const { return storage->read(AddressIn(instance)); }
     void Write(const Place& instance, const Value& value) const {
         storage->write(const_cast<void*>(AddressIn(instance)), value);
@@ -55,7 +55,7 @@ struct Field : Member {
 
 // A field that a container fills with the service of its type (core/injection/Container.h).
 struct InjectedField : Field {
-    bool isOptional = false; // stays empty where there is no such service
+    bool isOptional = false; // stays empty if there is no such service
 };
 
 struct Parameter {
@@ -67,16 +67,16 @@ struct Parameter {
 
 struct Method : Member {
     std::vector<Parameter> parameters;
-    const Storage* result = nullptr; // null if the method gives nothing
+    const Storage* result = nullptr; // null if the method returns nothing
     bool isStatic = false;
 
-    // Raises ArgumentException for a wrong number of arguments; trailing optional ones may be left out.
+    // Throws ArgumentException for a wrong number of arguments; trailing optional ones may be left out.
     Value Invoke(const Place& instance, std::span<Value> arguments = {}) const;
 
     // Makes the last parameters optional, in their order.
     Method& Defaults(std::initializer_list<Value> values);
 
-    // Says what the Values that the function takes and gives stand for. Param<N> is whatever type an argument has
+    // Declares the types of the Values that the function takes and returns. Param<N> is the type that the argument has
     // there:
     //     type.Method("First", [](const Value& list) { … }).Generic<Param<0>(std::vector<Param<0>>)>();
     template<class Signature> Method& Generic();
@@ -88,9 +88,9 @@ struct Method : Member {
     };
     Function function;
     Value (*call)(const Function& function, void* instance, Value* arguments) = nullptr;
-    // Getters are called often, so two kinds of them have a short cut. `look` calls a getter that gives a reference,
-    // and gives the address that it leads to. `compute` calls a getter of something that is copied as bytes, and puts
-    // the bytes at `result`.
+    // Getters are called often, so two kinds of them have a shortcut. `look` calls a getter that returns a reference,
+    // and returns the address it refers to. `compute` calls a getter whose result is copied as bytes, and writes these
+    // bytes to `result`.
     const void* (*look)(const Function& function, void* instance) = nullptr;
     void (*compute)(const Function& function, void* instance, void* result) = nullptr;
 };

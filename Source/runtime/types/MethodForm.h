@@ -1,11 +1,12 @@
 #pragma once
-// What the C++ type of a function says of it, as constants: so that describing one more method compiles in no time.
+// What the C++ type of a function says about it, as constants, so that describing one more method hardly takes time to
+// compile.
 //
 //     Method greet = Detail::MakeMethod(&Player::Greet);              // a member function,
 //     Method now = Detail::MakeMethod(&SystemClock::Now);             // a free one,
 //     Method twice = Detail::MakeMethod([](int n) { return 2 * n; }); // or a lambda
 //
-// Describe.h is what types use.
+// Types use Describe.h to describe themselves.
 #include "runtime/types/Members.h"
 
 namespace Qz::Detail {
@@ -22,13 +23,12 @@ struct MethodForm {
     decltype(Method::call) call = nullptr;
     decltype(Method::look) look = nullptr;
     decltype(Method::compute) compute = nullptr;
-    const Method* (*invoke)() = nullptr; // for a function that gives a delegate: the method that calls the delegate
+    const Method* (*invoke)() = nullptr; // for a function that returns a delegate: the method that calls the delegate
 };
 
 Method MakeMethod(const MethodForm& form, const void* function, size_t size);
 
-// One argument on its way into a described function. A by-reference one is
-// written back after the call.
+// An argument of a call to a described function. If it is by reference, it is written back after the call.
 template<class A> struct Argument {
     using Stored = std::remove_cvref_t<A>;
     static constexpr bool cByReference = std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>>;
@@ -41,8 +41,7 @@ template<class A> struct Argument {
     std::conditional_t<cByReference || !std::is_reference_v<Taken<Stored>>, Stored, Taken<Stored>> held;
 };
 
-// Calls `function` on `self` (none for a free one) with arguments that live
-// until it is done.
+// Calls `function` on `self` (null for a free function) with arguments that live until it returns.
 template<class R, class F, class C, class... Held> Value CallWith(Value* given, F function, C* self, Held&&... held) {
     auto call = [&]() -> R {
         if constexpr (std::is_member_function_pointer_v<F>)

@@ -14,7 +14,7 @@ static constexpr PlatformName cNames[] = {
     {"unsigned int", "System", "UInt32"},
     {"long", "System", "Int64"},
     {"unsigned long", "System", "UInt64"},
-    {"long long", "System", "Int64"}, // what int64_t is on an iPhone, and on machines of 32 bits
+    {"long long", "System", "Int64"}, // what int64_t is on an iPhone, and on 32-bit machines
     {"unsigned long long", "System", "UInt64"},
     {"float", "System", "Single"},
     {"double", "System", "Double"},

@@ -25,7 +25,7 @@ QZ_ENUMERATIONS_OF(int64_t)
 QZ_ENUMERATIONS_OF(uint64_t)
 
 void LeadAlike(void* ref, Object* object, const Storage& storage) {
-    // Kept as it is seen through the type, which isn't the object's own address if that is an interface.
+    // Stored as the address that the type sees, which isn't the object's own address if the type is an interface.
     auto* seen = object ? static_cast<Object*>(const_cast<void*>(SeenAs(*storage.type, ValueView(*object)))) : nullptr;
     ControlBlock* const block = object ? &object->Block() : nullptr;
     if (storage.hold == Hold::Weakly)

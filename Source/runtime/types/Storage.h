@@ -23,13 +23,13 @@ struct Storage {
     // Each of these is null if the type can't do it.
     void (*construct)(void* at);                // makes the zero value in raw memory
     void (*copy)(void* at, const void* from);   // into raw memory
-    void (*assign)(void* to, const void* from); // over a living value
+    void (*assign)(void* to, const void* from); // over an existing value
     void (*destroy)(void* at) noexcept;
     bool (*equal)(const void* a, const void* b);
     int32_t (*hash)(const void* a);
     void (*text)(std::string& out, const void* a, std::string_view format, const Culture& culture);
     Value (*read)(const void* from);
-    void (*write)(void* to, const Value& value); // raises what Value::As raises
+    void (*write)(void* to, const Value& value); // throws what Value::As throws
     void (*resize)(void* at, size_t count);      // for arrays and lists; new elements are zero
 
     const RefAccess* ref;           // for references, else null
@@ -75,8 +75,8 @@ template<class S> constexpr Storage MakeOwnStorage() {
     return storage;
 }
 
-// All references have the same form in memory, whatever they lead to; so do an enumeration and its integer, and lists
-// of such types. The same functions, compiled once, serve all types with one Alike: with functions of their own, a
+// All references have the same form in memory, whatever they refer to; so do an enumeration and its integer, and lists
+// of such types. Types with the same Alike share functions that are compiled once: with functions of their own, a
 // thousand classes would take minutes to compile.
 template<class S> struct AlikeOf {
     using Type = void;
@@ -125,7 +125,7 @@ template<class Alike> struct AlikeFunctions {
     static void Clear(void* all);
     static const void* Find(const void* all, const void* key);
 };
-// These three also need to know the very type.
+// These three also need to know the exact type.
 void LeadAlike(void* ref, Object* object, const Storage& storage);
 Value ReadAlike(const void* from, const Storage& storage);
 void WriteAlike(void* to, const Value& value, const Storage& storage);

@@ -8,7 +8,7 @@ namespace Qz {
 
 namespace {
 
-// "Qz::Core::Pair<int>::Part" gives "Qz::Core::Pair<int>" and "Part": the last "::" outside of brackets.
+// "Qz::Core::Pair<int>::Part" becomes "Qz::Core::Pair<int>" and "Part": the last "::" outside of brackets.
 std::pair<std::string_view, std::string_view> SplitLast(std::string_view signature) {
     int depth = 0;
     for (size_t i = signature.size(); i-- > 0;) {
@@ -62,7 +62,7 @@ void NameFromSignature(const TypeSeed& seed, TypeInfo& info) {
     if (!seed.arguments.empty()) info.name += '`' + std::to_string(seed.arguments.size());
 }
 
-// An argument's name with what it is held in, where that makes a difference to those who know types by name.
+// The name of an argument, including how it is held if that matters to data that knows types by name.
 std::string NameAsHeld(const Type& type, Hold hold) {
     if (hold == Hold::Weakly) return "Qz.Serialization.WeakSerializedRef`1<" + type.FullName() + '>';
     const bool canBeNull = type.IsHeldByRef() || type.ElementType() || type.Kind() == TypeKind::Collection ||
@@ -175,7 +175,7 @@ Value Type::NewSized(int32_t count) const {
 
 namespace Detail {
 
-// The names of the bits that make up `value`, joined by commas; nothing if some bit has none.
+// The names of the bits that make up `value`, joined by commas; empty if a bit has none.
 static std::string NamesOfBits(const Type& type, int64_t value) {
     std::string names;
     for (const Enumerator& enumerator : type.Enumerators()) {

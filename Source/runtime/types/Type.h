@@ -7,11 +7,11 @@
 //     coins->Write(*player, 5);                      // through Values (Value.h)
 //     for (const Type* derived : Types::All()) …     // by name: Types::Find("Qz.Game.Player") (Types.h)
 //
-// A type is compared by address. `Foo`, `Ref<Foo>`, `WeakRef<Foo>` and `std::optional<Foo>` are one type in four
-// storages: a member knows its `Storage` apart from its type.
+// A type is compared by address. `Foo`, `Ref<Foo>`, `WeakRef<Foo>` and `std::optional<Foo>` are one type, stored in
+// four ways: a member has a `Storage` besides its type.
 //
-// Types describe themselves once, in their .cpp files: see Describe.h. What a type says of itself is read when it is
-// first asked for, so TypeOf<T>() costs nothing and may be used anywhere, also by a type that describes itself.
+// Types describe themselves once, in their .cpp files: see Describe.h. A type's description is read when it is first
+// needed, so TypeOf<T>() costs nothing and may be used anywhere, even inside a description.
 #include <atomic>
 #include <cstdint>
 #include <span>
@@ -55,9 +55,9 @@ struct TypeSeed {
     std::string_view signature; // as the compiler spells it
     TypeKind kind;
     bool isAbstract = false;
-    const Storage* storage = nullptr;             // how a value of it is held; none for classes and interfaces
+    const Storage* storage = nullptr;             // how a value of it is held; null for classes and interfaces
     void (*describe)(TypeDescription&) = nullptr; // null if the type doesn't describe itself
-    void* (*fromObject)(Object*) = nullptr;       // a class or interface as seen from any object; null if it is none
+    void* (*fromObject)(Object*) = nullptr;       // casts any object to this class or interface; null for other types
     const Type* underlying = nullptr;             // of an enumeration
     const Type* element = nullptr;                // of an array, list or set
     const Type* definition = nullptr;             // of a generic type; its own for the definition itself
@@ -85,7 +85,7 @@ public:
     const Type* DeclaringType() const; // the enclosing class
     const Type* Base() const;
     std::span<const Type* const> Interfaces() const; // declared by the type itself
-    // Whether a value of this type can stand where `other` is asked for: the type itself, a base or an interface.
+    // Whether a value of this type can be used as an `other`: the type itself, a base or an interface.
     bool IsA(const Type& other) const;
 
     const Type* ElementType() const noexcept { return _seed->element; }
@@ -111,12 +111,12 @@ public:
     const Method* FindMethod(std::string_view name) const; // the first of that name
 
     // Markup is a list of described records that are attached to the type. It is looked up by the type of the record,
-    // on request along the bases.
+    // on request also in the bases.
     std::span<const Value> Markup() const;
     template<class M> const M* FindMarkup(bool alsoOnBases = false) const;
 
-    Value New() const;                   // made without arguments; raises when it can't be
-    Value Zero() const;                  // zero, false, empty: nothing for what is held by Ref
+    Value New() const;                   // created without arguments; throws if it can't be
+    Value Zero() const;                  // zero, false, empty; an empty Value for types held by Ref
     Value NewSized(int32_t count) const; // an array or list of that many zero elements
 
     const TypeSeed& Seed() const noexcept { return *_seed; }
@@ -133,7 +133,7 @@ private:
     mutable std::atomic<const TypeInfo*> _info{nullptr};
 };
 
-// Gives the type of T. How T is held doesn't matter: TypeOf<Ref<Foo>>() is TypeOf<Foo>().
+// Returns the type of T. How T is held doesn't matter: TypeOf<Ref<Foo>>() is TypeOf<Foo>().
 template<class T> constexpr const Type& TypeOf() noexcept;
 
 } // namespace Qz

@@ -1,6 +1,6 @@
 #pragma once
-// Makes the Type of every C++ type that is asked for. What the compiler knows goes into a constant, so that no code
-// runs at start-up and TypeOf<T>() is an address. Ref.h includes this; nobody else needs to.
+// Creates the Type of every C++ type that TypeOf is used with. What the compiler knows is stored in a constant, so that
+// no code runs at start-up and TypeOf<T>() is an address. Ref.h includes this; no other file needs to.
 #include "runtime/types/Type.h"
 
 #include <array>
@@ -37,14 +37,15 @@ public:
     template<class B> TypeDescription& Base();
     template<class I> TypeDescription& Implements();
     template<class Outer> TypeDescription& Inside();
-    TypeDescription& Name(std::string name);      // where it differs from the C++ name
+    TypeDescription& Name(std::string name);      // if it differs from the C++ name
     TypeDescription& Namespace(std::string name); //
     TypeDescription& Flags();
     template<class M> TypeDescription& Mark(M markup);
 
     template<class C, class F> Qz::Field& Field(std::string name, F C::*member);
     Qz::Field& Field(std::string name, const Storage& storage, size_t offset);
-    // What a container puts in, by its type. The second kind stays empty where there is no such service.
+    // The members that a container fills with services, chosen by their types. With the second function, they stay
+    // empty if there is no such service.
     template<class... Members> TypeDescription& Injects(Members... members);
     template<class... Members> TypeDescription& InjectsIfThere(Members... members);
     template<class Function>

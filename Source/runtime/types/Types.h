@@ -1,12 +1,12 @@
 #pragma once
-// The types of the program by name, before anyone has asked for them with TypeOf.
+// Finds the types of the program by name, even those that TypeOf wasn't used with yet.
 //
 //     void RegisterCoreTypes() { Types::Register({&TypeOf<Player>(), &TypeOf<Room>(), …}); }   // once, at start
 //     const Type* type = Types::Find("Qz.Game.Player");
 //     const Type* list = Types::FindGeneric(TypeOf<std::vector<Param<0>>>(), {&TypeOf<Player>()});
 //
-// Each library has one such function with the explicit, ordered list of its types; what they mention in their members
-// comes along. Generic instances and arrays are found among those that some member or list mentions. The table is
+// Each library has one such function with the explicit, ordered list of its types; types that their members mention are
+// added automatically. Generic instances and arrays are only found if some member or list mentions them. The table is
 // constant after start-up.
 #include "runtime/types/Type.h"
 
@@ -25,9 +25,9 @@ const Type* Find(std::string_view fullName);
 const Type* FindGeneric(const Type& definition, std::initializer_list<const Type*> arguments);
 const Type* FindArray(const Type& element);
 
-// Gives the type for objects of which one thing more is known: that `field`, a Ref, leads to a `held`. Expressions use
-// it, since they look at objects through types alone. The same arguments give the same type; its name is
-// "Qz.Call<Qz.Game.Player>".
+// Returns the type for objects about which one more thing is known: that `field`, a Ref, refers to a `held`.
+// Expressions use it, since all they know of objects is their types. The same arguments always return the same type;
+// its name is "Qz.Call<Qz.Game.Player>".
 const Type& Narrow(const Type& type, std::string_view field, const Type& held);
 
 } // namespace Qz::Types

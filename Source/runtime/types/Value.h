@@ -1,17 +1,17 @@
 #pragma once
-// Value: anything at all, with its type. Nothing, a value held by itself (a number, a text, a record, an enumerator),
-// or a reference to an object.
+// Value: anything at all, with its type. It is empty, holds a value (a number, a string, a record, an enumerator), or
+// refers to an object.
 //
-//     Value v = 5;             // also text, records, enumerators, Refs; nullptr and an empty Ref are nothing
+//     Value v = 5;             // also strings, records, enumerators, Refs; nullptr and an empty Ref make it empty
 //     v.Is<int>(), v.GetType().FullName(), v == Value(5), v.GetHashCode(), v.ToString();
-//     int n = v.As<int>();     // the exact type: another one raises InvalidCastException, and nothing raises
-//                              // NullReferenceException, but is an empty Ref or optional where such is asked for
+//     int n = v.As<int>();     // the exact type: another one throws InvalidCastException. An empty Value throws
+//                              // NullReferenceException, unless a Ref or optional is requested
 //
-// An enumerator is no integer when asked what it is, but can be taken out as its underlying one, and the other way
-// round. Copies are cheap: text and large records are shared, and copied only when one of the holders writes (Place).
+// An enumerator isn't an integer for Is(), but As() converts it to its underlying integer type, and back. Copies are
+// cheap: strings and large records are shared, and only copied when one of the holders writes (Place).
 //
-// ValueView: the same for something that lives elsewhere; it copies nothing and must not outlive it.
-// Place: a view that can be written through: what members are written to and called on (Members.h).
+// ValueView: the same for a value that is stored elsewhere. It copies nothing and must not outlive that value.
+// Place: a view that can also be written to. Members are written and called through it (Members.h).
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Storage.h"
 
@@ -28,7 +28,7 @@ template<class T> struct IsRefLike<WeakRef<T>> : std::true_type {};
 template<class T> struct IsOptional : std::false_type {};
 template<class T> struct IsOptional<std::optional<T>> : std::true_type {};
 
-// As<T>() gives small things and references by value, and everything else by reference.
+// As<T>() returns small types and Refs by value, and everything else by reference.
 template<class T>
 using Taken =
     std::conditional_t<std::is_scalar_v<T> || IsRefLike<T>::value || IsOptional<T>::value || std::same_as<T, Value>, T,
@@ -42,7 +42,7 @@ public:
     ValueView(const Value& value) noexcept;
     ValueView(const Object& object) noexcept : _type(&object.GetType()), _address(&object) {}
 
-    // Shows what a variable, field or element holds. An empty reference or optional gives an empty view.
+    // A view of what a variable, field or element holds. It is empty for an empty Ref or optional.
     template<class T> static ValueView Of(const T& stored) noexcept;
 
     bool IsEmpty() const noexcept { return !_type; }

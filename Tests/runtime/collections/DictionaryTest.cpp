@@ -114,7 +114,7 @@ TEST(Dictionary, CopiesAndCompares) {
     EXPECT_THAT(first, ElementsAre(Pair("c", 3)));
 }
 
-// An object whose end reaches back into the collection that held it.
+// An object whose destructor uses the collection that held it.
 class Tenant : public Object {
 public:
     using House = Dictionary<int, Ref<Tenant>>;

@@ -33,7 +33,7 @@ struct Owner : Object, IListener {
         w->bell->handlers.push_back(WeakDelegate(this, [](Owner& me, int n) { me.heard += n; }));
     }
     void Hear(int n) override {
-        world.Lock()->owner = nullptr; // the last holder goes in the middle of the call
+        world.Lock()->owner = nullptr; // the last Ref is released during the call
         heard += n;
         text += std::to_string(n);
     }

@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 using Log = std::vector<std::string>;
 
-// Writes down when it dies.
+// Logs when it is destroyed.
 struct Witness {
     Log& log;
     std::string name;
@@ -169,7 +169,7 @@ TEST_F(TaskTest, AChainGoesWithWhoeverCouldHaveEndedIt) {
     source.reset();
     EXPECT_THAT(log, ElementsAre("inner", "middle", "outer", "other"));
     EXPECT_FALSE(outer.HasEnded());
-    Task<> late = Hold(log, "late", outer); // nobody can end this wait either
+    Task<> late = Hold(log, "late", outer); // nothing can end this wait either
     EXPECT_EQ(log.back(), "late");
 }
 
@@ -188,7 +188,7 @@ TEST_F(TaskTest, AContextTakesWithItWhatWouldGoOnThere) {
     game->Post([witness = std::make_shared<Witness>(log, "posted")] { witness->name = "ran"; });
     game.reset();
     EXPECT_THAT(log, ElementsAre("posted", "selfish", "elsewhere"));
-    source.SetResult(); // finds nobody
+    source.SetResult(); // nothing waits any more
 }
 
 TEST_F(TaskTest, WhenAllWaitsForAllAndKeepsEveryFailure) {
@@ -230,7 +230,7 @@ TEST_F(TaskTest, ACallbackFollowsAnyOutcomeAndMayGiveATask) {
 TEST_F(TaskTest, OnlyFailuresThatNobodySawAreReported) {
     SetUnseenFailureHandler([&](const std::exception_ptr& failure) { log.push_back(MessageOf(failure)); });
     auto fail = [](std::string message) -> Task<> {
-        co_await Yield(); // goes straight on where there is no context
+        co_await Yield(); // goes straight on if there is no context
         throw InvalidOperationException(message);
     };
     (void)fail("dropped");
