@@ -1,14 +1,14 @@
 #pragma once
-// Stable sorts in place, for everything that client and server must bring into the same order.
+// Stable in-place sorts, for everything that client and server must put in the same order.
 //
-//     Algorithms::QuickSort(scores);                                     // in their own order
+//     Algorithms::QuickSort(scores);                                     // in their natural order
 //     Algorithms::MergeSort(players, [](auto& a, auto& b) { return a->Rank() - b->Rank(); });
 //     Algorithms::QuickSort(players, 2, 5, compare);                     // five elements from index 2 on
 //
-// A list is anything with a count and `list[index]`. A comparison gives something below, equal to or above 0. If it
-// contradicts itself the order follows from the steps here, which are therefore the same everywhere and never change.
-// If it raises, the list still holds every element. QuickSort is best for what is nearly in order, and slow for what is
-// in reverse order.
+// A list is anything with a count and `list[index]`. A comparison returns a number below, equal to or above 0. If it is
+// inconsistent, the order depends on the exact steps taken here, so they are the same everywhere and must never change.
+// If it throws, the list still holds every element. QuickSort is best for lists that are nearly sorted, and slow for
+// lists in reverse order.
 #include "core/containers/Indexing.h"
 #include "runtime/text/Collation.h"
 
@@ -21,8 +21,7 @@
 
 namespace Qz::Core::Algorithms {
 
-// The order that elements have without a comparison: numbers by value with not-a-number first, texts as names
-// (Collation.h).
+// The order used when no comparison is given: numbers by value with NaN first, strings by CompareNames (Collation.h).
 struct NaturalOrder {
     template<class T> int32_t operator()(const T& left, const T& right) const {
         if constexpr (std::convertible_to<const T&, std::string_view>) {
@@ -37,14 +36,15 @@ struct NaturalOrder {
     }
 };
 
-// Raises ArgumentOutOfRangeException unless the range lies in a list of `size` elements.
+// Throws ArgumentOutOfRangeException unless the range lies in a list of `size` elements.
 void CheckRange(int32_t index, int32_t count, int32_t size);
 
 namespace Detail {
 
 template<class List> using ElementOf = std::remove_cvref_t<decltype(std::declval<List&>()[0])>;
 
-// The memory that a sort needs beside the list. All comparisons are made before elements move.
+// The memory that a sort needs besides the list. Each merge or partition makes all its comparisons before it moves
+// elements.
 template<class T> struct Scratch {
     std::vector<T> elements;
     std::vector<bool> choices;
@@ -55,7 +55,7 @@ template<class List> void MoveBack(List& list, int32_t to, std::vector<ElementOf
     elements.clear();
 }
 
-// Sorts at most three elements; leaves more alone and gives false.
+// Sorts up to three elements. If there are more, leaves them alone and returns false.
 template<class List, class Compare> bool SortFew(List& list, int32_t index, int32_t count, const Compare& compare) {
     using std::swap;
     if (count > 3) return false;
@@ -91,7 +91,7 @@ void Merge(List& list, int32_t index, int32_t middle, int32_t end, const Compare
     while (index < middle && !(compare(list[middle], list[index]) < 0)) ++index;
     if (index == middle) return;
 
-    scratch.choices.assign(1, true); // from the right, or not
+    scratch.choices.assign(1, true); // whether each element comes from the right half
     for (int32_t left = index, right = middle + 1; left < middle && right < end;) {
         const bool isRight = compare(list[left], list[right]) > 0;
         scratch.choices.push_back(isRight);
@@ -137,7 +137,7 @@ template<class List, class Compare> void QuickSort(List& list, int32_t index, in
         while (pivot < end && !(compare(list[pivot - 1], list[pivot]) > 0)) ++pivot;
         if (pivot == end) continue;
 
-        scratch.choices.clear(); // after the pivot, or not
+        scratch.choices.clear(); // whether each element belongs after the pivot
         for (int32_t at = start; at < end; ++at) scratch.choices.push_back(compare(list[at], list[pivot]) > 0);
         int32_t split = start;
         for (int32_t at = start; at < end; ++at) {
@@ -149,8 +149,8 @@ template<class List, class Compare> void QuickSort(List& list, int32_t index, in
         MoveBack(list, split, scratch.elements);
 
         if (split == start || split == end) {
-            // A pivot parts nothing only if the comparison contradicts itself, for instance because it never finds two
-            // equal.
+            // A pivot fails to split a range only if the comparison is inconsistent, for instance because it never
+            // finds two elements equal.
             MergeSort(list, start, end - start, compare, scratch);
             continue;
         }

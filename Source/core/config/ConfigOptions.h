@@ -1,5 +1,5 @@
 #pragma once
-// The named options with which a configuration document is loaded: they choose branches and fill in texts.
+// The named options with which a configuration document is loaded. They choose branches and replace references.
 #include "runtime/collections/Dictionary.h"
 
 namespace Qz::Core::Config {

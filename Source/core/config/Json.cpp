@@ -95,7 +95,8 @@ JsonValue Json::ScalarIn(const Value& value) {
                        int8_t, uint8_t, JsonValue>(value);
 }
 
-// The keys to walk before the last one, which may hold dots. An empty path leads nowhere.
+// Splits a path into the keys to follow and the last one. Dots in the path's last entry separate further keys. Throws
+// if the path is empty.
 static std::pair<std::vector<std::string_view>, std::string_view> SplitLast(const KeyPath& path) {
     if (path.keys.empty()) throw IndexOutOfRangeException();
     std::vector<std::string_view> keys(path.keys.begin(), path.keys.end() - 1);

@@ -1,14 +1,14 @@
 #pragma once
 // Typed reads, writes and removals in JSON trees, by key or key path.
 //
-//     int level = Json::GetValue<int>(reply, "level", 1);                       // 1 when absent, or no number
+//     int level = Json::GetValue<int>(reply, "level", 1);                       // 1 if absent or not a number
 //     std::string city = Json::GetValue<std::string>(reply, {"home", "city"});
-//     if (auto ids = Json::GetValueAsList<int64_t>(reply, "ids")) …             // none when there is no list
-//     Json::SetValue(state, "home.city", "Riga");                               // makes the objects on the way
+//     if (auto ids = Json::GetValueAsList<int64_t>(reply, "ids")) …             // empty if there is no list
+//     Json::SetValue(state, "home.city", "Riga");                               // creates the objects in between
 //
-// Scalars are converted: a text "42", true and 41.7 all do for an integer, and null reads as 0 or false (Json.cpp has
-// the rules). JsonValue stands for any value but null; std::optional<std::string> tells an absent text from an empty
-// one.
+// Scalars are converted: the string "42", true and 41.7 can all be read as an integer, and null reads as 0 or false
+// (Json.cpp has the rules). JsonValue stands for any value but null. std::optional<std::string> tells an absent string
+// from an empty one.
 #include "runtime/json/JsonValue.h"
 #include "runtime/numbers/Checked.h"
 #include "runtime/types/Array.h"
@@ -95,8 +95,8 @@ public:
         return TryGetValue(map, key, value) ? value : defaultValue;
     }
 
-    // T is one of the types that a JsonValue can be asked for. These convert nothing: a value of another type raises
-    // InvalidCastException.
+    // T is one of the types that JsonValue::As supports. These functions convert nothing: they throw
+    // InvalidCastException for a value of another type.
     template<class T>
     static std::optional<JsonMap<T>> GetValueAsDictionary(const JsonValue& json, const KeyPath& path) {
         const JsonObject* object = FindAs<JsonObject>(json, path);
@@ -121,7 +121,7 @@ public:
     static void SetValue(JsonValue& json, const KeyPath& path, JsonValue value);
     static void RemoveValue(JsonValue& json, const KeyPath& path);
 
-    // Gives the same tree with keys such as "a.b" opened up into nested objects. Objects in arrays stay as they are.
+    // Returns the same tree with keys such as "a.b" expanded into nested objects. Objects in arrays stay as they are.
     static JsonValue ExplodeDottedKeys(const JsonValue& json);
 
 private:
@@ -161,7 +161,7 @@ private:
         return false;
     }
 
-    // A null stands for a missing text, list or object.
+    // Null reads as an empty string, list or object.
     template<class T> static T Cast(const JsonValue& value) {
         if constexpr (std::same_as<T, JsonValue>)
             return value;

@@ -10,7 +10,7 @@ namespace Qz::Core::Config {
 void Merge(JsonObject& document, JsonObject overrides) {
     for (const auto& [key, override] : overrides) {
         JsonValue* value = &document.Edit(key);
-        // Which branch will be chosen isn't known yet: the override waits beside them.
+        // The branch isn't chosen yet, so the override is stored beside the branches until then.
         if (const std::string* switchKey = FindSwitchKey(*value))
             value = &value->Edit<JsonObject>().Edit(*switchKey).Edit<JsonObject>().Edit(cMergeKey);
         *value = MergeValue(*value, override);

@@ -1,7 +1,7 @@
 #pragma once
 // How a document overrides the one it inherits from.
 //
-//     Merge(document, overrides);    // objects join key by key; else the overriding value wins, but for null
+//     Merge(document, overrides);    // objects merge key by key; otherwise the override wins unless it's null
 //
 // "$(inherited)" in an overriding text or list stands for what it overrides: ["x", "$(inherited)"].
 #include "runtime/json/JsonValue.h"

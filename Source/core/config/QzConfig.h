@@ -5,11 +5,13 @@
 //     int size = config->GetValue<int>("batching.max_size", 10);                    // 10 when absent
 //     Ref<QzConfig> logging = config->GetValueAsBuildConfig("logging");             // a section, empty when absent
 //
-// "__parent__" names the document that this one inherits from and overrides (Merge.h). "__name__" switches on the
-// option of that name (Switches.h). "$(name)" stands for an option or for another value (References.h). "@{file:key}"
-// stands for a value of another document, and so does {"__extern__": {"path": "file", "key": "key", "options": {…}}}.
+// "__parent__" names the document that this one inherits from and overrides (Merge.h). "__name__" chooses a branch by
+// the option of that name (Switches.h). "$(name)" stands for an option or for another value (References.h).
+// "@{file:key}" stands for a value from another document, and so does {"__extern__": {"path": "file", "key": "key",
+// "options": {…}}}.
 //
-// What can't be found or read is empty, not an error. A document is made and read on one thread at a time.
+// A missing or unreadable document is empty, and so is a missing value; neither is an error. Use a document on one
+// thread at a time.
 #include "core/config/ConfigOptions.h"
 #include "core/config/Json.h"
 #include "runtime/objects/Ref.h"
@@ -26,30 +28,30 @@ public:
     static Ref<QzConfig> CreateFromJson(std::string_view json, const ConfigOptions* options = nullptr);
     static Ref<QzConfig> CreateFromJsonRaw(std::string_view json);
 
-    // Loads a document with all that the language of configuration offers. "ConfigRoot" and "ConfigName", the
+    // Loads a document and resolves its inheritance, switches and references. "ConfigRoot" and "ConfigName", the
     // document's directory and name, are added to the options.
     void LoadFromFile(const std::string& path, ConfigOptions* options = nullptr);
-    // Loads a document without references and switches; inheritance is resolved if asked for.
+    // Loads a document without resolving references or switches, and inheritance only if `resolveInheritance` is set.
     void LoadFromFileRaw(const std::string& path, bool resolveInheritance);
-    // Loads a text, and resolves the references within it and, if there are options, its switches.
+    // Loads a JSON string, and resolves the references within it and, if there are options, its switches.
     void LoadFromJson(std::string_view json, const ConfigOptions* options = nullptr);
-    // Loads a text as it is. Only keys with dots become nested objects.
+    // Loads a JSON string as it is, except that keys with dots become nested objects.
     void LoadFromJsonRaw(std::string_view json);
 
-    // The absolute path of the document's file, with "/" between its parts; empty for a document that comes from no
-    // file.
+    // The absolute path of the document's file, with "/" as the separator; empty for a document that doesn't come from
+    // a file.
     const std::string& Path() const { return _path; }
     void SetPath(const std::string& path);
-    // Gives the text at `key` as a path, which starts in the document's directory; empty when there is none.
+    // Returns the path at `key`, made absolute from the document's directory; empty if there is none.
     std::string GetPath(std::string_view key) const;
 
     bool IsEmpty() const { return Root().IsEmpty(); }
     void Clear();
-    void Merge(const JsonObject& data); // where both have a value, the given data win
+    void Merge(const JsonObject& data); // where both have a value, `data` wins
     void Merge(const Ref<QzConfig>& other);
     Ref<QzConfig> Clone() const { return New<QzConfig>(Root()); }
 
-    // Keys are dotted paths. A read that fails raises an Exception that says for which key, and has the cause.
+    // Keys are dotted paths. A read that fails throws an Exception that names the key and holds the cause.
     template<class T> T GetValue(std::string_view key, T defaultValue = T()) const {
         return Json::GetValue<T>(_data, KeyPath::FromDotted(key), std::move(defaultValue));
     }
@@ -75,10 +77,10 @@ public:
     std::string ToJson(bool prettyPrint) const { return _data.ToJson(prettyPrint); }
     std::string ToString() const override { return ToJson(false); }
 
-    // Everything that changes the document sets this. Whoever takes notice of the change clears it.
+    // Set by every change to the document. The code that reacts to the change clears it.
     bool IsModified = true;
 
-    // Writes what each step of loading makes of a document to the console.
+    // Prints the document to the console after each step of loading.
     static inline bool Debug = false;
 
 private:

@@ -1,4 +1,5 @@
-// Configuration documents from files: where they lie, whom they inherit from, and what they take from each other.
+// Loads configuration documents from files: finds them, and resolves their inheritance and their references to each
+// other.
 #include "core/config/Merge.h"
 #include "core/config/QzConfig.h"
 #include "core/config/References.h"
@@ -29,7 +30,7 @@ static std::string MakeAbsolute(std::string path) {
     return std::filesystem::absolute(path).lexically_normal();
 }
 
-// Where the document of this name lies.
+// The path of the document with this name.
 static std::string Locate(const std::string& name) {
     if (name.empty()) return name;
     std::string path = MakeAbsolute(name);
@@ -137,7 +138,8 @@ void QzConfig::ResolveExternals(JsonValue& value, const Loading& loading) {
     }
 }
 
-// The value that `reference` leads to; nothing if it leads back to a document that is being loaded in the same way.
+// The value that `reference` leads to; empty if it leads back to a document that is already being loaded with the same
+// options.
 std::optional<JsonValue> QzConfig::ReadExternal(const JsonValue& reference, const Loading& loading) {
     std::string path, key;
     ConfigOptions options = loading.options;

@@ -54,7 +54,7 @@ std::optional<JsonValue> FindOption(const ConfigOptions& options, std::string_vi
     return option ? std::optional<JsonValue>(*option) : std::nullopt;
 }
 
-// Resolves each value of a document once, in its own time or when the first reference asks for it.
+// Resolves each value of a document once: when its turn comes, or earlier if a reference needs it.
 class Resolver {
 public:
     Resolver(const JsonValue& document, const ConfigOptions& options)
@@ -70,7 +70,7 @@ private:
         Place* around;
         int busy = 0; // how many values are being resolved here, this one and those inside it
         std::optional<JsonValue> resolved;
-        std::map<std::string, Place, std::less<>> members; // as far as they were met
+        std::map<std::string, Place, std::less<>> members; // those visited so far
 
         Place& Member(std::string_view key, const JsonValue& member) {
             auto found = members.find(key);
@@ -116,7 +116,7 @@ private:
         Place* place = &_document;
         std::vector<std::string_view> keys = Split(name, '.');
         for (size_t i = 0; i < keys.size(); ++i) {
-            // What is resolved may have become an object by a reference of its own.
+            // The resolved value may be an object that came from another reference.
             if (place->resolved) return FindIn(*place->resolved, std::span(keys).subspan(i));
             const JsonObject* object = place->source.TryAs<JsonObject>();
             const JsonValue* member = object ? object->Find(keys[i]) : nullptr;
@@ -124,7 +124,7 @@ private:
             place = &place->Member(keys[i], *member);
         }
         if (!place->busy) return Resolve(*place);
-        // The circle closes here. In a longer text, an object is a mistake all the same.
+        // This closes a cycle. Within a longer string, an object is still an error.
         return isAlone || !place->source.Is<JsonObject>() ? std::nullopt : std::optional(place->source);
     }
 

@@ -2,9 +2,9 @@
 // "$(name)" in the texts of a document stands for an option or for the value at a dotted key path of the same document.
 //
 //     "url": "https://$(host)/$(api.version)"    // put into the text
-//     "fallback": "$(servers.main)"              // alone: takes the value as it is, an object or a number as well
+//     "fallback": "$(servers.main)"              // alone: becomes the value itself, even an object or a number
 //
-// A name that leads nowhere stays as it is, and so does the reference that would close a circle.
+// A reference to an unknown name stays as it is, and so does one that would close a cycle.
 #include "core/config/ConfigOptions.h"
 #include "runtime/json/JsonValue.h"
 
@@ -13,11 +13,11 @@ namespace Qz::Core::Config {
 // Fills in references to options, and leaves all others.
 void FillInOptions(JsonValue& value, const ConfigOptions& options);
 
-// Fills in references to options and to values of the document itself. A reference within a longer text raises
-// InvalidCastException if it leads to something without a text form: an object, a list or null.
+// Fills in references to options and to values in the document itself. Throws InvalidCastException if a reference
+// within a longer string leads to a value that can't become a string: an object, a list or null.
 JsonValue ResolveReferences(const JsonValue& document, const ConfigOptions& options);
 
-// Removes the values that asked for an inherited value where there was none to inherit.
+// Removes the "$(inherited)" markers that are left because there was nothing to inherit.
 void RemoveInheritedMarkers(JsonObject& document);
 
 } // namespace Qz::Core::Config

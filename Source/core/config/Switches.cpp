@@ -28,7 +28,7 @@ static const JsonValue* ChooseBranch(const JsonValue& branches, std::string_view
     return branch ? branch : object->Find("default");
 }
 
-// What takes the place of `value`; nothing if it is no switch or has no branch for these options.
+// The value that replaces `value`; empty if `value` isn't a switch or has no branch for these options.
 static std::optional<JsonValue> ResolveSwitch(const JsonValue& value, const ConfigOptions& options) {
     const std::string* key = FindSwitchKey(value);
     const JsonValue* branch = key ? ChooseBranch(value[*key], *key, options) : nullptr;

@@ -1,10 +1,10 @@
 #pragma once
 // Switches: parts of a document whose value depends on named options.
 //
-//     "speed": {"__platform__": {"ios": 1, "default": 2}}             // the only key: the branch takes its place
-//     "api": {"url": "…", "__platform__": {"ios": {"retries": 3}}}    // among others: the branch is merged into them
+//     "speed": {"__platform__": {"ios": 1, "default": 2}}             // the only key: the branch replaces the object
+//     "api": {"url": "…", "__platform__": {"ios": {"retries": 3}}}    // with other keys: the branch is merged in
 //
-// The branch is the one that the option names, or else "default".
+// The branch is the one that the option's value names, or else "default".
 #include "core/config/ConfigOptions.h"
 #include "runtime/json/JsonValue.h"
 
@@ -13,7 +13,7 @@ namespace Qz::Core::Config {
 // Holds what a descendant document says about a switched value: it wins over whichever branch is chosen.
 inline constexpr std::string_view cMergeKey = "__merge__";
 
-// The key of the switch if `value` is an object that is replaced by its branch, else nothing.
+// The key of the switch if `value` is an object that is replaced by its branch, else null.
 const std::string* FindSwitchKey(const JsonValue& value);
 
 void ApplySwitches(JsonObject& document, const ConfigOptions& options);

@@ -1,15 +1,15 @@
 #pragma once
-// A list that keeps its elements side by side, with everything that the system does to such lists.
+// A list that stores its elements contiguously, with every list operation that the system needs.
 //
 //     DynamicArray<Item> items;
 //     items.Add({.id = 5}).count = 3;
 //     int32_t at = items.FindIndex([&](const Item& item) { return item.id == id; });
 //     if (at >= 0) items.SwapBackAndRemove(at);
-//     for (Item& item : items) …                          // reaches what is appended meanwhile
+//     for (Item& item : items) …                          // also visits elements appended meanwhile
 //
-// A wrong index raises IndexOutOfRangeException, a wrong range ArgumentOutOfRangeException. References and spans hold
-// until the next addition. Searches give -1 for nothing. Where they take a range it is `(index, count, …)`; backwards
-// it goes down from `index`.
+// A wrong index throws IndexOutOfRangeException, a wrong range ArgumentOutOfRangeException. References and spans are
+// valid until the next addition. Searches return -1 if they find nothing. Ranges are given as `(index, count, …)`;
+// backward searches go down from `index`.
 #include "core/containers/Indexing.h"
 #include "core/containers/OrderedList.h"
 #include "runtime/Exception.h"
@@ -52,7 +52,7 @@ public:
     std::span<const T> AsSpan() const { return {_elements.data(), _elements.size()}; }
     Array<T> ToArray() const { return Array<T>(_elements.begin(), _elements.end()); }
 
-    // Each addition gives a reference to the element that was added.
+    // Additions return a reference to the new element, or a span of the new ones.
     T& Add(T element) { return _elements.emplace_back(std::move(element)); }
     T& Insert(int32_t index, T element) {
         CheckIndex(index, Count() + 1);
@@ -80,7 +80,7 @@ public:
         return at >= 0;
     }
     void RemoveAt(int32_t index) {
-        [[maybe_unused]] const T removed = std::move((*this)[index]); // dies last: what dies with it may use this list
+        [[maybe_unused]] const T removed = std::move((*this)[index]); // destroyed last: ~T() may use this list
         _elements.erase(_elements.begin() + index);
     }
     void RemoveRange(int32_t index, int32_t count) {
@@ -88,7 +88,7 @@ public:
         CheckRange(index, count, Count());
         Erase(index, index + count);
     }
-    // The last element takes the place of the removed one, which is given back.
+    // Moves the last element to the index of the removed one, which is returned.
     T SwapBackAndRemove(int32_t index) {
         T& place = (*this)[index];
         T removed = std::move(place);
@@ -96,8 +96,8 @@ public:
         _elements.pop_back();
         return removed;
     }
-    // Asks about each element once, in order, and tells how many it removed. If `match` raises, the elements that it
-    // hasn't refused yet stay.
+    // Calls `match` once for each element, in order, and returns how many were removed. If `match` throws, the elements
+    // that matched before are removed and all others stay.
     template<class Match> int32_t RemoveAll(const Match& match) {
         int32_t kept = 0, at = 0;
         try {
@@ -156,7 +156,7 @@ public:
     template<class Match> bool TrueForAll(const Match& match) const {
         return !Exists([&](const T& element) { return !match(element); });
     }
-    // Gives the first match itself, or the zero value if there is none.
+    // Returns the first match (not its index), or T() if there is none.
     template<class Match> T Find(const Match& match) const { return ElementAt(FindIndex(match)); }
     template<class Match> T FindLast(const Match& match) const { return ElementAt(FindLastIndex(match)); }
     template<class Match> DynamicArray<T> FindAll(const Match& match) const {
@@ -198,7 +198,7 @@ public:
 private:
     void Erase(int32_t start, int32_t end) {
         const auto first = _elements.begin() + start, last = _elements.begin() + end;
-        std::vector<T> removed; // dies last, as in RemoveAt
+        std::vector<T> removed; // destroyed last, as in RemoveAt
         if constexpr (!std::is_trivially_destructible_v<T>)
             removed.assign(std::make_move_iterator(first), std::make_move_iterator(last));
         _elements.erase(first, last);

@@ -1,8 +1,8 @@
 #pragma once
 // How an IdMap packs a slot's index and its version into an id.
 //
-// Integers hold the index in their lower half and the version in their upper one. A type of one's own brings along a
-// class named IdEncoder, whose objects may hold what all ids of one map share:
+// Integers hold the index in their lower half and the version in their upper half. Any other id type has a nested class
+// named IdEncoder, whose objects may hold data that all ids of one map share:
 //
 //     struct TicketId {
 //         struct IdEncoder {

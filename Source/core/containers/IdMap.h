@@ -1,20 +1,20 @@
 #pragma once
-// Gives values compact ids by which they are found at once, and finds the id of a value.
+// Assigns compact ids to values, and quickly finds either from the other.
 //
 //     IdMap<int32_t, Ref<Player>> players;
-//     int32_t id = players.Add(ann);                       // raises if she is there already; GetOrCreateId doesn't
-//     players[id]->Greet();                                // raises once she was removed
+//     int32_t id = players.Add(ann);                       // throws if she is there already; GetOrCreateId doesn't
+//     players[id]->Greet();                                // throws after she was removed
 //     if (Ref<Player>* player = players.TryGetById(id)) …
 //     if (std::optional<int32_t> known = players.TryGetByValue(bob)) …
 //     players.Remove(id);                                  // or RemoveValue(ann)
 //     for (auto [each, player] : players) …                // slot after slot
 //
-// An id is a slot and its version. A removed value's slot is the next to be used, with the version raised by one, so
-// old ids lead nowhere. Client and server must give the same ids to the same sequence of calls, and ids are stored:
-// which slot comes next, and with which version, never changes.
+// An id consists of a slot and its version. The slot of a removed value is reused first, with its version incremented,
+// so old ids are no longer valid. Client and server must assign the same ids for the same sequence of calls, and ids
+// are stored, so the choice of the next slot and its version must never change.
 //
-// References to values hold until the next addition. The map may be changed during a walk, which goes on slot by slot
-// and ends after as many values as there were when it began.
+// References to values are valid until the next addition. The map may be changed during iteration, which goes on slot
+// by slot and ends after as many values as there were when it began.
 #include "core/containers/IdEncoder.h"
 #include "core/containers/Indexing.h"
 #include "core/containers/SerializationMomento.h"
@@ -80,12 +80,12 @@ public:
         return IdOf(at == cNone ? Occupy(std::move(value), hash) : at);
     }
 
-    // Gives the value that was removed, if there was one.
+    // Returns the value that was removed, if there was one.
     std::optional<V> Remove(const K& id) {
         const int32_t at = FindSlot(id);
         return at == cNone ? std::nullopt : std::optional<V>(Free(at));
     }
-    // Gives the id that the value had, if it was there.
+    // Returns the id that the value had, if it was there.
     std::optional<K> RemoveValue(const V& value) {
         const int32_t at = FindValue(value);
         if (at == cNone) return std::nullopt;
@@ -93,10 +93,10 @@ public:
         Free(at);
         return id;
     }
-    // Removes all values. The slots keep their versions, and are used from the first one on again.
+    // Removes all values. The slots keep their versions, and are reused from the first one on.
     void Clear() {
         if (_count == 0) return;
-        std::vector<Slot> old(_slots.size()); // what dies with it may use this map
+        std::vector<Slot> old(_slots.size()); // destroyed last, because the values' destructors may use this map
         for (size_t at = 0; at < old.size(); ++at) old[at].version = _slots[at].version;
         old.swap(_slots);
         _count = 0;
@@ -128,7 +128,7 @@ public:
         }
         return momento;
     }
-    // Takes over the saved values with their ids. A failure leaves the map as it was.
+    // Loads the saved values with their ids. If this throws, the map is unchanged.
     void LoadFromSerializationMomento(const SerializationMomento<V>& momento);
 
     static void Describe(DescriptionOf<IdMap>& type) {
@@ -197,8 +197,7 @@ private:
         const uint32_t at = _index->Find(hash, [&](uint32_t at) { return AreEqual(value, _slots[at].value); });
         return static_cast<int32_t>(at); // HashIndex::cNone becomes cNone
     }
-    // Builds the index by value when somebody first looks for a value: a loaded map that is asked for ids alone never
-    // hashes.
+    // Builds the index by value when it is first needed: a loaded map that is only searched by id never hashes.
     void BuildIndex() const {
         HashIndex index(HashIndex::CapacityFor(static_cast<uint32_t>(_slots.size())));
         for (int32_t at = 0; at < SlotCount(); ++at) {
@@ -244,7 +243,7 @@ private:
         _nextFree = ChainFrom(_slots, first, cNone);
         _index.reset();
     }
-    // Chains the slots from `first` on, in order, with `next` behind them. Gives the head of the chain.
+    // Links the slots from `first` on into a chain, in order and followed by `next`. Returns the head of the chain.
     static int32_t ChainFrom(std::vector<Slot>& slots, int32_t first, int32_t next) {
         for (auto at = static_cast<int32_t>(slots.size()); at-- > first;) slots[at].nextFree = std::exchange(next, at);
         return next;

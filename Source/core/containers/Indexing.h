@@ -1,5 +1,5 @@
 #pragma once
-// What everything with elements at indexes has in common.
+// Helpers for all classes whose elements are accessed by index.
 //
 //     const T& operator[](int32_t index) const { return _elements[CheckIndex(index, Count())]; }
 //     auto begin() const { return IndexWalk(*this); }
@@ -18,18 +18,19 @@ template<class S> constexpr int32_t CountOf(const S& sequence) {
 
 [[noreturn]] void RaiseIndexOutOfRange();
 
-// Gives the index back if there is an element at it, and raises IndexOutOfRangeException if there isn't.
+// Returns `index` if there is an element at it, and throws IndexOutOfRangeException if there isn't.
 inline int32_t CheckIndex(int32_t index, int32_t count) {
     if (static_cast<uint32_t>(index) >= static_cast<uint32_t>(count)) [[unlikely]]
         RaiseIndexOutOfRange();
     return index;
 }
 
-// Raises ArgumentOutOfRangeException, naming "index" or "count", unless a list of `size` elements has the whole range.
+// Throws ArgumentOutOfRangeException, naming "index" or "count", unless the whole range lies in a list of `size`
+// elements.
 void CheckRange(int32_t index, int32_t count, int32_t size);
 
-// Walks through a list by index: what is appended meanwhile is reached too, and nothing that the list does with its
-// elements can lead the walk astray.
+// Iterates over a list by index, so it also visits elements appended meanwhile, and no change to the list can
+// invalidate it.
 template<class List> class IndexWalk {
 public:
     explicit IndexWalk(List& list) : _list(&list) {}

@@ -1,12 +1,12 @@
 #pragma once
-// Searches in lists that are kept in order, and insertions that keep them so.
+// Searches in sorted lists, and insertions that keep them sorted.
 //
 //     int32_t at = OrderedList::UpperBound(entries, draw, [](const Entry& e, int32_t d) { return e.boundary - d; });
 //     auto [first, last] = OrderedList::EqualRange(edges, vertex, compareOnDependent);
-//     OrderedList::Insert(scores, 5);                            // behind its equals
+//     OrderedList::Insert(scores, 5);                            // after equal elements
 //
-// A list is anything with a count and `list[index]`. A comparison is given an element and what is looked for, and gives
-// something below, equal to or above 0; without one, elements have their natural order.
+// A list is anything with a count and `list[index]`. A comparison takes an element and the key, and returns a number
+// below, equal to or above 0. Without one, elements are in their natural order.
 #include "core/algorithms/Sorting.h"
 #include "core/containers/Indexing.h"
 #include "core/queries/Cursors.h"
@@ -17,7 +17,7 @@
 namespace Qz::Core::Collections::OrderedList {
 
 namespace Detail {
-// The first index from `start` up to `end` whose element `isBefore` refuses.
+// The first index from `start` on for whose element `isBefore` returns false, or `end`.
 template<class List, class IsBefore>
 int32_t PartitionPoint(const List& list, int32_t start, int32_t end, const IsBefore& isBefore) {
     while (start < end) {
@@ -53,14 +53,14 @@ int32_t UpperBound(const List& list, const Key& key, const Compare& compare = {}
     return UpperBound(list, 0, CountOf(list), key, compare);
 }
 
-// From the first element equal to `key` up to the one behind the last.
+// The range of elements equal to `key`: the index of the first one, and the index after the last one.
 template<class List, class Key, class Compare = Algorithms::NaturalOrder>
 std::pair<int32_t, int32_t> EqualRange(const List& list, const Key& key, const Compare& compare = {}) {
     const int32_t first = LowerBound(list, key, compare);
     return {first, UpperBound(list, first, CountOf(list), key, compare)};
 }
 
-// Inserts an element where it belongs, and gives the index that it has then.
+// Inserts an element where it belongs, and returns its index.
 template<class T, class Compare = Algorithms::NaturalOrder>
 int32_t Insert(std::vector<T>& list, std::type_identity_t<T> element, const Compare& compare = {}) {
     const int32_t at = UpperBound(list, element, compare);

@@ -1,5 +1,5 @@
 #pragma once
-// What is stored of an IdMap, so that it gives the same ids again after it was loaded.
+// The stored form of an IdMap. A loaded map assigns the same ids as the saved one would have.
 #include "runtime/types/Array.h"
 #include "runtime/types/Describe.h"
 

@@ -2,7 +2,7 @@
 // A dictionary that is walked in ascending order of its keys.
 //
 //     SortedList<int32_t, Ref<Offer>> byPriority;
-//     byPriority.Add(3, offer);                          // raises ArgumentException if something has that key
+//     byPriority.Add(3, offer);                          // throws ArgumentException if the key is taken
 //     if (const Ref<Offer>* offer = byPriority.Find(3)) …
 //     for (const auto& [priority, offer] : byPriority) …
 #include "runtime/collections/HashIndex.h"
@@ -31,7 +31,7 @@ public:
         if (!isNew) RaiseDuplicateKey();
         return entry->second;
     }
-    // Removes the entries that `condition` holds for, and gives their number.
+    // Removes the entries for which `condition` is true, and returns their number.
     template<class Condition> int32_t RemoveWhere(const Condition& condition) {
         return static_cast<int32_t>(std::erase_if(_entries, condition));
     }

@@ -3,7 +3,7 @@
 namespace Qz::Core::TypeExtensions {
 
 void TypeConversion::CheckSource(const ValueView& value) const {
-    if (source->IsHeldByRef() && value.IsEmpty()) return; // what becomes of nothing is up to the operator
+    if (source->IsHeldByRef() && value.IsEmpty()) return; // the operator decides what null converts to
     const Type& type = value.GetType();
     if (!type.IsA(*source) && type.UnderlyingType() != source) RaiseWrongType(type, *source);
 }

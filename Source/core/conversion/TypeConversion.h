@@ -1,6 +1,6 @@
 #pragma once
-// How a value of one type becomes one of another, as data, and as a function that can be called and compared.
-// TypeUtil.h finds them.
+// A conversion from one type to another, as data, and as a function that can be called and compared. TypeUtil.h finds
+// them.
 #include "runtime/types/Members.h"
 
 namespace Qz::Core::TypeExtensions {
@@ -22,8 +22,8 @@ struct NumberConversion {
     uint8_t resultSize = 0;
 };
 
-// A conversion has up to two stages. An operator, if there is one, is applied to each component of the source, and a
-// number conversion, if there is one, to what comes out. Without either a value passes as it is.
+// A conversion has up to two stages. The operator, if there is one, is applied to each component of the source, and the
+// number conversion, if there is one, to the result. Without either, the value stays as it is.
 struct TypeConversion {
     const Type* source = nullptr;
     const Type* result = nullptr;
@@ -34,7 +34,7 @@ struct TypeConversion {
 
     bool operator==(const TypeConversion&) const = default;
 
-    // `from` is an address as ValueView has it. Needs a number conversion; `to` may be raw memory.
+    // `from` is an address as ValueView returns it. `number` must be set; `to` may be raw memory.
     void ConvertNumbers(const void* from, void* to) const {
         if (conversionOperator) return ConvertByOperator(from, to);
         const auto* component = static_cast<const std::byte*>(from);
@@ -42,7 +42,7 @@ struct TypeConversion {
         for (int32_t i = 0; i < components; ++i, component += number->sourceSize, converted += number->resultSize)
             number->convert(component, converted);
     }
-    // Raises unless the value is of the source type. An enumerator passes as its integer.
+    // Throws unless the value has the source type. An enumerator counts as its integer.
     void CheckSource(const ValueView& value) const;
     Value Convert(const ValueView& value) const;
 

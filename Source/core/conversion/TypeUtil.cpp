@@ -13,7 +13,7 @@ namespace {
 
 constexpr int32_t cFixedPoint = cNumberTypeCount - 1;
 
-// The operators that callers asked to keep. Everything else here is constant.
+// The operators registered through CacheMethod. Everything else here is constant.
 struct KeptConversions {
     std::mutex mutex;
     Dictionary<std::pair<const Type*, const Type*>, TypeConversion> byTypes;

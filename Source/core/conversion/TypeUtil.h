@@ -2,16 +2,18 @@
 // Converts values between types that are known only at run time: numbers, vectors of numbers, objects that stand for
 // numbers, and all types that declare a conversion operator.
 //
-//     int64_t stored = TypeUtil::Convert<int64_t>(value);              // raises InvalidCastException if it can't
+//     int64_t stored = TypeUtil::Convert<int64_t>(value);              // throws InvalidCastException if it can't
 //     if (auto level = TypeUtil::TryConvert<int32_t>(value)) …         // empty if it can't
 //     auto convert = TypeUtil::TryGetConversionFunc(from, to);         // Value to Value, for many values
 //     auto widen = TypeUtil::TryGetConversionFunc<Vector2<int32_t>, Vector2<int64_t>>();
 //
-// The Implicit forms leave out what may lose something, such as double to int32_t. What a number becomes is told by
-// NumberCast.h; errors of the conversion itself come through. There is no way from bool, and none from unsigned numbers
-// below 64 bits, characters and decimals to FixedPointNumber. ValueConversion.h also reads text, and rounds.
+// The Implicit forms exclude conversions that may lose information, such as double to int32_t. NumberCast.h defines the
+// result for each number; exceptions from the conversion itself are passed on. There is no conversion from bool, and
+// none to FixedPointNumber from unsigned numbers below 64 bits, characters or decimals. ValueConversion.h also parses
+// text, and rounds.
 //
-// A class that stands for a number says so of its operator, and then converts on to the other numbers:
+// A class that stands for a number marks its conversion operator, and can then be converted to the other number types
+// too:
 //
 //     type.Implicit([](const Ref<PoolStat>& stat) { return stat->Amount(); }).Mark(StandsForNumber{});
 #include "core/conversion/TypeConversion.h"
@@ -19,13 +21,14 @@
 
 namespace Qz::Core::TypeExtensions {
 
-// Marks a conversion operator to int32_t or FixedPointNumber. An int32_t doesn't lead on to FixedPointNumber.
+// Marks a conversion operator to int32_t or FixedPointNumber. One to int32_t doesn't provide a conversion to
+// FixedPointNumber.
 struct StandsForNumber {};
 
 namespace TypeUtil {
 
-// Finds a conversion. Implicit and Explicit say which kinds will do; CacheMethod keeps a conversion operator as if it
-// were built in. The result is empty if there is no conversion, or only one of another kind.
+// Finds a conversion. Implicit and Explicit say which kinds are accepted; CacheMethod registers a conversion operator
+// as if it were built in. The result is empty if there is no conversion, or only one of another kind.
 TypeConversion FindConversion(ConversionParams params, const Type& source, const Type& result);
 
 constexpr ConversionParams cAnyKind = ConversionParams::Implicit | ConversionParams::Explicit;
@@ -87,12 +90,13 @@ template<class R> R Convert(const ValueView& value) {
 bool HasConversionFunc(const Type* source, const Type* result);
 bool HasRegisteredConversionFunc(const Type* source, const Type* result);
 
-// Gives the operator from `source` to exactly `result` that one of the two types declares; `result` is asked first.
+// Returns the operator from `source` to exactly `result` that one of the two types declares; `result` is searched
+// first.
 const Conversion* FindConversionOperator(const Type& source, const Type& result, bool isImplicit);
 
-// Whether two numbers of any types are the same. An enumerator counts as its integer; booleans, characters and
-// everything else equal nothing, and neither does a decimal a float or double. An integer meets a float with a float's
-// precision if it stands first, otherwise with a double's.
+// Whether two numbers of any types are equal. An enumerator counts as its integer. Booleans, characters and everything
+// else never equal anything, and a decimal never equals a float or double. An integer and a float are compared with a
+// float's precision if the integer comes first, otherwise with a double's.
 bool BoxedNumericEquals(const ValueView& lhs, const ValueView& rhs);
 
 } // namespace TypeUtil

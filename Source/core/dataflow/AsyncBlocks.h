@@ -1,11 +1,11 @@
 #pragma once
-// The steps of a long piece of work, such as logging in, and how far they are. DataflowBuilder.h puts them together.
+// The steps of a long operation, such as logging in, and their progress. DataflowBuilder.h combines them.
 //
 //     class Authenticate : public Object, public IAsyncActionBlock {                        // does something
 //         Task<> PerformAsync() override { … }
-//     class CreateSession : public Object, public IAsyncGeneratorBlock<Ref<Session>> {      // gives something
+//     class CreateSession : public Object, public IAsyncGeneratorBlock<Ref<Session>> {      // returns something
 //         Task<Ref<Session>> ProduceAsync() override { … }
-//     class LoadGame : public Object, public IAsyncTransformBlock<Ref<Session>, Ref<Game>> { // makes one of the other
+//     class LoadGame : public Object, public IAsyncTransformBlock<Ref<Session>, Ref<Game>> { // turns one into another
 //         Task<Ref<Game>> ProduceAsync(Ref<Session> session) override { … }
 //     class ShowGame : public Object, public IAsyncActionBlockOf<Ref<Game>> {               // does something with it
 //         Task<> PerformAsync(Ref<Game> game) override { … }
@@ -15,7 +15,7 @@
 //         int32_t TotalNumberOfTasks() const override { return 1; }
 //         int32_t NumberOfCompletedTasks() const override { return _completed; }
 //
-// A class that counts for others derives from ITaskCounter virtually, as the steps do.
+// A class that counts the tasks of others derives from ITaskCounter virtually, as the steps do.
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/Task.h"
 
@@ -37,7 +37,7 @@ public:
 };
 using IAsyncActionBlock = IAsyncActionBlockOf<>;
 
-// A step that gives something can be used as one that doesn't.
+// A step that returns something can also be used as one that doesn't.
 template<class Output, class... Input> class IAsyncProducingBlock : public IAsyncActionBlockOf<Input...> {
 public:
     virtual Task<Output> ProduceAsync(Input... input) = 0;

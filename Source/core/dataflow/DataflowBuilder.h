@@ -1,23 +1,23 @@
 #pragma once
-// Puts the steps of AsyncBlocks.h together: the result is a step again.
+// Combines the steps of AsyncBlocks.h. The result is a step, too.
 //
 //     Ref<IAsyncActionBlock> login = DataflowBuilder::InSeries({
 //         New<Authenticate>(),
 //         DataflowBuilder::InConcurrence({New<LoadTexts>(), New<LoadAudio>()}),
-//         DataflowBuilder::InSeries(New<CreateSession>(), New<LoadGame>(), New<ShowGame>()),   // each gets what the
-//     });                                                                                      // one before it gives
+//         DataflowBuilder::InSeries(New<CreateSession>(), New<LoadGame>(), New<ShowGame>()),   // each gets the result
+//     });                                                                                      // of the one before it
 //     DataflowBuilder::SafeSetProgressController(login, controller);       // reaches all steps that take one
 //     co_await login->PerformAsync();                                      // as often as need be
 //
-// A failed or cancelled step ends what it is part of in the same way, and the steps after it aren't performed. Between
-// two steps the work goes on in the context that it was started in.
+// If a step fails or is cancelled, so is the combined step that contains it, and the steps after it aren't performed.
+// Between steps, execution returns to the context in which the combined step was started.
 #include "core/dataflow/AsyncBlocks.h"
 #include "runtime/tasks/Combine.h"
 
 namespace Qz::Core::Dataflow {
 
-// The part that all combined steps share: they count for their parts, and hand them the controller. An empty part
-// counts nothing, and fails when its turn comes.
+// The base class of all combined steps. It counts the tasks of its parts, and passes the controller on to them. A null
+// part has no tasks, and fails when its turn comes.
 class CombinedBlock : public Object, public virtual ITaskCounter, public IProgressControlBlock {
 public:
     int32_t TotalNumberOfTasks() const override;
@@ -58,7 +58,7 @@ public:
     }
 };
 
-// Two steps, of which the second takes what the first gives.
+// Two steps, the second of which takes the result of the first.
 template<class Between, class... Input>
 class PassingActionBlock final : public CombinedBlock, public IAsyncActionBlockOf<Input...> {
 public:
@@ -148,8 +148,8 @@ Ref<IAsyncActionBlockOf<Input...>> PassOn(Ref<IAsyncProducingBlock<Between, Inpu
     return New<PassingActionBlock<Between, Input...>>(std::move(first), std::move(second));
 }
 
-// Runs two steps one after the other, the second with the result of the first. The whole takes what the first takes,
-// and gives what the second gives.
+// Runs two steps one after the other, the second with the result of the first. The combined step takes the input of the
+// first, and returns the result of the second.
 template<class First, class Second> auto InSeries(const Ref<First>& first, const Ref<Second>& second) {
     if constexpr (requires { AsProducing(second.Get()); })
         return Pass(AsProducing(first.Get()), AsProducing(second.Get()));
@@ -161,12 +161,12 @@ auto InSeries(const Ref<First>& first, const Ref<Second>& second, const Ref<More
     return InSeries(InSeries(first, second), more...);
 }
 
-// Makes a step without a result usable in a chain whose steps pass something on: this one leaves its input alone.
+// Lets a step without an input be used in a chain whose steps pass something on: the step ignores it.
 template<class Input> Ref<IAsyncActionBlockOf<Input>> AsAction(const Ref<IAsyncActionBlock>& inner) {
     if (Ref<IAsyncActionBlockOf<Input>> itself = inner.As<IAsyncActionBlockOf<Input>>()) return itself;
     return New<SequenceActionBlock<Input>>(inner);
 }
-// Does the same between two other steps, and hands its input on to the next one.
+// Does the same for a step between two others, and passes its input on to the next one.
 template<class Input>
 Ref<IAsyncTransformBlock<Input, Input>> AsTransform(const Ref<IAsyncActionBlockOf<Input>>& inner) {
     return New<SequenceTransformBlock<Input>>(inner);
@@ -175,7 +175,7 @@ template<class Input> Ref<IAsyncTransformBlock<Input, Input>> AsTransform(const 
     return AsTransform<Input>(AsAction<Input>(inner));
 }
 
-// Nothing happens if the step takes no controller, or if there is none.
+// Does nothing if the step is null or doesn't take a controller.
 void SafeSetProgressController(const Ref<ITaskCounter>& block, const Ref<ProgressController>& controller);
 
 } // namespace DataflowBuilder

@@ -1,13 +1,13 @@
 #pragma once
-// Things to do with a context, one after another or side by side.
+// Actions that are executed with a context, one after another or in parallel.
 //
 //     class ShowHint : public Object, public IExecutable<Ref<Tutorial>> {
 //         Task<> Execute(Ref<Tutorial> tutorial) override { … }
 //     };
-//     co_await ExecuteAllSerial(effects, tutorial, true);      // a failure ends it, and comes out here
-//     ExecuteAllParallel(effects, tutorial, false);            // goes on by itself
+//     co_await ExecuteAllSerial(effects, tutorial, true);      // stops at a failure, which is thrown here
+//     ExecuteAllParallel(effects, tutorial, false);            // doesn't wait for them
 //
-// `effects` is any list of Refs. In a series an empty one is nothing to do; side by side it raises.
+// `effects` is any list of Refs. ExecuteAllSerial skips null ones; ExecuteAllParallel throws.
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/Combine.h"
 
@@ -21,7 +21,7 @@ public:
 
 template<class Actions, class Context> Task<> ExecuteAllSerial(Actions actions, Context context, bool blocking) {
     if (!blocking) {
-        // Its failures are reported like those of any task that nobody waits for.
+        // Its failures are reported like those of any task that isn't awaited.
         (void)ExecuteAllSerial(std::move(actions), std::move(context), true);
         co_return;
     }

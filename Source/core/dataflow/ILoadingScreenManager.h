@@ -1,5 +1,5 @@
 #pragma once
-// A loading screen whose progress bar and text others may drive for a while.
+// A loading screen that can hand over control of its progress bar and text for a while.
 //
 //     std::function<void(float)> setProgress = screen->ReleaseProgressBarToExternal();
 //     std::function<void()> refreshText = screen->ReleaseDisplayTextToExternal();

@@ -1,17 +1,17 @@
 #pragma once
-// What the steps of a piece of work share while the player waits: questions to ask when something fails, the loading
-// screen, and a list of what is going on.
+// Shared by the steps of an operation while the player waits: the questions to ask when something fails, the loading
+// screen, and the list of active steps.
 //
 //     Ref<ProgressController> progress = New<ProgressController>();
 //     progress->SetShouldRetry([popups](auto title, auto message) { return popups->AskForRetry(title, message); });
 //     progress->SetExit([] { Quit(); });
-//     progress->SetLoadingScreen(ui);                                   // is only known, not held
+//     progress->SetLoadingScreen(ui);                                   // keeps only a weak reference
 //
 //     while (!co_await TryDownload())                                   // in a step
 //         if (!co_await progress->ShouldRetry(title, message)) co_return;
 //
-// Who can't retry confirms that he leaves, and who can't confirm leaves: each question that isn't set goes on to the
-// next, and the last raises.
+// If ShouldRetry isn't set, ConfirmExit is called instead, and if that isn't set, Exit. If Exit isn't set either, it
+// throws.
 #include "core/dataflow/ILoadingScreenManager.h"
 #include "core/localization/LocalizedString.h"
 #include "core/utilities/IQzBindable.h"
@@ -36,7 +36,7 @@ public:
 
     Ref<ILoadingScreenManager> LoadingScreen() const noexcept { return _loadingScreen.Lock(); }
     void SetLoadingScreen(const WeakRef<ILoadingScreenManager>& loadingScreen) { _loadingScreen = loadingScreen; }
-    // Without a loading screen the first of these gives a function that does nothing, and the second an empty one.
+    // Without a loading screen the first of these returns a function that does nothing, and the second an empty one.
     std::function<void(float)> ReleaseProgressBarToExternal() override;
     std::function<void()> ReleaseDisplayTextToExternal() override;
     void ResumeProgressBar() override;
@@ -61,11 +61,11 @@ public:
         WeakEvent<int32_t> _onProgressAmountChanged;
     };
 
-    // Gives the step's id: the lowest that is free.
+    // Returns the step's id: the lowest that is free.
     int32_t AddStep(Text userFacingStepText, int32_t totalProgressCount);
-    // These two raise ArgumentOutOfRangeException for an id that no step ever had.
-    void RemoveStep(int32_t stepID);                            // nothing if it is gone already
-    void IncrementStepProgress(int32_t stepID, int32_t amount); // raises for such a step, too
+    // These two throw ArgumentOutOfRangeException for an id that no step ever had.
+    void RemoveStep(int32_t stepID);                            // does nothing if it was removed already
+    void IncrementStepProgress(int32_t stepID, int32_t amount); // also throws if the step was removed
     std::vector<Ref<Step>> ActiveSteps() const;                 // by id; empty where a step was removed
     // Called when a step comes or goes.
     void AddOnChangeCallback(const WeakAction<>& callback, const Ref<WeakToken>& removalToken = {}) override;

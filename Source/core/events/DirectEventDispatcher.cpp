@@ -47,7 +47,7 @@ void DirectEventDispatcher::Deliver(const Ref<DirectEventDispatcher>& self, Kind
     const Serving serving(*this, kind);
     const Entries* entries = _entries[kind].Find(route);
     if (!entries) return;
-    // While its kind is served, nothing changes the entries but RemoveAllSubscriptions, which leaves none.
+    // While its kind is being served, only RemoveAllSubscriptions can change the entries, and it removes them all.
     const int32_t timesCleared = _timesCleared;
     for (auto at = entries->inOrder.begin(); timesCleared == _timesCleared && at != entries->inOrder.end();) {
         const Ref<IEventSubscriber> subscriber = (at++)->second.Lock();
@@ -97,7 +97,7 @@ void DirectEventDispatcher::Make(Change change) {
         _queued.push_back(std::move(change));
         return;
     }
-    // What still waits for the same subscription is older than this.
+    // Queued changes to the same subscription are older than this one.
     std::erase_if(_queued, [&](const Change& queued) {
         return queued.kind == change.kind && queued.route == change.route && queued.subscriber == change.subscriber;
     });
@@ -125,7 +125,7 @@ void DirectEventDispatcher::Apply(const Change& change) {
 void DirectEventDispatcher::Add(const Change& change) {
     Entries& entries = _entries[change.kind][change.route];
     if (const Position* known = entries.positions.Find(change.subscriber)) {
-        // One that is about to be removed by an UnsubscribeAll gives way to this one, which isn't.
+        // A subscription that a queued UnsubscribeAll is about to remove is replaced by this one, which stays.
         const bool isLeaving = std::ranges::any_of(_queued, [&](const Change& queued) {
             return queued.action == Change::Action::UnsubscribeAll && queued.subscriber == change.subscriber &&
                    queued.position.time > known->time;
@@ -170,7 +170,7 @@ void DirectEventDispatcher::RemoveAllSubscriptions() {
     const std::vector<Ref<Event>> closed = std::exchange(_openGroups, {});
 }
 
-// Looks through everything, so it waits until as much has changed as there is.
+// Searches all entries, so it waits until there were as many changes as there are entries.
 void DirectEventDispatcher::DropDead() {
     if (_changes < _dropDeadAt) return;
     uint64_t left = cFewChanges;

@@ -1,18 +1,19 @@
 #pragma once
-// Delivers events, at once and on the caller's thread, to those who subscribed. It keeps nobody alive.
+// Delivers events to their subscribers, synchronously and on the caller's thread. It doesn't keep subscribers alive.
 //
 //     Ref<DirectEventDispatcher> dispatcher = New<DirectEventDispatcher>();
 //     dispatcher->SubscribeGlobal(TypeOf<LevelUpEvent>(), RefTo(this));      // an IEventSubscriber
 //
 // Most code subscribes functions (Subscriber.h) and publishes payloads (Publish.h) instead.
 //
-// An event goes to three kinds of subscribers, one after the other: those of everything, those of its sender and type
-// (scoped), those of its type (global). Who stands in several of them gets it from each. Within a kind, the lower
+// An event goes to three kinds of subscribers in turn: those for all events, those for its sender and type (scoped),
+// and those for its type (global). A subscriber of several kinds gets it once for each. Within a kind, the lower
 // DispatchOrder comes first, then the earlier subscription.
 //
 // Subscribers may publish, subscribe and unsubscribe meanwhile. A change takes effect at once, unless subscribers of
-// its kind are being served: then when the outermost publish ends, first the changes of the first kind, then global,
-// then scoped ones. UnsubscribeAll is a change of the first kind; it spares what was subscribed after it.
+// its kind are being served. In that case it waits until the outermost publish ends. Changes of the first kind are then
+// applied before the global ones, and these before the scoped ones. UnsubscribeAll is a change of the first kind; it
+// doesn't affect subscriptions made after it.
 #include "core/events/Event.h"
 #include "runtime/collections/Dictionary.h"
 
@@ -68,8 +69,8 @@ private:
         uint64_t time; // how many changes the dispatcher had seen when the subscription was made
         auto operator<=>(const Position&) const = default;
     };
-    // The subscribers of one route, in the order in which they are served. A state that is loaded brings thousands at
-    // once, in any order: each is found and placed quickly.
+    // The subscribers of one route, in the order in which they are served. Loading a state adds thousands at once, in
+    // any order, so each must be found and placed quickly.
     struct Entries {
         std::map<Position, WeakRef<IEventSubscriber>> inOrder;
         Dictionary<WeakRef<IEventSubscriber>, Position> positions;

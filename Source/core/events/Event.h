@@ -1,15 +1,16 @@
 #pragma once
-// Something that happened, on its way from a publisher through a dispatcher to whoever subscribed.
+// Something that happened. A publisher sends it through a dispatcher to the subscribers.
 //
 //     struct LevelUpEvent {                       // a payload: any record, or a Ref to an object
 //         int32_t Level;
 //         static void Describe(DescriptionOf<LevelUpEvent>& type);
 //     };
-//     PublishGlobal(dispatcher, LevelUpEvent{5});                     // Publish.h; few make events themselves
+//     PublishGlobal(dispatcher, LevelUpEvent{5});                     // see Publish.h; callers rarely create events
 //     int32_t level = event->EventData<LevelUpEvent>().Level;
 //
-// A kind of event is its payload type: TypeOf<LevelUpEvent>(), for an object its class. An event whose Children were
-// given to it (CreateEventGroup) is the head of a tree of events. Events may be kept as long as anyone likes.
+// The type of an event is that of its payload: TypeOf<LevelUpEvent>(), or the class if the payload is an object. An
+// event that was given children (CreateEventGroup) is the root of a tree of events. Events may be kept for any length
+// of time.
 #include "runtime/types/Value.h"
 
 #include <span>
@@ -19,14 +20,14 @@ namespace Qz::Core {
 
 class DirectEventDispatcher;
 
-// An object that publishes events, and the dispatcher on which it does. Subscribers can listen to a single publisher.
+// An object that publishes events on its dispatcher. Subscribers can listen to a single publisher.
 class IEventPublisher {
 public:
     virtual ~IEventPublisher() = default;
     virtual Ref<DirectEventDispatcher> EventDispatcher() const = 0; // may be empty
 };
 
-// A payload on its way into its event. It refers to the value that it was made from, so use it for parameters only.
+// Passes a payload to its event. It refers to the original value, so use it for parameters only.
 class EventPayload {
 public:
     template<class T>

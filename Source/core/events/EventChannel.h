@@ -1,6 +1,6 @@
 #pragma once
-// Where to publish and subscribe: a dispatcher, or a domain, which stands for the calling thread's dispatchers. What
-// takes an EventChannel takes either.
+// Where to publish and subscribe: a dispatcher, or a domain, which stands for the calling thread's dispatchers. A
+// function that takes an EventChannel takes either.
 #include "core/events/EventDomain.h"
 
 namespace Qz::Core {

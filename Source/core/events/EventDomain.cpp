@@ -8,7 +8,7 @@
 
 namespace Qz::Core {
 
-// What one thread has of one domain.
+// The state of one domain on one thread.
 struct EventDomain::Local {
     struct Level {
         Ref<DirectEventDispatcher> dispatcher;
@@ -22,8 +22,8 @@ struct EventDomain::Local {
 };
 
 const std::shared_ptr<EventDomain::Local>& EventDomain::OfThisThread() {
-    // Few domains, so a list. It ends with its thread. What is destroyed even later, such as the static objects of the
-    // program, gets a new list, which stays.
+    // A list is enough, because there are few domains. It is deleted when its thread ends. Objects that are destroyed
+    // even later, such as the program's static ones, get a new list, which is never deleted.
     using Locals = std::vector<std::shared_ptr<Local>>;
     static thread_local Locals* sLocals = nullptr;
     static thread_local struct End {
@@ -84,7 +84,7 @@ void EventDomain::QuarantineSection::Dispose() noexcept {
     }
     auto& levels = local->levels;
     const auto own = std::ranges::find(levels, _id, &Local::Level::section);
-    const std::vector<Local::Level> ended(std::move_iterator(own), std::move_iterator(levels.end())); // die last
+    const std::vector<Local::Level> ended(std::move_iterator(own), std::move_iterator(levels.end())); // destroyed last
     levels.erase(own, levels.end());
 }
 

@@ -1,15 +1,15 @@
 #pragma once
-// A named channel of events that code reaches without holding a dispatcher. Every thread has dispatchers of its own for
-// it: what is published on one thread reaches only those who subscribed on the same.
+// A named channel of events that code can use without having a dispatcher. Every thread has its own dispatchers for it:
+// an event only reaches subscribers on the thread that published it.
 //
 //     PublishGlobal(SimEventDomains::Meta(), LevelUpEvent{5});
 //     {
-//         auto section = SimEventDomains::Meta()->StartQuarantinedSection();     // on a dispatcher that nobody knows
+//         auto section = SimEventDomains::Meta()->StartQuarantinedSection();     // on a new, separate dispatcher
 //         …
 //     }
 //
-// A section belongs to its thread and mustn't span a wait (co_await): meanwhile the thread would do other work on the
-// section's dispatcher, and another thread may come back.
+// A section belongs to its thread and mustn't span a co_await: meanwhile, the thread would do other work on the
+// section's dispatcher, and the coroutine might resume on another thread.
 #include "core/events/DirectEventDispatcher.h"
 
 #include <memory>
@@ -29,7 +29,7 @@ public:
     std::vector<Ref<DirectEventDispatcher>> Dispatchers();
     void RemoveAllSubscriptions();
 
-    // Makes another dispatcher active, a new one if none is given, and gives the one that was active.
+    // Activates another dispatcher, a new one if none is given, and returns the one that was active.
     Ref<DirectEventDispatcher> ReplaceCurrentDispatcher(Ref<DirectEventDispatcher> newDispatcher);
 
     // While a section lasts, another dispatcher is active. Its end also ends the sections that were started inside it.

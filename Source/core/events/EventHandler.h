@@ -1,20 +1,21 @@
 #pragma once
-// A function that takes events of one type, as the operations of Subscriber.h want it. The type is the one it asks for.
+// A function that handles events of one type, as Subscriber.h takes it. Its parameters determine the type.
 //
 //     {this, &Hud::OnLevelUp}                                   // void OnLevelUp(const LevelUpEvent& event)
 //     {this, [name](Hud& self, const LevelUpEvent& event) {…}}  // a function that takes the listener first
-//     [](const LevelUpEvent& event) {…}                         // nobody's
+//     [](const LevelUpEvent& event) {…}                         // without a listener
 //
-// Before the payload it may ask for the sender, as Ref<IEventPublisher> or as what it knows him to be:
+// Before the payload, it may take the sender, as a Ref<IEventPublisher> or as a Ref to the sender's class:
 //
 //     void OnLevelUp(const Ref<Player>& sender, const LevelUpEvent& event)
 //
-// and in place of the payload for the whole event with all that belongs to it: const EventGroup<LevelUpEvent>&.
+// and instead of the payload, the whole event with its children: const EventGroup<LevelUpEvent>&.
 //
-// A listener isn't kept alive, but lives through the call; once he is gone, his handlers aren't called. Don't capture
-// a Ref to who owns the Subscriber: neither would ever go.
+// A listener is only kept alive during the call. Once it is destroyed, its handlers aren't called. Don't capture a Ref
+// to the owner of the Subscriber: neither would ever be destroyed.
 //
-// Two are equal when they call the same function on the same listener; a lambda with captures equals its copies alone.
+// Two handlers are equal if they call the same function on the same listener. One with a capturing lambda only equals
+// its own copies.
 #include "core/events/Event.h"
 
 #include <array>
@@ -42,7 +43,7 @@ template<class C, class R, class... P> struct ParametersOf<R (C::*)(P...) const>
     using Type = Parameters<P...>;
 };
 
-// What a handler asks for: maybe a sender, and a payload.
+// The parameters of a handler: an optional sender, and a payload.
 template<class P> struct Wanted;
 template<class T> struct Wanted<Parameters<T>> {
     using Sender = void;
@@ -69,7 +70,7 @@ template<class T> struct DataIn {
 template<class T> struct DataIn<EventGroup<T>> {
     using Payload = T;
     static EventGroup<T> Of(const Ref<Event>& event) {
-        event->EventData<T>(); // raises if it is none of these
+        event->EventData<T>(); // throws if it has another type
         return {event};
     }
 };

@@ -4,7 +4,8 @@
 
 namespace Qz::Core {
 
-// Subscribes by itself, so that dispatchers keep the order. Its subscriptions end with it.
+// Each registration is a subscriber of its own, so that dispatchers keep the order. Its subscriptions end when it is
+// destroyed.
 class EventHandlerSubscriber::Registration final : public Object, public IEventSubscriber {
 public:
     Registration(Ref<Object> owner, const EventHandler& handler) : _owner(std::move(owner)), _handler(handler) {}
@@ -42,7 +43,7 @@ void EventHandlerSubscriber::Add(Ref<Object> owner, const EventHandler& handler)
 void EventHandlerSubscriber::Remove(const EventHandler& handler) {
     const auto known = std::ranges::find(_registrations, handler, &Registration::Handler);
     if (known == _registrations.end()) return;
-    const Ref<Registration> removed = *known; // dies last: the handler may go with it
+    const Ref<Registration> removed = *known; // destroyed last, perhaps together with the handler
     _registrations.erase(known);
 }
 

@@ -7,7 +7,7 @@
 //     EventTree tree = recorder->StopRecording();
 //     for (const Ref<Event>& event : tree.RetrieveEvents()) other->Publish(event);
 //
-// Events that were published under another recorded one, in an open group, become its children.
+// Events that were published in the open group of another recorded event become its children.
 #include "core/events/DirectEventDispatcher.h"
 
 namespace Qz::Core {

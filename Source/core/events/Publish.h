@@ -2,7 +2,7 @@
 // Publishes payloads.
 //
 //     PublishGlobal(dispatcher, LevelUpEvent{5});                      // or on a domain: see EventChannel.h
-//     Publish(RefTo(this), LevelUpEvent{5});                           // with a sender, on his dispatcher
+//     Publish(RefTo(this), LevelUpEvent{5});                           // with a sender, on its dispatcher
 //     Publish(dispatcher, RefTo(this), LevelUpEvent{5});
 //     {
 //         auto group = PublishGlobalEventGroup(dispatcher, CelebrationEvent{});

@@ -9,7 +9,7 @@ bool HandlerFilter::Accepts(const EventHandler& candidate) const {
            (!listener || listener == candidate.Listener().Lock().Get()) && (!handler || *handler == candidate);
 }
 
-// The handlers of one route. A dispatch walks the list that it found: changes make a new one.
+// The handlers of one route. Changes create a new list, so a dispatch iterates over the list with which it started.
 class Subscriber::HandlerList final : public Object, public IEventSubscriber {
 public:
     using Handlers = std::vector<EventHandler>;
@@ -32,7 +32,7 @@ public:
         next.push_back(handler);
         Replace(std::move(next));
     }
-    // Gives the old list, with which the last holder of the owner may go.
+    // Returns the old list, which may hold the last reference to the owner.
     std::shared_ptr<const Handlers> Remove(const HandlerFilter& which) {
         Handlers next;
         std::ranges::copy_if(*_handlers, std::back_inserter(next),
@@ -76,7 +76,7 @@ bool Subscriber::Route::IsOver() const {
     return !alive || alive->TimesCleared() != timesCleared || (!sender.IsEmpty() && !sender.IsAlive());
 }
 
-// Whoever takes routes away lets them go last: the owner may go with his handlers.
+// Callers must destroy the taken routes last: the owner may be destroyed with its handlers.
 template<class Condition> std::vector<Subscriber::Route> Subscriber::Take(const Condition& condition) {
     const auto kept = std::ranges::partition(_routes, std::not_fn(condition)).begin();
     std::vector<Route> taken(std::move_iterator(kept), std::move_iterator(_routes.end()));

@@ -1,21 +1,23 @@
 #pragma once
-// The event handlers of one owner. They end with it.
+// The event handlers of one owner. They are unsubscribed when it is destroyed.
 //
 //     class Hud : public Object {
 //         Hud() {
 //             _subscriber.SubscribeGlobal(domain, {this, &Hud::OnLevelUp});          // from any sender
-//             _subscriber.Subscribe(player, {this, &Hud::OnPortraitChanged});        // from one, on his dispatcher
+//             _subscriber.Subscribe(player, {this, &Hud::OnPortraitChanged});        // from one, on its dispatcher
 //             _subscriber.UnsubscribeGlobal(domain, TypeOf<LevelUpEvent>());
 //         }
 //         Subscriber _subscriber;
 //     };
 //
-// For what a handler can be, see EventHandler.h; for where, EventChannel.h. A subscription belongs to one dispatcher,
-// of a domain to the one that is active; unsubscribing from a domain reaches all of the thread's.
+// EventHandler.h shows what a handler can be, and EventChannel.h where to subscribe. A subscription belongs to one
+// dispatcher, which for a domain is the active one. Unsubscribing from a domain applies to all of the thread's
+// dispatchers.
 //
 // The handlers of one owner for the same events run from the newest to the oldest; for the order among owners, see
-// DirectEventDispatcher.h. Changes made by a handler hold from the next event on. After UnsubscribeAll the owner hears
-// of no further event; the one that is being served still reaches its other handlers for the same events.
+// DirectEventDispatcher.h. Changes made by a handler take effect from the next event on. After UnsubscribeAll, the
+// owner gets no further events, but the one that is being delivered still reaches its other handlers for the same
+// events.
 #include "core/events/EventChannel.h"
 #include "core/events/EventHandler.h"
 
@@ -23,8 +25,8 @@
 
 namespace Qz::Core {
 
-// Which handlers to remove: all, those of a listener, those for a type of events, or a certain one. A filter that
-// leaves something open accepts any value there.
+// Which handlers to remove: all, those of a listener, those for a type of events, or a certain one. Fields that aren't
+// set match any value.
 struct HandlerFilter {
     HandlerFilter() = default;
     HandlerFilter(const Object* listener_) : listener(listener_) {}
@@ -61,8 +63,8 @@ public:
     void UnsubscribeAll();
 
 protected:
-    // Where the owner's handlers stand among those of other owners (see IEventSubscriber::DispatchOrder). It is asked
-    // at each subscription, and may refuse it by raising.
+    // The position of the owner's handlers among those of other owners (see IEventSubscriber::DispatchOrder). It is
+    // called at each subscription, which it can refuse by throwing.
     virtual int64_t DispatchOrder() const { return 0; }
 
 private:
@@ -71,7 +73,7 @@ private:
         WeakRef<DirectEventDispatcher> dispatcher;
         WeakRef<IEventPublisher> sender; // empty for any sender
         const Type* eventType;
-        Ref<HandlerList> handlers; // the dispatcher knows it weakly, so the subscription ends with it
+        Ref<HandlerList> handlers; // held weakly by the dispatcher, so the subscription ends with it
         int32_t timesCleared;      // the dispatcher's count at that time: clearing it again ends the subscription
 
         bool IsOver() const;
@@ -83,7 +85,7 @@ private:
     template<class Condition> std::vector<Route> Take(const Condition& condition);
 
     std::vector<Route> _routes;
-    std::shared_ptr<const void> _ownerLives; // destroyed first: a list that is being served ends there
+    std::shared_ptr<const void> _ownerLives; // destroyed first, which stops a list that is being served
 };
 
 } // namespace Qz::Core

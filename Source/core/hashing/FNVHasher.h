@@ -1,12 +1,12 @@
 #pragma once
-// The stable 32-bit hashes that stored data and both ends of the wire know things by.
+// Stable 32-bit hashes, which identify things in stored data and between client and server.
 //
 //     int32_t id = HashingExt::FNVHash("Prizes/Gold");                       // of a name
 //     int32_t key = HashingUtils::Combine(_type, _version);                  // of a value's parts, for its GetHashCode
 //     int32_t state = FNVHasher::Create().Combine(tick).Combine(name).Hash(); // of anything, step by step
 //
-// It is FNV-1a over the bytes of 32-bit numbers, the highest byte first. Text goes in as one number for each UTF-16
-// unit. No length goes in: empty text and empty lists change nothing.
+// The algorithm is FNV-1a over the bytes of 32-bit numbers, the highest byte first. Text is hashed as one number for
+// each UTF-16 unit. Lengths aren't included, so empty text and empty lists change nothing.
 #include "runtime/types/Equality.h"
 
 namespace Qz::Core::Hashing {
@@ -47,7 +47,7 @@ public:
         return *this;
     }
 
-    // HashOf, but for texts, which that hashes differently in each process.
+    // Like HashOf, except for strings, which HashOf hashes differently in each process.
     template<class T> static constexpr int32_t HashOfPart(const T& part) {
         if constexpr (std::convertible_to<const T&, std::string_view>)
             return HashingExt::FNVHash(part);

@@ -1,5 +1,5 @@
 #pragma once
-// What dictionaries are asked besides their own operations:
+// Further operations on dictionaries:
 //
 //     int32_t level = GetOrDefault(levels, name, 1);
 //     Room& room = GetOrCreate(rooms, id, [&] { return Room(id); });
@@ -15,7 +15,7 @@
 
 namespace Qz::Core {
 
-// Gives the value under a key or index; null if there is none.
+// Returns the value under a key or index; null if there is none.
 template<class D, class Key> const auto* TryGetValue(const D& source, const Key& key) {
     if constexpr (requires { source.Find(key); })
         return source.Find(key);
@@ -55,8 +55,8 @@ template<class D> D& Merge(D& dictionary, const D& others) {
     return dictionary;
 }
 
-// Takes `amount` off a counter and tells what is left; nothing if there is no such counter. One that is used up is
-// removed.
+// Subtracts `amount` from a counter and returns what is left; empty if there is no such counter. A counter that is used
+// up is removed.
 template<class D, class Key>
 std::optional<int32_t> Decrement(D& counters, const Key& key, int32_t amount = 1, bool removesUsedUp = true) {
     int32_t* counter = counters.Find(key);

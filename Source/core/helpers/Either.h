@@ -2,9 +2,9 @@
 // One of two things:
 //
 //     Either<Command, TimerId> next = command;
-//     next.Match([](Command& c) { c.Run(); }, [&](TimerId id) { Fire(id); });     // gives what the one it calls gives
+//     next.Match([](Command& c) { c.Run(); }, [&](TimerId id) { Fire(id); });     // returns the function's result
 //
-// Without a value it is the right one, as zero.
+// An Either that was given no value holds a default value of the second type.
 #include "runtime/types/Describe.h"
 
 namespace Qz::Core {
@@ -15,11 +15,11 @@ public:
     Either(T left) : _left(std::move(left)), _isLeft(true) {}
     Either(U right) : _right(std::move(right)) {}
 
-    // Of the two values, the one that isn't there reads as zero.
+    // The value that isn't there reads as a default value.
     const T& LeftOrDefault() const noexcept { return _left; }
     const U& RightOrDefault() const noexcept { return _right; }
 
-    // Both functions must give the same, or the second something that the first's result can be made of.
+    // Both functions must return the same type, or the second one a type that converts to that of the first.
     template<class OnLeft, class OnRight> auto Match(const OnLeft& onLeft, const OnRight& onRight) {
         return Match(*this, onLeft, onRight);
     }

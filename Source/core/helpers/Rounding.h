@@ -11,7 +11,7 @@
 namespace Qz::Core {
 
 namespace Detail {
-// Gives what is left of `value` after the nearest multiple towards zero.
+// Returns the remainder of `value` after the nearest multiple towards zero.
 constexpr int64_t RestOf(int64_t value, int64_t amount) {
     if (amount == 0) return value;
     return amount == -1 ? 0 : value % amount; // the smallest integer can't be divided by -1
@@ -37,7 +37,7 @@ constexpr TimeSpan Round(TimeSpan span, int64_t ticks) { return {RoundWith(span.
 constexpr TimeSpan Ceiling(TimeSpan span, int64_t ticks) { return {CeilingWith(span.ticks, ticks)}; }
 constexpr TimeSpan Floor(TimeSpan span, int64_t ticks) { return {FloorWith(span.ticks, ticks)}; }
 
-// These raise ArgumentOutOfRangeException for a result beyond the calendar.
+// These throw ArgumentOutOfRangeException if the result is beyond the calendar.
 constexpr DateTime Round(DateTime time, int64_t ticks) { return DateTime(RoundWith(time.Ticks(), ticks), time.Kind()); }
 constexpr DateTime Ceiling(DateTime time, int64_t ticks) {
     return DateTime(CeilingWith(time.Ticks(), ticks), time.Kind());

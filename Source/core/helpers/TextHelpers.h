@@ -1,5 +1,5 @@
 #pragma once
-// What a sentence expects of Format, and other small things about texts.
+// Helpers for format strings and other text.
 //
 //     IndexedPlaceholderCount("{0} of {1}, {{0}") == 2
 //     DetermineMaxIndexedPlaceholder("{1:N0} of {0}") == 1       // -1 without any
@@ -33,7 +33,7 @@ std::string JoinSlice(const L& list, std::string_view separator, ListSlice wante
     return Join(std::span(list).subspan(static_cast<size_t>(start), static_cast<size_t>(depth)), separator);
 }
 
-// Formats a text, adds it to the list and gives it.
+// Formats a string, adds it to the list and returns it.
 template<HasText... Args>
 const std::string& AddFormat(std::vector<std::string>& list, std::string_view format, const Args&... args) {
     return list.emplace_back(Format(format, args...));

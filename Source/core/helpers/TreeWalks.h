@@ -1,12 +1,12 @@
 #pragma once
-// Walks through a tree of anything, given what the children of a node are:
+// Traverses any kind of tree, given a function that returns the children of a node:
 //
 //     const auto children = [](const Ref<Node>& node) -> auto& { return node->Children(); };
 //     for (const Ref<Node>& node : DepthFirstPreTraversal(root, children)) …       // R, A, A1, A2, B
 //     for (const Ref<Node>& node : DepthFirstPostTraversal(root, children)) …      // B, A2, A1, A, R
 //
-// A node is asked for its children once, when the walk gets to them, so they may be removed while they are visited. The
-// walks are queries: see Queries.h.
+// The children of a node are read once, when the traversal reaches them, so they may be removed while they are visited.
+// The traversals are queries: see Queries.h.
 #include "core/queries/Cursors.h"
 
 #include <vector>

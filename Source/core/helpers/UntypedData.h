@@ -1,7 +1,7 @@
 #pragma once
 // Reads maps whose values may be of any type: JSON objects, and dictionaries from text to Value.
 //
-//     auto level = GetAndConvert<int32_t>(reply, "level");                 // of "5" and 5.0 too; raises without one
+//     auto level = GetAndConvert<int32_t>(reply, "level");                 // also from "5" and 5.0; throws if absent
 //     auto size = GetAndConvertNested<int64_t>(config, "cache/size", 1000);
 //     if (auto name = TryGetValueAs<std::string>(reply, "name")) …         // empty if it can't be converted
 //     auto id = GetOrDefaultAs<int64_t>(reply, "id", -1);                  // only what is an int64_t already
@@ -39,7 +39,7 @@ template<class Map> const Map& IterateNested(const Map& map, std::string_view pa
     lastKey = path;
     return *at;
 }
-// A fallback stands in for the value of the last key alone: the maps on the way must be there.
+// A fallback only replaces the value of the last key: the maps on the way must be there.
 template<class T, class Map, class... Otherwise>
 T GetAndConvertNested(const Map& map, std::string_view path, Otherwise&&... otherwise) {
     std::string_view lastKey;
@@ -63,7 +63,7 @@ T GetOrDefaultAs(const Map& map, std::string_view key, std::type_identity_t<T> o
     return value && ViewOf(*value).template Is<T>() ? ViewOf(*value).template As<T>() : std::move(otherwise);
 }
 
-// Gives what an action was called with, if that is a T: its only parameter, or the first of several.
+// Returns the parameter with which an action was called, or the first of several, if it is a T.
 template<class T> std::optional<T> TryGet(const ValueView& parameter) {
     if (parameter.Is<Array<Value>>()) {
         const auto& parameters = parameter.As<Array<Value>>();
@@ -73,7 +73,7 @@ template<class T> std::optional<T> TryGet(const ValueView& parameter) {
     return parameter.Is<T>() ? std::optional<T>(parameter.As<T>()) : std::nullopt;
 }
 
-// Whether two trees say the same, in whatever order their objects do, and whether a number is written as 1 or 1.0.
+// Whether two trees hold the same data. The order of keys doesn't matter, nor whether a number is written as 1 or 1.0.
 bool DataEquivalent(const JsonObject& left, const JsonObject& right);
 
 } // namespace Qz::Core

@@ -19,7 +19,8 @@ using Scalar = std::variant<bool, int64_t, uint64_t, float, double, Decimal, cha
 
 template<class T> inline constexpr bool cIsNumber = !std::same_as<T, char16_t> && !std::same_as<T, DateTime>;
 
-// Between numbers and text always. A character is a whole number at most, a point in time only itself or text.
+// Text converts to every type, and numbers to each other. Characters also convert to and from integers, and points in
+// time only from text.
 template<class T, class From> constexpr bool CanBecome() {
     if constexpr (std::same_as<T, From> || std::same_as<From, std::string_view>)
         return true;
@@ -93,7 +94,7 @@ template<class T> Value Make(const Scalar& scalar) {
 struct ScalarType {
     const Type* type;
     Scalar (*read)(const void* address);
-    Value (*make)(const Scalar& scalar); // gives nothing if there is no such conversion
+    Value (*make)(const Scalar& scalar); // returns an empty value if there is no such conversion
     bool isNumber;
 };
 

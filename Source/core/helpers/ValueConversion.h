@@ -1,20 +1,20 @@
 #pragma once
-// Makes a value one of another type: any number, boolean or text becomes any other.
+// Converts values between types: any number, boolean or text to any other.
 //
-//     int32_t level = ConvertTo<int32_t>(value);       // of 5, 5.0, "5" or true
+//     int32_t level = ConvertTo<int32_t>(value);       // from 5, 5.0, "5" or true
 //
-// Characters also become integers, and the other way round; points in time become text and are read from it.
-// What is of the type already, or of a derived one, stays as it is. Fractions are rounded to the nearest integer,
-// halves to the even one; a FixedPointNumber is rounded down, and keeps the low bits. Failures: OverflowException for
-// another number that the type can't hold, FormatException for text that doesn't say one, InvalidCastException for all
-// other types. Nothing becomes empty text, an empty Ref, optional or collection; as a number or another plain value it
-// raises InvalidCastException.
+// Characters also convert to and from integers, and points in time to and from text. A value that has the type already,
+// or a derived one, stays as it is. Fractions are rounded to the nearest integer, halves to the even one; a
+// FixedPointNumber is rounded down, and keeps the low bits. An empty value becomes an empty string, Ref, optional or
+// collection. Throws OverflowException for other numbers that the type can't hold, and FormatException for text that
+// doesn't have the right form. Throws InvalidCastException for all other types, and for an empty value that should
+// become a number or another plain value.
 #include "runtime/types/Value.h"
 
 namespace Qz::Core {
 
-// Converts numbers, booleans, characters, points in time and texts to one another. An enumerator counts as its integer,
-// but no value becomes an enumerator.
+// Converts between numbers, booleans, characters, points in time and strings. An enumerator counts as its integer, but
+// no value becomes an enumerator.
 Value ConvertScalar(const ValueView& value, const Type& type);
 
 // Whether a type holds numbers; booleans and enumerations count as such, characters don't.

@@ -37,7 +37,7 @@ Ref<Object> Container::Resolve(const Type& type) {
     }
     service->isBeingMade = false;
     if (!made) throw InvalidOperationException("The container made no " + type.FullName() + ".");
-    if (service->isSingle) { // known before its fields are filled: they may lead to services that lead back
+    if (service->isSingle) { // stored before its fields are filled: their services may need this one
         service->made = made;
         _singles.push_back(service);
     }

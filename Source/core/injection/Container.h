@@ -7,13 +7,14 @@
 //     container->AddSingle<IBank>([](Container& c) { return OpenBank(c.Resolve<IClock>()); });
 //     container->AddTransient<Receipt>();                         // a new one each time
 //     Ref<IShop> shop = container->Resolve<IShop>();
-//     Ref<Offer> offer = container->Create<Offer>(5);             // whatever class: constructor, then injected fields
+//     Ref<Offer> offer = container->Create<Offer>(5);             // any class: constructor, then injected fields
 //
 //     type.Constructor<Ref<IClock>, int32_t>({"clock", "level"}); // what Create isn't given, it resolves
 //     type.Injects(&Offer::_shop, &Offer::_bank);                 // filled by Create and Inject
 //     type.InjectsIfThere(&Offer::_telemetry);                    // stays empty where there is no such service
 //
-// The container owns its singles and finds itself. What it owns must know it, and each other in circles, by WeakRef.
+// The container owns its singles, and resolves itself as a service. Singles must refer to it by WeakRef, and also to
+// each other if they form a cycle.
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Members.h"
 
@@ -48,7 +49,7 @@ public:
     template<class T> bool Has() const { return _services.contains(&TypeOf<T>()); }
     template<class T> bool Remove() { return _services.erase(&TypeOf<T>()) != 0; }
 
-    template<class T> Ref<T> Resolve() { return Resolve(TypeOf<T>()).template Cast<T>(); } // raises if there is none
+    template<class T> Ref<T> Resolve() { return Resolve(TypeOf<T>()).template Cast<T>(); } // throws if there is none
     Ref<Object> Resolve(const Type& type);
     template<class T> Ref<T> TryResolve() { return Has<T>() ? Resolve<T>() : nullptr; }
 

@@ -62,7 +62,7 @@ TextTable& LocalizedString::Table() {
     return sTable;
 }
 
-// None: an entry that the table lacks.
+// Empty if the table lacks the entry.
 std::optional<std::string> LocalizedString::FindText() const {
     return _string.empty() && _id ? Table().Find(_id) : _string;
 }

@@ -1,13 +1,13 @@
 #pragma once
-// A text that players read: an entry of the text table, known by its id, or raw text that stands in no table.
+// A text that players read: an entry of the text table, identified by its id, or raw text that isn't in the table.
 //
 //     Ref<LocalizedString> label = LocalizedString::CreateFromRaw("Play {0}");   // players see its translation
 //     title = LocalizedString::CreateFromId(_titleId);                           // looked up when needed
-//     TextOf(label->Format(3));                                                  // "Play 3"; an empty Ref is no text
+//     TextOf(label->Format(3));                                                  // "Play 3"; "" for an empty Ref
 //     Ref<LocalizedString> line = label + ": " + title;
 //
-// The id of a text comes from the text itself, so that everybody who knows the text knows the id. An entry that the
-// table lacks is shown as empty text.
+// The id of a text is computed from the text itself, so it is the same everywhere. An entry that the table lacks is
+// shown as an empty string.
 #include "core/localization/TextTable.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/text/Format.h"
@@ -28,21 +28,21 @@ public:
 
     static const Ref<LocalizedString>& Empty();
     static Ref<LocalizedString> CreateFromId(int32_t id);
-    // Adds the text to the table, where it is new. InvalidOperationException if another text has its id.
+    // Adds the text to the table if it is new. Throws InvalidOperationException if another text has its id.
     static Ref<LocalizedString> CreateFromRaw(std::string_view str);
     static Ref<LocalizedString> CreateInvalid(std::string str) { return New<LocalizedString>(std::move(str)); }
     static Ref<LocalizedString> CreateUninitialized() { return CreateFromId(0); } // whose id comes later
     static int32_t ComputeHash(std::string_view str);
 
     int32_t ID() const noexcept { return _id; }
-    bool IsValid() const noexcept { return _valid; } // stands for an entry, or was made of such and of numbers
+    bool IsValid() const noexcept { return _valid; } // an entry, or made only of entries and numbers
     std::string ToString() const override;
     std::string ToUpper() const;
     std::string ToLower() const;
     // Takes the text that the table has for this id, or adds its own if there is none.
     void SynchronizeString();
 
-    // Gives raw text with the placeholders filled, or "param mismatch" if they can't be. Raises for a string that isn't
+    // Returns raw text with the placeholders filled, or "param mismatch" if they can't be. Throws if this string isn't
     // valid.
     template<HasText... Args> Ref<LocalizedString> Format(const Args&... args) const {
         return FormatWith(std::initializer_list<TextArgument>{args...});
@@ -80,7 +80,7 @@ Ref<LocalizedString> operator+(const Ref<LocalizedString>& left, const Ref<Local
 Ref<LocalizedString> operator+(const Ref<LocalizedString>& left, std::string_view right);
 Ref<LocalizedString> operator+(std::string_view left, const Ref<LocalizedString>& right);
 
-// What players read in place of a plain text that was written in English: names that records show, too, and templates.
+// The translation that players read instead of a plain English text, such as a template or a name in a record.
 std::string Translated(std::string_view source);
 
 namespace LocalizationHelpers {

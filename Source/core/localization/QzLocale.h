@@ -4,7 +4,7 @@
 //     QzLocale locale = LocalizationUtils::PrefixToLocale("fr");
 //     LocalizedString::SetLocaleCultureInfo(LocalizationUtils::LocaleToCultureInfo(locale));
 //
-// What is no locale counts as English.
+// Anything that isn't a locale counts as English.
 #include "runtime/text/Culture.h"
 
 namespace Qz {

@@ -11,7 +11,7 @@ namespace Qz::Core {
 namespace {
 
 struct Line {
-    std::optional<int32_t> id; // none: not an entry
+    std::optional<int32_t> id; // empty if the line isn't an entry
     std::string_view text;
 };
 

@@ -18,21 +18,22 @@ public:
     std::optional<std::string> Find(int32_t id) const;
     Dictionary<int32_t, std::string> Texts() const;
 
-    // Takes a text of the program or its content, in the language in which it was written, and gives what players see
-    // in its place: the translation, if there is one. InvalidOperationException if the id belongs to another such text.
+    // Registers a text of the program or its content, in the language in which it was written, and returns what players
+    // see instead: the translation, if there is one. Throws InvalidOperationException if the id belongs to another
+    // registered text.
     std::string Register(int32_t id, std::string_view source);
-    // Adds `text` unless the id has one, and gives what is there.
+    // Adds `text` unless the id has a text already, and returns the id's text.
     std::string FindOrAdd(int32_t id, std::string_view text);
 
-    // Each line is "id","text": the text is all up to the line's last quote. Others are left out. Replaces texts that
-    // are there already and keeps those that `locCSV` lacks.
+    // Each line is "id","text", where the text ends at the line's last quote. Other lines are ignored. Replaces
+    // existing texts, and keeps those that `locCSV` lacks.
     void Load(std::string_view locCSV);
     void Clear();
 
 private:
     mutable std::shared_mutex _mutex;
     Dictionary<int32_t, std::string> _texts;
-    Dictionary<int32_t, std::string> _sources; // what the ids were made of, as far as it was registered
+    Dictionary<int32_t, std::string> _sources; // the registered texts, from which the ids were computed
 };
 
 } // namespace Qz::Core

@@ -30,7 +30,7 @@ void BufferedChannelLogger::Store(std::string_view category, LoggingLevel level,
     std::vector<Delegate<void()>> handlers;
     {
         std::lock_guard lock(_mutex);
-        _buffer[_writeIndex].swap(entry); // the old one goes when the lock is open
+        _buffer[_writeIndex].swap(entry); // the old entry is destroyed after the lock is released
         _writeIndex = (_writeIndex + 1) % _buffer.size();
         handlers = _onWrite;
     }

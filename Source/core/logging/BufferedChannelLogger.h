@@ -1,5 +1,5 @@
 #pragma once
-// Keeps the last messages, for whoever wants to see them when something went wrong.
+// Keeps the latest messages, to be looked at when something has gone wrong.
 //
 //     auto buffer = New<BufferedChannelLogger>(LoggingLevel::Normal, 128);
 //     buffer->Log("Hud", LoggingLevel::Error, "Lost");
@@ -36,11 +36,11 @@ public:
     void Log(std::string_view category, LoggingLevel level, std::string_view format, TextArguments args) override;
 
     int32_t BufferSize() const noexcept { return static_cast<int32_t>(_buffer.size()); }
-    // These walk through the entries from the oldest to the newest, and back. Entries that are logged meanwhile are
-    // left out.
+    // These iterate over the entries, from the oldest to the newest and in reverse. Entries that are logged meanwhile
+    // are left out.
     void Foreach(const Callback& callback) const;
     void ReverseForeach(const Callback& callback) const;
-    // Gives the entries from the newest to the oldest, `sizeLimit` characters at most.
+    // Returns the entries from the newest to the oldest, `sizeLimit` characters at most.
     std::string GetFullLogText(int32_t sizeLimit) const;
 
     // Called after every entry, on the thread that logged it.

@@ -1,13 +1,12 @@
 #pragma once
-// What takes the system's messages: each comes on a channel, named after the class or subsystem that speaks, at a
-// level.
+// Receives the system's log messages. Each has a level, and a channel named after the class or subsystem that logs it.
 //
 //     class Hud : public Object {
 //         Ref<IChannelLogger> _logger;                                  // may be empty
 //         void OnLost() { LoggerHelper::LogIfNotNull(_logger, "Hud", LoggingLevel::Error, "Lost {0}", name); }
 //
-// Most code speaks through QzLogger.h instead. A logger puts a sentence together only if it takes the message, and a
-// misspelt one comes out as it stands: logging never fails. Loggers may be called from any thread.
+// Most code logs through QzLogger.h instead. A logger only formats the messages that it accepts, and writes a malformed
+// format string as it is: logging never fails. Loggers may be called from any thread.
 #include "core/logging/LoggingLevel.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/text/Format.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Says of each message where it comes from, and hands it on.
+// Adds a prefix to each message, to show where it comes from, and passes it on to another logger.
 //
 //     auto logger = New<PrefixChannelLogger>(QzLogger::DefaultLogger, "OFFLINE REMOTE SIM: ");
 #include "core/logging/ChannelLogger.h"

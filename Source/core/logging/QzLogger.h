@@ -1,10 +1,10 @@
 #pragma once
-// The front door for everything that has something to report.
+// The logging functions that most code uses.
 //
 //     QzLogger::LogError("IdMap", "No free ids");
 //     QzLogger::LogWarning("Hud", "Missing {0} of {1:N0}", name, total);
 //
-// The host says where it goes, once, before other threads speak; until then it goes nowhere.
+// The host sets the loggers once, before other threads log anything. Until then, messages are dropped.
 #include "core/logging/ChannelLogger.h"
 
 namespace Qz::Utils {

@@ -1,5 +1,5 @@
 #pragma once
-// What players write, and what proves their purchases, belongs in no log and in no report.
+// Texts that players write, and proofs of their purchases, mustn't appear in logs or reports.
 //
 //     QzLogger::LogDebug("Actions", "actions: {0}", WithoutSecrets(actions).ToJson());
 #include "runtime/json/JsonValue.h"

@@ -2,7 +2,7 @@
 // Writes messages to the process's output, one a line: "[1] Hud E Lost" between the prefix and the suffix.
 //
 //     auto console = New<SystemConsoleLogger>(LoggingLevel::Warning, true);
-//     console->Suffix = "\x15";                             // by which whoever reads the output finds the end
+//     console->Suffix = "\x15";                             // marks the end for programs that read the output
 #include "core/logging/ChannelLogger.h"
 
 namespace Qz::Utils {

@@ -1,14 +1,14 @@
 #pragma once
-// The arithmetic of generic code: what vectors, shapes and the helpers of QzMath.h compute with, for every type of
-// element.
+// Arithmetic for generic code: vectors, shapes and the helpers of QzMath.h use it for every type of element.
 //
 //     using A = Arithmetic<T>;
 //     T sum = A::Add(a, b), half = A::Multiply(a, 0.5);      // a factor or divisor may be any fractional number
 //     T rest; T whole = A::DivRem(a, b, rest);
 //
-// Integers wrap and never fail to divide: a zero divisor gives 0 and the dividend as remainder. Fixed-point numbers and
-// decimals raise what their operators raise. A fractional factor is applied in its own arithmetic, and the result cast
-// back as NumberCast.h says. Types without arithmetic, such as bool and Ref, raise an Exception on the first use.
+// Integers wrap, and their division never fails: a zero divisor gives 0, and the dividend as the remainder. Fixed-point
+// numbers and decimals throw what their operators throw. A fractional factor is applied in its own arithmetic, and the
+// result is converted back as in NumberCast.h. Types without arithmetic, such as bool and Ref, throw an Exception on
+// the first use.
 #include "core/algorithms/Sorting.h"
 #include "core/numbers/NumberCast.h"
 #include "runtime/types/Value.h"
@@ -36,8 +36,8 @@ template<class T> struct Arithmetic {
 
 namespace Detail {
 
-// Brings an element and a fractional number to a type in which both can be computed, and the result back to the
-// element's type.
+// Converts an element and a fractional number to a type that suits both, applies the operation, and converts the result
+// back to the element's type.
 template<AnyNumber T, FractionalNumber S, class Operation> constexpr T Meet(const T& element, const S& scalar) {
     constexpr Operation apply;
     if constexpr (std::same_as<T, FixedPointNumber>)
@@ -93,7 +93,7 @@ template<class T> struct BitArithmetic {
     static constexpr T BitwiseAnd(T a, T b) { return ToNumber(ToBits(a) & ToBits(b)); }
     static constexpr T BitwiseOr(T a, T b) { return ToNumber(ToBits(a) | ToBits(b)); }
     static constexpr T BitwiseXor(T a, T b) { return ToNumber(ToBits(a) ^ ToBits(b)); }
-    // Shifts go by the low bits of the amount: five of them, or six for 64-bit types.
+    // Shifts only use the low five bits of the amount, or six for 64-bit types.
     static constexpr T LeftShift(T a, int32_t amount) { return ToNumber(ToBits(a) << (amount & cMask)); }
     static constexpr T RightShift(T a, int32_t amount) { return ToNumber(ToBits(a) >> (amount & cMask)); }
 

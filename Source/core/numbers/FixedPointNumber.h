@@ -7,8 +7,8 @@
 //     int32_t coins = FixedPointNumber::CeilToInt(prize);
 //     prize.ToExactString();                                       // reads back unchanged with TryParse
 //
-// What leaves the 64 bits raises OverflowException; a zero divisor raises DivideByZeroException. Only division also
-// holds its result to MinValue..MaxValue, so that sums and products may pass beyond them.
+// A result that doesn't fit in 64 bits throws OverflowException, and a zero divisor DivideByZeroException. Only
+// division also checks its result against MinValue..MaxValue; sums and products may lie beyond them.
 #include "runtime/numbers/Checked.h"
 
 #include <compare>
@@ -72,15 +72,15 @@ public:
         }
         return CreateRaw(RawOf(static_cast<int64_t>(number)));
     }
-    // Rounds away from zero. A double that is too large for 64 bits gives the nearer end, and NaN gives 0; a Decimal
-    // raises.
+    // Rounds away from zero. A double that is too large for 64 bits becomes the nearest raw value, and NaN becomes 0; a
+    // Decimal that is too large throws.
     static FixedPointNumber Create(double number) noexcept;
     static FixedPointNumber Create(float number) noexcept;
     static FixedPointNumber Create(const Decimal& number);
-    // Gives false, and Zero, for a number that can't be created or lies outside MinValue..MaxValue.
+    // Returns false, and sets `result` to Zero, if the number can't be created or lies outside MinValue..MaxValue.
     static bool TryCreate(double number, FixedPointNumber& result) noexcept;
     static bool TryCreate(const Decimal& number, FixedPointNumber& result);
-    static constexpr void CheckOverflow(int64_t n) { // raises unless the integer can become a FixedPointNumber
+    static constexpr void CheckOverflow(int64_t n) { // throws unless the integer can become a FixedPointNumber
         if (static_cast<uint64_t>(n - MinValueToLong) >> 33 != 0) [[unlikely]]
             ThrowOverflow();
     }
@@ -101,7 +101,7 @@ public:
     explicit constexpr operator float() const noexcept { return static_cast<float>(m_rawValue) * 0x1p-30f; }
     Decimal ToDecimal() const;
     // Converts to a number, boolean, character or text. Integers are rounded down and keep their low bits, and a
-    // Decimal has the digits of a double. InvalidCastException for all other types.
+    // Decimal has the digits of a double. Throws InvalidCastException for all other types.
     Value ToType(const Type& type, const Culture& culture = DeviceCulture()) const;
 
     friend constexpr bool operator==(FixedPointNumber, FixedPointNumber) noexcept = default;
@@ -117,7 +117,7 @@ public:
     constexpr int32_t CompareTo(FixedPointNumber other) const noexcept {
         return (m_rawValue > other.m_rawValue) - (m_rawValue < other.m_rawValue);
     }
-    // Compares with any integer, character, float, double, Decimal or FixedPointNumber; anything else raises
+    // Compares with any integer, character, float, double, Decimal or FixedPointNumber; anything else throws
     // ArgumentException.
     int32_t CompareTo(const ValueView& other) const;
     bool Equals(const ValueView& other) const noexcept; // a FixedPointNumber of the same value
@@ -141,7 +141,7 @@ public:
         CheckValueHasOverflowed(quotient);
         return quotient;
     }
-    // Gives n1 * 2^tail / n2, for a tail of 0 to 63.
+    // Returns n1 * 2^tail / n2, for a tail of 0 to 63.
     static constexpr int64_t DivideRaw(int64_t n1, int64_t n2, int32_t tail) {
         if (n2 == 0) [[unlikely]]
             ThrowDivideByZero();
@@ -158,7 +158,7 @@ public:
         return quotient;
     }
     static constexpr void
-    CheckValueHasOverflowed(int64_t n) { // raises if the raw value lies outside MinValue..MaxValue
+    CheckValueHasOverflowed(int64_t n) { // throws if the raw value lies outside MinValue..MaxValue
         if (n > Serialize64BitFlagLong - 1 || n < -Serialize64BitFlagLong) [[unlikely]]
             ThrowOverflow();
     }
@@ -207,7 +207,7 @@ public:
     constexpr FixedPointNumber operator<<(int32_t n) const noexcept { return CreateRaw(m_rawValue << (n & 63)); }
     constexpr FixedPointNumber operator>>(int32_t n) const noexcept { return CreateRaw(m_rawValue >> (n & 63)); }
 
-    // These change the number itself and give its new value.
+    // These change the number itself and return its new value.
     constexpr FixedPointNumber Add(FixedPointNumber n) { return *this += n; }
     constexpr FixedPointNumber Sub(FixedPointNumber n) { return *this -= n; }
     constexpr FixedPointNumber Multiply(FixedPointNumber n) { return *this *= n; }
@@ -219,7 +219,7 @@ public:
     static constexpr FixedPointNumber Abs(FixedPointNumber number) noexcept {
         return CreateRaw(number.m_rawValue < 0 ? -number.m_rawValue : number.m_rawValue);
     }
-    // These give the whole part of a product or quotient, truncated toward zero.
+    // These return the whole part of a product or quotient, truncated toward zero.
     constexpr int64_t MultiplyToLong(FixedPointNumber n) const { return MultiplyRawToLong(m_rawValue, n.m_rawValue); }
     constexpr int64_t MultiplyToLong(WholeNumber auto n) const { return MultiplyRaw(m_rawValue, n); }
     static constexpr int64_t DivideToLong(WholeNumber auto n1, FixedPointNumber n2) {
@@ -232,8 +232,8 @@ public:
         return CheckedDivide(n1.m_rawValue, n2.m_rawValue);
     }
     static constexpr FixedPointNumber Divide(int64_t n1, int64_t n2) { return CreateRaw(DivideRaw(n1, n2)); }
-    // For rules in which a zero divisor is no failure. One of the two may be a whole number; a dividend that is too
-    // large to be a FixedPointNumber raises OverflowException whatever the divisor.
+    // For rules in which a zero divisor isn't an error. One of the two may be a whole number; a dividend that is too
+    // large for a FixedPointNumber throws OverflowException whatever the divisor.
     static constexpr FixedPointNumber DivideOrZero(auto dividend, auto divisor) {
         if constexpr (WholeNumber<decltype(dividend)>) CheckOverflow(dividend);
         return divisor == 0 ? FixedPointNumber() : dividend / divisor;
@@ -248,7 +248,7 @@ public:
         return val <= min ? min : val < max ? val : max;
     }
 
-    // These round to whole numbers, halves up. The forms that give an integer keep its low 32 bits.
+    // These round to whole numbers, halves up. The forms that return an integer keep its low 32 bits.
     static constexpr FixedPointNumber Floor(FixedPointNumber val) noexcept { return val.IntegralPart(); }
     static constexpr FixedPointNumber Ceil(FixedPointNumber val) noexcept {
         return Floor(CreateRaw(val.m_rawValue + FractionalMask));
@@ -263,17 +263,19 @@ public:
     // Writes the number as a double of the same value, in the device's notation: with at most 15 significant digits, or
     // as `format` asks.
     std::string ToString(std::string_view format = {}, const Culture& culture = DeviceCulture()) const;
-    // Writes that many decimals. `trim` drops the zeros at the end, if the notation has a full stop.
+    // Writes `precision` decimals. `trim` removes the zeros at the end if the culture's decimal separator is a full
+    // stop.
     std::string ToString(int32_t precision, bool trim, const Culture& culture = DeviceCulture()) const;
     std::string ToExactString() const; // all digits, the same on every device
-    // Reads a sign, digits, a full stop and digits, all of them optional. Digits that have no place in 30 bits are cut
-    // off. Gives false, and Zero, for an empty or any other text, and for values outside MinValue..MaxValue.
+    // Reads a sign, digits, a full stop and digits, all of them optional. Digits beyond the precision of 30 bits are
+    // cut off. Returns false, and sets `result` to Zero, for an empty or malformed string, and for values outside
+    // MinValue..MaxValue.
     static bool TryParse(std::string_view text, FixedPointNumber& result) noexcept;
 
-    // Roots raise ArithmeticException for negative numbers.
+    // Roots throw ArithmeticException for negative numbers.
     FixedPointNumber Sqrt() const { return Sqrt(*this, 0); }
-    // The search stops when a step changes the raw value by no more than the threshold, and takes the nearest value
-    // between.
+    // The search stops when a step changes the raw value by no more than the threshold, and returns the nearest value
+    // in between.
     static FixedPointNumber Sqrt(FixedPointNumber number, int64_t breakThreshold);
     static FixedPointNumber GetSquareRoot(FixedPointNumber number); // the nearest one; for numbers up to 5745316
     static FixedPointNumber GetRoot(FixedPointNumber number, int32_t root);
@@ -284,8 +286,8 @@ public:
     }
     static FixedPointNumber Power(FixedPointNumber value, FixedPointNumber power, FixedPointNumber precision);
 
-    // Angles are in radians. The functions are read from tables of 2048 steps for a quarter turn. Asin and Acos raise
-    // ArgumentOutOfRangeException beyond -1..1.
+    // Angles are in radians. The functions use tables with 2048 steps per quarter turn. Asin and Acos throw
+    // ArgumentOutOfRangeException outside -1..1.
     static FixedPointNumber WrapToTwoPi(FixedPointNumber radians) noexcept; // to 0 or more and less than TwoPi
     static FixedPointNumber Sin(FixedPointNumber radians) noexcept;
     static FixedPointNumber Cos(FixedPointNumber radians);

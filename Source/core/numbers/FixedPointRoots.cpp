@@ -12,7 +12,7 @@ static void RequireNotNegative(Number number, const char* caller) {
     if (number < Number::Zero) throw ArithmeticException(std::string(caller) + " called on a negative number");
 }
 
-// The value from min to max whose power is nearest to `number`; of two that are as near, the greater one.
+// The value from min to max whose power is nearest to `number`; of two equally near ones, the greater.
 static Number GetNearestRoot(Number number, Number min, Number max, int32_t exponent) {
     std::optional<Number> below, above; // the powers of min and max, once known
     for (Number half; (half = (max - min) >> 1) != Number::Zero;) {
@@ -81,7 +81,8 @@ Number Number::GetRoot(Number number, int32_t root) {
 
 Number Number::Pow(Number x, int32_t y) { return QzMath::Pow(x, y); }
 
-// x^p is the square root of x^2p: a fractional exponent is doubled, and the precision with it, until that is 1.
+// x^p is the square root of x^2p: a fractional exponent is doubled, and the precision with it, until the precision
+// reaches 1.
 Number Number::Power(Number value, Number power, Number precision) {
     constexpr Number cSmallest = CreateRaw(1);
     if (power == Zero) return One;

@@ -28,7 +28,7 @@ Number Number::Cos(Number radians) { return Sin(radians + HalfPi); }
 
 Number Number::Tan(Number radians) { return Sin(radians) / Cos(radians); }
 
-// Arguments are rounded down to a step, so those below zero may come out one step further from it.
+// Arguments are rounded down to a step, so the results for negative ones may be one step further from zero.
 Number Number::Asin(Number x) {
     if (x < NegativeOne || x > One) throw ArgumentOutOfRangeException("x");
     int64_t index = (x * (cSteps - 1)).ToLong();

@@ -1,4 +1,4 @@
-// The number among values of any type.
+// Compares fixed-point numbers with values of any type, and converts them to other types.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/Exception.h"
 #include "runtime/numbers/Decimal.h"
@@ -8,7 +8,7 @@ namespace Qz::Core::Math {
 
 namespace {
 
-int32_t Sign(std::partial_ordering order) { return order < 0 ? -1 : order == 0 ? 0 : 1; } // unordered is above
+int32_t Sign(std::partial_ordering order) { return order < 0 ? -1 : order == 0 ? 0 : 1; } // unordered counts as greater
 
 template<class T> int32_t Compare(FixedPointNumber number, const ValueView& other) {
     const T& value = *static_cast<const T*>(other.Address());
@@ -35,8 +35,8 @@ template<class T> Value Convert(FixedPointNumber number, const Culture& culture)
 
 struct Partner {
     const Type* type;
-    int32_t (*compare)(FixedPointNumber, const ValueView&); // none if the two can't be compared
-    Value (*convert)(FixedPointNumber, const Culture&);     // none if it can't become one
+    int32_t (*compare)(FixedPointNumber, const ValueView&); // null if the two can't be compared
+    Value (*convert)(FixedPointNumber, const Culture&);     // null if there is no conversion
 };
 
 constexpr Partner cPartners[] = {
@@ -65,7 +65,7 @@ const Partner* FindPartner(const Type& type) {
 
 } // namespace
 
-// What changes the number itself is left out: whoever calls these has a copy.
+// Methods that change the number itself are left out, because callers only have a copy.
 void Describe(DescriptionOf<FixedPointNumber>& type) {
     using Fixed = FixedPointNumber;
     type.Property("IntegralPart", &Fixed::IntegralPart);

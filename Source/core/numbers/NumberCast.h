@@ -1,14 +1,14 @@
 #pragma once
-// Turns a number of any type into one of another, with the same result on every machine.
+// Converts a number of any type to any other, with the same result on every machine.
 //
 //     CastNumber<uint8_t>(300.7)                    // 44: toward zero, then the low bits
 //     CastNumber<int32_t>(1e20)                     // INT32_MAX; NaN gives 0
 //     CastNumber<FixedPointNumber>(0.1)             // rounded away from zero
 //     CastNumber<int32_t>(FixedPointNumber(-2.25))  // -3: rounded down
 //
-// Between integers the low bits are kept. Only decimals, and 64-bit integers that become fixed-point numbers, raise
-// OverflowException for what the other type can't hold. Positive infinity counts as the negative one where the result
-// is signed. Checked.h has the conversions that saturate or raise.
+// Conversions between integers keep the low bits. Only conversions from or to decimals, and from 64-bit integers to
+// fixed-point numbers, throw OverflowException if the result type can't hold the number. Positive infinity counts as
+// the negative one if the result is signed. Checked.h has conversions that saturate or throw.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/numbers/Decimal.h"
 
@@ -40,9 +40,9 @@ template<AnyNumber To, AnyNumber From> constexpr To CastNumber(const From& value
     else if constexpr (Integer<To> && std::floating_point<From>)
         return Detail::WholePartOf<To>(value);
     else if constexpr (std::same_as<To, uint64_t> && std::same_as<From, FixedPointNumber>)
-        return Detail::WholePartOf<To>(static_cast<float>(value)); // no more precise than a float: both ends do so
+        return Detail::WholePartOf<To>(static_cast<float>(value)); // in float precision, on client and server alike
     else if constexpr (std::same_as<To, float> && std::unsigned_integral<From>)
-        return static_cast<float>(static_cast<double>(value)); // rounded twice: both ends do so
+        return static_cast<float>(static_cast<double>(value)); // rounded twice, on client and server alike
     else if constexpr (std::same_as<To, Decimal> && std::same_as<From, FixedPointNumber>)
         return value.ToLong(); // FixedPointNumber::ToDecimal() keeps the fraction
     else if constexpr (std::same_as<To, FixedPointNumber> && std::same_as<From, Decimal>)

@@ -20,15 +20,15 @@ inline constexpr double Rad2Deg = 57.29577951308232;
 inline constexpr double Deg2Rad = 0.017453292519943295;
 
 constexpr double Clamp(double value, double min, double max) { return value > max ? max : value < min ? min : value; }
-// Neither of these holds its result to the range.
+// These two don't clamp their results.
 constexpr double Lerp(double a, double b, double t) { return (b - a) * t + a; }
 constexpr double InverseLerp(double a, double b, double v) { return (v - a) / (b - a); }
 
-// Turns the angle to 0 or more, and at most 360.
+// Brings the angle into the range from 0 to 360, both included.
 float NormalizeAngle(float degrees);
 Vector3<float> NormalizeRotation(const Vector3<float>& degrees);
 
-// Rounds up. A number that an int32_t can't hold gives the nearer end of its range.
+// Rounds up. A number that doesn't fit becomes the nearest int32_t.
 int32_t RoundUpLogic(FixedPointNumber number);
 
 // A negative power of an integer is 0, except of 1 and -1.

@@ -5,9 +5,9 @@
 //
 //     for (auto cursor = CursorOver(cards); cursor.Next();) Show(cursor.Current());
 //
-// It reads lists by index, so a list may grow meanwhile: what was appended is reached. An Enumerable keeps a cursor at
-// its start and makes it a thing to loop over, as often as one likes. Whoever has a cursor of their own gives it away
-// in one: `Enumerable<SetBitCursor> SetBits() const`.
+// It reads lists by index, so a list may grow meanwhile: appended elements are visited, too. An Enumerable holds a
+// cursor at its start, for any number of loops. A class with its own kind of cursor returns it in an Enumerable:
+// `Enumerable<SetBitCursor> SetBits() const`.
 #include "core/containers/Indexing.h"
 
 #include <algorithm>
@@ -46,8 +46,8 @@ template<class C> Extent ExtentOf(const C& cursor) {
         return {};
 }
 
-// Holds a source for a cursor. A source with a name is referred to, and must live as long as the cursor; one without,
-// such as the result of a call, is taken over.
+// Holds a source for a cursor. A named source is held by reference, and must live as long as the cursor; a temporary,
+// such as the result of a call, is moved.
 template<class S> auto Keep(S&& source) {
     if constexpr (std::is_lvalue_reference_v<S>)
         return std::cref(source);
@@ -79,7 +79,7 @@ private:
     int32_t _next;
 };
 
-// The elements of anything with begin() and end(), which stays with its owner and is first asked at the first step.
+// The elements of anything with begin() and end(). It is held by reference, and begin() is called at the first step.
 template<class S> class SequenceCursor {
 public:
     explicit SequenceCursor(const S& sequence) : _sequence(&sequence) {}
@@ -135,7 +135,7 @@ private:
     Selector _selector;
 };
 
-// Yields the part of another cursor from place `start` up to `end`, and never steps that one further.
+// Yields the elements of another cursor from index `start` up to `end`, and never advances that cursor further.
 template<class C> class SliceCursor {
 public:
     SliceCursor(C source, int32_t start, int32_t end)
@@ -209,7 +209,7 @@ public:
     const C& GetCursor() const& { return _cursor; }
     C GetCursor() && { return std::move(_cursor); }
 
-    // Gives the number of elements, or nothing if only a walk could tell.
+    // Returns the number of elements; empty if only iterating could tell.
     std::optional<int32_t> TryGetCount() const {
         const Extent extent = ExtentOf(_cursor);
         return extent.isExact ? std::optional(extent.most) : std::nullopt;

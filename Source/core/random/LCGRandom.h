@@ -3,10 +3,10 @@
 //
 //     Ref<LCGRandom> random = New<LCGRandom>(seed);
 //     int32_t die = random->Range(1, 6);                  // both included
-//     New<LCGRandom>(random->CurrentSeed())->Int();       // goes on where the other stands
+//     New<LCGRandom>(random->CurrentSeed())->Int();       // continues where `random` is now
 //
-// Every draw takes exactly one step. How each is made from the state decides stored and replayed games: none may
-// change.
+// Every draw takes exactly one step. Stored and replayed games depend on how each number is computed from the state, so
+// this must never change.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/objects/Ref.h"
 
@@ -28,7 +28,7 @@ public:
     int64_t CurrentSeed() const { return _currentSeed; }
     int64_t PeekCurrent() const { return _currentSeed; }
 
-    virtual int32_t AdvanceSeed(); // gives 31 bits
+    virtual int32_t AdvanceSeed(); // returns 31 bits
     int32_t Int() { return AdvanceSeed(); }
     int64_t Long();
     int32_t Range(int32_t min, int32_t max);                                              // both included

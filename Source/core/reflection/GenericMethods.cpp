@@ -12,7 +12,7 @@ using namespace TypeExtensions;
 
 namespace {
 
-// What each Param stands for, as far as the arguments have told.
+// The types that the Params stand for, as far as the arguments have determined them.
 using TypeArguments = Dictionary<const Type*, const Type*>;
 
 // The type itself, or the first of its interfaces and bases, that is made from a generic definition.
@@ -38,7 +38,7 @@ bool TryMatchType(TypeArguments& known, const Type& target, const Type& source, 
     return true;
 }
 
-// A list of optional numbers has the same argument as one of numbers.
+// Excludes types such as a list of optional numbers, whose argument is the same as that of a list of numbers.
 bool HoldsPlainly(const Type& type) {
     return std::ranges::none_of(type.Seed().argumentHolds,
                                 [](Hold hold) { return hold == Hold::Optional || hold == Hold::Weakly; });

@@ -1,5 +1,5 @@
 #pragma once
-// Finds the methods whose types depend on what they are given, described with Method::Generic.
+// Finds generic methods, whose types depend on their arguments. Such methods are described with Method::Generic.
 //
 //     type.Method("First", [](const Value& list) { … }).Generic<Param<0>(std::vector<Param<0>>)>();
 //
@@ -11,18 +11,18 @@
 namespace Qz::Core {
 
 struct ConcreteMethod {
-    const Method* method = nullptr; // none
-    const Type* result = nullptr;   // with what stands for its Params here
+    const Method* method = nullptr; // null if there is none
+    const Type* result = nullptr;   // with its Params replaced
 };
 
 // Finds a generic method among those of the type and its bases. A method that takes the arguments as they are goes
 // before one that would have to convert them.
 ConcreteMethod GetGenericMethod(const Type& type, std::string_view name, ArgumentTypes arguments);
 
-// Finds the method that a call with such arguments means: what FindMethod gives, or else a generic one.
+// Finds the method for a call with such arguments: the one that FindMethod returns, or else a generic one.
 ConcreteMethod FindConcreteMethod(const Type& type, std::string_view name, ArgumentTypes arguments);
 
-// Marks a static method that can be called on its first argument as if it belonged to that one's type.
+// Marks a static method that can be called like a member of its first argument.
 struct ExtensionMethod {};
 
 // Searches the extension methods of `provider`.

@@ -26,7 +26,7 @@ int32_t CountSteps(const Type& argument, const Type& parameter) {
     return steps;
 }
 
-// Nothing if the method doesn't take the arguments.
+// Empty if the method doesn't take the arguments.
 std::optional<int32_t> CountSteps(ArgumentTypes arguments, const Method& method) {
     if (method.parameters.size() != arguments.size()) return std::nullopt;
     int32_t steps = 0;

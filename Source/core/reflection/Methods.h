@@ -2,7 +2,7 @@
 // Finds the described methods of types, and calls them.
 //
 //     const Type* given[] = {&TypeOf<int32_t>()};
-//     const Method* set = FindMethod(type, "SetLevel", given);         // of several the nearest, also of a base
+//     const Method* set = FindMethod(type, "SetLevel", given);         // the nearest overload, bases included
 //     Value result = InvokeWith(*set, player, 5);                      // converts 5 if it takes an int64_t
 //     const Method* hook = QzGetMethod<void(int32_t)>(type, "OnLoad"); // of exactly this signature
 #include "runtime/types/Describe.h"
@@ -20,13 +20,13 @@ std::vector<const Method*> GetMethods(const Type& type, std::string_view name);
 std::vector<const Method*> GetAllMethods(const Type& type, std::string_view name);
 
 // The method that takes such arguments as they are, or as wider numbers; null if there is none. Of several it is the
-// one with the nearest types, a base or a wider number being a step away, and of equals the first.
+// one with the nearest types, where each base or wider number is one step away; of equally near ones, the first.
 const Method* FindMethod(const Type& type, std::string_view name, ArgumentTypes arguments);
 const Method* FindNearest(std::span<const Method* const> methods, ArgumentTypes arguments);
 bool Accepts(const Method& method, ArgumentTypes arguments);
 
-// Whether a method can stand where one like `wanted` is called: it may give something more special and take something
-// more general, unless the types have to be exact.
+// Whether a method can be called in place of `wanted`: it may return a more derived type and take more general ones,
+// unless the types have to be exact.
 bool HasSignature(const Method& method, const Method& wanted, bool exactReturn = true, bool exactParameters = true);
 
 // Finds the first method with exactly this signature, of the type or a base.

@@ -1,19 +1,19 @@
 #pragma once
-// Which values can stand where a type is asked for.
+// Which values can be used where a certain type is expected.
 //
 //     using namespace TypeExtensions;
-//     TypeHelpers::CanConvertTo(&given, &wanted);                              // by itself
-//     TypeHelpers::CanConvertTo(&given, &wanted, ReturnTypeMatch::Exact, true); // or if it is asked to
-//     TypeHelpers::IsAssignableFrom(wanted, value);                            // nothing goes where null does
+//     TypeHelpers::CanConvertTo(&given, &wanted);                              // implicitly
+//     TypeHelpers::CanConvertTo(&given, &wanted, ReturnTypeMatch::Exact, true); // or explicitly
+//     TypeHelpers::IsAssignableFrom(wanted, value);                            // an empty value counts as null
 //     const Conversion* convert = TypeHelpers::GetConversionMethod(given, wanted, true);
 //
-// TypeUtil.h does convert; it also knows ways between numbers of which these here know nothing, such as to
+// TypeUtil.h does the conversion. It also has conversions between numbers that these functions don't know, such as to
 // FixedPointNumber.
 #include "runtime/types/Members.h"
 
 namespace Qz::Core::TypeExtensions {
 
-// What a conversion operator has to give: the type itself, or something that can stand in its place.
+// What a conversion operator must return: exactly the type, or one that can be assigned to it.
 enum class ReturnTypeMatch : int32_t { Exact = 0, Assignable = 1 };
 
 namespace TypeHelpers {
@@ -25,13 +25,12 @@ inline bool IsAssignableFrom(const Type& wanted, const Type& given) {
 // The same as IsAssignableFrom, but a number may become a wider one.
 bool AcceptsAsItIs(const Type& wanted, const Type& given);
 
-// Whether there is a conversion, also through the operators that either type declares. Between two numbers, characters
-// or booleans operators don't count: a wider number takes a narrower one, and with an explicit conversion each takes
-// any other.
+// Whether there is a conversion, including the operators that either type declares. Between numbers, characters and
+// booleans, operators don't count: these types convert implicitly to wider numbers, and explicitly to each other.
 bool CanConvertTo(const Type* source, const Type* result, ReturnTypeMatch returnTypeMatch = ReturnTypeMatch::Exact,
                   bool allowExplicit = false);
 
-// Finds the operator from `source` to `result`; `result` is asked first.
+// Finds the operator from `source` to `result`; `result` is searched first.
 const Conversion* GetConversionMethod(const Type& source, const Type& result, bool isImplicit,
                                       ReturnTypeMatch returnTypeMatch = ReturnTypeMatch::Exact);
 
@@ -41,7 +40,7 @@ inline bool IsAssignableFromNull(const Storage& storage) {
     return storage.hold != Hold::InPlace || IsAssignableFromNull(storage.type);
 }
 
-// Whether a value can be given to a type by itself.
+// Whether a value can be assigned to a type, if necessary by an implicit conversion.
 bool IsAssignableFrom(const Type& type, const ValueView& value);
 
 } // namespace TypeHelpers

@@ -3,10 +3,10 @@
 //
 //     ConcurrentCache<Buffer> buffers([](Buffer& buffer) { buffer.Clear(); });
 //     Pooled<Buffer> buffer = buffers.Rent([] { return Buffer(4096); });       // a new one if none is spare
-//     buffer->Write(…);                                                        // goes back with the handle
+//     buffer->Write(…);                                                        // returned when the handle is destroyed
 //
-// An instance is recycled before anybody else can take it. The latest to come back is the first to go out again. A
-// handle may outlive the cache.
+// An instance is recycled before it can be taken again. The latest one returned is the first to be reused. A handle may
+// outlive the cache.
 #include <algorithm>
 #include <concepts>
 #include <cstdint>
@@ -56,13 +56,13 @@ public:
         try {
             Return();
         } catch (...) {
-            // An instance that can't be recycled isn't used again. Who wants to know why calls Return.
+            // An instance that can't be recycled isn't used again. Call Return to find out why.
         }
     }
 
     explicit operator bool() const { return static_cast<bool>(_home); }
     T& operator*() { return _instance; }
-    // Leads to the object at once if the instance is a reference to one.
+    // Points to the object itself if the instance is a reference to one.
     auto operator->() {
         if constexpr (requires { _instance.operator->(); })
             return _instance.operator->();
@@ -105,7 +105,7 @@ public:
         return static_cast<int32_t>(_spare->instances.size());
     }
     void Clear() {
-        std::vector<T> dropped; // outside the lock: what dies may use this cache
+        std::vector<T> dropped; // destroyed outside the lock, because destructors may use this cache
         std::lock_guard guard(_spare->lock);
         dropped.swap(_spare->instances);
     }

@@ -4,7 +4,7 @@
 //     PlaceSet<char> letters;                // a, b and c added, a removed, d added
 //     for (char letter : letters) …          // d, b, c: in the order of places. A HashSet has d last.
 //
-// ScratchSet and ScratchDictionary of Scratch.h are these, with memory that is used again.
+// ScratchSet and ScratchDictionary (Scratch.h) are based on these, and reuse their memory.
 #include "runtime/collections/Dictionary.h"
 
 #include <optional>
@@ -16,7 +16,7 @@ template<class K, class Entry> class PlaceTable {
     using Place = std::optional<Entry>; // empty: free
 
 public:
-    // Shows the entries, and is over as soon as the table changes.
+    // Iterates over the entries. Any change to the table invalidates it.
     class Walk {
     public:
         using At = typename std::vector<Place>::const_iterator;
@@ -48,13 +48,13 @@ public:
         const uint32_t at = PlaceOf(key);
         if (at == HashIndex::cNone) return false;
         _index.Remove(Spread(key), at);
-        [[maybe_unused]] const Place removed = std::exchange(_places[at], {}); // dies last: it may use this table
+        [[maybe_unused]] const Place removed = std::exchange(_places[at], {}); // destroyed last: it may use this table
         _free.push_back(at);
         if (IsEmpty()) Clear(); // so that the next entry gets the first place
         return true;
     }
     void Clear() {
-        std::vector<Place> cleared; // dies last, too
+        std::vector<Place> cleared; // destroyed last, too
         _places.swap(cleared);
         _free.clear();
         if (_capacity) _index.Clear();
@@ -115,13 +115,14 @@ public:
 
 template<class K, class V> class PlaceDictionary : public PlaceTable<K, std::pair<K, V>> {
 public:
-    // Raises ArgumentException for a key that is there already.
+    // Throws ArgumentException if the key is there already.
     V& Add(const K& key, V value) {
         if (this->Contains(key)) RaiseDuplicateKey();
         return this->Put({key, std::move(value)}).second;
     }
 
-    // The value under a key: null, or KeyNotFoundException, or a new default one, where there is none.
+    // These return the value under a key. If there is none, Find returns null, At throws KeyNotFoundException, and
+    // operator[] adds a default one.
     V* Find(KeyView<K> key) {
         const uint32_t at = this->PlaceOf(key);
         return at == HashIndex::cNone ? nullptr : &this->EntryAt(at).second;

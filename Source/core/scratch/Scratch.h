@@ -1,13 +1,13 @@
 #pragma once
-// Collections for the length of one operation. Their memory comes from earlier ones on the same thread, and goes on to
-// later ones, so that a warm thread allocates nothing for them.
+// Collections for the duration of one operation. They take over the memory of earlier ones on the same thread, so that
+// a thread that has used some before allocates nothing for them.
 //
-//     ScratchList<Ref<Player>> players;                   // a DynamicArray in all else
-//     ScratchSet<int32_t> seen;                           // for the order in which it is walked, see PlaceTable.h
-//     ScratchDictionary<std::string, int32_t> left(all);  // here with a copy of what the dictionary `all` has
-//     players.Dispose();                                  // empties it and lets its memory go early
+//     ScratchList<Ref<Player>> players;                   // otherwise like a DynamicArray
+//     ScratchSet<int32_t> seen;                           // for its order of iteration, see PlaceTable.h
+//     ScratchDictionary<std::string, int32_t> left(all);  // starts with a copy of the dictionary `all`
+//     players.Dispose();                                  // empties it and releases its memory early
 //
-// They can be handed on, not copied.
+// They can be moved, but not copied.
 #include "core/containers/DynamicArray.h"
 #include "core/scratch/PlaceTable.h"
 
@@ -48,7 +48,7 @@ private:
         std::vector<C> collections;
         ~Spare() { sAreGone = true; }
     };
-    static inline thread_local bool sAreGone = false; // the thread ends, and others may still be destroyed
+    static inline thread_local bool sAreGone = false; // the thread is ending, but collections may still be destroyed
     static inline thread_local Spare sSpare;
 };
 

@@ -4,7 +4,7 @@
 //     SimplePool<Ref<EventRecorder>> recorders([] { return New<EventRecorder>(); }, {},
 //                                              [](const Ref<EventRecorder>& recorder) { recorder->Clear(); });
 //     Pooled<Ref<EventRecorder>> recorder = recorders.Rent();
-//     recorder->Start();                                          // goes back with the handle
+//     recorder->Start();                                          // returned when the handle is destroyed
 //
 // Any thread may rent and return; a handle may outlive the pool.
 #include "core/scratch/ConcurrentCache.h"

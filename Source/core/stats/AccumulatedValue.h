@@ -7,8 +7,8 @@
 //     bonus->Current();                                             // 5.5
 //     mine->Remove();                                               // 0.5; once more does nothing
 //
-// Each addition and each removal is reported, whatever it does to the sum. The sum is computed when it is first read
-// after a change: one that leaves the range of a FixedPointNumber raises OverflowException there; an int32_t wraps.
+// Each addition and each removal is reported, even if the sum stays the same. The sum is computed when it is first read
+// after a change: this throws OverflowException if the sum leaves the range of a FixedPointNumber; an int32_t wraps.
 //
 //     Ref<FClampedAccumulated> share = New<FClampedAccumulated>(0, 10);   // shows its sum between these bounds
 //     share->Accumulate(12);
@@ -38,7 +38,7 @@ protected:
     explicit AccumulatedQuantity(const Ref<AccumulatedValueBase>& parent) : _parent(parent) {}
 
 private:
-    // As which the parent is stored.
+    // The form in which the parent is stored.
     using ParentReference = Ref<WeakReference<AccumulatedValueBase>>;
     ParentReference GetParentReference() const;
     void SetParentReference(const ParentReference& parent);
@@ -86,7 +86,7 @@ public:
         Evaluate();
         return _cachedValue;
     }
-    void Evaluate() const; // brings what is stored up to date
+    void Evaluate() const; // updates the cached value
     std::vector<T> Values() const;
 
 protected:
@@ -106,7 +106,7 @@ public:
 
     T Min() const override { return _min; }
     T Max() const override { return _max; }
-    T Current() const override; // with the minimum above the maximum: the maximum for sums from there on
+    T Current() const override; // if the bounds are crossed, sums from the maximum on become the maximum
     T UnboundValue() const { return AccumulatedValue<T>::Current(); }
     bool IsClamped() const { return UnboundValue() != Current(); }
     void SetMin(T min) { SetBound(_min, min); }

@@ -5,7 +5,7 @@
 //     count->SetCurrent(12);                              // 10
 //     count->SetMax(8);                                   // 8, and listeners are told once
 //
-// Every real change of one of the three is reported, once a call. With the minimum above the maximum, the maximum
+// Each call that really changes one of the three is reported once. If the minimum is above the maximum, the maximum
 // counts; only SetMin() then lifts the current number above it.
 #include "core/numbers/FixedPointNumber.h"
 #include "core/stats/IValueAccessorClamped.h"
@@ -26,7 +26,7 @@ public:
     void SetCurrent(T current) { Set(_min, _max, current); }
     void Set(T min, T max, T current);
 
-    // With a plain number of type T; anything else raises InvalidCastException.
+    // Compares with a plain number of type T; throws InvalidCastException for anything else.
     int32_t CompareTo(const ValueView& other) const;
 
 protected:

@@ -1,6 +1,6 @@
 #pragma once
-// What each stat value says of itself: it can be made blank, to be loaded, it reports its changes, and it stands for
-// its current number. Included by their .cpp files.
+// The common part of the stat values' descriptions: they can be created blank, to be loaded, they report their changes,
+// and they stand for their current number. Included by their .cpp files.
 #include "core/conversion/TypeUtil.h"
 #include "core/utilities/IQzBindable.h"
 #include "runtime/types/Describe.h"

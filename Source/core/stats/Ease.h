@@ -1,5 +1,5 @@
 #pragma once
-// Easing curves: from the time that has passed, 0 at the start and 1 at the end, to the progress that shows.
+// Easing curves: they turn the time that has passed, 0 at the start and 1 at the end, into visible progress.
 //
 //     double x = from + (to - from) * Ease::Interpolate(Ease::Type::BounceOut, t);
 //     double y = Ease::Cubic::InOut(t);
@@ -68,7 +68,7 @@ double Sine(double t);
 double Bounce(double t);
 double Back(double t);
 
-// One curve gives the others: turned around, or both halves put together.
+// The other curves are made from the first: mirrored, or joined from two halves.
 double Mirror(const auto& curve, double t) { return 1 - curve(1 - t); }
 double Join(const auto& curve, double t) { return t < 0.5 ? curve(2 * t) * 0.5 : curve(2 * (1 - t)) * -0.5 + 1; }
 } // namespace Detail

@@ -1,5 +1,5 @@
 #pragma once
-// What anything that has a minimum, a maximum and a current value shows of them: progress bars, stack counts, pools.
+// The interface of anything with a minimum, a maximum and a current value: progress bars, stack counts, pools.
 
 namespace Qz {
 template<class T> class DescriptionOf;

@@ -5,13 +5,13 @@
 //     stat->Current(), stat->RawValue()->Current();                             // 10, 12
 //     stat->AddToAccumulator(0, FixedPointNumber(3), removalToken);             // 10, 15: no report
 //
-// New bounds show at once, but aren't reported before the next change of the modified value. With the minimum above the
-// maximum the current value is the minimum up to there, and the maximum beyond.
+// New bounds take effect at once, but aren't reported before the next change of the modified value. If the minimum is
+// above the maximum, modified values up to the minimum become the minimum, and larger ones the maximum.
 #include "core/stats/ModifiedValue.h"
 
 namespace Qz::Core::Math {
 
-// A class that overrides Current() has its constructor end with RememberCurrent().
+// The constructor of a class that overrides Current() must end with RememberCurrent().
 template<class Modified> class ModifiedStat : public Object, public IValueAccessorClamped<typename Modified::Number> {
 public:
     using Number = typename Modified::Number;

@@ -8,9 +8,9 @@
 //     amount->Current();                                            // (10 + 2) * (1 + 0.5) = 18
 //     gift->Remove();                                               // 15
 //
-// Each operation has an accumulator of its own, whose modifiers are added up; then the accumulators work on the base
+// Each operation has its own accumulator, which adds up its modifiers. The accumulators are then applied to the base
 // value one after the other. An int32_t is rounded down at the end. Every change of the base value or of a modifier is
-// reported, whatever it does to the current value.
+// reported, even if the current value stays the same.
 #include "core/stats/AccumulatedValue.h"
 
 #include <span>
@@ -45,15 +45,15 @@ public:
         Evaluate();
         return _cachedCurrent;
     }
-    void Evaluate() const; // brings what is stored up to date
+    void Evaluate() const; // updates the cached value
 
-    // The quantity takes the modifier back and leads to the accumulated value that it is in.
+    // The returned quantity can remove the modifier, and its Parent() is the accumulated value that holds it.
     Ref<AccumulatedQuantityOf<FixedPointNumber>> AddToAccumulator(int32_t index, FixedPointNumber amount,
                                                                   const Ref<WeakToken>& removalToken = {});
     void SetAccumulatorOps(std::span<const EAccumulatorOp> ops); // drops all modifiers
     std::vector<std::pair<EAccumulatorOp, FixedPointNumber>> Modifiers() const;
 
-    // With a plain number of type T; anything else raises InvalidCastException.
+    // Compares with a plain number of type T; throws InvalidCastException for anything else.
     int32_t CompareTo(const ValueView& other) const;
 
 protected:

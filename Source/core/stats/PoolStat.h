@@ -6,8 +6,8 @@
 //     health->AddToAccumulator(0, FixedPointNumber(10), token, EAdjustAccumulators::Max, true);   // 40 of 110
 //     token->Invoke();                                                          // 40 of 100
 //
-// The amount follows its bounds: whenever one of them changes, it is brought back between them. One report covers the
-// amount and the bounds. The amount that a pool starts with counts as it is until something changes.
+// Whenever a bound changes, the amount is clamped to the bounds. One report covers the amount and the bounds. The
+// amount with which a pool starts isn't clamped until something changes.
 #include "core/stats/ModifiedValue.h"
 #include "core/utilities/ISpendable.h"
 
@@ -15,7 +15,7 @@
 
 namespace Qz::Core::Math {
 
-// The bounds that a modifier goes to.
+// The bounds to which a modifier applies.
 enum class EAdjustAccumulators : int32_t { None, Max, Min, MinAndMax };
 void Describe(DescriptionOf<EAdjustAccumulators>& type);
 
@@ -35,11 +35,12 @@ public:
     Number Current() const override { return _current; }
     void SetCurrent(Number amount) { Hold(amount); }
 
-    // Grants the amount what the maximum gains, if asked to; otherwise only brings it back between the bounds.
+    // If `grantDifference` is set, adds what the maximum gains to the amount; otherwise only clamps the amount to the
+    // bounds.
     void AddToAccumulator(int32_t index, FixedPointNumber amount, const Ref<WeakToken>& removalToken,
                           EAdjustAccumulators which, std::optional<bool> grantDifference = {});
     void SetAccumulatorOps(std::span<const EAccumulatorOp> ops); // drops all modifiers and leaves the amount
-    bool GrantRangeChangeQuantitiesDefault = false;              // what AddToAccumulator does if it isn't told
+    bool GrantRangeChangeQuantitiesDefault = false;              // the default for `grantDifference`
 
     std::string GetName() const override { return {}; }
     int32_t GetProtoId() const override { return -1; }
@@ -56,7 +57,7 @@ private:
     // Holds every sum and difference of two amounts.
     using Wide = std::conditional_t<std::same_as<Number, int32_t>, int64_t, Number>;
 
-    void Hold(Wide amount); // as much of it as the bounds allow
+    void Hold(Wide amount); // clamps it to the bounds
     template<class Change, class Settle> void ChangeBounds(const Change& change, const Settle& settle);
     void OnBoundChanged(const Ref<Modified>&);
     void PostDeserialize(); // listens to the bounds

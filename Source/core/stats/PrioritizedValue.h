@@ -7,8 +7,8 @@
 //     speed->Current();                                                // 7
 //     speed->Remove(boost);                                            // 5
 //
-// Every proposal that comes or goes is reported. Reading the current value while there is none raises
-// InvalidOperationException, and a second proposal at one priority raises ArgumentException.
+// Every proposal that is added or removed is reported. Reading the current value without any proposal throws
+// InvalidOperationException, and a second proposal at one priority throws ArgumentException.
 #include "core/containers/SortedList.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "core/stats/StatValue.h"

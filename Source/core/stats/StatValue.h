@@ -1,6 +1,6 @@
 #pragma once
-// What the stat values have in common. A stat value is a number that simulation objects own, that others change, and
-// that reports each change to whoever listens:
+// The common base of the stat values. A stat value is a number that belongs to a simulation object, can be changed by
+// other code, and reports each change to its listeners:
 //
 //     Ref<IClamped> count = New<IClamped>(0, 10, 4);
 //     count->AddOnChangeCallback({this, &Stack::OnCount}, _removalToken);   // void OnCount(const Ref<IClamped>& count)
@@ -13,9 +13,9 @@
 //     PoolStat.h          an amount to spend from, between bounds under modifiers
 //     PrioritizedValue.h  the proposal with the highest priority
 //
-// Each comes in two kinds: F… over FixedPointNumber and I… over int32_t. Listeners run after the change, in the call
-// that made it, and are held weakly: their owner has to keep them. What a stat value hands out for something that was
-// added to it (a quantity, an entry) takes that back; a removal token does so too.
+// Each comes in two forms: F… with FixedPointNumber and I… with int32_t. Listeners are called after the change, in the
+// call that made it. They are held weakly, so their owner has to keep them alive. Adding something to a stat value
+// returns an object that can remove it again (a quantity, an entry); a removal token does so too.
 #include "core/utilities/IQzBindable.h"
 
 namespace Qz::Core::Math {

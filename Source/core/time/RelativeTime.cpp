@@ -21,7 +21,7 @@ RelativeTime PartsOf(TimeSpan span) {
     return {.Seconds = span.Seconds(), .Minutes = span.Minutes(), .Hours = span.Hours(), .Days = span.Days()};
 }
 
-// How often `months` fit between the two.
+// How many periods of `months` fit between the two.
 int32_t CountPeriods(DateTime earlier, DateTime later, int32_t months) {
     const CalendarTime from = earlier.Calendar(), to = later.Calendar();
     const int32_t count = ((to.year - from.year) * 12 + to.month - from.month) / months;
@@ -48,7 +48,7 @@ RelativeTime RelativeTime::GetRelativeTo(DateTime lhs, DateTime rhs, Relation& r
     relation.HighestInterval = TimeInterval::Day;
     if (earlier.Calendar().year == later.Calendar().year) return distance;
 
-    // Years first: a leap day has none to return to in most of them, and the months count from where it lands.
+    // Years are counted first: most have no 29 February, and the months count from the day that takes its place.
     const int32_t years = CountPeriods(earlier, later, 12);
     const DateTime lastYear = AddMonths(earlier, years * 12);
     const int32_t months = CountPeriods(lastYear, later, 1);

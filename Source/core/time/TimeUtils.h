@@ -1,5 +1,5 @@
 #pragma once
-// Between points in time and the forms in which the system stores, exchanges and shows them.
+// Converts points in time to and from the forms in which the system stores, exchanges and shows them.
 //
 //     TimeUtils::FromSecondsSinceUnixEpoch(1614834367)             // 2021-03-04 05:06:07, UTC
 //     TimeUtils::AbsoluteDayFromUnixEpochCST(now)                  // the number of the day, which begins at 6:00 UTC

@@ -1,10 +1,10 @@
 #pragma once
-// What reports its changes.
+// Interfaces of objects that report their changes.
 //
 //     bindable.AddOnChangeCallback({this, &Hud::OnCoins}, _removalToken);   // void OnCoins(int32_t coins)
 //
-// An IQzBindable only says that something has changed. What reports itself, such as a stat value, hands itself over as
-// a Ref: it is an IQzBindableOf<Ref<Itself>>.
+// An IQzBindable only reports that something has changed. An object that reports itself, such as a stat value, passes
+// itself as a Ref: it is an IQzBindableOf<Ref<Itself>>.
 #include "core/weak/WeakEvent.h"
 
 namespace Qz::Core {

@@ -30,9 +30,9 @@ struct QzColor {
 
     static QzColor FromValue(uint32_t n); // 0xRRGGBBAA
 
-    // A name, or # and up to eight hexadecimal digits: whole bytes from red on, with black and opaque for what is
-    // missing. A last single digit is a byte by itself: "#f" is "#0f".
-    static bool TryParse(std::string_view color, QzColor& result); // black if it is none
+    // A name, or # and up to eight hexadecimal digits: one byte per component, from red on. Missing colours are 0, and
+    // a missing alpha is opaque. If the number of digits is odd, the first one is a byte by itself: "#fff" is "#0fff".
+    static bool TryParse(std::string_view color, QzColor& result); // black if it isn't a colour
     static QzColor Parse(std::string_view color);                  // FormatException
 
     std::string HexString() const;

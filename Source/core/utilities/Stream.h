@@ -1,9 +1,9 @@
 #pragma once
-// Bytes that come and go one after another: a socket, a file, memory.
+// A sequence of bytes to read and write: a socket, a file, memory.
 //
-//     while (size_t count = stream->Read(buffer)) Use(buffer.first(count));       // gives what there is by now
+//     while (size_t count = stream->Read(buffer)) Use(buffer.first(count));       // returns what is available now
 //
-// EncapsulatedStream is for streams that change something about another one. They override what they change:
+// EncapsulatedStream is the base of streams that wrap another one. They override what they change:
 //
 //     class CountingStream : public EncapsulatedStream<SocketStream> {
 //         using EncapsulatedStream::EncapsulatedStream;
@@ -25,7 +25,7 @@ public:
     virtual int64_t Position() const = 0;
     virtual void SetPosition(int64_t position) = 0;
     virtual void Flush() = 0;
-    virtual int64_t Seek(int64_t offset, SeekOrigin origin) = 0; // gives the new position
+    virtual int64_t Seek(int64_t offset, SeekOrigin origin) = 0; // returns the new position
     virtual void SetLength(int64_t length) = 0;
     virtual size_t Read(std::span<uint8_t> buffer) = 0; // the number of bytes; 0 at the end of the stream
     virtual void Write(std::span<const uint8_t> bytes) = 0;

@@ -1,10 +1,10 @@
 #pragma once
-// Names for threads, to ask whether this is a certain one.
+// Tags for threads, to find out whether the current thread is a certain one.
 //
 //     ThreadUtil::ThreadTag tag("RemoteSimProcessing");            // this thread has it to the end of the block
 //     if (ThreadUtil::IsTaggedThreadActive("RemoteSimProcessing")) …
 //
-// One thread at a time has a tag.
+// A tag belongs to one thread at a time.
 #include <string>
 #include <string_view>
 
@@ -16,7 +16,7 @@ bool IsTaggedThreadActive(std::string_view tag);
 
 class ThreadTag {
 public:
-    explicit ThreadTag(std::string tag); // InvalidOperationException where TagThread gives false
+    explicit ThreadTag(std::string tag); // throws InvalidOperationException if TagThread returns false
     ~ThreadTag() { RemoveTag(_tag); }
     ThreadTag(const ThreadTag&) = delete;
     ThreadTag& operator=(const ThreadTag&) = delete;

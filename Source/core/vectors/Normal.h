@@ -3,7 +3,8 @@
 //
 //     Vector3<FixedPointNumber> toward = Normal(other - position);
 //
-// A length is taken in double precision, but for fixed-point numbers; a fixed-point normal may be a last bit too long.
+// The length is computed in double precision, except for fixed-point numbers; a fixed-point normal may be too long by
+// its last bit.
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"
 

@@ -6,9 +6,9 @@
 //     (a * b), (a / b)                                          // component by component
 //     a.Dot(b), a.Len(), a.RotateLeft(), a.ToString()           // "(3, -4)"
 //
-// Components compute as Arithmetic.h says for their type: integers wrap, a zero divisor gives 0 for integers and raises
-// for fixed-point numbers. A vector is a value and can be a key. Vectors of other things than numbers can be held,
-// hashed and written, but any arithmetic or comparison of them raises.
+// Components follow the rules of Arithmetic.h for their type: integers wrap, and a zero divisor gives 0 for integers
+// and throws for fixed-point numbers. A vector is a value and can be a key. Vectors of other types than numbers can be
+// stored, hashed and written, but any arithmetic or comparison of them throws.
 #include "core/vectors/VectorOperations.h"
 #include "runtime/types/Describe.h"
 
@@ -33,7 +33,7 @@ template<class T> struct Vector2 : VectorOperations<Vector2<T>, T> {
     // A quarter turn, with y pointing up.
     constexpr Vector2 RotateLeft() const { return {A::Negate(y), x}; }
     constexpr Vector2 RotateRight() const { return {y, A::Negate(x)}; }
-    // Whether each component is no farther from the other's than the tolerance says for it.
+    // Whether the distance in each component is within the tolerance for that component.
     bool WithinTolerance(const Vector2& other, const Vector2& tolerance) const {
         const Vector2 distance = *this - other;
         return A::Abs(distance.x) <= tolerance.x && A::Abs(distance.y) <= tolerance.y;

@@ -4,8 +4,8 @@
 //     Vector3<FixedPointNumber> next = position + velocity * seconds;
 //     a.Cross(b), a.Dot(b), a.FLen(), a.ToString()              // "(1, -2, 3)"
 //
-// Everything is as for Vector2.h, but for two things: a fixed-point divisor of zero gives zero, and the hash leaves out
-// z, so that equal hashes say nothing of it.
+// Everything is as in Vector2.h, with two exceptions: a fixed-point divisor of zero gives zero, and the hash ignores z,
+// so that vectors that differ only in z have the same hash.
 #include "core/vectors/VectorOperations.h"
 #include "runtime/types/Describe.h"
 
@@ -34,7 +34,7 @@ template<class T> struct Vector3 : VectorOperations<Vector3<T>, T> {
     constexpr Vector3 Cross(const Vector3& rhs) const {
         return {Area(y, rhs.z, z, rhs.y), Area(z, rhs.x, x, rhs.z), Area(x, rhs.y, y, rhs.x)};
     }
-    // Whether each component is no farther from the other's than the tolerance says for it.
+    // Whether the distance in each component is within the tolerance for that component.
     bool WithinTolerance(const Vector3& other, const Vector3& tolerance) const {
         const Vector3 distance = *this - other;
         return A::Abs(distance.x) <= tolerance.x && A::Abs(distance.y) <= tolerance.y &&

@@ -10,9 +10,9 @@
 //     };
 //     wallet->OnChange().Add({this, &Hud::OnCoins}, _removalToken);   // for what a handler can be, see WeakFunc.h
 //
-// Handlers run in the order in which they were added. They may add and remove handlers, and drop the event with its
-// owner: those removed aren't called any more, those added from the next time on. A failing one ends the round. Pass
-// objects as Refs, so that they live through it.
+// Handlers run in the order in which they were added. They may add and remove handlers, and even destroy the event with
+// its owner. Handlers that were removed aren't called any more; those that were added are called from the next time on.
+// If a handler throws, the rest aren't called. Pass objects as Refs, so that they live until the end.
 #include "core/weak/WeakRefCollection.h"
 
 namespace Qz::Core {

@@ -1,15 +1,15 @@
 #pragma once
-// A callback that keeps nobody alive: what events, bindings and removal tokens hold.
+// A callback that keeps no object alive. Events, bindings and removal tokens hold these.
 //
 //     WeakAction<int> onScore{this, &Hud::OnScore};                     // does nothing once the Hud is gone
 //     WeakAction<> undo{shop, item, [](Shop& shop, Item& item) { … }};  // up to three targets: all must live
 //     WeakAction<int> log = [](int score) { … };                        // a function, or a lambda without captures
-//     WeakFunc<std::string, int> name{this, &Hud::NameOf};              // gives an empty text once the Hud is gone
+//     WeakFunc<std::string, int> name{this, &Hud::NameOf};              // returns an empty string once the Hud is gone
 //     onScore.Invoke(5);
 //
-// A lambda with captures may be given beside a target; make sure that it captures no Ref that leads back to the event.
-// Without a target nothing says when it may go, so that must be said where it is made: WeakAction<>::Unsafe([…] { … }).
-// Copies are equal, two that were made apart aren't.
+// A lambda with captures needs a target; make sure that it captures no Ref that leads back to the event. Without a
+// target, nothing tells when it is no longer needed, so it has to be marked as unsafe: WeakAction<>::Unsafe([…] { … }).
+// Copies are equal, but callbacks that were created separately aren't.
 #include "runtime/objects/Ref.h"
 
 #include <atomic>
@@ -120,8 +120,7 @@ public:
         Bind(std::move(function), Weaken(target1, "target1"), Weaken(target2, "target2"), Weaken(target3, "target3"));
     }
 
-    // Makes a callback of a closure whose captures are known to keep nobody alive, or of a Delegate of which the same
-    // is known.
+    // Makes a callback from a closure or a Delegate that is known to keep no object alive.
     template<class F> static WeakFunc Unsafe(F closure) { return WeakFunc(new Free<F>(std::move(closure))); }
 
     R Invoke(A... arguments) const { return Call(*this, std::forward<A>(arguments)...); }

@@ -1,12 +1,12 @@
 #pragma once
-// A list whose elements may die, and drop out of it some time after they did.
+// A list whose elements may die, such as weak references. Dead elements are removed some time later.
 //
 //     Ref<WeakRefCollection<WeakRef<Player>>> players = New<WeakRefCollection<WeakRef<Player>>>();
 //     players->Add(player, removalToken);          // until the token is invoked; without one, until it is removed
 //     players->ForEach([](const WeakRef<Player>& each) { … });
 //
-// An element is anything that can be copied and has `IsAlive()`. The list may be changed, and dropped, while it is
-// walked: the walk leaves out what was removed, and doesn't come to what was added.
+// An element is anything that can be copied and has `IsAlive()`. The list may be changed, and even destroyed, while a
+// loop runs over it: the loop skips elements that were removed, and doesn't reach those that were added.
 #include "core/weak/WeakToken.h"
 
 #include <algorithm>
@@ -57,7 +57,7 @@ public:
         }
     }
 
-    // Walks like ForEach, but removes each element before its turn. If an action fails, its element comes back to its
+    // Like ForEach, but removes each element before its turn. If an action throws, its element is put back in its
     // place.
     template<class Action> void Drain(const Action& action) {
         Ref<WeakRefCollection> during = RefTo(this);
@@ -85,7 +85,7 @@ private:
     }
 
     template<class Condition> int32_t Take(const Condition& condition, size_t most) {
-        Items taken; // dies last: what dies with it may use this list
+        Items taken; // destroyed last, because destructors may use this list
         for (auto next = _items.begin(); next != _items.end() && taken.size() < most;) {
             const auto each = next++;
             if (condition(std::as_const(each->second))) taken.insert(_items.extract(each));

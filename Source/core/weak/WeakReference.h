@@ -1,5 +1,5 @@
 #pragma once
-// A weak reference that is an object of its own, which is how stored data knows it. Everybody else holds a WeakRef.
+// A weak reference that is an object of its own, as stored data requires it. All other code holds a WeakRef.
 //
 //     type.Property("_parent", &Quantity::ParentReference, &Quantity::SetParentReference);
 #include "runtime/types/Describe.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Takes back, all at once, what was registered with it.
+// Undoes, all at once, everything that was registered with it.
 //
 //     Ref<WeakToken> token = New<WeakToken>();
 //     coins->OnChange().Add({this, &Hud::OnCoins}, token);
@@ -21,8 +21,8 @@ public:
     // When this token is invoked, the child is too, if it still lives.
     void Add(const Ref<WeakToken>& child);
 
-    // Does all that was added, in the order of addition, and forgets it. If something fails, that and what comes after
-    // it stay.
+    // Calls everything that was added, in the order of addition, and removes it. If a callback throws, that one and
+    // those after it stay.
     void Invoke();
 
 private:

@@ -11,7 +11,7 @@
 namespace Qz::Core::Config {
 namespace {
 
-// The texts here are written with ' for ".
+// The JSON here is written with ' instead of ".
 std::string Swap(std::string text, char from, char to) {
     std::ranges::replace(text, from, to);
     return text;
@@ -50,7 +50,7 @@ TEST(QzConfig, LeavesTheReferenceThatClosesACircle) {
 TEST(QzConfig, ChoosesBranches) {
     struct Case {
         const char* text;
-        const char* env; // none: not set
+        const char* env; // null if not set
         const char* expected;
     };
     constexpr const char* cMode = "{'mode':{'__env__':{'dev':1,'default':2}}}";

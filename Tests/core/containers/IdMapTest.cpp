@@ -143,7 +143,7 @@ TEST(IdMap, MayChangeDuringAWalk) {
 
 class SavedIdMap : public testing::Test {
 protected:
-    // In use are the slots 0, 2 and 3; free are 1, and 4 to 7.
+    // Slots 0, 2 and 3 are in use; 1 and 4 to 7 are free.
     SavedIdMap() {
         for (const char* each : {"a", "b", "c", "d", "e"}) map.Add(each);
         map.RemoveValue("e");

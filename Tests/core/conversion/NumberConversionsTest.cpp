@@ -35,8 +35,8 @@ std::string Say(const Value& value) {
     return value.ToString(value.Is<float>() || value.Is<double>() ? "R" : "", InvariantCulture());
 }
 
-// What `source` becomes as each type of number: "=" as its own, "-" where there is no way, "!" where it overflows.
-// Its vectors must become the same.
+// The results of converting `source` to each number type: "=" for its own type, "-" if there is no conversion, "!" if
+// it overflows. Vectors must give the same results.
 std::string Conversions(const Value& source) {
     const NumberType& from = TypeOfNumber(source);
     std::string all;

@@ -114,7 +114,7 @@ TEST(TypeUtil, FindsConversionOperators) {
     const Type &celsius = TypeOf<Celsius>(), &integer = TypeOf<int32_t>();
     EXPECT_TRUE(TypeUtil::HasConversionFunc(&celsius, &integer));
     EXPECT_FALSE(TypeUtil::HasRegisteredConversionFunc(&celsius, &integer));
-    EXPECT_FALSE(TypeUtil::HasConversionFunc(&celsius, &TypeOf<int64_t>())); // exactly what the operator gives
+    EXPECT_FALSE(TypeUtil::HasConversionFunc(&celsius, &TypeOf<int64_t>())); // only the operator's exact result type
     EXPECT_FALSE(TypeUtil::HasConversionFunc(nullptr, &integer));
     EXPECT_FALSE(TypeUtil::TryGetImplicitConversionFunc(celsius, integer));
     EXPECT_EQ((TypeUtil::TryGetConversionFunc<Celsius, int32_t>()({21.5})), 21);

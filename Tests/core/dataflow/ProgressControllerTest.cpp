@@ -48,7 +48,7 @@ TEST(ProgressController, QuestionsThatAreNotSetGoOnToTheNext) {
     EXPECT_EQ(asked, "Oh no");
     EXPECT_EQ(exits, 1);
     progress->SetShouldRetry([self = WeakRef<ProgressController>(progress)](auto, auto) -> Task<bool> {
-        self.Lock()->SetShouldRetry({}); // the question outlasts being replaced
+        self.Lock()->SetShouldRetry({}); // the running function survives being replaced
         co_return self.IsAlive();
     });
     EXPECT_TRUE(progress->ShouldRetry({}, {}).Result());
@@ -98,7 +98,7 @@ TEST(ProgressController, KeepsAListOfWhatIsGoingOn) {
     increment();
     other.join();
     EXPECT_EQ(steps[0]->Progress(), 500);
-    EXPECT_EQ(listener->sum, 2001 * 1000); // each call got the amount that it made
+    EXPECT_EQ(listener->sum, 2001 * 1000); // each callback got its own amount
 }
 
 } // namespace

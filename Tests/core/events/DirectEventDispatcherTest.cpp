@@ -90,7 +90,7 @@ TEST_F(DispatcherTest, AppliesChangesAtOnceOrWhenAllIsDelivered) {
         dispatcher->SubscribeAll(all);
         dispatcher->SubscribeGlobal(scored, other);
         dispatcher->Subscribe(named, player, other);
-        Publish(player, Named{}); // hears the scoped change alone
+        Publish(player, Named{}); // only the scoped change has taken effect
     };
     EXPECT_THAT(HearScore(), ElementsAre("global", "other"));
     EXPECT_THAT(HearScore(), ElementsAre("all", "global", "other"));

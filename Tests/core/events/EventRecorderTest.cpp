@@ -26,7 +26,7 @@ protected:
 };
 
 TEST_F(EventRecorderTest, RecordsTrees) {
-    auto before = Group(0); // isn't recorded, so what it holds are roots
+    auto before = Group(0); // isn't recorded, so its children are roots
     ASSERT_TRUE(recorder->StartRecording());
     Score(1);
     {

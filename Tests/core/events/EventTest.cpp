@@ -25,7 +25,7 @@ TEST(Event, CarriesItsPayload) {
     Event::Create(kept);
     EXPECT_EQ(kept.name, longName); // only temporaries are moved
 
-    // Of an object, the type is its class.
+    // For an object, the type is its class.
     const Ref<Prize> prize = New<Prize>();
     const Ref<Event> won = Event::Create(prize);
     EXPECT_EQ(won->EventData<Ref<Prize>>(), prize);

@@ -170,12 +170,12 @@ TEST_F(SubscriberTest, AnOwnerMayGoInTheMiddle) {
     owner->subscriber.SubscribeGlobal(dispatcher, [&self = *owner](const Scored&) { self.log.push_back("late"); });
     owner->subscriber.SubscribeGlobal(dispatcher, {owner, [&](Hud& self, const Scored&) {
                                                        owner = nullptr;
-                                                       self.log.push_back("last"); // he lives through the call
+                                                       self.log.push_back("last"); // it lives through the call
                                                    }});
     subscriber.SubscribeGlobal(dispatcher, Says("next"));
     EXPECT_THAT(HearScore(), ElementsAre("last", "next"));
 
-    // One whom only his own handler holds goes with it.
+    // An owner that is only held by its own handler is destroyed with it.
     WeakRef<Hud> captured;
     {
         const Ref<Hud> self = New<Hud>(log);
@@ -207,7 +207,7 @@ TEST_F(SubscriberTest, HearsOfNothingThatIsPublishedAfterItLeft) {
                                }));
     EXPECT_THAT(HearScore(), ElementsAre("leaves", "first 1"));
 
-    // The owner may go in the same call.
+    // The owner may be destroyed in the same call.
     Ref<Hud> owner = New<Hud>(log);
     owner->subscriber.SubscribeGlobal(dispatcher, [&self = *owner](const Scored&) { self.log.push_back("late"); });
     owner->subscriber.SubscribeGlobal(dispatcher, Says("goes", [&] {

@@ -34,8 +34,8 @@ std::string TryConvert(const Value& value, const Type& type) {
 }
 
 TEST(ValueConversion, TurnsEveryScalarIntoEveryOther) {
-    // What becomes of each value as: bool, int8, uint8, int16, uint16, int32, uint32, int64, uint64, float, double,
-    // Decimal, text. Too big, or badly written, or no such conversion.
+    // Each value converted to: bool, int8, uint8, int16, uint16, int32, uint32, int64, uint64, float, double, Decimal,
+    // text. "big" is an overflow, "bad" text of the wrong form, and "no" a conversion that doesn't exist.
     const std::pair<Value, const char*> cases[] = {
         {true, "True 1 1 1 1 1 1 1 1 1 1 1 True"},
         {int8_t{-1}, "True -1 big -1 big -1 big -1 big -1 -1 -1 -1"},

@@ -20,7 +20,7 @@ TEST(LCGRandom, DrawsTheSameFromTheSameSeed) {
     EXPECT_EQ(follower->Long(), random->Long());
 }
 
-// A generator that steps right to the state that is asked for: 0 * scalar + state.
+// A generator whose next step leads to the given state: 0 * scalar + state.
 Ref<LCGRandom> Before(int64_t state) { return New<LCGRandom>(0, 1, state); }
 
 TEST(LCGRandom, DrawsUpToItsLimits) {

@@ -73,7 +73,7 @@ TEST(ModifiedValue, ListsItsModifiersByAccumulator) {
     EXPECT_EQ(value->Current(), 10);
 }
 
-// The way of a loaded value: made blank, its fields written, then told to listen.
+// How a value is loaded: it is created blank, its fields are written, and PostDeserialize makes it listen.
 TEST(ModifiedValue, FollowsItsPartsAfterLoading) {
     const Ref<IModified> saved = New<IModified>(10, cAddThenMultiply);
     saved->AddToAccumulator(0, FixedPointNumber(2));
