@@ -1,5 +1,5 @@
 #pragma once
-// Fields of bits that are described once and lie one behind the other, and handles made of such fields.
+// Bit fields that are described once and lie one after another, and handles made of such fields.
 //
 //     constexpr BitFieldTraits cKind(3), cLevel(5, cKind);         // bits 0 to 2, and 3 to 7
 //     uint32_t word = BitEncode(level, word, cLevel);
@@ -22,7 +22,7 @@ public:
     explicit constexpr BitFieldTraits(int32_t bitCount, int32_t bitIndex = 0)
         : _bitCount(static_cast<uint8_t>(bitCount)), _bitIndex(static_cast<uint8_t>(bitIndex)),
           _is32Bit(_bitCount <= 32) {}
-    // Makes the field that lies right behind `previous`.
+    // Creates the field right after `previous`.
     constexpr BitFieldTraits(int32_t bitCount, const BitFieldTraits& previous)
         : BitFieldTraits(bitCount, previous.NextFieldBitIndex()) {}
 
@@ -56,7 +56,7 @@ template<Bits::FieldWord W> constexpr W BitEncode(std::type_identity_t<W> value,
     return Bits::BitEncode(value, bits, field.BitIndex(), static_cast<W>(field.Bitmask()));
 }
 
-// The encoder puts each field behind the one before. Of a field that has traits only the width counts.
+// The encoder puts each field after the previous one. If a field is given by its traits, only its width counts.
 class HandleBitEncoder {
 public:
     explicit constexpr HandleBitEncoder(uint64_t handle = 0) : _handle(handle) {}
@@ -80,7 +80,7 @@ public:
     constexpr uint64_t Decode(const BitFieldTraits& field) { return Decode(field.Bitmask()); }
     constexpr int64_t DecodeNoneable(const BitFieldTraits& field) { return DecodeNoneable(field.Bitmask()); }
 
-    // Raises ArgumentOutOfRangeException unless that many more bits fit in. No other operation checks it.
+    // Throws ArgumentOutOfRangeException unless that many more bits fit. No other operation checks this.
     void VerifyBitIndex(int32_t advanceBitCount) const;
 
     bool operator==(const HandleBitEncoder&) const = default;

@@ -1,5 +1,5 @@
 #pragma once
-// The numbers of the bits that are set in a word, the smallest first.
+// The indexes of the bits that are set in a word, lowest first.
 //
 //     for (int32_t index : BitIndices(0x21u)) …     // 0, then 5
 #include <bit>

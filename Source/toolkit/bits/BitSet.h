@@ -1,5 +1,5 @@
 #pragma once
-// Any number of bits, which knows at all times how many of them are set.
+// A set of any number of bits, which keeps count of those that are set.
 //
 //     BitSet seen(200);
 //     seen.Set(5, true);
@@ -40,12 +40,12 @@ public:
     explicit BitSet(int32_t length, bool value = false);
     explicit BitSet(const std::vector<bool>& states);
 
-    // Each group of eight bytes is a word, its lowest byte first, whose highest bit is the group's first; a shorter
-    // last group is a shorter word.
+    // Each group of eight bytes is a little-endian word whose highest bit is the group's first bit. A shorter last
+    // group is a shorter word.
     static BitSet FromBytes(std::span<const uint8_t> bytes);
     std::vector<uint8_t> ToBytes() const; // whole groups
 
-    static BitSet FromBinaryString(std::string_view text); // "1011"; whatever isn't '1' is clear
+    static BitSet FromBinaryString(std::string_view text); // "1011"; anything but '1' is clear
     std::string ToBinaryString() const;
 
     int32_t Length() const { return _length; }
@@ -58,7 +58,7 @@ public:
 
     bool operator[](int32_t bitIndex) const { return Contains(bitIndex) && (_words[bitIndex >> 6] & BitOf(bitIndex)); }
     void Set(int32_t bitIndex, bool value);
-    bool Toggle(int32_t bitIndex); // gives the new state
+    bool Toggle(int32_t bitIndex); // returns the new state
 
     bool TestBits(int32_t start, int32_t count) const; // whether any is set
     void SetBits(int32_t start, int32_t count);
@@ -79,7 +79,7 @@ public:
     // Whether the longer set begins with the shorter one.
     bool IsSubsetOf(const BitSet& other) const { return _length <= other._length && BitwiseEquals(other, _length); }
     bool IsSupersetOf(const BitSet& other) const { return other.IsSubsetOf(*this); }
-    bool Overlaps(const BitSet& other) const;          // any bit alike in both
+    bool Overlaps(const BitSet& other) const;          // any bit equal in both
     bool OverlapsSansZeros(const BitSet& other) const; // any bit set in both
     int32_t CompareTo(const BitSet& other) const;      // by length, then by the number of set bits
     int32_t GetHashCode() const { return _length * 23 + 8993 + _cardinality; }

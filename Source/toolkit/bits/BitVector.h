@@ -5,9 +5,9 @@
 //     open.SetBits(3, 2);                                  // bits 3 and 4
 //     open.Set(0, true);
 //     for (int32_t index : open.SetBitIndices()) …
-//     int32_t first = open.NextSetBitIndex(-1);            // searches begin behind the index; -1 at the end
+//     int32_t first = open.NextSetBitIndex(-1);            // searches begin after the index; -1 at the end
 //
-// Single bits are found modulo the width. What a range has outside the word is left out.
+// The index of a single bit is taken modulo the width. The part of a range that lies outside the word is ignored.
 #include "toolkit/bits/BitIndices.h"
 #include "toolkit/bits/Bits.h"
 

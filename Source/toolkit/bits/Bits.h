@@ -6,7 +6,7 @@
 //     int32_t next = 0;                                        // field after field, with one running index:
 //     uint32_t kind = Bits::BitDecodeNext(word, next, mask);   //   `next` is 3 now
 //
-// Every shift is taken modulo the width of its word, so that no argument is wrong; a mask of no bits is one of all.
+// Every shift is taken modulo the width of its word, so no argument is invalid. A mask of zero bits has all bits set.
 #include "core/containers/Indexing.h"
 
 #include <algorithm>
@@ -21,7 +21,7 @@ namespace Qz::Core::Bits {
 template<std::unsigned_integral W> inline constexpr int32_t cBitCount = 8 * sizeof(W);
 
 namespace Detail {
-// A word of less than 32 bits is shifted as one of 32, and cut to its width afterwards.
+// A word of less than 32 bits is shifted as a 32-bit word, and truncated afterwards.
 template<class W> using Shifted = std::conditional_t<(sizeof(W) < 4), uint32_t, W>;
 template<class W> constexpr W ShiftLeft(W bits, int32_t count) {
     return static_cast<W>(Shifted<W>{bits} << (count & (cBitCount<Shifted<W>> - 1)));
@@ -46,8 +46,8 @@ template<std::unsigned_integral W> constexpr W BitCountToMask(int32_t bitCount) 
     return Detail::ShiftRight<W>(static_cast<W>(~W{0}), -bitCount & (cBitCount<W> - 1));
 }
 
-// An enumeration of `maxValue` values, which are at least two, can be held in two ways. These give the number of bits
-// that hold any one value, their mask, and the mask of one bit for each value but the first.
+// An enumeration of `maxValue` values (at least two) can be stored as a number or as flags. These functions return the
+// number of bits that hold any one value, their mask, and the mask of flags with one bit for each value but the first.
 template<std::unsigned_integral W> constexpr int32_t GetMaxEnumBits(W maxValue) {
     return IndexOfHighestBitSet(static_cast<W>(maxValue - 1)) + 1;
 }
@@ -62,7 +62,7 @@ template<std::unsigned_integral W> struct EncodingTraits {
     int32_t bitCount;
     W bitMask;
 };
-// A noneable value lies between -1, which means none, and maxValue - 1. It is stored as one more.
+// A noneable value lies between -1, which means none, and maxValue - 1. It is stored with 1 added.
 template<std::unsigned_integral W> constexpr EncodingTraits<W> GetNoneableEncodingTraits(W maxValue) {
     const int32_t bitCount = GetMaxEnumBits(static_cast<W>(maxValue + 1));
     return {bitCount, BitCountToMask<W>(bitCount)};
@@ -92,7 +92,7 @@ template<std::unsigned_integral W> constexpr int32_t VectorBitIndex(int32_t inde
 template<std::unsigned_integral W> constexpr VectorCursor VectorBitCursor(int32_t bitIndex) {
     return {VectorIndex<W>(bitIndex), bitIndex & (cBitCount<W> - 1)};
 }
-// The one bit of `bitIndex` in its word.
+// The mask of the bit `bitIndex` within its word.
 template<std::unsigned_integral W> constexpr W VectorElementBitMask(int32_t bitIndex, EndianFormat format) {
     const int32_t offset = bitIndex % cBitCount<W>;
     if (format == EndianFormat::LittleEndian) return Detail::ShiftLeft<W>(1, offset);
@@ -112,7 +112,8 @@ template<std::unsigned_integral W> W VectorElementFromBuffer(std::span<const uin
     return element;
 }
 
-// Fields in words of 32 or 64 bits. A mask lies at bit 0 whatever the field's place; values are cut to it.
+// Fields in words of 32 or 64 bits. A field's mask always starts at bit 0, wherever the field is. Values are truncated
+// to it.
 template<class W>
 concept FieldWord = std::same_as<W, uint32_t> || std::same_as<W, uint64_t>;
 
@@ -123,18 +124,18 @@ template<FieldWord W>
 constexpr std::make_signed_t<W> BitDecodeNoneable(W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
     return static_cast<std::make_signed_t<W>>(BitDecode(bits, bitIndex, bitMask) - 1);
 }
-// Gives `bits` with the field replaced by the value.
+// Returns `bits` with the field replaced by the value.
 template<FieldWord W>
 constexpr W BitEncode(std::type_identity_t<W> value, W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
     return (bits & ~Detail::ShiftLeft<W>(bitMask, bitIndex)) | Detail::ShiftLeft<W>(value & bitMask, bitIndex);
 }
-// Gives `bits` with the bits of the value added to the field.
+// Returns `bits` with the bits of the value added to the field.
 template<FieldWord W>
 constexpr W BitEncodeFlags(std::type_identity_t<W> value, W bits, int32_t bitIndex, std::type_identity_t<W> bitMask) {
     return bits | Detail::ShiftLeft<W>(value & bitMask, bitIndex);
 }
 
-// Reads the field as BitDecode does, and moves the index on to the field behind it.
+// Reads the field as BitDecode does, and moves the index on to the next field.
 template<FieldWord W> constexpr W BitDecodeNext(W bits, int32_t& bitIndex, std::type_identity_t<W> bitMask) {
     const W value = BitDecode(bits, bitIndex, bitMask);
     bitIndex += BitCount(bitMask);

@@ -2,7 +2,7 @@
 // Sets of flags in integers and enumerations.
 //
 //     options = Flags::Add(options, Options::Loud);
-//     if (Flags::Test(options, wanted)) …                          // all of them; TestAny: one at least
+//     if (Flags::Test(options, wanted)) …                          // all of them; TestAny: at least one
 //     options = Flags::Modify(isLoud, options, Options::Loud);     // added or removed
 #include <concepts>
 #include <type_traits>

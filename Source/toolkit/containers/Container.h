@@ -1,12 +1,12 @@
 #pragma once
-// Lists behind an interface: whoever reads one needn't know how it is kept.
+// Lists behind an interface, so that code that reads a list needn't know how it is stored.
 //
 //     void Show(const IReadOnlyIndexable<Ref<Card>>& cards) { for (const Ref<Card>& card : cards) … }
 //     Ref<IIndexable<Ref<Card>>> cards = New<Container<Ref<Card>>>(std::move(list));     // keeps the list
-//     cards = New<Container<Ref<Card>>>(&_cards);             // shows one that lives elsewhere, as long as that does
+//     cards = New<Container<Ref<Card>>>(&_cards);             // refers to a list that must outlive it
 //     cards = Container<Ref<Card>>::Empty();                  // always the same one
 //
-// A wrong index raises IndexOutOfRangeException.
+// A wrong index throws IndexOutOfRangeException.
 #include "core/containers/Indexing.h"
 #include "runtime/objects/Ref.h"
 
@@ -18,7 +18,7 @@ template<class T> class IReadOnlyIndexable {
 public:
     virtual ~IReadOnlyIndexable() = default;
     virtual int32_t Count() const = 0;
-    // The element comes back through an argument, so that one class can be a list of several kinds of elements.
+    // The element is returned through an argument, so that one class can be a list of several element types.
     virtual void Read(int32_t index, T& element) const = 0;
 
     T operator[](int32_t index) const {

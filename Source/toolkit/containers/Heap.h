@@ -1,12 +1,12 @@
 #pragma once
-// Lists whose first element is always the one that orders first.
+// Heaps: lists whose first element is always the one that sorts first.
 //
 //     MinHeap<int32_t> due{5, 3, 8};
 //     due.Add(1);
 //     while (std::optional<int32_t> next = due.Remove()) …           // 1, 3, 5, 8
-//     Heap::Sort(players, byRank);                                   // any list, in place; equals change their order
+//     Heap::Sort(players, byRank);                                   // any list, in place; equals may be reordered
 //
-// A comparison gives something below, equal to or above 0. Walking through a heap gives its elements unordered.
+// A comparison returns a number below, equal to or above 0. Iteration visits the elements in no particular order.
 #include "core/algorithms/Sorting.h"
 #include "core/containers/Indexing.h"
 #include "core/queries/Cursors.h"
@@ -20,7 +20,7 @@ namespace Qz::Core::Collections {
 
 namespace Heap {
 
-// Moves the element at `index` towards the front, to behind one that doesn't order after it.
+// Moves the element at `index` up the heap until its parent doesn't sort after it.
 template<class List, class Compare> void HeapUp(List& list, const Compare& compare, int32_t index) {
     auto item = std::move(list[index]);
     for (; index > 0 && compare(item, list[(index - 1) / 2]) < 0; index = (index - 1) / 2)
@@ -28,7 +28,7 @@ template<class List, class Compare> void HeapUp(List& list, const Compare& compa
     list[index] = std::move(item);
 }
 
-// Moves the element at `index` towards the end of the first `count`, to before those that don't order before it.
+// Moves the element at `index` down the heap of the first `count` elements until neither child sorts before it.
 template<class List, class Compare> void HeapDown(List& list, const Compare& compare, int32_t index, int32_t count) {
     if (index >= count / 2) return;
     auto item = std::move(list[index]);
@@ -71,7 +71,7 @@ public:
     template<class S> void AddRange(const S& values) {
         for (const T& value : values) Add(value);
     }
-    // Puts another element in the root's place, and gives the root.
+    // Replaces the root with another element, and returns the old root.
     T Swap(T root) {
         std::swap(_heap[CheckIndex(0, Count())], root);
         Heap::HeapDown(_heap, _compare, 0, Count());
@@ -98,13 +98,13 @@ public:
 
     bool Contains(const T& value) const { return IndexOf(value) >= 0; }
     int32_t IndexOf(const T& value) const {
-        int32_t after = 0; // how many elements in a row order after the value
+        int32_t after = 0; // how many consecutive elements sort after the value
         for (int32_t at = 0; at < Count(); ++at) {
             if (AreEqual(value, _heap[at])) return at;
             if (_compare(_heap[at], value) <= 0)
                 after = 0;
             else if (after++ >= (at + 1) / 2)
-                return -1; // all that follow lie below these
+                return -1; // all that follow are descendants of these
         }
         return -1;
     }

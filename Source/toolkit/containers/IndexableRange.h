@@ -1,5 +1,5 @@
 #pragma once
-// A window on some elements of a list, which stay where they are.
+// A view of some elements of a list, which aren't copied.
 //
 //     auto elements = New<IndexableRange<Ref<Card>>>(cards, 2, 3);      // the elements 2 to 4, as 0 to 2
 //     elements->Write(0, ace);                                          // writes the element 2 of `cards`

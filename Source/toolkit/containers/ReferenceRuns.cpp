@@ -36,7 +36,8 @@ void ReferenceRuns::ChangeLocked(int64_t start, int64_t end, int32_t references)
     JoinWithPrevious(first);
 }
 
-// Gives the run that starts at `index`, which is the one behind the last at the storage's end.
+// Returns the run that starts at `index`, splitting one if necessary. At the storage's end, this is the index after the
+// last run.
 size_t ReferenceRuns::SplitAt(int64_t index) {
     const auto at = std::ranges::lower_bound(_runs, index, {}, &Run::start);
     const size_t run = at - _runs.begin();

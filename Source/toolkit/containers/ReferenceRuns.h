@@ -1,6 +1,6 @@
 #pragma once
-// Counts who refers to which part of a storage, and finds room for more in between. SharedBuffer.h is for everybody
-// else.
+// Counts the references to each part of a storage, and finds free parts to allocate. Other code uses it through
+// SharedBuffer.h.
 #include <cstdint>
 #include <memory>
 #include <mutex>
@@ -11,7 +11,7 @@ namespace Qz::Core::Collections {
 
 class ReferenceRuns {
 public:
-    // Elements side by side with the same number of references, up to where the next run starts.
+    // Adjacent elements with the same number of references, up to the start of the next run.
     struct Run {
         int64_t start;
         int32_t references;
@@ -21,8 +21,8 @@ public:
 
     explicit ReferenceRuns(int64_t capacity) : _capacity(capacity) {}
 
-    // Refers to `size` free elements in the shortest free run that has them, and gives the first one's index; cNoRoom
-    // if no run has.
+    // Adds a reference to `size` free elements in the shortest free run that is long enough, and returns the index of
+    // the first one; cNoRoom if there is no such run.
     int64_t Allocate(int64_t size);
     void Change(int64_t start, int64_t end, int32_t references);
 
@@ -39,7 +39,7 @@ private:
     int64_t _capacity;
 };
 
-// Holds one reference on each element of a range, or on none at all.
+// Holds one reference to each element of a range, or refers to no range at all.
 class ReferencedRange {
 public:
     ReferencedRange() = default;

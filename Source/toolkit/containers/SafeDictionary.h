@@ -1,12 +1,12 @@
 #pragma once
-// A dictionary whose reads never fail: what isn't there reads as a default, and isn't stored for it.
+// A dictionary whose reads never fail: a missing key reads as a default value, which isn't stored.
 //
 //     SafeDictionary<DownloadState, int32_t> counts;
 //     counts.Set(DownloadState::Unpacking, 5);
 //     counts[DownloadState::Done];                                                            // 0
 //     SafeDictionary<std::string, int32_t> lengths([](const std::string& key) { return int32_t(key.size()); });
 //
-// It is walked in the order in which its keys were added.
+// Iteration follows the order in which the keys were added.
 #include "runtime/collections/Dictionary.h"
 
 #include <functional>
@@ -31,7 +31,7 @@ public:
     int32_t Count() const { return _data.Count(); }
 
     void Set(KeyView<K> key, V value) { _data[key] = std::move(value); }
-    void Add(K key, V value) { _data.Add(std::move(key), std::move(value)); } // raises if the key is there already
+    void Add(K key, V value) { _data.Add(std::move(key), std::move(value)); } // throws if the key exists already
     bool Remove(KeyView<K> key) { return _data.Remove(key); }
     void Clear() { _data.Clear(); }
 

@@ -1,15 +1,14 @@
 #pragma once
-// Elements that never change and that many can hold, whole or in part, without a copy.
+// Immutable elements that many owners can share, in whole or in part, without copying them.
 //
 //     auto buffer = SharedBuffer<uint8_t>::Create(size, [&](std::span<uint8_t> bytes) { input.Read(bytes); });
-//     SharedBuffer<uint8_t> header = buffer.CreateSlice(0, 16);     // stays when `buffer` goes
+//     SharedBuffer<uint8_t> header = buffer.CreateSlice(0, 16);     // stays valid without `buffer`
 //     std::span<const uint8_t> bytes = header.AsSpan();
-//     SharedBufferReader reader(header);                            // a ByteReader that holds what it reads
-//     buffer.Dispose();                                             // lets go early; a destructor does as well
+//     SharedBufferReader reader(header);                            // a ByteReader that keeps its buffer alive
+//     buffer.Dispose();                                             // releases it early; the destructor does it, too
 //
-// Small buffers that are kept for long may be created to `optimizeMemory`: they lie side by side in common storage, and
-// use again what others of their kind have let go. One buffer belongs to one thread at a time; its copies and slices
-// may belong to others.
+// Create small, long-lived buffers with `optimizeMemory`: they are packed into common storage, and reuse the parts that
+// other such buffers have released. Use a buffer on one thread at a time; its copies and slices may be used on others.
 #include "core/containers/Indexing.h"
 #include "runtime/io/Base64.h"
 #include "runtime/io/ByteReader.h"
@@ -84,7 +83,7 @@ public:
     int32_t Count() const { return _count; }
     bool IsDisposed() const { return !_elements; }
 
-    // Reads one element. A walk fails at its next step once the buffer has been returned.
+    // Returns one element. An iteration throws at its next step once the buffer has been disposed.
     T operator[](int32_t index) const { return AsSpan()[CheckIndex(index, _count)]; }
     auto begin() const { return IndexWalk(*this); }
     std::default_sentinel_t end() const { return {}; }
@@ -113,7 +112,7 @@ public:
 private:
     SharedBuffer() = default;
 
-    std::shared_ptr<T[]> _elements; // from the first one on; holds the whole storage
+    std::shared_ptr<T[]> _elements; // points to the first one; keeps the whole storage alive
     ReferencedRange _range;         // within common storage
     int32_t _count = 0;
 };

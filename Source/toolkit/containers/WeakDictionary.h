@@ -1,5 +1,5 @@
 #pragma once
-// Collections that keep their elements, keys or values from nobody: what dies drops out some time after it did.
+// Collections that don't keep their elements, keys or values alive. Destroyed ones are removed some time later.
 //
 //     Ref<WeakCollection<Player>> online = New<WeakCollection<Player>>();          // a list
 //     Ref<WeakKeyedDictionary<Player, int32_t>> scores = New<…>();                 // keeps the values, not the players
@@ -7,8 +7,8 @@
 //     if (int32_t* score = scores->Find(ann)) ++*score;
 //     scores->ForEach([](const Ref<Player>& player, int32_t& score) { … });
 //
-// In a WeakDictionary the values are weak, too: an entry goes with either of its two. References to values hold until
-// the next call.
+// In a WeakDictionary the values are weak, too: an entry is removed once its key or its value is destroyed. References
+// to values are valid until the next call.
 #include "core/weak/WeakRefCollection.h"
 #include "runtime/collections/Dictionary.h"
 
@@ -16,8 +16,8 @@ namespace Qz::Core {
 
 template<class T> using WeakCollection = WeakRefCollection<WeakRef<T>>;
 
-// Two keys are equal when they lead to equal objects. A key whose object died equals itself alone, so that it can still
-// be removed.
+// Two keys are equal if they refer to equal objects. A key whose object was destroyed only equals itself, so it can
+// still be removed.
 template<class K> class WeakKey {
 public:
     explicit WeakKey(const Ref<K>& key) : _key(key), _hash(HashOf(key)) {
@@ -35,12 +35,12 @@ public:
 
 private:
     WeakRef<K> _key;
-    int32_t _hash; // as it was while the object lived
+    int32_t _hash; // computed while the object was alive
 };
 
 template<class K, class V> class WeakKeyedDictionary : public Object {
 public:
-    // Raises if the key is there already.
+    // Throws if the key exists already.
     void Add(const Ref<K>& key, V value, const Ref<WeakToken>& removalToken = {}) {
         DropDead();
         _entries.Add(WeakKey<K>(key), std::move(value));
@@ -67,7 +67,7 @@ public:
     }
     void Clear() { _entries.Clear(); }
 
-    // In the order of their addition. The dictionary must not change meanwhile.
+    // Visits the entries in the order in which they were added. `action` must not change the dictionary.
     template<class Action> void ForEach(const Action& action) {
         DropDead();
         for (auto& [key, value] : _entries)

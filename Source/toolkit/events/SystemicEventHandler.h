@@ -1,6 +1,6 @@
 #pragma once
-// Systemic event handlers are found by the mark on their class, so that nobody has to list them. Each is made once for
-// a simulation's bindings, and registers itself.
+// Systemic event handlers are found by the mark on their class, so they needn't be listed separately. Each is created
+// once for a simulation's bindings, and registers itself.
 //
 //     void Greeter::Describe(DescriptionOf<Greeter>& type) {
 //         type.Implements<ISelfRegisteringEventHandler>().Implements<IEventHandler<LevelUpEvent>>();
@@ -10,7 +10,7 @@
 //         subscriber.RegisterHandler<LevelUpEvent>(RefTo(this));
 //     }
 //
-// The class stands in its library's list of types (runtime/types/Types.h).
+// The class must be in its library's list of types (runtime/types/Types.h).
 #include "core/events/EventHandlerSubscriber.h"
 #include "toolkit/reflection/ReflectionCache.h"
 

@@ -1,23 +1,23 @@
 #pragma once
-// Searches sorted lists, by halves:
+// Binary searches in sorted lists:
 //
 //     int32_t at = BinarySearch(numbers, 5);
 //     int32_t at = BinarySearch(players, id, [](int32_t id, const Player& p) { return id - p.id; });
 //     int32_t at = BinarySearch(players, [&](const Player& p) { return id - p.id; });
 //     if (at < 0) players.insert(players.begin() + ~at, player);
 //
-// A comparison looks from the wanted one at an element: below 0 if it belongs before that, 0 if they match. The result
-// is the index of a match, or the complement of the index where it belongs. Which one of several matches is found
-// follows from the steps here, and callers that insert there depend on it.
+// A comparison returns a number below 0 if the wanted element belongs before the given one, and 0 if they match. The
+// result is the index of a match, or the complement of the index where the wanted element belongs. The exact steps
+// taken here decide which of several matches is found, and callers that insert there depend on it.
 //
-// The forms with a range raise ArgumentOutOfRangeException unless it has an element and lies in the list.
+// The overloads with a range throw ArgumentOutOfRangeException if the range is empty or doesn't lie in the list.
 #include "core/algorithms/Sorting.h"
 #include "core/queries/Cursors.h"
 #include "runtime/Exception.h"
 
 namespace Qz::Core {
 
-// The search itself, in a range that nobody checks.
+// The search itself, which doesn't check the range.
 template<class L, class Compare>
 int32_t BinarySearchUnchecked(const L& list, int32_t start, int32_t count, const Compare& compare) {
     while (count != 0) {

@@ -1,5 +1,5 @@
 #pragma once
-// Finds the bucket of a value among ascending bounds, and writes lists out as texts.
+// Finds the bucket of a value among ascending bounds, and converts lists to lists of strings.
 //
 //     Bucket(std::vector{10, 20, 30}, 15) == 1       // how many bounds it has reached
 //     ToStrings(players)                             // "<null>" for an empty Ref

@@ -1,5 +1,5 @@
 #pragma once
-// Finds out which of several weighted criteria a sequence of values can meet, where each value stands for one
+// Finds out which of several weighted criteria a sequence of values can meet, where each value counts for one
 // criterion.
 //
 //     auto matcher = Criteria::CreateMatcher<Card, int32_t>();           // weights add up, more is better
@@ -9,7 +9,7 @@
 //     bool isComplete = matcher.All(cards);
 //
 // The best combination has the highest weight; of equal ones the one with more criteria, then the first that was found.
-// Combinations grow value by value: those of the last value that added anything are what the next one can extend.
+// Combinations grow value by value: each value extends those that were found for the last value that added any.
 #include "core/queries/Cursors.h"
 #include "runtime/Exception.h"
 #include "runtime/collections/HashSet.h"
@@ -39,7 +39,7 @@ public:
     template<class S> BitIndexField GetBestMatch(const S& values) {
         return GetBestMatch(values, [](BitIndexField, const Weight&) {});
     }
-    // Also hands the largest combinations that were found to `returnMatch`, each with its weight.
+    // Also passes the largest combinations that were found to `returnMatch`, each with its weight.
     template<class S, class ReturnMatch> BitIndexField GetBestMatch(const S& values, const ReturnMatch& returnMatch) {
         if (_criteria.empty()) return {};
         _matches.clear();
@@ -95,7 +95,7 @@ private:
     Weight _defaultWeight;
     std::vector<Criterion> _criteria;
 
-    // The state of a search. The next search uses its memory again.
+    // The state of a search, kept so that the next search can reuse its memory.
     std::vector<Match> _matches, _extended;
     HashSet<BitIndexField> _known;
 };

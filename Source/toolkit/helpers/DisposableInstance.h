@@ -1,13 +1,14 @@
 #pragma once
-// Something borrowed, which goes back to its owner with the handle:
+// A handle to a borrowed object, which goes back to its owner when the handle is destroyed:
 //
 //     DisposableInstance<Buffer*> Pool::Rent() { return {Take(), [this](Buffer* buffer) { GiveBack(buffer); }}; }
 //
 //     auto buffer = pool.Rent();
-//     buffer.Instance()->Fill();           // the handle itself passes for a Buffer* too
+//     buffer.Instance()->Fill();           // the handle itself converts to a Buffer*
 //     buffer.Dispose();                    // earlier than at the end of the scope
 //
-// A handle can be handed on, not copied, and gives back once. A handle without an action gives nothing back.
+// A handle can be moved but not copied, and gives its object back only once. A handle without an action doesn't give it
+// back.
 #include <functional>
 #include <utility>
 

@@ -1,13 +1,13 @@
 #pragma once
-// Values that are made when they are first asked for, and kept:
+// Values that are created when they are first needed, and kept:
 //
 //     ValueLazy<Names> _names{[this] { return LoadNames(); }};
 //     _names.GetValue();
-//     _names = {[this] { return LoadNames(); }};           // to be made anew
+//     _names = {[this] { return LoadNames(); }};           // to create it again
 //
 //     Lazily::GetOrCreate(_cache, [] { return New<Cache>(); });       // for a plain Ref, pointer or optional
 //
-// If making it fails, the next one who asks tries again.
+// If the creation fails, the next call tries again.
 #include <functional>
 #include <utility>
 
@@ -25,7 +25,7 @@ public:
 
     T& GetValue() {
         if (_factory) {
-            const auto factory = _factory; // which may end up here again
+            const auto factory = _factory; // a copy, because the call may end up here again
             _value = factory();
             _factory = nullptr;
         }
@@ -43,7 +43,7 @@ template<class T, class Factory> T& GetOrCreate(T& instance, const Factory& fact
     if (!instance) instance = factory();
     return instance;
 }
-// Makes the value anew whenever `isStale` says that the one which is there is out of date.
+// Creates the value again whenever `isStale` returns true for the current one.
 template<class T, class IsStale, class Factory>
 T& GetOrCreate(T& instance, const IsStale& isStale, const Factory& factory) {
     if (isStale(std::as_const(instance))) instance = factory();

@@ -1,13 +1,13 @@
 #pragma once
-// Removes, parts and reorders the elements of a list in place.
+// Removes, partitions and reorders the elements of a list in place.
 //
-//     RemoveAll(subscribers, id);                                    // quick: the rest changes its order
+//     RemoveAll(subscribers, id);                                    // fast, but the rest changes its order
 //     RemoveAll(cards, [](const Card& c) { return c.isPlayed; });
 //     int32_t split = Partition(offers, isOpen);                     // [0, split) are open
 //     SortAndRemoveDuplicates(names);
 //
-// What is to be removed is said by a condition or by a value that elements equal. Lists are vectors; RemoveAll shortens
-// a span as well. To remove and keep the order, use std::erase_if.
+// The elements to remove are given by a condition, or by a value that they equal. Lists are vectors; RemoveAll accepts
+// a span, too, and shortens it. To remove and keep the order, use std::erase_if.
 #include "core/algorithms/Sorting.h"
 #include "core/queries/Cursors.h"
 #include "runtime/types/Equality.h"
@@ -29,7 +29,7 @@ template<class L> void SwapElements(L& list, int32_t a, int32_t b) {
 }
 } // namespace Detail
 
-// Looks from the last element to the first and fills each gap from the end. Tells how many were removed.
+// Goes from the last element to the first and fills each gap from the end. Returns how many were removed.
 template<class L, class What> int32_t RemoveAll(L& list, const What what) {
     const int32_t count = CountOf(list);
     int32_t kept = count;
@@ -42,8 +42,8 @@ template<class L, class What> int32_t RemoveAll(L& list, const What what) {
     return count - kept;
 }
 
-// Moves what is to stay among the first `length` elements to the front, in its order, and tells how many those are. The
-// list keeps its length.
+// Moves the elements that stay, among the first `length`, to the front in their order, and returns how many there are.
+// The list keeps its length.
 template<class L, class What> int32_t EraseIf(L& list, int32_t length, const What what) {
     int32_t kept = 0;
     for (int32_t at = 0; at < length; ++at)
@@ -54,8 +54,8 @@ template<class L, class What> int32_t EraseIf(L& list, What what) {
     return EraseIf(list, CountOf(list), std::move(what));
 }
 
-// Moves the matches among `count` elements from `start` on before the others, in their order, and tells where those
-// begin.
+// Moves the matches among the `count` elements from `start` on before the others, in their order, and returns the index
+// where the others begin.
 template<class L, class Predicate>
 int32_t Partition(L&& list, int32_t start, int32_t count, const Predicate& predicate) {
     int32_t split = start;
@@ -67,7 +67,7 @@ template<class L, class Predicate> int32_t Partition(L&& list, const Predicate& 
     return Partition(list, 0, CountOf(list), predicate);
 }
 
-// The first match goes to the front; tells whether there is one.
+// Moves the first match to the front, and returns whether there is one.
 template<class L, class Predicate> bool MoveToFront(L& list, const Predicate& predicate) {
     const auto match = std::find_if(list.begin(), list.end(), predicate);
     if (match == list.end()) return false;
@@ -75,7 +75,7 @@ template<class L, class Predicate> bool MoveToFront(L& list, const Predicate& pr
     return true;
 }
 
-// The last element, taken out; zero if there is none.
+// Removes and returns the last element; T() if there is none.
 template<class T> T PopLast(std::vector<T>& list) {
     if (list.empty()) return T();
     T last = std::move(list.back());

@@ -1,11 +1,11 @@
 #pragma once
-// Shows a list or dictionary as one of other elements, without a copy:
+// Shows a list or dictionary with its elements transformed, without a copy:
 //
 //     auto Names() const { return SelectList(_players, [](const Ref<Player>& p) { return p->Name(); }); }
 //     auto Prices() const { return SelectDictionary(_offers, [](const Offer& o) { return o.price; }); }
 //
-// The function runs at every read, and what changes in the source shows at once. A source with a name must live as long
-// as its view; one without is taken over.
+// The function runs at every read, so changes in the source show at once. A source that is a variable must outlive its
+// view; a temporary is moved into it.
 #include "core/queries/Cursors.h"
 
 namespace Qz::Core {

@@ -15,7 +15,7 @@ template<class S> const S& OrEmpty(const S* sequence) {
     return sequence ? *sequence : sEmpty;
 }
 
-// Takes a text, a sequence, or a pointer, Ref or optional that may lead to one.
+// Takes a string or another sequence, or a pointer, Ref or optional that may refer to one.
 template<class S> bool IsNullOrEmpty(const S& sequence) {
     if constexpr (requires { *sequence; })
         return !sequence || !Any(*sequence);
@@ -37,7 +37,7 @@ template<class S, class Action> void Each(S&& source, const Action& action) {
     for (auto cursor = CursorOver(std::forward<S>(source)); cursor.Next();) action(cursor.Current(), index++);
 }
 
-// Folds the elements into one result, from `seed` on. Gives nothing if there are no elements.
+// Folds the elements into one result, starting with `seed`. Returns an empty optional if there are no elements.
 template<class S, class Result, class Aggregator>
 std::optional<Result> AggregateOrNullable(S&& source, Result seed, const Aggregator& aggregator) {
     auto cursor = CursorOver(std::forward<S>(source));
@@ -50,7 +50,7 @@ template<class S, class Aggregator> auto AggregateOrNullable(S&& source, const A
     return AggregateOrNullable(std::forward<S>(source), ElementOf<S>{}, aggregator);
 }
 
-// These give the element with the greatest or smallest key, the first of several, and an empty element if there is
+// These return the element with the greatest or smallest key, the first of several, or an empty element if there is
 // none.
 template<class S, class Selector, class Compare = Algorithms::NaturalOrder>
 ElementOf<S> MaxElement(S&& source, const Selector& selector, const Compare& compare = {}) {
@@ -74,7 +74,7 @@ template<class F, class R, class T> struct HandledBy<R (F::*)(T&) const> {
 };
 } // namespace Detail
 
-// Hands the element over if it is of the type that the handler takes, by Ref or by reference.
+// Calls the handler with the element, by Ref or by reference, if it is of the type that the handler takes.
 template<class T, class Handler> bool CheckAndVisit(const Ref<T>& element, const Handler& onVisit) {
     const auto wanted = element.template As<typename Detail::HandledBy<Handler>::Type>();
     if (!wanted) return false;
@@ -85,7 +85,7 @@ template<class T, class Handler> bool CheckAndVisit(const Ref<T>& element, const
     return true;
 }
 
-// Each element goes to the first handler that takes its type. Tells how many were taken.
+// Passes each element to the first handler that takes its type. Returns how many were passed on.
 template<class S, class... Handlers> int32_t Visit(S&& source, const Handlers&... handlers) {
     return Count(std::forward<S>(source),
                  [&](const auto& element) { return (CheckAndVisit(element, handlers) || ...); });

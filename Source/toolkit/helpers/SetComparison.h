@@ -1,12 +1,13 @@
 #pragma once
 // Compares what two lists or sequences hold:
 //
-//     ElementsEqual(names, others);                   // at the same places
+//     ElementsEqual(names, others);                   // at the same indexes
 //     HasSameElements(names, others);                 // in any order
 //     for (const auto& [name, state] : FindSet(names, others))
 //         if (state != SetState::Shared) …            // only in one of them
 //
-// Elements are matched one to one: twice here and once there makes one shared element and one that is not.
+// Elements are matched one to one: an element that is twice in one list and once in the other is found once as shared
+// and once as unmatched.
 #include "runtime/types/Equality.h"
 #include "toolkit/queries/Queries.h"
 
@@ -14,8 +15,8 @@
 
 namespace Qz::Core {
 
-// Says in which sequence an element was found. The Flushed states are for elements that come after the last unmatched
-// one of the other sequence.
+// Says in which sequence an element was found. The Flush states mean that the other sequence has no unmatched elements
+// left.
 enum class SetState : int32_t {
     Shared = 0,
     First = 1,
@@ -54,7 +55,7 @@ public:
     const std::pair<Element, SetState>& Current() const { return _current; }
 
 private:
-    // The unmatched elements of the second sequence, linked from `_head` on; the count of all stands for the end.
+    // The unmatched elements of the second sequence, linked from `_head` on; the total count marks the end.
     struct Entry {
         Element element;
         int32_t next;

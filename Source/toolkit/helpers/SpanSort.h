@@ -4,7 +4,7 @@
 //     Sort(std::span(ids));
 //     Sort(std::span(items), 1, 2, [](const Item& a, const Item& b) { return a.rank - b.rank; });
 //
-// Equal elements may change their order, always in the same way. Where it must stay, see Algorithms::MergeSort.
+// The order of equal elements may change, but always in the same way. To keep it, use Algorithms::MergeSort.
 #include "core/algorithms/Sorting.h"
 #include "runtime/Exception.h"
 
@@ -14,7 +14,8 @@ namespace Qz::Core {
 
 namespace Detail {
 
-// Puts what isn't after a pivot before the rest, and gives the place between them; `end` once the range is sorted.
+// Moves the elements that don't sort after a pivot before the rest, and returns the index between them, or `end` if the
+// range is sorted.
 template<class T, class Compare>
 int32_t PartForSort(std::span<T> span, int32_t start, int32_t end, const Compare& compare) {
     if (Algorithms::Detail::SortFew(span, start, end - start, compare)) return end;
@@ -35,7 +36,8 @@ int32_t PartForSort(std::span<T> span, int32_t start, int32_t end, const Compare
         swap(span[left], span[right]);
     }
     if (left > start && left < end) return left;
-    // Only a comparison that contradicts itself parts nothing, for instance one that never finds two equal.
+    // A pivot fails to split a range only if the comparison is inconsistent, for instance because it never finds two
+    // elements equal.
     Algorithms::MergeSort(span, start, end - start, compare);
     return end;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Hands on what matters enough.
+// Passes on the messages that matter enough.
 //
 //     auto quiet = New<FilteringChannelLogger>(logger, LoggingLevel::Warning);
 #include "core/logging/ChannelLogger.h"
@@ -21,7 +21,7 @@ public:
         if (Accepts(FilterLevel, level) && ChainedLogger) ChainedLogger->Log(channel, level, format, args);
     }
 
-    Ref<IChannelLogger> ChainedLogger; // may be empty
+    Ref<IChannelLogger> ChainedLogger; // may be null
     LoggingLevel FilterLevel;
 };
 

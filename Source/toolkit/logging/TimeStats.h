@@ -5,7 +5,7 @@
 //     stats.LogTime(elapsed);
 //     QzLogger::LogNormal("Sim", "update: {0} on average, {1} at most", stats.Average, stats.Max);
 //
-// Times that were never logged count as zero until there are as many as it looks back on.
+// Until that many times were logged, the missing ones count as zero.
 #include "runtime/time/TimeSpan.h"
 
 #include <vector>

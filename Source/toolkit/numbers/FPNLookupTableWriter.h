@@ -1,6 +1,6 @@
 #pragma once
-// Makes the source text of FPNLookupTable.h. The tables are made once and kept, because the math libraries of two
-// devices may differ in the last digit:
+// Generates FPNLookupTable.h. The tables are generated once and kept, because the math libraries of two devices may
+// differ in the last digit:
 //
 //     FPNLookupTableWriter::CreateLookupTable("Source/core/numbers/FPNLookupTable.h");
 #include <cstdint>

@@ -10,7 +10,7 @@ std::string GetBytesReadable(int64_t bytes) {
     const int64_t magnitude = bytes < 0 ? -bytes : bytes; // the smallest integer stays negative, and in bytes
     for (int32_t unit = 5; unit >= 0; --unit) {
         if (magnitude < int64_t{1} << (10 * (unit + 1))) continue;
-        // Whole kilobytes of the unit below, rounded down.
+        // Counted in the next smaller unit, rounded down to a whole number.
         const double readable = static_cast<double>(bytes >> (10 * unit)) / 1024;
         return TextOf(readable, "0.### ", DeviceCulture()) + cUnits[unit];
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Numbers of bytes for people to read, in the device's notation.
+// Formats numbers of bytes for people to read, in the device's number format.
 //
 //     HumanSizeReadable::GetBytesReadable(1536)     // "1.5 KB"
 //     HumanSizeReadable::ToStringMB(1572864)        // "1.50 MB"

@@ -1,14 +1,14 @@
 #pragma once
-// Queries over lists and other sequences. The first half only puts a query together, and costs nothing until somebody
-// reads it:
+// Queries over lists and other sequences. The first half of the functions only creates queries, which cost nothing
+// until they are read:
 //
 //     for (const Card& card : Where(cards, [](const Card& c) { return c.isOpen; })) …
 //     Array<int32_t> prices = ToArray(Select(Take(offers, 3), [](const Offer& o) { return o.price; }));
 //     int32_t spent = Sum(Where(offers, isBought), [](const Offer& o) { return o.price; });
 //
 // Every operation takes a list, a span, an array, a set, a dictionary or another query. Such a source must live as long
-// as the query, unless it is the result of a call. Counts and positions are int32_t, and what lies beyond the source is
-// left out. Operations that take a comparison want something below, equal to or above 0.
+// as the query, unless it is the result of a call. Counts and positions are int32_t, and positions outside the source
+// are ignored. Comparisons return a number below, equal to or above 0.
 #include "core/algorithms/Sorting.h"
 #include "core/queries/Cursors.h"
 #include "runtime/Exception.h"
@@ -29,7 +29,7 @@ template<class First, class Second> auto Concat(First&& first, Second&& second) 
 }
 
 namespace Detail {
-// The part of a list is settled when this is called: elements that are appended later don't belong to it.
+// The range of a list is fixed when this is called: elements that are appended later don't belong to it.
 template<class S> auto PartOf(S&& source, int32_t start, int64_t end) {
     const auto last = static_cast<int32_t>(std::clamp<int64_t>(end, 0, INT32_MAX));
     if constexpr (IsList<std::remove_cvref_t<S>>) {
@@ -48,7 +48,7 @@ template<class S> auto Skip(S&& source, int32_t count) {
 template<class S> auto TakeSlice(S&& source, int32_t start, int32_t count) {
     return Detail::PartOf(std::forward<S>(source), start, int64_t{start} + count);
 }
-// Gives the part from `start` up to `end`. A negative number counts from the list's end.
+// Returns the elements from `start` up to, but without, `end`. A negative number counts from the list's end.
 template<class L> auto Slice(L&& list, int32_t start, int32_t end) {
     const int32_t count = CountOf(list);
     return Detail::PartOf(std::forward<L>(list), start < 0 ? start + count : start, end < 0 ? end + count : end);
@@ -76,7 +76,7 @@ template<class S, class Selector> auto Transform(S&& source, Selector selector) 
     return ToArray(Select(std::forward<S>(source), std::move(selector)));
 }
 
-// Writes the results of `selector` over the elements of `target` from `start` on, and tells how many they are.
+// Writes the results of `selector` over the elements of `target` from `start` on, and returns how many there are.
 template<class S, class Target, class Selector>
 int32_t CopySelected(S&& source, Target& target, Selector selector, int32_t start = 0) {
     auto cursor = CursorOver(std::forward<S>(source));
@@ -118,7 +118,7 @@ template<class S, class Result, class Aggregator> Result Aggregate(S&& source, R
     return seed;
 }
 
-// Adds in the type of the numbers themselves, which may wrap.
+// The sum has the type of the elements, and may wrap.
 template<class S> ElementOf<S> Sum(S&& source) {
     ElementOf<S> sum{};
     for (auto cursor = CursorOver(std::forward<S>(source)); cursor.Next();)
@@ -151,7 +151,7 @@ template<class S, class Predicate> std::optional<ElementOf<S>> FirstOrNullable(S
     return FirstOrNullable(Where(std::forward<S>(source), std::move(predicate)));
 }
 
-// Gives the smallest of `initial` and the results of `selector`.
+// Returns the smallest of `initial` and the results of `selector`.
 template<class S, class T, class Selector, class Compare = Algorithms::NaturalOrder>
 T Min(S&& source, T initial, Selector selector, const Compare& compare = {}) {
     for (auto cursor = CursorOver(std::forward<S>(source)); cursor.Next();)
@@ -159,8 +159,8 @@ T Min(S&& source, T initial, Selector selector, const Compare& compare = {}) {
     return initial;
 }
 
-// Gives the element with the greatest result of `selector`, the first of several, and that result. Both are zero if
-// there are no elements.
+// Returns the element with the greatest result of `selector`, the first of several, and that result. Both are default
+// values if there are no elements.
 template<class S, class Selector, class Compare = Algorithms::NaturalOrder>
 auto MaxOrDefaultSelected(S&& source, Selector selector, const Compare& compare = {}) {
     auto cursor = CursorOver(std::forward<S>(source));

@@ -9,7 +9,7 @@ namespace {
 
 using namespace TypeExtensions;
 
-// A parameter that is taken by reference would give something back that nobody sees.
+// Methods with parameters that are taken by reference don't match: what they return through those would be lost.
 bool TakesParams(const Method& method, std::span<const Value> params) {
     if (params.size() > method.parameters.size()) return false;
     for (size_t i = 0; i < method.parameters.size(); ++i) {
@@ -34,7 +34,7 @@ const Method* FindTaking(const std::vector<const Method*>& methods, std::span<co
 std::optional<MemberReference> MemberReference::TryFind(const Type& type, Value target, std::string_view name,
                                                         std::vector<Value> params) {
     if (name.empty()) throw ArgumentException("memberName");
-    const bool hasTarget = !target.IsEmpty(); // else only what is static can be reached
+    const bool hasTarget = !target.IsEmpty(); // otherwise only static members can be reached
     const Field* field = hasTarget ? type.FindField(name) : nullptr;
     const Property* property = type.FindProperty(name);
     if (property && !hasTarget && !property->getter.isStatic) property = nullptr;

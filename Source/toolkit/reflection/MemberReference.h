@@ -7,22 +7,22 @@
 //     std::string text = greeting.Get<std::string>();                                // calls it
 //     auto maximum = MemberReference::Create<Player>("MaxLevel");                    // static
 //
-// It holds the object. Of a record it has a copy of its own.
+// It keeps the object alive. Of a record it has its own copy.
 #include "runtime/types/Members.h"
 
 namespace Qz::Core {
 
 class MemberReference {
 public:
-    MemberReference() = default; // none
+    MemberReference() = default; // refers to no member
 
-    // Raises ArgumentNullException for "info" where there is no such member, and InvalidCastException where it doesn't
-    // take these arguments. The arguments of a property are its indexes.
+    // Throws ArgumentNullException for "info" if there is no such member, and InvalidCastException if it doesn't take
+    // these arguments. The arguments of a property are its indexes.
     static MemberReference Create(Value target, std::string_view memberName, std::vector<Value> params = {});
     template<class T> static MemberReference Create(std::string_view memberName, std::vector<Value> params = {}) {
         return Require(TryFind(TypeOf<T>(), Value(), memberName, std::move(params)));
     }
-    // The same as Create, but gives nothing where there is no such member.
+    // The same as Create, but returns an empty optional if there is no such member.
     static std::optional<MemberReference> TryCreate(Value target, std::string_view memberName,
                                                     std::vector<Value> params = {});
     template<class T>
@@ -31,14 +31,14 @@ public:
     }
 
     const Member* Info() const noexcept { return _info; }
-    const Type* GetType() const noexcept; // the type of what the member gives; null if it gives nothing
+    const Type* GetType() const noexcept; // the type of the member's value or result; null if it has none
     bool CanRead() const noexcept { return _field || (_getter && _getter->result); }
     bool CanWrite() const noexcept { return _field || (_property && _property->setter); }
 
     Value GetValue();
     void SetValue(const Value& value);
 
-    // Reads the member as a T. ArgumentException unless a T can stand for what it gives.
+    // Reads the member as a T. Throws ArgumentException unless a T can hold every value of the member.
     template<class T> T Get() {
         RequireType(TypeOf<T>());
         return GetValue().As<T>();
@@ -48,7 +48,7 @@ public:
         SetValue(Value(std::move(value)));
     }
 
-    // Finds markup of the member, or, if asked for, of its type.
+    // Returns markup of the member or, with `fallbackToType`, of its type.
     template<class M> const M* FindMarkup(bool fallbackToType = false) const {
         const M* mark = _info ? _info->FindMarkup<M>() : nullptr;
         return !mark && fallbackToType && GetType() ? GetType()->template FindMarkup<M>(true) : mark;

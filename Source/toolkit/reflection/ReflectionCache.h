@@ -1,13 +1,13 @@
 #pragma once
-// A list of types or members that is gathered when it is first asked for, unless it comes from a store.
+// A list of types or members that is collected when it is first needed, unless it was loaded from a store.
 //
 //     static ReflectionCache<CacheableType> sHandlers("handlers", [] { return FindHandlers(); });
 //
 //     sHandlers.TryLoad(store);                                         // at start: ReflectionCacheBinaryStore.h
 //     for (const CacheableType& each : sHandlers.CachedValues()) Index(*each.item);
-//     sHandlers.Clear();                                                // once nobody needs the list any more
+//     sHandlers.Clear();                                                // once the list isn't needed any more
 //
-// For one thread at a time. The values last until they are cleared.
+// Use it on one thread at a time. The values are valid until they are cleared.
 #include "core/logging/QzLogger.h"
 #include "toolkit/reflection/ReflectionCacheBinaryStore.h"
 
@@ -51,7 +51,7 @@ public:
     }
 
     void Save(ReflectionCacheBinaryStore& store) { store.StoreCache(_uniqueName, CachedValue()); }
-    // False if the store has no such cache, or if this one is filled already and stays as it is.
+    // Returns false if the store has no such cache, or if this one is filled already, in which case it stays as it is.
     bool TryLoad(ReflectionCacheBinaryStore& store) {
         if (_value) {
             QzLogger::LogWarning(_logChannel, "Reflection cache '{0}' was populated before being loaded!", _uniqueName);

@@ -1,6 +1,6 @@
 #pragma once
-// Lists of types and members that take long to gather, in a file: a build step writes it, and the program loads from it
-// what it would have to gather. ReflectionCache.h is how the lists are kept and asked for.
+// Stores lists of types and members that take long to collect: a build step writes them to a file, and the program
+// loads them from it. ReflectionCache.h holds the lists and gives access to them.
 //
 //     ReflectionCacheBinaryStore store;
 //     store.StoreCache("handlers", handlers);                                 // a value, or a std::vector of them
@@ -9,7 +9,7 @@
 //     auto loaded = ReflectionCacheBinaryStore::FromBinary(bytes);
 //     if (loaded.TryLoadCache("handlers", handlers)) …
 //
-// What goes in can be compared and has one function that both writes and reads it:
+// Stored values must be comparable, and have one function that both writes and reads them:
 //
 //     struct HandlerInfo {
 //         const Type* handler = nullptr;
@@ -21,7 +21,7 @@
 //         }
 //     };
 //
-// Types are stored by name: what this program doesn't know is null when it comes back.
+// Types are stored by name. Those that this program doesn't know are null when they are loaded.
 #include "runtime/collections/Dictionary.h"
 #include "toolkit/reflection/ReflectionTables.h"
 
@@ -29,11 +29,11 @@ namespace Qz::Core::TypeCache {
 
 class ReflectionCacheSerializer {
 public:
-    explicit ReflectionCacheSerializer(ReflectionTables& tables) : _tables(tables) {} // writes
+    explicit ReflectionCacheSerializer(ReflectionTables& tables) : _tables(tables) {} // for writing
     ReflectionCacheSerializer(ReflectionTables& tables, std::span<const uint8_t> payload)
         : _tables(tables), _reader(payload) {}
 
-    // Both of these raise for null, but not inside of an entry that is all null.
+    // Both of these throw for null, except within an entry that is all null.
     void Serialize(const Type*& type) { SerializeIndex(type, _tables.types); }
     template<std::derived_from<Member> M> void Serialize(const M*& member) {
         if constexpr (std::same_as<M, Method>)
@@ -59,7 +59,8 @@ public:
     std::vector<uint8_t> TakeWritten() { return _writer.Take(); }
 
 private:
-    // These write the argument and give it back, or give what they read in its place.
+    // When writing, these write their argument and return it. When reading, they return the value that they read
+    // instead.
     int32_t SerializeNumber(int32_t number);
     bool SerializeFlag(bool flag);
     size_t SerializeCount(size_t count);
@@ -71,7 +72,7 @@ private:
     }
 
     ReflectionTables& _tables;
-    std::optional<ByteReader> _reader; // none while writing
+    std::optional<ByteReader> _reader; // empty while writing
     ByteWriter _writer;
 };
 
@@ -85,7 +86,7 @@ public:
         serializer.Serialize(values);
         _caches.Add(std::move(uniqueName), serializer.TakeWritten());
     }
-    // Leaves `values` alone and gives false if there is no cache of that name.
+    // If there is no cache of that name, returns false and leaves `values` alone.
     template<class V> bool TryLoadCache(std::string_view uniqueName, V& values) {
         const std::vector<uint8_t>* payload = _caches.Find(uniqueName);
         if (!payload) return false;

@@ -10,7 +10,7 @@ namespace Qz::Core::TypeCache {
 namespace {
 
 constexpr int32_t cFlags_IsStatic = 1;
-constexpr int32_t cFlags_Ambiguous = 2; // another one differs from it in nothing but the result
+constexpr int32_t cFlags_Ambiguous = 2; // another overload differs only in its result
 
 template<class T> int32_t IndexIn(const std::vector<const T*>& table, const T* item) {
     const auto at = std::find(table.begin(), table.end(), item);

@@ -9,8 +9,8 @@
 //     Listener listener{hud, callback, &TargetInvoker<Hud, std::string, Value>::Singleton};
 //     listener.invoke(listener.target, listener.callback, "open", {});
 //
-// InvalidCastException, before anything is called, if the callback takes something else or the listener is no Hud. No
-// listener passes as an empty Ref.
+// Throws InvalidCastException, before the callback is called, if the callback takes other arguments or the listener
+// isn't a Hud. If there is no listener, the callback gets a null Ref.
 #include "runtime/types/Delegate.h"
 #include "runtime/types/Value.h"
 
@@ -24,7 +24,7 @@ template<class R, class T, class... P> struct TargetReturnInvoker {
 };
 
 template<class T, class... P> struct TargetInvoker : TargetReturnInvoker<void, T, P...> {
-    // For a callback that takes its parameters as these more special types.
+    // For a callback that takes its parameters as these more specific types.
     template<class... Special> struct Rebind {
         static void Singleton(const Ref<Object>& target, const Value& callback, P... params) {
             TargetInvoker<T, Special...>::Singleton(target, callback,

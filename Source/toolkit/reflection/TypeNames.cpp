@@ -17,7 +17,7 @@ constexpr std::pair<std::string_view, std::string_view> cKeywords[] = {
 
 std::string_view WithoutArity(std::string_view name) { return name.substr(0, name.find('`')); }
 
-// Reads a name up to the comma or bracket that ends it, and gives it as Type::FullName has it:
+// Reads a name up to the comma or bracket that ends it, and returns it in the form of Type::FullName:
 // "Pair`2[[A, library], [B, library]][]" becomes "Pair`2<A, B>[]".
 std::string ReadPlainName(std::string_view& text) {
     std::string name;

@@ -1,5 +1,5 @@
 #pragma once
-// Types by the names that others give them.
+// Types by the names that content and tools use for them.
 //
 //     DeclarationName(TypeOf<Dictionary<std::string, Array<int>>>());        // "Dictionary<string, int[]>"
 //     DeclarationName(type, true);                                           // with namespaces and enclosing classes
@@ -11,7 +11,7 @@ namespace Qz::Core {
 // Writes the type's name as content and tools do.
 std::string DeclarationName(const Type& type, bool full = false);
 
-// Finds a registered type; null if there is none. Names of libraries in the text don't matter.
+// Returns the registered type with this name; null if there is none. Library names in it are ignored.
 const Type* FindTypeByName(std::string_view name);
 
 } // namespace Qz::Core

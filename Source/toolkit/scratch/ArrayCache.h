@@ -1,5 +1,5 @@
 #pragma once
-// Arrays for arguments and the like, whose memory is used again.
+// Arrays for arguments and the like, whose memory is reused.
 //
 //     auto arguments = ArrayCache::RentWith<Value>(player, 5);
 //     method.Invoke(target, arguments.AsSpan());
@@ -12,7 +12,7 @@ namespace Qz::Core {
 
 namespace ArrayCache {
 
-// Gives an array of `length` zeros.
+// Returns an array of `length` zeros.
 template<class T> Collections::ScratchList<T> Rent(int32_t length) {
     Collections::ScratchList<T> array;
     array.AddCount(length);

@@ -1,5 +1,5 @@
 #pragma once
-// Pools under keys: what was taken under one key is only used again under the same.
+// A pool for each key: what was taken under one key is only reused under the same key.
 //
 //     PooledDictionary<std::string, Ref<TelemetryEvent>> events;
 //     Pooled<Ref<TelemetryEvent>> event = events.Request("default", [] { return New<TelemetryEvent>(); });

@@ -4,7 +4,7 @@
 //     ScopedStack<Frame> frames;
 //     auto scope = frames.Push({type, text});      // the scope must not outlive the stack
 //     …
-//     scope.End();                                 // takes off this frame, and whatever still lies on it
+//     scope.End();                                 // removes this frame, and any that are still above it
 //     for (const Frame& frame : frames) …          // the top one first
 //
 // A scope may end late, twice or never: once its element is gone, its end does nothing.
@@ -50,7 +50,7 @@ public:
     };
 
     explicit ScopedStack(int32_t capacity = 0) : _items(capacity) {}
-    ScopedStack(const ScopedStack&) = delete; // scopes lead to it
+    ScopedStack(const ScopedStack&) = delete; // scopes point to it
     ScopedStack& operator=(const ScopedStack&) = delete;
 
     int32_t Count() const { return _count; }
@@ -74,7 +74,7 @@ public:
 private:
     struct StackItem {
         T value{};
-        int32_t version = 0; // raised when the place is used again, which ends older scopes
+        int32_t version = 0; // incremented when the slot is reused, which ends older scopes
     };
 
     void TryUnwind(const ScopeContext& scope) {
@@ -84,7 +84,7 @@ private:
         while (_count > index) {
             --_count;
             [[maybe_unused]] const T removed =
-                std::exchange(_items[_count].value, T()); // may use this stack as it dies
+                std::exchange(_items[_count].value, T()); // its destructor may use this stack
         }
     }
 

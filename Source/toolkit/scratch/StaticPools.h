@@ -1,5 +1,5 @@
 #pragma once
-// Texts and dictionaries of anything that are put together, used and dropped all the time.
+// Strings, and dictionaries of values of any type, that are built, used and dropped all the time.
 //
 //     PooledStringBuilder text;
 //     text += "…";

@@ -1,9 +1,9 @@
 #pragma once
-// A stat that grows along a curve: points of strength, under modifiers, make a chance to hit.
+// A stat that follows a curve: for example, it turns strength, after modifiers, into a chance to hit.
 //
 //     FRatingStat chance(FixedPointNumber(5), {.CurveValue = …, .ClampValue = …}, &ChanceOf, 0, 100, strength, cOps);
-//     chance.Current();                    // 5, and what ChanceOf makes of the modified strength
-//     chance.GetValueFromRating(rating);   // of another strength, without the 5
+//     chance.Current();                    // 5 plus the result of ChanceOf for the modified strength
+//     chance.GetValueFromRating(rating);   // for another strength, without the 5
 #include "core/stats/ModifiedStat.h"
 
 #include <functional>

@@ -1,5 +1,5 @@
 #pragma once
-// Values in a stream, in the same bytes as ByteWriter.h has them in memory.
+// Reads and writes values in a stream, in the format that ByteWriter.h uses in memory.
 //
 //     BinaryWriter writer(stream);
 //     writer.Write<int32_t>(5);                // any integer, enumeration, bool, float or double
@@ -7,9 +7,9 @@
 //     writer.WriteText("hi");                  // with its length; WriteChars without
 //
 //     BinaryReader reader(stream);
-//     int32_t five = reader.Read<int32_t>();   // EndOfStreamException where the stream ends too soon
+//     int32_t five = reader.Read<int32_t>();   // throws EndOfStreamException if the stream ends too soon
 //
-// Nobody vouches for what is read: a length that isn't true costs no memory.
+// What is read may be invalid: a wrong length costs no memory.
 #include "core/utilities/Stream.h"
 #include "runtime/io/ByteReader.h"
 #include "runtime/numbers/Decimal.h"
@@ -35,7 +35,7 @@ private:
     void Send();
 
     Ref<IO::Stream> _stream;
-    ByteWriter _bytes; // on their way
+    ByteWriter _bytes; // not yet written to the stream
 };
 
 class BinaryReader {

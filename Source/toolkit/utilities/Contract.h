@@ -1,11 +1,11 @@
 #pragma once
-// What must be true for a call to make sense.
+// Checks the conditions that must be true for a call to make sense.
 //
 //     Contract::RequiresNotNull(player, "player");
 //     Contract::Requires<ArgumentException>(count > 0, "{0} is no count", count);
 //     Contract::ReportFailure(Contract::ContractFailureKind::Invariant, "{0} of {1} slots", used, all);
 //
-// All of these log a failure on the channel "Contracts" before they raise it, but for RequiresNotNull.
+// All of these except RequiresNotNull log a failure on the channel "Contracts" before they throw.
 #include "core/logging/QzLogger.h"
 
 namespace Qz::Core::Contract {
@@ -19,7 +19,7 @@ enum class ContractFailureKind : int32_t {
     Assume
 };
 
-// The failure has its standard message: the one given here is for the log.
+// The exception has its standard message; the message given here only goes to the log.
 template<class Failure, HasText... Args>
 void Requires(bool condition, std::string_view userMessage, const Args&... args) {
     if (condition) return;
@@ -31,7 +31,7 @@ template<class T> void RequiresNotNull(const T& value, std::string_view name) {
     if (value == nullptr) throw ArgumentNullException(std::string(name));
 }
 
-// InvalidOperationException with the message, whose placeholders are filled.
+// Throws InvalidOperationException with the formatted message.
 [[noreturn]] void ReportFailureWith(ContractFailureKind failureKind, std::string_view userMessage, TextArguments args);
 template<HasText... Args>
 [[noreturn]] void ReportFailure(ContractFailureKind failureKind, std::string_view userMessage, const Args&... args) {

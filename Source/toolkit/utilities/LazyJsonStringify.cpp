@@ -6,8 +6,8 @@ std::string ToIndentedJson(const JsonValue& json, int32_t levels) {
     const std::string text = json.ToJson(true);
     if (levels <= 0) return text;
 
-    // No string in it holds a line break, so that each line can be judged by how far it is indented. The bracket that
-    // closes what stays on one line stays there too.
+    // Strings in JSON contain no line breaks, so the level of each line follows from its indentation. If a value stays
+    // on one line, so does its closing bracket.
     std::string joined;
     for (size_t start = 0; start < text.size();) {
         const size_t end = std::min(text.find('\n', start), text.size());

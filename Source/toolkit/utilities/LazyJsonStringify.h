@@ -1,5 +1,5 @@
 #pragma once
-// Something for a log line that is to be shown as JSON, and turned into text only if the line is written.
+// A value that a log line shows as JSON, and that is only converted if the line is written.
 //
 //     QzLogger::LogDebug("Net", "Sent {0}", LazyJsonStringify(request, [](const Request& r) { return r.ToData(); }));
 //
@@ -11,12 +11,13 @@
 
 namespace Qz::Core {
 
-// Writes JSON with a line for each value down to that many levels, and the rest on one line; 0 is no limit.
+// Writes JSON with one line for each value down to that many levels, and everything deeper on the same line. 0 means no
+// limit.
 std::string ToIndentedJson(const JsonValue& json, int32_t levels);
 
 template<class T> class LazyJsonStringify {
 public:
-    // Where the transformation gives null, or there is none, the value itself is shown.
+    // If the transformation returns null, or there is none, the value itself is shown.
     explicit LazyJsonStringify(T value, std::type_identity_t<std::function<JsonValue(const T&)>> jsonTransform = {})
         : Value(std::move(value)), _jsonTransform(std::move(jsonTransform)) {}
 

@@ -34,7 +34,7 @@ void Print(std::string_view line, const char* color = "") {
     std::fflush(stdout);
 }
 
-// One end of what the program prints into.
+// The pipe that the program prints into.
 class Pipe {
 public:
     Pipe() { RaiseIfFailed(pipe2(_ends, O_CLOEXEC) ? errno : 0, "No pipe to a program"); }
@@ -52,7 +52,8 @@ public:
         _ends[1] = -1;
     }
 
-    // Gives each line that is complete by now; false at the end. Call it when there is something to read.
+    // Passes each line that is complete by now to `action`. Returns false at the end of the output. Call it when there
+    // is something to read.
     template<class Action> bool ReadLines(const Action& action) {
         char buffer[4096];
         const ssize_t count = read(_ends[0], buffer, sizeof buffer);
@@ -101,7 +102,7 @@ public:
     Clock::time_point LastOutput() const { return _lastOutput; }
     std::vector<std::string>& ErrorLines() { return _errorLines; }
 
-    // Waits a moment for output. False if there won't be any more.
+    // Waits a moment for output. Returns false if there won't be any more.
     bool ReadOutput() {
         pollfd waiting[] = {{_outputIsOpen ? _output.ReadEnd() : -1, POLLIN, 0},
                             {_errorsAreOpen ? _errors.ReadEnd() : -1, POLLIN, 0}};
@@ -138,7 +139,7 @@ bool Report(const ProcessProgressCallback& callback, ProcessStatus status, int32
     try {
         return callback && callback(status, exitCode);
     } catch (...) {
-        return false; // it is only told
+        return false; // it is only informed, so its failures don't matter
     }
 }
 
@@ -173,7 +174,7 @@ void ProcessUtility::RunProcess(const std::string& path, const std::vector<std::
         }
         process->ReadOutput();
     }
-    const auto end = Clock::now() + cTimeForLastOutput; // it may have left others behind that still print
+    const auto end = Clock::now() + cTimeForLastOutput; // it may have started others that still print
     while (process->ReadOutput() && Clock::now() < end) {
     }
 
@@ -181,7 +182,7 @@ void ProcessUtility::RunProcess(const std::string& path, const std::vector<std::
         const std::vector<std::string>& errors = process->ErrorLines();
         if (!errors.empty()) errorHandler ? errorHandler(errors) : LogErrors(errors);
     } catch (...) {
-        // The program's own result counts.
+        // Only the program's own result counts.
     }
     const int32_t exitCode = process->ExitCode();
     Report(progressCallback, ProcessStatus::Complete, exitCode);

@@ -1,12 +1,12 @@
 #pragma once
 // Runs other programs, for tools.
 //
-//     ProcessUtility::RunProcess("/usr/bin/convert", {"in.png", "out.jpg"});          // returns when it has ended well
+//     ProcessUtility::RunProcess("/usr/bin/convert", {"in.png", "out.jpg"});          // returns after it has succeeded
 //     ProcessUtility::RunProcess(path, args, [](ProcessStatus status, int32_t exitCode) { return _wantsToStop; });
 //
-// What the program prints goes to the console. Its errors, and lines that hold a warning, are kept until it has ended
-// and then go to the error handler, or to the console in colours. A program that ends with another code than 0, prints
-// nothing for too long, or is cancelled raises.
+// The program's output goes to the console. Its errors, and lines that contain a warning, are collected until it has
+// ended, and then go to the error handler, or to the console in colours. Throws if the program ends with an exit code
+// other than 0, prints nothing for too long, or is cancelled.
 #include "runtime/time/TimeSpan.h"
 
 #include <functional>
@@ -17,7 +17,7 @@ namespace Qz::Core {
 
 enum class ProcessStatus : int32_t { FailedToStart, Canceled, Running, Complete, TimedOut };
 
-// Called all the time while the program runs: true stops it. What it raises is ignored.
+// Called repeatedly while the program runs. If it returns true, the program is stopped; what it throws is ignored.
 using ProcessProgressCallback = std::function<bool(ProcessStatus status, int32_t exitCode)>;
 using ProcessErrorHandler = std::function<void(const std::vector<std::string>& errors)>;
 

@@ -5,7 +5,7 @@
 //     tickets->CanSpendDelegate = [drawer](int32_t amount) { return drawer->Tickets() >= amount; };
 //     tickets->SpendDelegate = [drawer](int32_t amount) { drawer->Take(amount); };
 //
-// What isn't set has nothing and does nothing.
+// All of the functions are optional: an adapter without them has nothing and does nothing.
 #include "core/utilities/ISpendable.h"
 #include "runtime/objects/Ref.h"
 

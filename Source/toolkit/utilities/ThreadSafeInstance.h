@@ -2,11 +2,12 @@
 // Spare instances for the whole process: one pool for each type, which any thread may use.
 //
 //     ThreadSafeInstance<std::string> text = GetStringBuilder();       // empty
-//     *text += "…";                                                    // goes back with the handle
+//     *text += "…";                                                    // goes back to the pool with the handle
 //     ThreadSafeInstance<Buffer> buffer = GetThreadSafeInstance<Buffer>();
 //     ThreadSafeCache<Page>(size).Add(page);                           // pools of their own for different keys
 //
-// What can be cleared is cleared when it comes back. For collections that stay on one thread see Scratch.h.
+// Instances that can be cleared are cleared when they are returned. For collections that stay on one thread see
+// Scratch.h.
 #include "core/scratch/ConcurrentCache.h"
 #include "runtime/collections/Dictionary.h"
 

@@ -3,11 +3,11 @@
 // integers.
 //
 //     FAABB box({x, y}, {width, height});
-//     box.Encapsulate(point);                      // grows to take it in
+//     box.Encapsulate(point);                      // grows to include it
 //     box.IsInside(point), box.Intersects(other)   // edges and corners belong to a box
-//     MinMaxAABB cells = MinMaxAABB::FromAABB(box);      // the smallest whole one around it
+//     MinMaxAABB cells = MinMaxAABB::FromAABB(box);      // the smallest one around it
 //
-// 16-bit corners wrap. Nothing keeps a size above zero: a box with a negative one contains no point.
+// 16-bit corners wrap. Sizes aren't checked: a box with a negative size contains no points.
 #include "core/vectors/Vector2.h"
 
 namespace Qz::Core::Math {
@@ -15,7 +15,7 @@ namespace Qz::Core::Math {
 struct FAABB;
 
 template<class T> struct Corners {
-    Vector2<T> bl, br, tr, tl; // bottom left, and on against the clock
+    Vector2<T> bl, br, tr, tl; // bottom left, then counterclockwise
 };
 
 struct MinMaxAABB {
@@ -63,7 +63,7 @@ struct FAABB {
     Vector2<FixedPointNumber> Max() const { return Center + Extents; }
     Vector2<FixedPointNumber> Size() const { return Extents * FixedPointNumber(2); }
 
-    // Where the difference can't be halved, Max() lies a last bit short of `max`.
+    // If the difference can't be halved exactly, Max() is below `max` by the last bit.
     void SetMinMax(const Vector2<FixedPointNumber>& min, const Vector2<FixedPointNumber>& max);
     void Encapsulate(const Vector2<FixedPointNumber>& point) { SetMinMax(VMin(Min(), point), VMax(Max(), point)); }
     void Encapsulate(const FAABB& box);

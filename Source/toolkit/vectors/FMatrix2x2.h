@@ -1,5 +1,5 @@
 #pragma once
-// A matrix of two rows and two columns, for vectors that stand to its left.
+// A 2x2 matrix for vectors that are multiplied from its left.
 //
 //     auto turn = FMatrix2x2::BuildRotationMatrix(FixedPointNumber::HalfPi);
 //     turn.Multiply({FixedPointNumber::One, FixedPointNumber::Zero})           // (0, -1): clockwise

@@ -1,5 +1,5 @@
 #pragma once
-// Where something stands, how it is turned and how large it is; and four numbers for a turn in space.
+// The position, rotation and scale of an object; and a quaternion.
 //
 //     FTransform next = current + step;            // positions and rotations add up, scales multiply
 //     FTransform step = next - current;            // a scale divided by zero is zero
@@ -45,7 +45,7 @@ struct FQuaternion {
         : x(initX), y(initY), z(initZ), w(initW) {}
 
     bool operator==(const FQuaternion&) const = default;
-    bool Equals(const ValueView& obj) const; // raises ArgumentException for anything but a quaternion
+    bool Equals(const ValueView& obj) const; // throws ArgumentException for anything but a quaternion
     int32_t GetHashCode() const;
     std::string ToString() const; // "(0, 0, 0, 1)"
 };

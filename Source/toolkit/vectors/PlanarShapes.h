@@ -22,7 +22,7 @@ struct QzPoly2 {
     }
 };
 
-// A line: all points whose product with the normal is the offset. Distances are measured in lengths of the normal.
+// A line: all points whose dot product with the normal is the offset. Distances are measured in lengths of the normal.
 struct QzLine2 {
     Vector2<float> Normal;
     float Offset = 0;
@@ -34,11 +34,11 @@ struct QzLine2 {
     Vector2<float> Point() const { return Offset * Normal; } // the one nearest to the origin
     float Distance(const Vector2<float>& point) const { return Normal.Dot(point) - Offset; } // above 0 in front
     PlanarSide GetPlanarSide(const Vector2<float>& point, float tolerance) const;
-    // Where the line through both points meets this one, which may be beyond them.
+    // The point where the line through both points meets this one. It may lie beyond them.
     Vector2<float> SegmentIntersection(const Vector2<float>& start, const Vector2<float>& end) const;
 
     struct Parts {
-        std::optional<QzPoly2> front, back; // none with less than three vertices
+        std::optional<QzPoly2> front, back; // empty if it would have fewer than three vertices
     };
     Parts Split(const QzPoly2& polygon, float tolerance = 0) const;
 };
@@ -50,7 +50,8 @@ struct QzTri2 {
     bool Contains(const Vector2<float>& point) const;
     // For a point inside or on an edge the result is true, and the closest point is the point itself.
     bool ClosestPoint(const Vector2<float>& point, Vector2<float>& closest) const;
-    // The weights of A, B and C that make up the point. Corners on one line give infinity or not-a-number.
+    // The weights of A, B and C that make up the point. If the corners are on one line, the weights are infinite or
+    // NaN.
     void CalculateBarycentric(const Vector2<float>& point, float& s, float& t, float& u) const;
 
 private:

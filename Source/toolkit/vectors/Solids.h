@@ -1,12 +1,12 @@
 #pragma once
-// Simple solids in space, over any type of number, and whether they meet. Touching counts.
+// Simple solids in space, for any number type, and tests whether they intersect. Touching counts.
 //
 //     Sphere<FixedPointNumber> ball{center, radius};
 //     ball.Intersects(AxisAlignedCylinder<FixedPointNumber>(foot, height, width));
 //
-// The tests compare squares, so integers must be small enough for them. Against a cylinder a sphere counts as the
-// upright cylinder around it. A sector's test looks at one point of the cylinder, and may miss one that only cuts the
-// sector's edge near its tip.
+// The tests compare squares, so integers must be small enough to be squared. Against a cylinder, a sphere counts as the
+// upright cylinder around it. A sector's test only checks one point of the cylinder, and may miss a cylinder that only
+// cuts the sector's edge near its tip.
 #include "core/vectors/Vector2.h"
 #include "core/vectors/Vector3.h"
 
@@ -77,9 +77,10 @@ template<class T> bool AxisAlignedCylindricalSector<T>::Intersects(const AxisAli
     const Vector2<T> offset(A::Subtract(cylinder.Center.x, Center.x), A::Subtract(cylinder.Center.z, Center.z));
     const T squared = offset.LenSquared(), reach = A::Add(Radius, cylinder.Radius);
     if (squared > A::Multiply(reach, reach)) return false;
-    if (A::Multiply(cylinder.Radius, cylinder.Radius) >= squared) return true; // around the tip
+    if (A::Multiply(cylinder.Radius, cylinder.Radius) >= squared) return true; // it covers the tip
 
-    // The cylinder's side at right angles to the way from the tip, on the side that the direction leans to.
+    // The point on the cylinder's side at a right angle to the line from the tip, on the side to which the direction
+    // leans.
     const FixedPointNumber length = FixedPointNumber::Sqrt(A::ToFixedPointNumber(squared), 0);
     const Vector2<T> right(A::Divide(offset.y, length), A::Negate(A::Divide(offset.x, length)));
     const Vector2<T> side = right.Dot(UnitDirection) > A::Zero() ? right : -right;
@@ -88,7 +89,7 @@ template<class T> bool AxisAlignedCylindricalSector<T>::Intersects(const AxisAli
     return FixedPointNumber::Cos(A::ToFixedPointNumber(AngleInRadians)) <= cosine;
 }
 
-// A box turned any way.
+// A box with any rotation.
 template<class T> struct Cube {
     Vector3<T> Center, AxisFwd, AxisUp, AxisRight, HalfExtents;
 

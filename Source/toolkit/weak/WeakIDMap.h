@@ -1,13 +1,13 @@
 #pragma once
-// Gives objects compact ids without keeping them alive.
+// Assigns compact ids to objects without keeping them alive.
 //
 //     WeakIDMap<IEventPublisher> publishers;
 //     uint32_t id = publishers.GetOrCreateID(RefTo(this));
-//     if (Ref<IEventPublisher> publisher = publishers.TryGetRef(id)) …   // empty once it is gone or removed
+//     if (Ref<IEventPublisher> publisher = publishers.TryGetRef(id)) …   // null once it is destroyed or removed
 //     publishers.Remove(id);
 //
-// An id is never 0. It holds a slot, which is used again, and the number of times that the slot was freed: an old id
-// doesn't lead to the object that comes after. From inside a destructor pass WeakTo(this).
+// An id is never 0. It contains a slot, which is reused, and the number of times that the slot was freed, so an old id
+// doesn't find the slot's next object. In a destructor, pass WeakTo(this).
 #include "runtime/collections/Dictionary.h"
 #include "runtime/objects/Ref.h"
 
@@ -15,7 +15,7 @@
 
 namespace Qz::Core {
 
-// The ids of a map, which lie packed in positions; the map keeps its objects at the same positions.
+// The ids of a map, stored without gaps. The map stores its objects at the same positions.
 class IDSlots {
 public:
     static constexpr uint32_t cIndexMask = 0x0000FFFF;
@@ -29,9 +29,9 @@ public:
     uint32_t IDAt(int32_t position) const { return _ids[position]; }
     int32_t PositionOf(uint32_t id) const; // or cNone
 
-    uint32_t Issue(); // gives an id in the lowest free slot, at the position behind the last; grows if full
+    uint32_t Issue();                // returns a new id in the lowest free slot, at a new last position; grows if full
     uint32_t IssueIn(uint32_t slot); // the same in a certain slot, which must be free
-    uint32_t Free(int32_t position); // frees the id's slot and gives it; the last id moves to the position
+    uint32_t Free(int32_t position); // frees the id's slot and returns it; the last id moves to the position
 
 private:
     // A slot's low half is its id's position + 1, or 0 when it is free; the high half counts how often it was freed.
@@ -67,7 +67,7 @@ public:
         return position == IDSlots::cNone ? Ref<T>() : _objects[position].Lock();
     }
 
-    // Both tell whether there was an id to remove.
+    // Both return whether there was an id to remove.
     bool Remove(const WeakRef<T>& object) { return Remove(TryGetID(object)); }
     bool Remove(uint32_t id) {
         const int32_t position = _slots.PositionOf(id);
@@ -89,7 +89,7 @@ private:
         return _slots.Free(position);
     }
 
-    // Forgets the dead. Gives the slot that was freed last, or cNone.
+    // Removes destroyed objects. Returns the slot that was freed last, or cNone.
     int32_t Compact() {
         int32_t slot = IDSlots::cNone;
         for (int32_t position = _slots.Count() - 1; position >= 0; --position)
@@ -98,7 +98,7 @@ private:
     }
 
     IDSlots _slots;
-    std::vector<WeakRef<T>> _objects; // by position. A held one keeps its address, so no other object is taken for it
+    std::vector<WeakRef<T>> _objects; // by position. Each keeps its object's address in use, so no other object gets it
     Dictionary<WeakRef<T>, uint32_t> _ids;
 };
 

@@ -1,11 +1,11 @@
 #pragma once
-// Entries of an object's own dictionaries and lists that are there until a token is invoked.
+// Adds entries to an object's own dictionaries and lists, and removes them when a token is invoked.
 //
 //     WeakTokenExtensions::Add(this, &Shop::_offers, id, offer, removalToken);          // a Dictionary<int32_t, …>
 //     WeakTokenExtensions::AddLast(this, &Shop::_guests, guest, removalToken);          // a std::list<Ref<Guest>>
 //
-// The token keeps neither the object alive, nor what is in there: an entry that has gone before is none of its
-// business. Without a token they only add.
+// The token keeps neither the object nor the entries alive, and ignores entries that are gone already. Without a token,
+// these functions only add.
 #include "core/weak/WeakToken.h"
 #include "runtime/collections/Dictionary.h"
 

@@ -61,13 +61,13 @@ TEST(Sorting, ComparesInAFixedOrder) {
         {{2, 1, 3}, {{2, 1}, {3, 1}, {3, 2}}},
         {{1, 2, 3, 4}, {{1, 2}, {2, 3}, {3, 4}}},
         {{3, 1, 2, 5, 4},
-         {{3, 1}, // 1 parts the list
+         {{3, 1}, // 1 splits the list
           {3, 1},
           {1, 1},
           {2, 1},
           {5, 1},
           {4, 1}, //
-          {3, 2}, // 2 parts the rest
+          {3, 2}, // 2 splits the rest
           {3, 2},
           {2, 2},
           {5, 2},

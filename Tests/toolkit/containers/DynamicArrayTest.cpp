@@ -127,7 +127,7 @@ TEST(DynamicArray, SortsRanges) {
 }
 
 namespace {
-// Leaves the list with the last of those who hold it.
+// An element whose destructor changes the list that holds it.
 struct Leaver : Object {
     explicit Leaver(DynamicArray<Ref<Leaver>>& l) : list(l) {}
     ~Leaver() override { list.Insert(0, nullptr); }

@@ -34,7 +34,7 @@ TEST(ReferenceRuns, SplitAndJoin) {
 }
 
 TEST(ReferenceRuns, TakeTheShortestRoomThatFits) {
-    // Free are 0 to 4, 6 to 8 and 12 to 15.
+    // Free: 0 to 4, 6 to 8 and 12 to 15.
     ReferenceRuns runs(16);
     runs.Change(5, 6, 1);
     runs.Change(9, 12, 1);

@@ -27,7 +27,7 @@ public:
     void OnEvent(const Ref<Core::IEventPublisher>&, const RangEvent& event) override { sHeard += event.times; }
     static inline int32_t sHeard = 0;
 };
-class Derived : public Handler { // the mark is its base's alone
+class Derived : public Handler { // only its base has the mark
 public:
     static void Describe(DescriptionOf<Derived>& type) { type.Base<Handler>(); }
 };

@@ -17,7 +17,7 @@ TEST(FNVHasher, GivesTheHashesThatAreStored) {
 TEST(FNVHasher, TakesListsElementByElement) {
     const int32_t ofNumbers = FNVHasher::Create().Combine(1).Combine(-1).Hash();
     EXPECT_EQ(HashingUtils::Combine(std::vector<int32_t>{1, -1}), ofNumbers);
-    EXPECT_EQ(HashingUtils::Combine(std::vector<uint8_t>{0, 0, 0, 1, 255, 255, 255, 255}), ofNumbers); // bytes as such
+    EXPECT_EQ(HashingUtils::Combine(std::vector<uint8_t>{0, 0, 0, 1, 255, 255, 255, 255}), ofNumbers); // raw bytes
     EXPECT_EQ(HashingUtils::Combine(std::vector<std::optional<int32_t>>{1, std::nullopt}),
               HashingUtils::Combine(true, false));
 }

@@ -52,14 +52,14 @@ TEST(SpanSort, SortsWhateverTheOrderWas) {
     for (int32_t size : {0, 1, 2, 3, 4, 5, 50, 1000}) {
         for (int32_t range : {2, 10, 100000}) {
             std::vector<uint32_t> ids(static_cast<size_t>(size));
-            for (uint32_t& id : ids) id = random() % static_cast<uint32_t>(range) - 1; // some beyond the signed ones
+            for (uint32_t& id : ids) id = random() % static_cast<uint32_t>(range) - 1; // some above the signed range
             auto expected = ids;
             std::sort(expected.begin(), expected.end());
             Sort(std::span(ids));
             EXPECT_EQ(ids, expected);
         }
     }
-    // Each split leaves one element: as deep as the list is long.
+    // Each split takes off a single element, so there are as many levels as elements.
     List falling(3000);
     for (size_t i = 0; i < falling.size(); ++i) falling[i] = -static_cast<int32_t>(i);
     Sort(std::span(falling));
@@ -78,7 +78,7 @@ TEST(SpanSort, ComparesNoMoreThanItsStepsAsk) {
     EXPECT_THAT(part, ElementsAre(9, 2, 3, 0));
     EXPECT_THROW(Sort(std::span(part), 3, 2), ArgumentOutOfRangeException);
 
-    // A comparison that never finds two equal must not keep it busy for ever.
+    // A comparison that never finds two equal must not make it run for ever.
     List equal{2, 1, 1, 1, 2, 1};
     Sort(std::span(equal), [](int32_t a, int32_t b) { return a < b ? -1 : 1; });
     EXPECT_THAT(equal, ElementsAre(1, 1, 1, 1, 2, 2));

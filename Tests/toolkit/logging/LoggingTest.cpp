@@ -21,7 +21,7 @@ std::vector<std::string> Messages(const Ref<BufferedChannelLogger>& logger) {
     return messages;
 }
 
-// Tells whether it was ever written out.
+// Records whether it was ever converted to a string.
 struct Witness {
     bool* wasAsked;
     std::string ToString() const {

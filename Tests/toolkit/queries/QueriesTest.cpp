@@ -116,7 +116,7 @@ TEST(Queries, ReadAnythingThatHoldsElements) {
     const Dictionary<std::string, int32_t> dictionary{{"a", 3}, {"b", 4}};
     const auto makeList = [] { return List{5, 6}; };
     const auto values = Select(dictionary, [](const auto& entry) { return entry.second; });
-    const auto all = Concat(Concat(array, values), makeList()); // takes over the list that nobody else holds
+    const auto all = Concat(Concat(array, values), makeList()); // takes over the temporary list
     EXPECT_THAT(ToArray(all), ElementsAre(1, 2, 3, 4, 5, 6));
     EXPECT_THAT(ToList(Where(all, cIsEven)), ElementsAre(2, 4, 6));
     EXPECT_EQ(Sum(std::span(array)), 3);

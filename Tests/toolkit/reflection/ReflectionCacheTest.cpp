@@ -87,7 +87,7 @@ TEST_F(ReflectionCacheTest, AStoreBringsBackEachCacheAndNamesEveryTypeOnce) {
         EXPECT_THROW(ReflectionCacheBinaryStore::FromBinary({file.data(), length}), EndOfStreamException) << length;
 }
 
-// A file as other tools write it: names with their libraries, and a type that is gone since.
+// A file as other tools write it: type names include their libraries, and one type no longer exists.
 TEST_F(ReflectionCacheTest, WhatTheProgramDoesNotKnowComesBackAsNothing) {
     ByteWriter file;
     auto put = [&file](std::initializer_list<int32_t> numbers) {

@@ -8,7 +8,7 @@ using namespace Qz::Core::Serialization;
 
 namespace {
 
-// Gives what was written to it, a few bytes at a time, as a socket does.
+// Returns what was written to it, a few bytes at a time, as a socket does.
 class Loop : public IO::Stream {
 public:
     bool CanRead() const override { return true; }

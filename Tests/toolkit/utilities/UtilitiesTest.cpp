@@ -45,7 +45,7 @@ TEST(ResourceAdapters, DoWhatTheyAreGivenAndNothingWithout) {
     spendable->SpendDelegate = [&coins](int32_t amount) { coins -= amount; };
     spendable->CanSpendDelegate = [&coins](int32_t amount) { return amount <= coins; };
     EXPECT_TRUE(spendable->CanSpend(10));
-    spendable->Spend(20); // doesn't ask
+    spendable->Spend(20); // doesn't check CanSpend
     EXPECT_EQ(coins, -10);
     EXPECT_EQ(spendable->GetName(), "coins");
 

@@ -18,7 +18,7 @@ TEST(WeakIDMap, NumbersObjects) {
     WeakIDMap<Thing> map;
     auto things = MakeThings(6);
     EXPECT_EQ(map.TryGetID(things[0]), WeakIDMap<Thing>::InvalidID);
-    for (uint32_t i = 0; i < 5; ++i) EXPECT_EQ(map.GetOrCreateID(things[i]), i + 1); // four, and growth
+    for (uint32_t i = 0; i < 5; ++i) EXPECT_EQ(map.GetOrCreateID(things[i]), i + 1); // the fifth makes it grow
     EXPECT_EQ(map.GetOrCreateID(things[1]), 2u);
     EXPECT_EQ(map.TryGetID(things[4]), 5u);
     EXPECT_EQ(map.TryGetRef(5), things[4]);
