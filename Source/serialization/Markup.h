@@ -8,7 +8,7 @@
 //         type.Property("Name", &Player::Name, &Player::SetName).Mark(SerializedProperty());
 //     }
 //
-//     QZ_SERIALIZED_RECORD(Prize, kind, amount)                      // a record of which everything is stored
+//     QZ_SERIALIZED_RECORD(Prize, kind, amount)                      // a record whose fields are all stored
 //
 // The bytes depend on the names of types and members and on the types of the members: see versions/MemberVersionInfo.h.
 // A type may have other members in the next build; data that was stored before is brought up to date when it is read.
@@ -18,14 +18,14 @@
 namespace Qz::Serialization {
 
 struct SerializedField {
-    // The constructor makes the object, and it is never replaced: reading fills it.
+    // The owner's constructor creates the object. Reading fills it and never replaces it.
     bool keepsObject = false;
 };
 struct SerializedProperty {};
 
 enum class SerializedTypeVersioning : int32_t { Default, Versioned, NotVersioned };
 
-// For whom a method of a class is called before writing or after reading.
+// For which classes a method is called before writing or after reading.
 enum class SerializationMethodInclude : uint8_t { Normal, DeclaredOnly }; // derived classes too, or the class alone
 
 class SerializedType {
@@ -40,9 +40,9 @@ public:
     ~SerializedType();
 
     SerializedTypeVersioning versioning = SerializedTypeVersioning::Default;
-    int32_t typeID = 0; // the number by which stored data knows the type; 0: the one that follows from its name
+    int32_t typeID = 0; // the type's number in stored data; 0: derived from its name
     TypeHooks hooks;
-    // Whether the hook counts for this class alone, and not for classes derived from it.
+    // Whether the hook only applies to this class, and not to classes derived from it.
     bool preSerializeIsOwn = false, postDeserializeIsOwn = false;
     bool postDeserializeRootIsOwn = false, postDeserializeStreamIsOwn = false;
 
@@ -98,7 +98,7 @@ public:
     }
 
 private:
-    // An object's address in a place is that of its Object.
+    // For an object, a Place has the address of its Object base.
     template<class T> static T& Seen(auto* address) {
         if constexpr (std::derived_from<T, Object>)
             return *static_cast<T*>(

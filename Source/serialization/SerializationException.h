@@ -1,5 +1,5 @@
 #pragma once
-// The failures of reading and writing stored data. Nothing is repaired: the call raises, and what it has read so far is
+// Exceptions from reading and writing stored data. Nothing is repaired: the call throws, and what it has read so far is
 // dropped.
 //
 //     catch (const SerializedVersionNotCurrentException&) { … }   // data of another build: drop the record

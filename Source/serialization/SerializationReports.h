@@ -10,8 +10,8 @@
 //         -Level System.Int32: 32
 //             -Value: 9
 //
-// The largest parts come first. Blocks are counted in bytes, numbers in bits and texts in characters; a part that has
-// no size of its own is left out. Of a file with several values the report shows the first.
+// The largest parts come first. Blocks are counted in bytes, numbers in bits and strings in characters; a part that has
+// no size of its own is left out. If a file has several values, the report shows the first.
 #include "serialization/binary/Reader.h"
 
 namespace Qz::Serialization::SerializationUtil {

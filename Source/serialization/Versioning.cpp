@@ -37,7 +37,7 @@ namespace {
 
 class Validation {
 public:
-    // The type that isn't versioned and the way to it, or nothing. Each type is looked at once.
+    // The type that isn't versioned and the path to it, or an empty string. Each type is checked once.
     std::string FindError(const TypeVersionInfo& version) {
         if (version.type) {
             if (!_checked.insert(version.type).second) return {};

@@ -1,12 +1,12 @@
 #pragma once
-// A type is versioned if data of it must be readable by later builds. All types are, but for those that say otherwise
-// and those in namespaces that do.
+// A type is versioned if later builds must be able to read its data. All types are, except for those that say otherwise
+// and those in unversioned namespaces.
 //
 //     class ContentTypes : public UnversionedNamespace::RegisteredType { … };  // no type in this class's namespace is
 //     type.Mark(SerializedType().Versioning(SerializedTypeVersioning::Versioned));    // except for this one
 //
 //     std::vector<std::string> errors;
-//     if (!SerializationUtil::ValidateSerialization(errors)) …       // a versioned type that consists of others
+//     if (!SerializationUtil::ValidateSerialization(errors)) …       // a versioned type contains an unversioned one
 //     std::string text = SerializationUtil::CreateMetaData(SerializationUtil::IsVersionedType);
 #include "serialization/registration/IRegisteredType.h"
 #include "serialization/versions/TypeRegistry.h"
@@ -19,7 +19,7 @@ namespace SerializationUtil {
 // registered.
 void RegisterUnversionedNamespace(std::string ns);
 bool IsVersionedType(const Type& type);
-// Each error names a type that isn't versioned, and what leads to it.
+// Each error names a type that isn't versioned, and the members through which a versioned type contains it.
 bool ValidateSerialization(std::vector<std::string>& errors);
 
 } // namespace SerializationUtil

@@ -58,7 +58,7 @@ std::string HexId(std::string_view name) {
     return Hex({reinterpret_cast<const uint8_t*>(&id), sizeof id});
 }
 
-// Writes a value where its type is known, reads it back, and gives the bytes.
+// Writes a value where its type is known, reads it back, and returns the bytes.
 template<class T> std::string BytesOf(const T& value) {
     SerializationContext context;
     context.directLoad = true;

@@ -1,13 +1,13 @@
 #pragma once
-// Runs one test of this program in a process of its own. Whatever this process has come to know of types by storing
-// them, a player's next session doesn't know: it has the lists of types and the recorded versions, and nothing else.
+// Runs one test of this program in a process of its own. This process knows some types because it has stored them. A
+// player's next session doesn't: it only has the lists of types and the recorded versions.
 //
 //     TEST(Players, SurviveAnUpdate) { EXPECT_EQ(AskFreshProcess("Players.DISABLED_AreRead", Store(player)), "Ann, 5"); }
 //     TEST(Players, DISABLED_AreRead) {
 //         AnswerParent([](const std::string& text) { return Describe(Load(text)); });
 //     }
 //
-// There, IsNextBuild() is true: types that ask for it can describe themselves as after a change.
+// There, IsNextBuild() is true: types can use this to describe themselves as after a change.
 #include "runtime/io/Files.h"
 
 #include <cstdlib>
@@ -27,7 +27,7 @@ inline std::string AskFreshProcess(const std::string& test, const std::string& q
         std::filesystem::temp_directory_path() / ("FreshProcess" + std::to_string(::getpid()));
     std::ofstream(file) << question;
     const std::string program = std::filesystem::read_symlink("/proc/self/exe");
-    // A shard of all tests may ask; the answer is in the one test.
+    // This may run in a shard of all tests, but the other process has to run its one test.
     const std::string command = "env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX " + std::string(cExchange) + "='" +
                                 file.string() + "' '" + program +
                                 "' --gtest_also_run_disabled_tests --gtest_brief=1 --gtest_filter=" + test;

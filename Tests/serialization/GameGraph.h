@@ -56,7 +56,7 @@ public:
 
     std::vector<Ref<Card>> cards;
     Ref<INamed> best;
-    WeakRef<Card> lost; // nobody holds it once the player was read
+    WeakRef<Card> lost; // nothing holds it once the player was read
     std::vector<Prize> prizes;
     Dictionary<std::string, int32_t> scores;
     Range<std::string> range;
@@ -69,7 +69,7 @@ private:
     int32_t _level = 0;
 };
 
-// A player with three cards that lead back to him.
+// A player with three cards that refer back to the player.
 Ref<Player> MakePlayer();
 
 } // namespace Game

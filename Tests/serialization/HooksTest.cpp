@@ -59,7 +59,7 @@ private:
     const int32_t _amount;
 };
 
-// Made of its parts at once, of which one leads back to it.
+// Created from its parts at once, one of which refers back to it.
 class Loop : public Object {
 public:
     explicit Loop(WeakRef<Loop> self) : self(std::move(self)) {}

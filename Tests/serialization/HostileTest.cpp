@@ -1,4 +1,4 @@
-// Bytes that nobody vouches for: reading gives something or raises, and nothing worse.
+// Untrusted bytes: reading them returns something or throws, and does nothing worse.
 #include "serialization/GameGraph.h"
 #include "serialization/SerializationUtil.h"
 #include "serialization/binary/Nesting.h"
@@ -158,7 +158,7 @@ TEST(HostileBytes, DontUnfoldWithoutEnd) {
     ExpectFailure(list.Block(), "too much refers to the same data");
 }
 
-// What lies in a text may look like a reference. One that leads there is none, in whatever place.
+// A text may contain bytes that look like a reference. A reference to them is invalid, wherever it is.
 template<class T> static void ExpectNoWayIntoAText() {
     const std::string& header = TypeRegistry::CurrentVersion(TypeOf<std::vector<T>>()).header;
     Forged list;

@@ -1,4 +1,4 @@
-// Types of the lower layers, which say nothing of how they are stored.
+// Types of the lower layers, which don't say how they are stored.
 #include "core/containers/IdMap.h"
 #include "core/helpers/Either.h"
 #include "core/localization/LocalizedString.h"
@@ -82,7 +82,7 @@ TEST_P(StoredValues, KeepStatsAlive) {
     EXPECT_EQ(Again(value)->Current(), 5);
 }
 
-// Whoever keeps the quantity of a modifier takes it back after loading, too, whichever of the two is stored first.
+// Code that keeps the quantity of a modifier can also take it back after loading, whichever of the two is stored first.
 TEST_P(StoredValues, KeepModifiersThatCanBeUndone) {
     using Quantity = Ref<AccumulatedQuantity>;
     const auto number = [](double of) { return FixedPointNumber(of); };

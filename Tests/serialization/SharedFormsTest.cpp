@@ -1,4 +1,4 @@
-// Texts, arrays and lists that several places lead to, each declared in its own way.
+// Texts, arrays and lists that several places refer to, each declared in its own way.
 #include "runtime/types/Array.h"
 #include "serialization/Markup.h"
 #include "serialization/SerializationUtil.h"
@@ -43,7 +43,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, SharedForms, testing::Bool(),
                          [](const auto& directly) { return directly.param ? "Directly" : "ThroughTheTree"; });
 
-// As a writer puts it together that shares arrays and lists, too.
+// The bytes of a writer that also shares arrays and lists.
 TEST_P(SharedForms, AreFoundFromWhateverPlace) {
     const auto word = [&](int32_t value) { writer.Write<int32_t>(value); };
     const auto here = [&] { return static_cast<int32_t>(writer.Position()); };
@@ -84,7 +84,8 @@ TEST_P(SharedForms, AreFoundFromWhateverPlace) {
     EXPECT_EQ(reader.Deserialize<std::vector<int32_t>>(), (std::vector<int32_t>{5, 6}));
 }
 
-// A text at a place for anything is a block, to which all further ones lead. The name of a type is no text.
+// In a place for any value, a string is a block, to which all further ones refer. The name of a type isn't shared with
+// equal strings.
 TEST_P(SharedForms, OfTexts) {
     const std::string name = TypeOf<Places>().FullName();
     writer.Serialize(Texts{"hi", "hi", "hi", &TypeOf<Places>(), name, &TypeOf<Places>(), name});

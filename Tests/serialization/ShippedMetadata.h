@@ -1,5 +1,5 @@
 #pragma once
-// The check that whatever this build stores is recorded in the metadata it ships with: a later build can't read the
+// Checks that everything that this build stores is recorded in the metadata it ships with. A later build can't read the
 // rest.
 //
 //     TEST(ShippedMetadata, KnowsTheGame) {
@@ -7,17 +7,17 @@
 //         ExpectRecorded({"Brackwen.Sim."});           // where the full names of the layer's types begin
 //     }
 //
-// When types changed on purpose, and the change is about to be shipped, run the tests with QZ_RECORD_VERSIONS=1: it
-// adds the new versions to the file. What stands there stays for ever, so record a change once, when it is ready. Who
-// changes a type again before anybody has stored it takes back what was recorded of it first.
+// If types changed on purpose, and the change is about to be shipped, run the tests with QZ_RECORD_VERSIONS=1, which
+// adds the new versions to the file. They stay there for ever, so record a change once, when it is ready. If you change
+// a type again before anything was stored with it, remove its new record first.
 //
-// Players lose what was in a member or class that has another name in the new version. A member keeps its stored name,
-// whatever the code calls it: type.Field("_old", &Self::_new). For a class, its old record says what took its place:
-// "next_type_version": "Game.NewName:1". Where a member's new type can't be made of the old one, such as a dictionary
-// of a list, a function does it (serialization/transforms/TypeDataConverter.h).
+// Players lose the content of a member or class that has another name in the new version. A member can keep its stored
+// name, whatever the code calls it: type.Field("_old", &Self::_new). For a class, name the new one in its old record:
+// "next_type_version": "Game.NewName:1". If a member's new type can't be converted from the old one, such as a
+// dictionary from a list, add a function that does it (serialization/transforms/TypeDataConverter.h).
 //
-// Who has an object of a class that the program lacks can't be read at all. So a stored class that nobody needs any
-// more keeps its description.
+// A value with an object of a class that the program lacks can't be read at all. So keep the description of a stored
+// class even if it is no longer used.
 #include "runtime/io/Files.h"
 #include "serialization/Versioning.h"
 #include "serialization/metadata/VersionData.h"
@@ -45,7 +45,8 @@ inline JsonObject AddVersions(const JsonObject& metadata, const std::vector<std:
         if (type == data.end()) type = data.insert(type, {name, {}});
         const TypeRecord& record = TypeRegistry::FindOrAdd(name);
         type->second.insert(type->second.begin(), DescribeVersion(*record.current, SerializationUtil::IsVersionedType));
-        // What it took the place of leads to it at once: from version to version goes only what keeps its name.
+        // A type that this one replaced leads to it directly: only what keeps its name gets from one version to the
+        // next.
         for (auto& [former, records] : data)
             for (VersionRecord& each : records)
                 if (former != name && each.nextTypeVersion && each.nextTypeVersion->name == name)
@@ -71,7 +72,7 @@ inline std::vector<std::string> ListLostMembers(const std::vector<std::string>& 
     return lost;
 }
 
-// The test programs of several layers may record at once: one after the other.
+// The test programs of several layers may record at once, so they take turns.
 struct RecordingLock {
     const int folder = open(std::filesystem::path(ShippedMetadataPath()).parent_path().c_str(), O_RDONLY);
     RecordingLock() { flock(folder, LOCK_EX); }
@@ -81,7 +82,7 @@ struct RecordingLock {
 inline void ExpectRecorded(const std::vector<std::string>& beginnings) {
     const RecordingLock lock;
     struct Cleared {
-        ~Cleared() { TypeRegistry::Clear(); } // other tests know nothing of these versions, nor of a failure
+        ~Cleared() { TypeRegistry::Clear(); } // other tests must not see these versions, nor a failure
     } cleared;
     const std::string path = ShippedMetadataPath();
     const JsonValue metadata = JsonValue::Parse(FileExists(path) ? ReadTextFile(path) : "{}");

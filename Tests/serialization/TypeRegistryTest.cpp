@@ -99,7 +99,7 @@ TEST(TypeRegistry, FindsTypesByWhatStoredDataCallsThem) {
     EXPECT_EQ(TypeRegistry::Find(id)->type, &TypeOf<Array<Level0>>());
     EXPECT_EQ(TypeRegistry::Find(12345), nullptr);
 
-    TypeRegistry::Clear(); // numbers and the like are known before anybody mentions them
+    TypeRegistry::Clear(); // numbers and the like are known before anything mentions them
     EXPECT_NE(TypeRegistry::Find(TypeNames::IdOf("System.TimeSpan")), nullptr);
 }
 

@@ -46,7 +46,8 @@ TEST(Writer, TakesNoTemporaryForAnother) {
     for (const char* name : {"a", "b", "c"}) EXPECT_EQ(reader.Deserialize<Ref<Card>>()->name, name);
 }
 
-// Blocks that repeat an earlier one become references, and what was met in them first leads there too.
+// Blocks that repeat an earlier one become references, and objects that were first written in them are found there,
+// too.
 TEST(Writer, Optimizes) {
     Written plain, optimized(true);
     const std::vector<Ref<Card>> cards{MakeCard(""), MakeCard(""), MakeCard("x")};

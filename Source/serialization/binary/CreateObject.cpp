@@ -5,7 +5,8 @@
 
 namespace Qz::Serialization {
 
-// What Constructor<>() describes is called without the Value that others need: it would hold the object as well.
+// A constructor that Constructor<>() describes is called without the Value that others need, because the Value would
+// hold the object as well.
 static Ref<Object> Call(const Constructor& constructor) {
     using Make = Ref<Object> (*)();
     if (constructor.call == Detail::FormOf<Make>::cForm.call) return Detail::Unpack<Make>(constructor.function)();

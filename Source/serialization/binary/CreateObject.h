@@ -4,7 +4,7 @@
 
 namespace Qz::Serialization {
 
-// The object is made by `hooks`, which may be null, or else by the class's constructor without parameters. Raises
+// Creates the object with `hooks`, which may be null, or else with the class's default constructor. Throws
 // SerializationException if there is neither.
 Ref<Object> CreateObject(const TypeVersionInfo& version, const TypeHooks* hooks);
 

@@ -23,7 +23,7 @@ private:
         const TypeHooks* hooks;
     };
 
-    // `place` is what the step's offset leads to, and holds a value already.
+    // `place` is the step's place in memory, and holds a value already.
     void ReadStep(const Step& step, void* place);
     void ReadData(const TypeVersionInfo& version, void* value);
     void ReadElements(const TypeVersionInfo& version, void* collection);
@@ -40,17 +40,20 @@ private:
         return hooks;
     }
 
-    // Objects are held by the stream until the whole value is there.
+    // The stream keeps objects alive until the whole value is read.
     Object* ReadObject(const TypeVersionInfo& declared, Object* existing);
     Object* MakeObject(const TypeVersionInfo& version, int32_t position, Object* existing);
-    // False if no object lies there. One that is made of all its parts at once isn't there yet for them: null.
+    // Returns false if there is no object at that position. `object` is null if it is created from all its parts at
+    // once, and doesn't exist yet because these are being read.
     bool TryFindObject(int32_t position, Object*& object) const;
-    // Whether what lies there was read before, which happens only when something refers to what contains it.
+    // Whether the data at that position was read before. That only happens if something refers to the value that
+    // contains it.
     bool WasRead(int32_t position) const {
         return !_stream.objects.empty() && position <= _stream.objects.back().position;
     }
 
-    // A place for any value may refer to a text or an array that was read here. Nothing in the bytes says which it is.
+    // A place that may hold any value can refer to a string or an array that was read here. The bytes don't say which
+    // of them it is.
     void KeepBare(const Step& step) {
         const int32_t position = _reader.Position();
         if (_stream.bare.empty() || _stream.bare.back().position < position)
@@ -63,8 +66,8 @@ private:
     ReadStream& _stream;
     std::vector<Call> _rootCalls;
 
-    // Much refers to objects. They are found without a search: for each 64 bytes from the first object on, this is the
-    // number of the first one that lies there or behind.
+    // Many references lead to objects, so these are found without a search: for each 64 bytes from the first object on,
+    // this has the number of the first object that begins there or later.
     std::vector<uint32_t> _firstObjects;
     size_t StretchOf(int32_t position) const {
         return static_cast<size_t>(position - _stream.objects.front().position) / 64;
@@ -323,7 +326,7 @@ void DirectLoader::ReadList(const Step& element, const Storage& list, void* at, 
         list.resize(at, count);
         return count ? _reader.ReadBytes(address(0), count * size) : void();
     }
-    // Memory comes as the bytes do: a short message can't ask for much.
+    // Memory is only allocated as bytes are read, so a short message can't request much.
     for (size_t filled = 0; filled < count;) {
         const size_t room = std::min(count, std::max(filled * 2, _reader.Remaining() * 4 / size + 1));
         list.resize(at, room);

@@ -5,7 +5,7 @@
 
 namespace Qz::Serialization {
 
-// Reads the next value and moves the reader behind it.
+// Reads the next value and moves the reader past it.
 Value LoadDirectly(Reader& reader);
 
 } // namespace Qz::Serialization

@@ -1,14 +1,14 @@
 #pragma once
-// How deep values may lie in one another: a few thousand bytes from outside could otherwise end the process, since each
-// level of them takes some of the stack.
+// Limits how deeply values may be nested. Each level takes some of the stack, so a few thousand bytes from outside
+// could crash the process otherwise.
 //
-//     RequireRoomForLevel(_depth);        // raises SerializationException
+//     RequireRoomForLevel(_depth);        // throws SerializationException
 //     ++_depth;
 #include <cstdint>
 
 namespace Qz::Serialization {
 
-// Whoever writes values counts them as well, so that nothing is written that can't be read again.
+// Writers count levels as well, so that nothing is written that can't be read again.
 inline constexpr int32_t cMostLevels = 1000;
 
 // `depth` is the number of levels around the one that is about to begin. On a thread with a small stack there may be

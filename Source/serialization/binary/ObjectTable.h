@@ -1,11 +1,11 @@
 #pragma once
-// Remembers where a writer has written each object. The table holds on to the objects: otherwise a temporary one could
-// die, and the next one at the same address would be taken for it.
+// Remembers where a writer has written each object. The table keeps the objects alive: otherwise a temporary one could
+// be destroyed, and the next one at the same address would be mistaken for it.
 //
-//     int32_t position = table.FindOrAdd(*object, here);     // below 0: it is new, and lies here now
+//     int32_t position = table.FindOrAdd(*object, here);     // below 0: it is new, and its position is now `here`
 //
-// Objects that were made one after the other are mostly written in that order as well. The table keeps their slots side
-// by side, which saves most of the waiting for memory.
+// Objects that were created one after the other are mostly written in that order as well. The table keeps their slots
+// next to each other, which avoids most cache misses.
 #include "runtime/objects/Object.h"
 
 #include <memory>
@@ -63,7 +63,7 @@ private:
     void Grow();
     void Release() noexcept;
 
-    std::unique_ptr<Slot[]> _slots; // a power of two of them
+    std::unique_ptr<Slot[]> _slots; // their number is a power of two
     size_t _slotCount = 0;
     std::vector<Entry> _entries;
 };

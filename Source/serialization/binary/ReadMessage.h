@@ -1,11 +1,11 @@
 #pragma once
-// Takes one written value after another from a connection, as bytes for a Reader.
+// Receives the next written value from a connection, as bytes for a Reader.
 //
 //     std::vector<uint8_t> bytes = ReadMessage(*stream, context.maxBinarySize);      // waits for it
 //     std::lock_guard lock(_contextLock);
 //     Value message = Reader(context, std::move(bytes)).Deserialize<Value>();
 //
-// Raises EndOfStreamException where the connection ends, and SerializationException if a value is longer than allowed.
+// Throws EndOfStreamException when the connection ends, and SerializationException if a value is longer than allowed.
 #include "core/utilities/Stream.h"
 
 #include <vector>

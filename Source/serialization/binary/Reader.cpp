@@ -9,10 +9,10 @@
 
 namespace Qz::Serialization {
 
-// A few bytes that refer to one another could otherwise stand for more than any memory holds. What is read once more
-// may take this much, and some more for each byte that came.
+// A few bytes that refer to one another could otherwise expand to more than any memory holds. Data that is read again
+// may take this much, plus some more for each byte that was received.
 static constexpr size_t cMostUnfolded = 1 << 20, cMostUnfoldedPerByte = 256;
-// Lists and records take up to so many times the memory that they have bytes. Texts and arrays are as large as stored.
+// Lists and records take up to this many times the memory of their bytes. Strings and arrays are as large as stored.
 static constexpr size_t cGrowth = 8;
 
 Reader::Reader(SerializationContext& context, std::vector<uint8_t> bytes)

@@ -1,23 +1,23 @@
 #pragma once
-// Reads the values that a Writer has written. The bytes may come from anywhere.
+// Reads the values that a Writer has written. The bytes may come from an untrusted source.
 //
 //     Reader reader(context, std::move(bytes));
-//     Ref<Player> player = reader.Deserialize<Ref<Player>>();    // the next value; raises if that is something else
-//     reader.Close();                                            // calls what types want to be called at the very end
+//     Ref<Player> player = reader.Deserialize<Ref<Player>>();    // the next value; throws if it has another type
+//     reader.Close();                                            // calls the types' hooks for the end of the stream
 //
-// Whatever the bytes say, a call gives a value or raises; if it raises, the objects that it has made are dropped. An
-// object to which only weak references lead is gone as soon as the whole value has been read. A failure carries the
-// bytes of the value as "encoded_data".
+// Whatever the bytes contain, a call returns a value or throws. If it throws, the objects that it has created are
+// dropped. An object with only weak references to it is destroyed as soon as the whole value has been read. Exceptions
+// carry the bytes of the value as "encoded_data".
 //
-// The functions that read single numbers are for types whose data is read by code of their own. A reader that was made
-// from another one reads a part of the same bytes; its positions are counted from the beginning of the whole.
+// The functions that read single numbers are for types that read their data with their own code. A reader that was
+// created from another one reads a part of the same bytes; its positions are counted from the beginning of all bytes.
 #include "serialization/binary/SerializationContext.h"
 
 #include <cstring>
 
 namespace Qz::Serialization {
 
-// What all readers of the same bytes have in common.
+// The state that all readers of the same bytes share.
 struct ReadStream {
     struct Loaded {
         int32_t position;
@@ -37,18 +37,18 @@ struct ReadStream {
     };
 
     std::vector<uint8_t> bytes;
-    std::vector<int32_t> roots;   // where the values begin that were read, and the one that is being read
+    std::vector<int32_t> roots;   // where the values begin that were read or are being read
     std::vector<Loaded> objects;  // of the value that is being read, by position
     std::vector<Earlier> earlier; // of those before it
     std::vector<Bare> bare;       // texts and arrays that a direct load found without their type, by position
     std::vector<Call> callsAtEnd;
-    size_t unfolded = 0; // how much was read once more because something referred to it: see Detour
+    size_t unfolded = 0; // how much was read again because of references: see Detour
 };
 
 class Reader {
 public:
     Reader(SerializationContext& context, std::vector<uint8_t> bytes);
-    // Reads the next `size` bytes of `parent`, which moves behind them.
+    // Reads the next `size` bytes of `parent`, which moves past them.
     Reader(Reader& parent, int32_t size);
 
     template<class T> T Deserialize() {
@@ -66,9 +66,9 @@ public:
             throw;
         }
     }
-    // The version that the next value says it is of. Null for nothing, and where it is a reference.
+    // The version with which the next value is stored. Null if the value is null or a reference.
     const TypeVersionInfo* PeekVersion() const;
-    // The next value, read as if it said that it is of this version. Not for direct loads.
+    // Reads the next value as if it was stored with this version. Not for direct loads.
     Value DeserializeAs(const TypeVersionInfo& version);
     void Close();
     // Forgets the values that were read: those that come next don't refer to them.
@@ -102,7 +102,7 @@ public:
     uint64_t Read7BitEncodedUInt64() { return Read7Bit(64, false); }
     int32_t Read7BitEncodedInt32() { return static_cast<int32_t>(Read7Bit(32, true)); }
     int64_t Read7BitEncodedInt64() { return static_cast<int64_t>(Read7Bit(64, true)); }
-    void ReadText(std::string& text); // nothing is empty text
+    void ReadText(std::string& text); // null becomes an empty string
 
     // Reads the beginning of a block. Its first number is that of the declared version, or begins the description of
     // another type.
@@ -115,15 +115,15 @@ public:
         Block(Reader& reader, int32_t length);
         ~Block();
         Block(const Block&) = delete;
-        void Close(); // raises unless everything was read
+        void Close(); // throws unless everything was read
 
     private:
         Reader& _reader;
         const uint8_t* _end;
         uint32_t _bools;
     };
-    // Moves the reader back to where `reference` leads, until the Detour ends. Values that aren't shared objects are
-    // read again there by each place that refers to them; once that becomes too much, a Detour raises.
+    // Moves the reader back to the target of `reference` until the Detour is destroyed. Values that aren't shared
+    // objects are read again there for each reference to them; if that becomes too much, the constructor throws.
     class Detour {
     public:
         Detour(Reader& reader, int32_t reference, bool isText = false);
@@ -139,7 +139,8 @@ public:
         bool _isText;
     };
 
-    // Of a text or an array, behind a detour to it. It may lie there in either form: see SharedForms.h.
+    // Reads the length of a string or an array, during a detour to it. It may be stored in either form: see
+    // SharedForms.h.
     int32_t ReadSharedLength(const Type& type, int32_t reference);
 
     static int32_t PositionOf(int32_t reference) noexcept { return -reference - 2; } // and the other way round
@@ -157,7 +158,7 @@ private:
     std::shared_ptr<ReadStream> _stream;
     const uint8_t* _at;
     const uint8_t* _end;
-    uint32_t _bools = 0; // the rest of the current byte of them, below a 1 that shows how many are left
+    uint32_t _bools = 0; // the unread bits of their current byte, below a 1 that shows how many are left
     int32_t _depth = 0;
 };
 

@@ -1,12 +1,12 @@
 #pragma once
-// The setting in which values are written and read: the handlers that say how (TypeHandler.h), and the options.
+// The settings with which values are written and read: the type handlers (TypeHandler.h), and the options.
 //
-//     SerializationContext context(cache);             // or without: as the types say
+//     SerializationContext context(cache);             // or without one: as the types say
 //     context.directLoad = true;                       // before reading
 //     Writer writer(context);
 //
-// A context is used by one thread at a time and outlives its readers and writers. Change the cache before the context
-// is used, and not after.
+// A context is used by one thread at a time and must outlive its readers and writers. Change the cache before the
+// context is used, and not after.
 #include "serialization/SerializationException.h"
 #include "serialization/handlers/TypeHandler.h"
 
@@ -25,9 +25,9 @@ public:
     // versions; otherwise data of older builds is brought up to date through the value tree.
     bool directLoad = false;
     bool onlyAllowCurrentVersion = false;
-    int32_t maxBinarySize = INT32_MAX;   // the longest value that is taken from a connection
-    int32_t maxExceptionDataSize = 1024; // the longest text of encoded data that a failure carries
-    // Is called with "exception" and "encoded_data" for failures whose data is longer than that.
+    int32_t maxBinarySize = INT32_MAX;   // the longest value that is accepted from a connection
+    int32_t maxExceptionDataSize = 1024; // the longest encoded data that an exception carries
+    // Called with "exception" and "encoded_data" for exceptions whose data is longer than that.
     std::function<void(const std::map<std::string, std::string>&)> handleLargeExceptionData;
 
     const Ref<TypeHandler::Cache>& TypeHandlerCache() const; // ObjectDisposedException after Dispose()
@@ -39,7 +39,7 @@ public:
             if (const TypeHooks* known = _hooks[record.number]; known != &cUnknown) return known;
         return FindHooks(record);
     }
-    // The current version of a type. Raises SerializationException if the type can't be stored.
+    // The current version of a type. Throws SerializationException if the type can't be stored.
     const TypeVersionInfo& VersionOf(const Type& type) {
         if (&type == _lastType) return *_lastVersion;
         return FindVersion(type);

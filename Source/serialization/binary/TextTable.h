@@ -1,6 +1,6 @@
 #pragma once
-// Remembers where a writer has written each text. The table knows the hashes of the texts alone: the writer compares a
-// text with the bytes at the position that the table gives.
+// Remembers where a writer has written each string. The table only stores the hashes of the strings: the writer
+// compares a string with the bytes at the position that the table returns.
 //
 //     int32_t& position = table.Find(hash, [&](int32_t position) { return IsWrittenAt(position, text); });
 //     if (position < 0) position = here;                     // it is new
@@ -12,7 +12,7 @@ namespace Qz::Serialization {
 
 class TextTable {
 public:
-    // `hash` is one of HashIndex::Spread.
+    // `hash` is a result of HashIndex::Spread.
     template<class IsMatch> int32_t& Find(uint32_t hash, const IsMatch& isMatch) {
         if (_count * 4 >= _slotCount * 3) Grow();
         for (size_t at = hash & (_slotCount - 1);; at = (at + 1) & (_slotCount - 1)) {
@@ -33,7 +33,7 @@ private:
     };
     void Grow();
 
-    std::unique_ptr<Slot[]> _slots; // a power of two of them
+    std::unique_ptr<Slot[]> _slots; // their number is a power of two
     size_t _slotCount = 0;
     size_t _count = 0;
 };

@@ -7,7 +7,7 @@
 
 namespace Qz::Serialization {
 
-// A value with its length in front. Booleans in it share bytes among themselves alone.
+// A value with its length in front. Its booleans only share bytes with one another.
 class Writer::Block {
 public:
     explicit Block(Writer& writer) : _writer(writer), _start(writer.Position()) {
@@ -39,7 +39,7 @@ void Writer::Grow(size_t size) {
     if (position + size > INT32_MAX)
         throw InvalidOperationException("streams use 32-bit integers for indexing and cannot work with larger arrays");
     const size_t room = std::max({position + size, position * 2, size_t{256}});
-    auto* moved = static_cast<uint8_t*>(std::realloc(_bytes.get(), room)); // which large memory takes no copy for
+    auto* moved = static_cast<uint8_t*>(std::realloc(_bytes.get(), room)); // which doesn't copy large blocks
     if (!moved) throw std::bad_alloc();
     static_cast<void>(_bytes.release());
     _bytes.reset(moved);
@@ -85,7 +85,7 @@ void Writer::Write7BitEncoded(int64_t value) {
 int32_t Writer::FindOrAddText(std::string_view text) {
     int32_t& known = _texts.Find(HashIndex::Spread(HashOf(text)), [&](int32_t position) {
         const std::span<const uint8_t> written = Bytes().subspan(static_cast<size_t>(position));
-        // Behind the number of characters lies that of bytes.
+        // The number of characters is followed by that of bytes.
         const uint8_t* at = written.data() + SizeOfHeader(written, TypeOf<std::string>()) + sizeof(int32_t);
         size_t length = text.size();
         for (; length > 0x7F; length >>= 7)
@@ -118,7 +118,7 @@ void Writer::WriteTypeName(const Type& type) {
     WriteNewText(type.FullName());
 }
 
-// Where anything may stand, a text is shared as objects are: what comes after it refers to the whole block.
+// In a place that may hold anything, a string is shared like an object: later references lead to the whole block.
 void Writer::SerializeTextValue(std::string_view text) {
     const int32_t known = text.empty() ? ObjectTable::cNone : FindOrAddText(text);
     if (known >= 0) return Write<int32_t>(ReferenceTo(known));
@@ -220,7 +220,7 @@ void Writer::WriteOptional(const Step& step, const void* optional) {
     const void* content = step.storage->optional->find(optional);
     if (!content) return Write<int32_t>(-1);
     if (!step.version->isValueType)
-        return WriteStep(*step.content, content); // text and lists can be nothing themselves
+        return WriteStep(*step.content, content); // strings and lists can be null themselves
     Block block(*this);
     Write<int32_t>(step.version->typeID);
     WriteStep(*step.content, content);
@@ -242,12 +242,12 @@ void Writer::TrackReferences(const Value& root) {
     for (const ObjectTable::Entry& entry : finder._objects.Entries()) _owned->insert(entry.object);
 }
 
-// Where the block repeats an earlier one, objects that were met in it first now lead to their counterparts there. Texts
-// needn't: the first block that has one inline is the only one.
+// If the block repeats an earlier one, objects that were first written in it now refer to their counterparts there.
+// Strings needn't: the first block that has one inline is the only one.
 void Writer::ReplaceByTwin(size_t start, size_t objectsBefore, int32_t declaredID) {
     const size_t length = Position() - start;
     const std::string_view block(reinterpret_cast<const char*>(_bytes.get() + start), length);
-    // The same bytes mean something else where another type is declared.
+    // The same bytes mean something else if another type is declared.
     const uint64_t key = static_cast<uint64_t>(HashOf(block)) << 32 ^ static_cast<uint32_t>(declaredID);
     for (auto [twin, end] = _blocks.equal_range(key); twin != end; ++twin) {
         const size_t first = twin->second.first;

@@ -1,17 +1,17 @@
 #pragma once
-// Writes values, with all objects that they lead to.
+// Writes values, with all objects that they refer to.
 //
 //     Writer writer(context);
-//     writer.Serialize(player);                    // the value says of which type it is
-//     writer.SerializeValue(id);                   // the value doesn't: the reader has to know the type
+//     writer.Serialize(player);                    // with its type
+//     writer.SerializeValue(id);                   // without its type, which the reader has to know
 //     connection.Send(writer.Bytes());
-//     writer.Reset();                              // the next message knows nothing of this one
+//     writer.Reset();                              // the next message doesn't refer to this one
 //
-// An object or text is written once; where the writer meets it again, it writes a reference to the first place. The
-// same graph thereby gives the same bytes everywhere. Records, lists and dictionaries are written each time.
+// An object or string is written once. If the writer meets it again, it writes a reference to the first place, so the
+// same graph results in the same bytes everywhere. Records, lists and dictionaries are written each time.
 //
-// The functions that write single numbers are for TypeHooks::write and for types whose data is written by code of their
-// own.
+// The functions that write single numbers are for TypeHooks::write and for types that write their data with their own
+// code.
 #include "serialization/binary/ObjectTable.h"
 #include "serialization/binary/SerializationContext.h"
 #include "serialization/binary/TextTable.h"
@@ -23,7 +23,7 @@
 
 namespace Qz::Serialization {
 
-enum class ReferenceType : int32_t { Normal, Weak }; // whether the place that leads to an object owns it
+enum class ReferenceType : int32_t { Normal, Weak }; // whether the reference owns the object
 
 class Writer {
 public:
@@ -36,7 +36,7 @@ public:
         static_assert(Detail::cHold<T> == Hold::InPlace, "References and optional values have no type of their own");
         WriteStep(_context.VersionOf(TypeOf<T>()).whole, &value);
     }
-    // Writes that there is nothing, or a reference to where the object was written before, or the object itself.
+    // Writes null, or a reference to where the object was written before, or the object itself.
     template<class T> void SerializeReference(const Ref<T>& object, ReferenceType type = ReferenceType::Normal) {
         SerializeObject(_context.VersionOf(TypeOf<T>()), object.AsObject(), type);
     }
@@ -51,7 +51,7 @@ public:
     void ResetReferenceTracking(); // forgets what was written: the next values won't refer to it
     void Reset();                  // the same, and drops the bytes
 
-    // From now on, a weak reference is written as nothing if `root` doesn't own the object, directly or through others.
+    // From now on, a weak reference is written as null if `root` doesn't own the object, directly or through others.
     void TrackReferences(const Value& root);
 
     template<class T>
@@ -66,9 +66,9 @@ public:
     void WriteEncodedBool(bool value); // eight share a byte
     void Write7BitEncoded(uint64_t value);
     void Write7BitEncoded(int64_t value);
-    void WriteText(std::string_view text);    // or where it was written
-    void WriteTypeName(const Type& type);     // the same; a name never leads to an equal text, nor the other way round
-    void WriteNewText(std::string_view text); // in full, and nothing leads to it
+    void WriteText(std::string_view text);    // or a reference to where it was written
+    void WriteTypeName(const Type& type);     // the same; but names and strings never refer to each other
+    void WriteNewText(std::string_view text); // in full, and never referred to
 
     void SerializeData(const TypeVersionInfo& version, const void* value);
 
@@ -77,11 +77,11 @@ private:
 
     void SerializeAnything(const ValueView& value);
     void SerializeTextValue(std::string_view text);
-    // Where the text was written, by itself or as a value with its type in front. Below 0: it is new, and lies here
-    // now.
+    // Where the string was written, alone or as a value with its type in front. Below 0: it is new, and its position is
+    // now this one.
     int32_t FindOrAddText(std::string_view text);
     void SerializeObject(const TypeVersionInfo& declared, Object* object, ReferenceType type);
-    // `value` is what the step's offset leads to.
+    // `value` points to the step's place in memory.
     void WriteStep(const Step& step, const void* value) {
         switch (step.wire) { // most steps are numbers, which need no call
         case Wire::Bool: return WriteEncodedBool(*static_cast<const bool*>(value));
@@ -124,7 +124,7 @@ private:
     Dictionary<const Type*, int32_t> _typeNames; // where they were written
 
     int32_t _depth = 0;
-    uint32_t _boolCount = 0;  // how many the current byte of them holds
+    uint32_t _boolCount = 0;  // how many booleans their current byte holds
     size_t _boolPosition = 0; //
 
     bool _optimizes;

@@ -1,13 +1,13 @@
 #pragma once
-// A cache of handlers says how its owner reads and writes values: as their types say, but for the functions that the
-// owner has set in a handler.
+// A cache of handlers defines how its owner reads and writes values: as their types say, except for the functions that
+// the owner has set in a handler.
 //
 //     auto cache = TypeHandler::Cache::Global()->CreateCache();
 //     cache->GetHandler(TypeOf<Player>()).hooks.create = [this](const Type&) { return CreatePlayer(); };
 //     SerializationContext context(cache);
 //
-// A cache sees the changes of the one that it was made from; its own are its own. The handlers of a cache are changed
-// before it is used, by one thread; after that any number of contexts and caches may stand on it.
+// A cache also has the changes of the cache that it was created from, but not the other way round. Change its handlers
+// on one thread, before it is used. After that, any number of contexts and caches may use it.
 #include "serialization/versions/TypeRegistry.h"
 
 #include <deque>
@@ -21,7 +21,7 @@ public:
 
     explicit TypeHandler(const TypeRecord& record) : _record(&record) {}
 
-    // The functions that are set here take the place of the type's own, and of those that the cache sees from others.
+    // Functions that are set here replace the type's own, and those that the cache has from other caches.
     TypeHooks hooks;
 
     const TypeRecord& Record() const noexcept { return *_record; }
@@ -35,8 +35,8 @@ private:
 
 class TypeHandler::Cache : public Object {
 public:
-    // The one that all others were made from. A change of its handlers counts for the whole process, and belongs into
-    // the start of the program.
+    // The cache from which all others are created. A change to its handlers applies to the whole process, and has to be
+    // made when the program starts.
     static const Ref<Cache>& Global();
 
     explicit Cache(Ref<Cache> parent = {}) : _parent(std::move(parent)) {}
@@ -44,10 +44,10 @@ public:
 
     // The handler that this cache has for the type. Null if the type can't be stored.
     TypeHandler* TryGetHandler(const Type& type);
-    TypeHandler& GetHandler(const Type& type); // raises SerializationException
+    TypeHandler& GetHandler(const Type& type); // throws SerializationException
 
-    // All functions that count for the type; null if there are none. Those that come from several handlers are put
-    // together in `made`, which has to live as long as they are used.
+    // All functions that apply to the type; null if there are none. If they come from several handlers, they are
+    // combined in `made`, which has to live as long as they are used.
     const TypeHooks* FindHooks(const TypeRecord& record, std::deque<TypeHooks>& made) const;
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
-// The functions by which a type, or a cache of handlers, replaces or completes the usual way of reading and writing. An
-// empty function leaves the usual way as it is.
+// The functions with which a type, or a cache of handlers, replaces or extends the default way of reading and writing.
+// An empty function leaves the default as it is.
 //
 //     TypeHandler& players = cache->GetHandler(TypeOf<Player>());       // for this cache alone
 //     players.hooks.create = [factory](const Type&) { return factory->CreatePlayer(); };
@@ -21,13 +21,14 @@ struct TypeVersionInfo;
 
 struct TypeHooks {
     std::function<Ref<Object>(const Type& type)> create;
-    std::function<Value(const Type& type)> createBlank; // what a member holds that older data doesn't have
-    // Makes the value of all its loaded parts at once. A part that refers back to the object finds nothing there.
+    std::function<Value(const Type& type)> createBlank; // the value of a member that older data doesn't have
+    // Creates the value from all its loaded parts at once. If a part refers back to the object, that reference is
+    // empty.
     std::function<Value(const LoadObject& parts)> load;
-    // Makes the value of its node in the value tree, in place of all other functions. A direct load of such a type
-    // raises.
+    // Creates the value from its node in the value tree, instead of all other functions. A direct load of such a type
+    // throws.
     std::function<Value(ITypeValue& node)> loadNode;
-    // Writes the data of a value: what stands behind its length and type.
+    // Writes the data of a value: what follows its length and type.
     std::function<void(const TypeVersionInfo& version, Writer& writer, const ValueView& value)> write;
 
     std::function<void(const Place& value)> preSerialize;

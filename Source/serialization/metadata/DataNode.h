@@ -1,6 +1,5 @@
 #pragma once
-// How metadata documents are put together: JSON objects whose keys stand in the order of their making or of their
-// names.
+// Helpers for metadata documents: JSON objects whose keys are in the order of their creation, or sorted by name.
 //
 //     DataNode::FormatKey("typeVersion");          // "type_version"
 //     JsonObject types = DataNode::Sort(found);    // by name, as people sort (runtime/text/Collation.h)
@@ -14,7 +13,8 @@ namespace Qz::Serialization::DataNode {
 std::string FormatKey(std::string_view name);
 JsonObject Sort(const JsonObject& node);
 
-// What a record finds under a key. Null is nothing; what can't be made a number or is no text raises.
+// These read the value of a record's key. Null becomes an empty string, an empty optional or false. They throw if the
+// value isn't a string or can't be converted.
 std::string ReadText(const JsonValue& data);
 std::optional<int32_t> ReadNumber(const JsonValue& data);
 bool ReadFlag(const JsonValue& data);

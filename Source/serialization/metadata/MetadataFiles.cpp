@@ -14,7 +14,7 @@ using Core::QzLogger;
 
 static constexpr std::string_view cChannel = "Serialization";
 
-// Null for what can't be read or is no JSON.
+// Returns null if it can't be read or isn't JSON.
 template<class Read> static JsonValue TryParse(const Read& read) {
     try {
         return JsonValue::Parse(read());

@@ -10,12 +10,12 @@
 namespace Qz::Serialization::SerializationUtil {
 
 std::string CreateMetaData(const IsVersioned& isVersioned = {});
-void WriteMetaDataToFiles(const std::string& directory); // which is made if it isn't there
+void WriteMetaDataToFiles(const std::string& directory); // which is created if it doesn't exist
 
-// Gives nothing if the text is no JSON object, and logs that with the path.
+// If the text isn't a JSON object, logs that with the path and returns an empty optional.
 std::optional<JsonObject> LoadMetaData(std::string_view json, const std::string& path);
-std::optional<JsonObject> LoadMetaData(const std::string& path); // nothing if there is no such file
-// A file that holds no list of versions is logged and left out.
+std::optional<JsonObject> LoadMetaData(const std::string& path); // empty if there is no such file
+// Files that don't contain a list of versions are logged and skipped.
 JsonObject LoadMetaDataFromFiles(const std::string& directory);
 
 } // namespace Qz::Serialization::SerializationUtil

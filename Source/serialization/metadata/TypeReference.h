@@ -25,20 +25,20 @@ struct TypeReference {
     std::string name;
     std::optional<int32_t> typeID;
     std::optional<int32_t> version;   // none: the current one
-    std::optional<int32_t> parameter; // the position of a type parameter: nothing but arrays of it can be said then
+    std::optional<int32_t> parameter; // the position of a type parameter: then only `arrayDimensions` is used besides
     int32_t arrayDimensions = 0;      // how many arrays lie around it
     std::vector<TypeReference> arguments;
 
     bool operator==(const TypeReference&) const = default;
 
-    // Nothing for an empty text.
+    // Empty if there is neither a name nor a parameter.
     std::string ToString() const;
-    // Raises SerializationDataException.
+    // Throws SerializationDataException.
     static TypeReference Parse(std::string_view text);
-    // Reads a reference from a document, where it is a text as above or an object. A failure names the place.
+    // Reads a reference from a document, where it is a string as above or an object. Exceptions name the place.
     static TypeReference FromData(const JsonValue& data, const MetadataPlace& place);
 
-    // These remove or set the version in this reference and in all its arguments. Setting raises for a type that isn't
+    // These remove or set the version in this reference and in all its arguments. SetVersion throws if a type isn't
     // listed.
     void RemoveVersion();
     void SetVersion(const VersionsByName& versions, const MetadataPlace& place);

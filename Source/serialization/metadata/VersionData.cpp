@@ -68,7 +68,7 @@ std::vector<VersionRecord> ReadIndexed(const std::string& typeName, const JsonAr
         VersionRecord& record = records.emplace_back(known[static_cast<size_t>(listing.record)]);
         record.SetVersion(*listing.versions, MetadataPlace(typeName, version));
     }
-    // Where a record leads to its own type, that is to the next version.
+    // If a record refers to its own type as the next one, that means its next version.
     for (size_t i = 0; i < records.size(); ++i)
         if (auto& next = records[i].nextTypeVersion; next && next->name == typeName) {
             if (i + 1 < records.size())

@@ -17,13 +17,13 @@ enum class VersionDataFormat : int32_t { Verbose, Flattened, Encoded, Indexed };
 // The versions of each type, in the order of the document.
 using VersionData = std::vector<std::pair<std::string, std::vector<VersionRecord>>>;
 
-// Raises for a document that isn't right as a whole: SerializationException, SerializationDataException, or
-// NotSupportedException for the other two forms, which can neither be read nor written.
+// Throws if the document as a whole is invalid: SerializationException, SerializationDataException, or
+// NotSupportedException for the Flattened and Encoded forms, which can neither be read nor written.
 VersionData CreateVersionData(const JsonObject& document);
 JsonObject ToDocument(const VersionData& data, VersionDataFormat format);
 
-// Whether documents tell of a type. Arrays, instances of generic types and what the registry makes by itself follow
-// from others.
+// Whether documents have records of a type. They don't for arrays, instances of generic types and types that the
+// registry creates itself: these are derived from others.
 bool IsRecorded(const TypeRecord& record);
 // What this program knows of all types, newest versions first. Those that `isVersioned` rejects are left out.
 VersionData CollectVersions(const IsVersioned& isVersioned = {});

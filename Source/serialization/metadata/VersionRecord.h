@@ -36,7 +36,7 @@ struct VersionRecord {
     std::string typeName;
     std::optional<int32_t> typeID;
     std::optional<int32_t> typeVersion;
-    std::string assemblyQualifiedName; // of the program's type; none if the program had no such type
+    std::string assemblyQualifiedName; // of the program's type; empty if the program had no such type
     std::optional<EnumerationRecord> enum_;
     std::vector<MemberRecord> members; // in the order of the bytes
     JsonValue versionTypeData;         // what a new value holds
@@ -56,8 +56,8 @@ struct VersionRecord {
     static VersionRecord FromData(const JsonObject& data);
     static VersionRecord FromData(const JsonObject& data, const MetadataPlace& place);
 
-    // Calls `change` for each reference to a version that the bytes consist of; interfaces and the next version aren't
-    // such. All these versions were current at the same time.
+    // Calls `change` for each reference to a version that affects the bytes, so not for interfaces and the next
+    // version. All these versions were current at the same time.
     void ForEachReference(const MetadataPlace& place,
                           const std::function<void(TypeReference& reference, const MetadataPlace& place)>& change);
     // These change the record's own version and those of its references. The next version is left out if it is one of

@@ -79,8 +79,8 @@ VersionRecord DescribeVersion(const TypeVersionInfo& version, const IsVersioned&
     return record;
 }
 
-// The name counts, if there is one: that a type has a number of its own may have become known since the reference was
-// read.
+// The name takes precedence, if there is one: since the reference was read, it may have become known that the type has
+// a number of its own.
 static std::optional<int32_t> IdOf(const TypeReference& reference) {
     return reference.typeID && !reference.name.empty() ? TypeNames::IdOf(reference.name) : reference.typeID;
 }
@@ -103,7 +103,7 @@ const TypeVersionInfo& FindVersion(const TypeReference& reference,
         version = &record->GetVersion(reference.version.value_or(0));
         std::vector<const TypeVersionInfo*> arguments;
         for (const TypeReference& argument : reference.arguments) {
-            // One that was never stored itself is nowhere recorded.
+            // One that was never stored itself isn't recorded anywhere.
             const std::optional<int32_t> argumentID = IdOf(argument);
             if (argumentID && !argument.name.empty() && !TypeRegistry::Find(*argumentID))
                 TypeRegistry::NamedVersion(argument.name);

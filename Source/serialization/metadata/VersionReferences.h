@@ -9,18 +9,18 @@
 
 namespace Qz::Serialization {
 
-// Whether a type is versioned. References to other types are written without a version. An empty function: all types
-// are.
+// Whether a type is versioned. References to unversioned types are written without a version. If the function is empty,
+// all types are versioned.
 using IsVersioned = std::function<bool(const Type& type)>;
 
 // `parameters` are those of the generic definition in whose record the reference stands.
 TypeReference ReferTo(const TypeVersionInfo& version, const std::vector<const TypeVersionInfo*>& parameters = {},
                       const IsVersioned& isVersioned = {});
 VersionRecord DescribeVersion(const TypeVersionInfo& version, const IsVersioned& isVersioned = {});
-// The record without what a new value of the type holds.
+// The same record without `versionTypeData`.
 VersionRecord DescribeLayout(const TypeVersionInfo& version, const IsVersioned& isVersioned = {});
 
-// The version that the reference names. Raises SerializationException or SerializationDataException if there is no such
+// The version that the reference names. Throws SerializationException or SerializationDataException if there is no such
 // type, and SerializedVersionNotFoundException if the type has no such version.
 const TypeVersionInfo& FindVersion(const TypeReference& reference,
                                    const std::vector<const TypeVersionInfo*>& parameters = {});

@@ -1,10 +1,10 @@
 #pragma once
-// Which versions of all types were current together: what the indexed form of a metadata document begins with.
+// The sets of versions that were current at the same time, with which the indexed form of a metadata document begins.
 //
-// Records are kept there without versions. A reader walks the sets, remembers the last version of each type, and puts
-// those into a record when it comes to the set that lists it with its number. So the sets are chosen in such a way that
-// the versions remembered at the end of that set are the ones the record was made with, and that few of them repeat
-// what stands in others: types that have one version come first, once for all.
+// Records are stored there without versions. A reader goes through the sets, remembers the last version of each type,
+// and puts these versions into a record when it reaches the set that lists the record with its number. So the sets are
+// chosen such that the versions remembered at the end of that set are the ones with which the record was made, and that
+// few sets repeat versions from others: types with only one version come first, and are listed once.
 #include "serialization/metadata/VersionRecord.h"
 
 namespace Qz::Serialization {
@@ -14,7 +14,7 @@ struct VersionSet {
     std::vector<const VersionRecord*> records;
 };
 
-// Raises SerializationDataException for a record that refers to two versions of a type.
+// Throws SerializationDataException for a record that refers to two versions of a type.
 std::vector<VersionSet> MakeVersionSets(const std::vector<const VersionRecord*>& records);
 
 } // namespace Qz::Serialization

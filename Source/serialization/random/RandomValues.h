@@ -25,12 +25,12 @@ inline constexpr int32_t MAX_ATTEMPTS = 1000;
 
 template<class T> class Distribution {
 public:
-    // A drawn value is taken with its weight as the chance; without weights, always.
+    // A drawn value is accepted with its weight as the probability, or always if there are no weights.
     Distribution(std::function<T(LCGRandom&)> getNext, std::function<double(const T&)> getProbability, T fallbackValue)
         : _getNext(std::move(getNext)), _getProbability(std::move(getProbability)),
           _fallbackValue(std::move(fallbackValue)) {}
 
-    // After too many attempts, the likeliest value drawn; the fallback if none had any chance.
+    // After too many attempts, returns the likeliest value drawn, or the fallback if none had any chance.
     T Next(LCGRandom& random) const {
         T best = _fallbackValue;
         double bestProbability = 0;
@@ -52,14 +52,14 @@ private:
     T _fallbackValue;
 };
 
-// Texts of printable characters.
+// Generates strings of printable characters.
 class StringGenerator {
 public:
     // Of characters from `min` to `max` that `allowed` accepts, if it is given.
     StringGenerator(char16_t min, char16_t max, std::function<bool(char16_t)> allowed,
                     std::function<double(char16_t)> getProbability, char16_t fallback);
     StringGenerator(Distribution<char16_t> generator, char16_t fallback);
-    // From `start` on, mostly near the digits, and no white space but the blank.
+    // From `start` on, mostly near the digits, and no white space except for the space.
     explicit StringGenerator(char16_t start);
 
     std::string Next(LCGRandom& random, int32_t size) const; // in UTF-16 units

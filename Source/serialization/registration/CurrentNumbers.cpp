@@ -32,7 +32,7 @@ bool HasSameInterfaces(const VersionRecord& now, const VersionRecord& before) {
         });
 }
 
-// Whatever the versions of other types are.
+// Ignores the versions of other types.
 bool HasSameShape(const VersionRecord& now, const VersionRecord& before) {
     if (now.enum_ || before.enum_)
         return now.enum_ && before.enum_ && now.enum_->underlyingType == before.enum_->underlyingType &&
@@ -53,7 +53,7 @@ struct Candidate {
 
 using Candidates = std::unordered_map<int32_t, Candidate>;
 
-// Notes what the latest record refers to. What is there in another version already changed.
+// Notes which types the latest record refers to. If one of them now has another version, the candidate has changed.
 void FollowReferences(Candidate& candidate, const Candidates& candidates) {
     auto follow = [&](auto& self, const TypeReference& reference) -> void {
         for (const TypeReference& argument : reference.arguments) self(self, argument);
@@ -76,7 +76,7 @@ void FollowReferences(Candidate& candidate, const Candidates& candidates) {
 } // namespace
 
 void DecideCurrentNumbers(const LatestRecords& latest, const VersionOverrides& overrides) {
-    // Never one that something else was written with.
+    // Never returns a number with which something else was written.
     auto numberFor = [&](const TypeVersionInfo& version, int32_t next) {
         auto other = overrides.find(version.typeID);
         return other == overrides.end() ? next : std::max(next, other->second);

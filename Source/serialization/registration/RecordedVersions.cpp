@@ -139,8 +139,9 @@ const TypeVersionInfo* LastOf(const TypeVersionInfo& version) {
     return last;
 }
 
-// Each version leads to the next one of its type, unless the record says that another type took its place. Of a type
-// that this build has, that counts only if it has the other one as well: an earlier or later build has written it.
+// Each version leads to the next one of its type, unless the record says that another type replaced it. If this build
+// still has the type, that only counts if it has the other one as well: an earlier or later build has written the
+// record.
 void LinkVersions(const VersionData& data) {
     struct Replaced {
         TypeVersionInfo* version;

@@ -74,7 +74,7 @@ void AnnounceTypes() {
     }
 }
 
-// Instances of generic types come with what holds them.
+// Instances of generic types are added with the types that hold them.
 void AddProgramTypes() {
     const std::vector<const Type*> all(Types::All().begin(), Types::All().end());
     for (const Type* type : all)

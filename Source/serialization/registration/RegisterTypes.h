@@ -1,6 +1,6 @@
 #pragma once
-// The start-up of the serializer: it gets to know the types that this build stores and the versions that earlier builds
-// did.
+// The start-up of the serializer. It registers the types that this build stores, and the versions that earlier builds
+// stored.
 //
 //     TypeRegistry::SetShippedFiles([&](std::string_view name) { return files.LoadStreamingAssetText(name); });
 //     TypeRegistry::RunOnceInitialization();                      // a client, once its libraries listed their types
@@ -12,16 +12,16 @@
 // tell which are missing, and add them to data/serialization.json when asked to
 // (Tests/serialization/ShippedMetadata.h).
 //
-// Nobody may read or write meanwhile. Caches of handlers (TypeHandler.h) that were made before a registration can't be
-// used after it. If a registration fails, nothing can be read or written until another one succeeds.
+// Nothing may be read or written meanwhile. Caches of handlers (TypeHandler.h) that were made before a registration
+// can't be used after it. If a registration fails, nothing can be read or written until another one succeeds.
 #include "runtime/json/JsonValue.h"
 #include "serialization/versions/TypeRegistry.h"
 
 namespace Qz::Serialization::TypeRegistry {
 
-// Gives the bytes of a file that comes with the program, or nothing if there is no such file. Asked for
-// "serialization.json", the metadata, and "versionData": a type id and the number that its next version gets, each a
-// 32-bit integer, for as many types as there are.
+// Returns the bytes of a file that comes with the program, or an empty optional if there is no such file. Called for
+// "serialization.json", the metadata, and for "versionData": any number of pairs of a type id and the number that its
+// next version gets, each a 32-bit integer.
 using ReadShippedFile = std::function<std::optional<std::string>(std::string_view name)>;
 void SetShippedFiles(ReadShippedFile read);
 

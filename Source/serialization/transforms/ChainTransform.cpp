@@ -118,7 +118,7 @@ ValueTransform MakeMemberTransform(VersionChain chain) {
         if (route) transform.routes.push_back(std::move(*route));
     transform.keepsElements =
         std::all_of(chain.begin(), chain.end(), [](const TypeVersionInfo* version) { return version->isCollection; });
-    // What was nothing can't stay nothing in a version that holds it by value.
+    // A null value can't stay null in a version that holds it by value.
     for (size_t at = 1; at < chain.size() && !transform.makeFromNull; ++at)
         if (chain[at]->isValueType) transform.makeFromNull = MakeDefaultTransform(chain.subspan(at));
     return transform;
@@ -127,7 +127,7 @@ ValueTransform MakeMemberTransform(VersionChain chain) {
 } // namespace
 
 ValueTransform MakeChainTransform(VersionChain chain) {
-    // Where a class became an enumeration, or the other way round, no value is kept.
+    // If a class became an enumeration, or the other way round, no value is kept.
     for (size_t at = 1; at < chain.size(); ++at)
         if (chain[at]->isEnum != chain.front()->isEnum) return MakeDefaultTransform(chain.subspan(at));
     return chain.front()->isEnum ? MakeEnumTransform(chain) : MakeMemberTransform(chain);

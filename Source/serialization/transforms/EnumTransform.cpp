@@ -43,7 +43,8 @@ private:
     }
 };
 
-// What the name stands for at the end of the chain. Where a version lacks it, its default takes over, if `replaces`.
+// What the name stands for at the end of the chain. If a version lacks it, that version's default replaces it, if
+// `replaces` is set.
 const int32_t* Follow(const std::string* name, VersionChain chain, bool replaces) {
     for (const TypeVersionInfo* version : chain.subspan(1, chain.size() - 2)) {
         const EnumerationData& names = *version->enumeration;

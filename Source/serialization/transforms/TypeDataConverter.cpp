@@ -22,8 +22,8 @@ struct Custom {
     CustomTransform run;
 };
 
-// All of it is used with the registry's lock, which whoever asks first keeps until everything is made. What was made
-// stays where it is and as it is.
+// Use all of this under the registry's lock. The outermost call keeps the lock until everything is created. What was
+// created neither moves nor changes.
 struct {
     std::vector<Custom> custom;
     std::map<Pair, VersionTransform> byTypes;
@@ -111,7 +111,7 @@ ValueTransform MakeTransform(VersionChain chain) {
     return transform;
 }
 
-// Null if there is none. That isn't kept: the program may come to know more types.
+// Null if there is none. That isn't remembered, because more types may be registered later.
 const VersionTransform* MakeCurrentTransform(const TypeVersionInfo& version) {
     std::lock_guard lock(TypeRegistry::Lock());
     if (const VersionTransform* made = version.toCurrent.load(std::memory_order_relaxed)) return made;
@@ -130,7 +130,7 @@ bool CanConvert(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     return target.IsAssignableFrom(&source) || FindTransform(source, target);
 }
 
-// What is optional on one side alone.
+// For values that are optional on one side only.
 ValueTransform MakeOptionalTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     const TypeVersionInfo& content = *(IsOptional(target) ? target : source).members[0].version;
     if (IsOptional(source))
@@ -144,7 +144,7 @@ ValueTransform MakeOptionalTransform(const TypeVersionInfo& source, const TypeVe
     } : ValueTransform();
 }
 
-// Where a weak reference is on one side at least. Who owns the object may change, and what it is declared as.
+// For weak references on at least one side. The owner of the object may change, and so may its declared type.
 ValueTransform MakeWeakTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     const TypeVersionInfo& from = IsWeakReference(source) ? *source.parameters[0] : source;
     const TypeVersionInfo& to = IsWeakReference(target) ? *target.parameters[0] : target;
@@ -200,7 +200,7 @@ ITypeValue& Convert(ITypeValue& value, const TypeVersionInfo& target) {
 const VersionTransform* FindTransform(const TypeVersionInfo& source, const TypeVersionInfo& target) {
     std::lock_guard lock(TypeRegistry::Lock());
     const Pair pair(&source, &target);
-    // One that is still in work is as good as made: nothing is run before the outermost one is done.
+    // One that is still being created counts as finished: none is run before the outermost one is done.
     static const VersionTransform cInWork;
     if (std::find(sKnown.inWork.begin(), sKnown.inWork.end(), pair) != sKnown.inWork.end()) return &cInWork;
     auto known = sKnown.byTypes.find(pair);

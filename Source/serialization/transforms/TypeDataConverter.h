@@ -10,13 +10,13 @@
 // optional or weak references on one side alone. Everything else becomes the default of its new type, with a warning in
 // the log.
 //
-// Where that isn't enough, a function does it. It has to be added before anything is read:
+// If that isn't enough, add a function that does it. It has to be added before anything is read:
 //
 //     TypeDataConverter::AddTransform("Game.Purse:2", "Game.Wallet:1",
 //                                     [](ITypeValue& purse, const TypeVersionInfo& wallet) -> ITypeValue& { … });
 //
-// Such a function is needed where a type was replaced by another one that has changed since. All of this may be used
-// from any thread.
+// Such a function is needed if a type was replaced by another one that has changed since. All of this may be used from
+// any thread.
 #include "serialization/transforms/ChainTransform.h"
 
 namespace Qz::Serialization {

@@ -18,7 +18,7 @@ namespace {
 
 class Capturing {
 public:
-    // `keepsDefault`: a value that is there says so, even if all in it is as usual.
+    // `keepsDefault`: a value that isn't null is captured even if everything in it is the default.
     Pointer Capture(const TypeVersionInfo& declared, const Value& value, bool keepsDefault) {
         if (value.IsEmpty() || IsWeakReference(declared)) return {};
         const bool isDeclared = declared.type == &value.GetType();

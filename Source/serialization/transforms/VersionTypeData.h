@@ -1,5 +1,5 @@
 #pragma once
-// What new values of some version of a type hold, kept as data: the code that made them may be gone. Members that a
+// The default value of one version of a type, kept as data because the code that created it may be gone. Members that a
 // later version has added get their values from here when older data is read.
 //
 //     if (const VersionTypeData* blank = VersionTypeData::Of(version))       // of a recorded version or a current one
@@ -32,16 +32,16 @@ struct VersionTypeData {
     static std::unique_ptr<VersionTypeData> Capture(const TypeVersionInfo& declared, const Value& value);
 
     JsonValue ToJson(const WriteType& writeType) const;
-    // `owner` and `path` say in failures where the data comes from.
+    // Exceptions name `owner` and `path` as the source of the data.
     static std::unique_ptr<VersionTypeData> FromJson(const JsonValue& data, const TypeVersionInfo& owner,
                                                      const std::string& path, const ReadType& readType);
     // The same data with every "type" changed.
     static JsonValue ChangeTypes(const JsonValue& data, const std::string& path, const ChangeType& change);
 
-    // Makes the value again, for a place of the declared type.
+    // Creates the value again, for a place of the declared type.
     ITypeValue& Restore(ValueTree& tree, const TypeVersionInfo& declared) const;
 
-    // What is known of the version, or null. For a current version a new value is made and looked into.
+    // The data of the version, or null. For a current version, it is taken from a new value.
     static const VersionTypeData* Of(const TypeVersionInfo& version);
     static const VersionTypeData* OfMember(const TypeVersionInfo& version, size_t index);
     static void Record(const TypeVersionInfo& version, std::function<std::unique_ptr<VersionTypeData>()> read);

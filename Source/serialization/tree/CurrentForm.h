@@ -4,9 +4,9 @@
 
 namespace Qz::Serialization {
 
-// The value in the current version of its type, made in the value's tree; `value` itself if it has that already. Its
-// items may still be of older versions: each is brought up to date by itself when it is asked for its value. Null if
-// this build can't read that version any more.
+// Returns the value in the current version of its type, created in the value's tree, or `value` itself if it is current
+// already. Its items may still be of older versions: each is brought up to date separately when its value is needed.
+// Null if this build can't read that version any more.
 ITypeValue* CurrentForm(ITypeValue& value);
 
 } // namespace Qz::Serialization

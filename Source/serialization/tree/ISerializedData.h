@@ -1,5 +1,5 @@
 #pragma once
-// What keeps values in their stored form. Reports about stored data look into them:
+// For objects that keep values in their stored form. Reports about stored data look into them:
 //
 //     Reader Document::GetReader(SerializationContext& context) const { return Reader(context, _savedData); }
 #include "serialization/binary/Reader.h"

@@ -108,7 +108,7 @@ ITypeValue* ITypeValue::FindItemAround(int32_t position) {
                                    [](int32_t at, const ITypeValue* item) { return at < item->_position; });
     if (behind == parts.items.begin()) return nullptr;
     ITypeValue* item = behind[-1];
-    // A reference is searched only if what it leads to lies right there.
+    // A reference is only searched if it contains its target.
     return item->OwnsReference() ? item->_other : item;
 }
 

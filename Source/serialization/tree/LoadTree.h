@@ -4,8 +4,8 @@
 
 namespace Qz::Serialization {
 
-// Reads the next value and moves the reader behind it. If a version is given, the value is read as if it said that it
-// is of that version.
+// Reads the next value and moves the reader past it. If a version is given, the value is read as if it was stored with
+// that version.
 Value LoadThroughTree(Reader& reader, const TypeVersionInfo* version = nullptr);
 
 } // namespace Qz::Serialization

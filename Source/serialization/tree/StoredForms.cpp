@@ -13,7 +13,7 @@ void ReadPlain(Reader& reader, const Step& step, void* place) {
     }
 }
 
-// A recorded enumeration is read as what it was based on.
+// A recorded enumeration is read as its underlying type.
 static const Step& PlainStep(const TypeVersionInfo& version) {
     if (version.whole.storage) return version.whole;
     if (!version.enumeration || !version.enumeration->underlying)

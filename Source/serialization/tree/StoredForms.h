@@ -13,7 +13,7 @@ inline bool IsPlain(const TypeVersionInfo& version) {
 }
 // Texts and arrays of bytes or characters: plain, but written once and then referred to.
 inline bool IsSharedPlain(const TypeVersionInfo& version) { return IsPlain(version) && version.isAssignableFromNull; }
-// Whether the version is that of a place where any value may stand.
+// Whether the version is that of a place that may hold any value.
 inline bool IsAnything(const TypeVersionInfo& version) {
     return version.isBuiltin && version.whole.wire == Wire::Unknown && version.parameters.empty();
 }
@@ -23,14 +23,14 @@ inline bool IsShared(const TypeVersionInfo& version) {
 }
 
 inline bool IsPlain(const Step& step) { return step.wire >= Wire::Bool && step.wire <= Wire::Text; }
-// Reads into a place that holds a value already. A text that is nothing becomes an empty one.
+// Reads into a place that holds a value already. A null string becomes an empty one.
 void ReadPlain(Reader& reader, const Step& step, void* place);
-// A text that is nothing gives an empty Value, and an enumerator of an older version gives its integer.
+// Returns an empty Value for a null string, and the integer for an enumerator of an older version.
 Value ReadPlain(Reader& reader, const TypeVersionInfo& version);
 // How values of a plain version are held in memory. Those of older enumerations are held as their integers.
 const Storage& PlainStorage(const TypeVersionInfo& version);
 
-// Reads the number of elements. Raises if there aren't enough bytes left for them.
+// Reads the number of elements. Throws if there aren't enough bytes left for them.
 int32_t ReadCount(Reader& reader, const TypeVersionInfo& collection);
 
 } // namespace Qz::Serialization

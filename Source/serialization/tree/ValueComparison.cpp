@@ -135,7 +135,7 @@ Report ValueComparison::CompareLeaves(ITypeValue& left, ITypeValue& right) {
     return Mismatch({}, first.ToString(), second.ToString());
 }
 
-// What both keep in stored form. The bytes around it are known to differ.
+// Compares what both keep in stored form. The bytes around it are known to differ.
 Report ValueComparison::CompareSerializedData(ITypeValue& left, ITypeValue& right, const std::string& name) {
     const auto first = left.GetValue().As<Ref<ISerializedData>>(), second = right.GetValue().As<Ref<ISerializedData>>();
     if (!first && !second) return MessageNode(name + ": unable to deserialize values to ISerializedData");
@@ -151,7 +151,7 @@ Report ValueComparison::CompareSerializedData(ITypeValue& left, ITypeValue& righ
     return report;
 }
 
-// Alike if they lead to the same place, whatever lies there.
+// They are alike if they lead to the same position, whatever is there.
 Report ValueComparison::CompareReferences(ITypeValue& left, ITypeValue& right) {
     if (right._kind != Kind::Reference) return Mismatch("type mismatch", left.DebugDisplay(), right.DebugDisplay());
     if (left._target == right._target) return {};

@@ -21,7 +21,7 @@ public:
         ++tree._depth;
     }
     ~Level() {
-        if (!_isDone) _tree.TakeBack(_before); // others may lead to what is half done
+        if (!_isDone) _tree.TakeBack(_before); // other values may refer to unfinished ones
         if (--_tree._depth == 0) _tree.LetGo();
     }
     Level(const Level&) = delete;
@@ -31,13 +31,13 @@ public:
     }
 
 private:
-    std::shared_ptr<ValueTree> _kept; // whoever keeps it may go with what the load lets go of
+    std::shared_ptr<ValueTree> _kept; // the tree's owner may be destroyed with what the load releases
     ValueTree& _tree;
     ValueTree::Progress _before;
     bool _isDone = false;
 };
 
-// Marks a value that can't be had yet: one that leads to itself is refused.
+// Marks a value that isn't available yet. Throws if a value leads to itself.
 class ValueLoader::Busy {
 public:
     explicit Busy(ITypeValue& value) : _value(value) {
@@ -63,8 +63,9 @@ void AddToStack(Exception& failure, const std::string& label, const TypeVersionI
     stack += '<' + (version ? version->VersionName() : "unknown type") + ">\n";
 }
 
-// For the handler of a failure. Names the outermost member, and gives the innermost failure as the cause. Callers drop
-// outdated records by the failures of versions, which stay as they are.
+// Called while `failure` is being handled. Throws an exception that names the outermost member and has the innermost
+// exception as its cause. Exceptions about versions are passed on unchanged, because callers drop outdated records when
+// they get them.
 [[noreturn]] void RaiseMember(Exception& failure, const std::string& name) {
     if (dynamic_cast<const SerializedVersionNotFoundException*>(&failure) ||
         dynamic_cast<const SerializedVersionNotCurrentException*>(&failure))
@@ -85,7 +86,7 @@ void AddToStack(Exception& failure, const std::string& label, const TypeVersionI
 
 } // namespace
 
-// The items of a value one after the other. As long as nobody looks into it, they need no nodes of their own.
+// The items of a value one after the other. As long as no code looks into it, they need no nodes of their own.
 class ValueLoader::Items {
 public:
     explicit Items(ITypeValue& value) : _value(value) {
@@ -93,7 +94,7 @@ public:
     }
 
     int32_t ReadElementCount() { return _data ? ReadCount(*_data, _value.SerializedType()) : _value.ElementCount(); }
-    // Loads the next one into what the step's offset leads to. False if there is nothing to load.
+    // Loads the next one into `place`, the step's place in memory. Returns false if there is nothing to load.
     bool LoadNext(const Step& step, void* place) {
         if (_data && IsPlain(step)) {
             ++_next;
@@ -132,7 +133,7 @@ ITypeValue& ValueLoader::Current(ITypeValue& value) {
     return *(value._other = &current->Reference());
 }
 
-// Nothing to be made: what is there already, or would never be.
+// Returns the value if there is nothing to create: it exists already, or never will.
 std::optional<Value> ValueLoader::Find(ITypeValue& value) {
     if (value._isLoaded) return value._value;
     if (Ref<Object> object = value._object.Lock()) return Value(std::move(object));
@@ -212,7 +213,7 @@ Value ValueLoader::MakeObject(ITypeValue& value, Object* existing) {
     return value._value;
 }
 
-// Into a place of the value's own type.
+// Loads the value into a place of its own type.
 void ValueLoader::Fill(ITypeValue& value, void* place) {
     const TypeVersionInfo& version = value.SerializedType();
     const Storage& storage = *version.type->ValueStorage();

@@ -1,5 +1,5 @@
 #pragma once
-// Makes values of nodes (ITypeValue.h).
+// Creates values from nodes (ITypeValue.h).
 #include "serialization/binary/LoadObject.h"
 #include "serialization/tree/ITypeValue.h"
 
@@ -7,10 +7,10 @@ namespace Qz::Serialization {
 
 class ValueLoader {
 public:
-    // An object is made of `existing`, if that is given and of its type.
+    // An object is loaded into `existing`, if that is given and has the right type.
     static Value Load(ITypeValue& value, Object* existing = nullptr);
-    // One that stands by itself in its stream, behind that length or reference. A failure tells the way to the member
-    // that it came from as "deserialization_stack".
+    // Loads a whole value of the stream, which follows `header`, its length or reference. Exceptions name the path to
+    // the member that caused them as "deserialization_stack".
     static Value LoadRoot(ITypeValue& root, int32_t header);
     static void LoadInto(ITypeValue& value, const Storage& storage, void* place, bool keepsObject);
 

@@ -28,7 +28,7 @@ ITypeValue& ValueTree::Add(NodeKind kind, const TypeVersionInfo& expected, int32
     return *std::construct_at(node, *this, kind, expected, position);
 }
 
-// Makes room for others, unless somebody may still come back to the node.
+// Makes room for other nodes, unless this one may still be needed.
 void ValueTree::Drop(ITypeValue& node) {
     if (node._kind == NodeKind::Stored) {
         const bool isConverted = node._other && node._other != &node;
@@ -68,7 +68,7 @@ ITypeValue& ValueTree::MakeWeak(const TypeVersionInfo& version, ITypeValue& targ
     return weak;
 }
 
-// What stands at a place of that version, which the reader moves behind.
+// Reads the item at a place that is declared with that version, and moves the reader past it.
 ITypeValue& ValueTree::ReadItem(Reader& reader, const TypeVersionInfo& declared) {
     const int32_t position = reader.Position();
     if (IsPlain(declared)) {
@@ -97,7 +97,7 @@ ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared)
     const bool isEarlier = reference._target < Start() && !FindEarlier(reference._target);
     if (isEarlier && IsAnything(declared)) reference._other = &FindInEarlierValue(reader, length);
     if (IsShared(declared)) return reference;
-    // What is held by value is read once more, for as long as that doesn't get out of hand.
+    // Values that aren't shared are read again, as long as that doesn't become too much.
     Reader::Detour detour(reader, length);
     const auto size = reader.Read<int32_t>();
     if (size < 0) Reader::RaiseInvalidReference(length);
@@ -105,7 +105,7 @@ ITypeValue& ValueTree::ReadLink(Reader& reader, const TypeVersionInfo& declared)
     return reference;
 }
 
-// The block of that length, whose length was read.
+// Returns the block with that length, which was read already.
 ITypeValue& ValueTree::Store(Reader& reader, int32_t length, const TypeVersionInfo& declared) {
     const int32_t position = reader.Position() - 4;
     Reader data(reader, length);
@@ -118,7 +118,7 @@ ITypeValue& ValueTree::Store(Reader& reader, int32_t length, const TypeVersionIn
     return value;
 }
 
-// What a reference leads to may not have been read yet, if nobody asked for what contains it.
+// The target of a reference may not have been read yet, if nothing has needed the value that contains it.
 ITypeValue& ValueTree::Find(int32_t position) {
     ITypeValue** known = _shared.Find(position);
     ITypeValue* value = known ? *known : position < Start() ? FindEarlier(position) : _root;
@@ -127,7 +127,7 @@ ITypeValue& ValueTree::Find(int32_t position) {
     return *value;
 }
 
-// What isn't an object of its own in a value that was read before this one: that value is looked into once more.
+// Finds a value that isn't an object in a root value that was read before this one. That root value is read again.
 ITypeValue& ValueTree::FindInEarlierValue(Reader& reader, int32_t reference) {
     const int32_t position = Reader::PositionOf(reference);
     const std::vector<int32_t>& starts = reader.Stream().roots;
@@ -146,7 +146,7 @@ ITypeValue* ValueTree::FindEarlier(int32_t position) {
     auto found = std::lower_bound(all.begin(), all.end(), position,
                                   [](const ReadStream::Earlier& each, int32_t at) { return each.position < at; });
     if (found == all.end() || found->position != position) return nullptr;
-    const Ref<Object> object = found->object.Lock(); // nothing, if nobody kept it
+    const Ref<Object> object = found->object.Lock(); // empty if nothing kept it alive
     ITypeValue& value = MakeLeaf(object ? _context.VersionOf(object->GetType()) : _context.ObjectTypeVersion(), {});
     value._position = position;
     value._object = object;

@@ -11,11 +11,11 @@ namespace Qz::Serialization {
 class ITypeValue;
 
 enum class NodeKind : uint8_t {
-    Leaf,      // a number, a text, an enumerator, or nothing at all
+    Leaf,      // a number, a string, an enumerator, or null
     Stored,    // what lies in a block of the stream
     Made,      // put together from other nodes
-    Reference, // leads to a value elsewhere in the stream, and shows what that one shows
-    Weak,      // leads to an object that it doesn't own
+    Reference, // refers to a value elsewhere in the stream, and has the same content
+    Weak,      // refers to an object that it doesn't own
 };
 
 class ValueTree : public std::enable_shared_from_this<ValueTree> {
@@ -24,20 +24,20 @@ public:
     ValueTree(const ValueTree&) = delete;
     ~ValueTree();
 
-    // The next value of the reader, which moves behind it.
+    // Reads the next value, and moves the reader past it.
     static std::shared_ptr<ITypeValue> Read(Reader& reader);
 
     SerializationContext& Context() const noexcept { return _context; }
 
-    // A value whose members are to be set. Those that nobody sets stay what a new object has.
+    // Creates a value whose members can be set. The others keep the values that they have in a new object.
     ITypeValue& Make(const TypeVersionInfo& version, std::span<ITypeValue* const> elements = {});
-    // A value of a builtin type, or nothing. For an enumeration an int32_t does: it becomes an enumerator of the
-    // current version, or the integer that stands for one of an older version.
+    // Creates a value of a builtin type, or null. An int32_t is enough for an enumeration: it becomes an enumerator of
+    // the current version, or the integer that stands for one of an older version.
     ITypeValue& MakeLeaf(const TypeVersionInfo& version, Value value);
-    // One that leads to an object and doesn't own it.
+    // Creates a weak reference to an object.
     ITypeValue& MakeWeak(const TypeVersionInfo& version, ITypeValue& target, int32_t position = -1);
 
-    // The objects that were made of stored ones and are still alive, in the order of their positions.
+    // The objects that were created from stored ones and are still alive, in the order of their positions.
     std::vector<ReadStream::Loaded> LoadedObjects() const;
 
 private:
@@ -54,7 +54,7 @@ private:
     ITypeValue& FindInEarlierValue(Reader& reader, int32_t reference);
     int32_t Start() const noexcept { return _before ? _before->Position() : 0; }
 
-    // How far a load has come. A failure takes back all that came after this.
+    // How far a load has come. If it fails, everything that came after this is undone.
     struct Progress {
         size_t loaded, rootCalls, streamCalls;
     };
@@ -76,7 +76,7 @@ private:
     std::vector<std::shared_ptr<ITypeValue>> _earlierRoots; // as far as this value refers to texts or lists in them
     Dictionary<int32_t, ITypeValue*> _shared;               // what several places may refer to, by position
     int32_t _depth = 0;                                     // of the value that is being loaded
-    std::vector<ITypeValue*> _loaded; // those whose values the tree holds on to, in the order of their making
+    std::vector<ITypeValue*> _loaded; // those whose values the tree keeps alive, in the order of their creation
     std::vector<Call> _rootCalls;
     std::vector<Call> _streamCalls;
 };

@@ -18,7 +18,7 @@ bool IsCollection(const Type& type) {
     return type.ValueStorage() && type.ValueStorage()->elements && &type != &TypeOf<std::string>();
 }
 
-// The hooks of the type's own markup, and the calls that base classes hand down, theirs first.
+// The hooks of the type's own markup, and the calls inherited from base classes, which come first.
 TypeHooks CollectHooks(const Type& type) {
     TypeHooks hooks;
     auto join = [](std::function<void(const Place&)>& calls, const std::function<void(const Place&)>& first) {
@@ -77,7 +77,7 @@ const Step* Keep(TypeVersionInfo& owner, Step content) {
     return owner.contents.emplace_back(std::make_unique<Step>(content)).get();
 }
 
-// How what a place of that storage holds is written. `owner` keeps what the step leads to.
+// Describes how the content of a place with that storage is written. `owner` keeps what the step points to.
 Step MakeStep(const Storage& storage, TypeVersionInfo& owner) {
     Step step;
     step.storage = &storage;
@@ -153,7 +153,7 @@ void CompleteCollection(TypeVersionInfo& version, const Type& type) {
                                                  TypeRegistry::DeclaredVersion(*access.value));
 }
 
-// Also those of bases and of the interfaces themselves, each once.
+// Adds the interfaces of the type, of its bases and of the interfaces themselves, each once.
 void AddInterfaces(TypeVersionInfo& version, const Type& type) {
     for (const Type* level = &type; level; level = level->Base())
         for (const Type* interface : level->Interfaces()) {

@@ -20,7 +20,7 @@ using Core::Math::Vector3;
 
 namespace {
 
-// A character takes one to three bytes of UTF-8. Half of a surrogate pair is none.
+// A character takes one to three bytes of UTF-8. Half of a surrogate pair isn't a character.
 void WriteCoded(Writer& writer, char16_t unit) {
     if (unit >= 0xD800 && unit < 0xE000) throw ArgumentException("half of a surrogate pair can't be written", "ch");
     std::string bytes;

@@ -1,5 +1,5 @@
 // The versions that are named by their parts: arrays, and instances of generic types. Those of the program's own types
-// are found by name. Those over recorded versions are made when they are first asked for, and kept.
+// are found by name. Those over recorded versions are made when they are first needed, and kept.
 #include "serialization/versions/GenericVersions.h"
 
 #include "serialization/SerializationException.h"
@@ -35,7 +35,7 @@ TypeVersionInfo& Make(const Parts& parts, const std::string& fullName, int32_t n
     return *(sMade.byParts[parts] = &AddVersion(FindOrAdd(fullName), number));
 }
 
-// What the version is once `from` are `to`.
+// The same version with the types `from` replaced by `to`.
 const TypeVersionInfo* Replace(const TypeVersionInfo* version, const Parts& from, const Parts& to) {
     if (!version) return nullptr;
     for (size_t i = 0; i < std::min(from.size(), to.size()); ++i)
@@ -47,14 +47,14 @@ const TypeVersionInfo* Replace(const TypeVersionInfo* version, const Parts& from
     Parts parameters;
     for (const TypeVersionInfo* parameter : version->parameters) parameters.push_back(Replace(parameter, from, to));
     if (parameters == version->parameters) return version;
-    // Text and lists can be nothing without being optional.
+    // Strings and lists can be null without being optional.
     const bool isNullable = version->definition == DeclaredVersion(TypeOf<bool>(), Hold::Optional).definition;
     if (isNullable && !parameters[0]->isValueType && !parameters[0]->isGenericParameter) return parameters[0];
     return &InstanceVersion(*version->definition, parameters);
 }
 
-// What has the layout of the definition's instances. Pairs, optional values and weak references have no definition in
-// the program: there another instance serves.
+// Returns a version with the layout of the definition's instances. Pairs, optional values and weak references have no
+// definition in the program, so another instance serves as the model.
 const TypeVersionInfo& ModelOf(const TypeVersionInfo& definition) {
     for (const TypeVersionInfo* instance :
          {&PairVersion(ParameterVersion(0), ParameterVersion(1)), &DeclaredVersion(TypeOf<bool>(), Hold::Optional),

@@ -3,7 +3,7 @@
 //
 //     TypeRegistry::AddTogether([&] {
 //         TypeVersionInfo& box = TypeRegistry::AddVersion(TypeRegistry::FindOrAdd("Game.Box`1"), 1);
-//         …                                                             // of its `parameters` see ParameterVersion()
+//         …                                                             // for its `parameters` see ParameterVersion()
 //         player.members[0].version = &TypeRegistry::InstanceVersion(box, {&player}); // `box` may still be empty
 //     });
 #include "serialization/versions/TypeRegistry.h"
@@ -12,7 +12,7 @@
 
 namespace Qz::Serialization::TypeRegistry {
 
-// Instances and arrays that `add` asks for exist at once. They get their content when `add` has returned.
+// Instances and arrays that `add` requests exist at once, but are only filled when `add` has returned.
 void AddTogether(const std::function<void()>& add);
 
 } // namespace Qz::Serialization::TypeRegistry

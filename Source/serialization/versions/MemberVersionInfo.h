@@ -4,7 +4,7 @@
 // Types that mark their stored members (Markup.h) have them in this order: members of base classes come first, then
 // smaller ones before larger ones, then by name (runtime/text/Collation.h). Only plain numbers, characters, booleans
 // and enumerations count as small. An instance of a generic type has the order of its definition, where a type
-// parameter isn't small. The order for types without markup stands in Layouts.cpp.
+// parameter isn't small. The order for types without markup is in Layouts.cpp.
 #include "serialization/versions/Step.h"
 
 namespace Qz::Serialization {
@@ -13,15 +13,15 @@ enum class MemberKind : uint8_t { Custom, Field, Property }; // Custom: the prog
 
 struct MemberVersionInfo {
     std::string name;
-    int32_t depth = -1; // how many steps up the base classes it is declared; -1 if nobody knows
+    int32_t depth = -1; // how many steps up the base classes it is declared; -1 if unknown
     MemberKind kind = MemberKind::Custom;
     const TypeVersionInfo* version = nullptr; // of its values
     const Qz::Field* field = nullptr;
     const Qz::Property* property = nullptr;
 
-    const Storage* HeldIn() const; // none for a custom one
+    const Storage* HeldIn() const; // null for a custom one
 
-    // Through values; both raise for a custom member.
+    // These use Values; both throw for a custom member.
     Value Read(const Place& instance) const;
     void Write(const Place& instance, const Value& value) const;
 };

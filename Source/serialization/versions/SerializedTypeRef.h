@@ -1,5 +1,5 @@
 #pragma once
-// A type as a stored value. One that the program doesn't know keeps its name.
+// A type as a stored value. If the program doesn't know the type, its name is kept.
 #include "runtime/types/Type.h"
 
 #include <string>

@@ -10,18 +10,18 @@ class Writer;
 struct TypeVersionInfo;
 
 enum class Wire : uint8_t {
-    Unknown,    // can't be stored: using it raises
-    Bool,       // a bit of the block's run
+    Unknown,    // can't be stored: using it throws
+    Bool,       // a bit: the booleans of a block share bytes
     Raw4,       // bytes as they lie in memory
     Raw8,       //
     Raw,        // `size` of them
     Coded,      // by functions of its own
     Text,       //
     Record,     // a block in place
-    Collection, // the same, with the elements behind their number
-    Optional,   // nothing, or its content
-    Link,       // an object, once; then where it was written
-    WeakLink,   // the same, and nothing if nobody owns the object
+    Collection, // the same, with the elements after their number
+    Optional,   // null, or its content
+    Link,       // an object the first time, then a reference to it
+    WeakLink,   // the same, but null if nothing owns the object
     Anything,   // a value of any type, which the block names
     Property,   // whatever the property's type is
 };
@@ -40,7 +40,7 @@ struct Step {
     const TypeVersionInfo* version = nullptr; // what it is declared as
     const Coding* coding = nullptr;           // of Coded
     const Qz::Property* property = nullptr;   // of Property
-    const Step* content = nullptr;            // of an Optional or a Property: what comes out of it, from offset 0
+    const Step* content = nullptr;            // of an Optional or a Property: what it contains, at offset 0
 };
 
 } // namespace Qz::Serialization

@@ -34,7 +34,7 @@ struct Known {
 struct Registry {
     std::recursive_mutex lock;
     std::vector<const Type*> announced;
-    std::deque<Known> generations{1}; // those before the last one are kept for whoever still holds on to them
+    std::deque<Known> generations{1}; // those before the last one are kept for code that still has pointers to them
 };
 
 Registry& TheRegistry() {

@@ -5,8 +5,8 @@
 //     if (TypeRecord* record = TypeRegistry::Find(typeID)) …                     // what stored data names
 //     const TypeVersionInfo& declared = TypeRegistry::DeclaredVersion(*field.storage);
 //
-// A type becomes known when somebody first asks for it: for the type itself, for one with such a member, or for the
-// number that stored data names. The last works only for types in their library's list (runtime/types/Types.h).
+// A type becomes known when it is first needed: when code looks up the type itself or one with such a member, or when
+// stored data contains its number. The last only works for types in their library's list (runtime/types/Types.h).
 // Versions of older builds are added when the program starts (registration/RegisterTypes.h). From then on the registry
 // only grows, and may be used from any thread.
 #include "serialization/handlers/TypeHooks.h"
@@ -19,32 +19,32 @@ namespace Qz::Serialization {
 struct TypeRecord {
     std::string fullName;
     int32_t typeID = 0;
-    uint32_t number = 0;              // from 0 on, without gaps: for tables that keep something a type
-    const Type* type = nullptr;       // none for a type known by name alone
+    uint32_t number = 0;              // from 0 on, without gaps: for tables with an entry for each type
+    const Type* type = nullptr;       // null for a type that is only known by name
     TypeRecord* definition = nullptr; // of an instance of a generic type
     TypeVersionInfo* current = nullptr;
     std::vector<TypeVersionInfo*> versions; // those recorded by earlier builds, and `current` if it is one, ascending
     TypeHooks hooks;                        // of its own markup and that of its base classes
     bool hasHooks = false;                  // whether there are any
 
-    // 0 is the current one, or the newest there is. Raises SerializedVersionNotFoundException.
+    // 0 stands for the current version, or for the newest if there is none. Throws SerializedVersionNotFoundException.
     const TypeVersionInfo& GetVersion(int32_t version) const;
-    const TypeVersionInfo& GetCurrentVersion() const; // raises SerializationException if there is none
+    const TypeVersionInfo& GetCurrentVersion() const; // throws SerializationException if there is none
 };
 
 namespace TypeRegistry {
 
-// Everybody who adds something in several steps holds this lock meanwhile.
+// Hold this lock while you add something in several steps.
 std::recursive_mutex& Lock();
 
-int32_t IdOf(const Type& type);     // the number by which stored data names it, whether or not it can be stored
+int32_t IdOf(const Type& type);     // its number in stored data, even if it can't be stored
 TypeRecord* Find(const Type& type); // null if the type can't be stored
 TypeRecord* Find(int32_t typeID);
-// Finds a type that is in no library's list, so that stored data can name it from now on. The type stays known when
-// types are registered anew.
+// Makes a type known that isn't in any library's list, so that stored data can name it from now on. It stays known when
+// types are registered again.
 TypeRecord* Announce(const Type& type);
 const std::vector<const Type*>& Announced(); // with the lock
-TypeRecord& Get(const Type& type);           // raises SerializationException if the type can't be stored
+TypeRecord& Get(const Type& type);           // throws SerializationException if the type can't be stored
 const TypeVersionInfo& CurrentVersion(const Type& type);
 
 // The version that stands for a place of this storage. An optional number counts as a type of its own, and so does a
@@ -79,9 +79,9 @@ const std::vector<TypeRecord*>& All(); // in the order in which they became know
 void UpdateHeaders();
 // Forgets all types and versions. Pointers to them stay valid. No reader or writer may be at work.
 void Clear();
-// From now on until Clear(), every attempt to read or write raises a SerializationException with this message.
+// From now on until Clear(), every attempt to read or write throws a SerializationException with this message.
 void SetFailure(std::string message);
-void RaiseFailure(); // raises that exception, if a failure was set
+void RaiseFailure(); // throws that exception, if a failure was set
 
 } // namespace TypeRegistry
 

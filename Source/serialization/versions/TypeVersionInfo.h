@@ -4,10 +4,10 @@
 //     const TypeVersionInfo& now = TypeRegistry::CurrentVersion(TypeOf<Player>());
 //     for (const MemberVersionInfo& member : now.members) …
 //     now.VersionName();                        // "Qz.Game.Player:3"
-//     now.next                                  // the newer version that its data is turned into; none for the newest
+//     now.next                                  // the newer version that its data is converted to; null for the newest
 //
 // A value is written in the current version of its type, and read in the version in which it was written. Versions are
-// made while types are registered (TypeRegistry.h). After that they never change; everybody shares them and compares
+// made while types are registered (TypeRegistry.h). After that they never change; all code shares them and compares
 // them by address.
 #include "serialization/versions/MemberVersionInfo.h"
 #include "serialization/versions/TypeVersionKey.h"
@@ -33,18 +33,18 @@ struct EnumerationData {
 };
 
 struct TypeVersionInfo {
-    const Type* type = nullptr; // the program's type; none if it has no such type any more, or none by that name
+    const Type* type = nullptr; // the program's type; null if it has no such type any more, or none by that name
     std::string fullName;
     int32_t typeID = 0;
     int32_t version = 1;
-    TypeRecord* record = nullptr; // the type with all its versions; none for a generic parameter
+    TypeRecord* record = nullptr; // the type with all its versions; null for a generic parameter
 
     bool isBuiltin : 1 = false;    // written by code, without a version of its own
     bool isInterface : 1 = false;  //
     bool isEnum : 1 = false;       //
     bool isArray : 1 = false;      //
     bool isCollection : 1 = false; // the number of elements comes first; arrays are collections too
-    bool isValueType : 1 = false;  // not shared, and never null but as an optional one
+    bool isValueType : 1 = false;  // not shared, and never null unless it is optional
     bool isAssignableFromNull : 1 = false;
     bool isGeneric : 1 = false;           // an instance or a definition
     bool isGenericDefinition : 1 = false; //
@@ -62,8 +62,8 @@ struct TypeVersionInfo {
 
     // Of a current version whose type the program has: how its values are written and read.
     Step whole;                                  // a value by itself
-    std::vector<Step> steps;                     // one a member; of a collection its element, or its key and value
-    std::vector<std::unique_ptr<Step>> contents; // what the steps' `content` leads to
+    std::vector<Step> steps;                     // one per member; for a collection its element, or its key and value
+    std::vector<std::unique_ptr<Step>> contents; // what the steps' `content` points to
     const Constructor* constructor = nullptr;    // of a class: the one without parameters
     std::string header;                          // what names the type where another one is declared
 
@@ -73,9 +73,9 @@ struct TypeVersionInfo {
 
     // An array is current when its element is.
     bool IsCurrent() const;
-    // The program's type of this version or the next newer one that has any.
+    // The program's type of this version or of the next newer one that has one.
     const Type* ProgramType() const;
-    // Whether a value of `other` can stand where one of this is declared.
+    // Whether a value of `other` can be stored in a place that is declared with this version.
     bool IsAssignableFrom(const TypeVersionInfo* other) const;
 
     // The index of the member; with several of that name, of the most derived one. -1 if there is none.
@@ -88,7 +88,8 @@ struct TypeVersionInfo {
     std::string FormatError(std::string_view message) const;
 };
 
-// The name without namespaces, enclosing classes' namespaces and the number of parameters: "Game.Pair`2" gives "Pair".
+// The name without namespaces, enclosing classes' namespaces and the number of parameters: "Game.Pair`2" becomes
+// "Pair".
 std::string_view SimpleName(std::string_view fullName);
 
 } // namespace Qz::Serialization

@@ -19,7 +19,7 @@ struct TypeVersionKey {
     std::vector<TypeVersionKey> parameters; // of an array: its element
 
     static TypeVersionKey ArrayOf(TypeVersionKey element);
-    // Raises ArgumentException for an empty text, and FormatException for one that is no key.
+    // Throws ArgumentException for an empty string, and FormatException for one that isn't a key.
     static TypeVersionKey Parse(std::string_view text);
 
     bool operator==(const TypeVersionKey&) const = default;

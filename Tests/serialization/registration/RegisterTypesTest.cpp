@@ -82,7 +82,7 @@ protected:
     static void SetUpTestSuite() { Types::Register({&TypeOf<Street>(), &TypeOf<Crier>(), &TypeOf<Note<Param<0>>>()}); }
     void TearDown() override { TypeRegistry::Clear(); }
 
-    // What a build recorded that had these types as they are.
+    // The records of a build that had these types as they are.
     Registration() {
         TypeRegistry::RegisterSerializedTypes(nullptr);
         recorded = CollectVersions();
@@ -127,7 +127,7 @@ TEST_F(Registration, KeepsVersionsOfACycleWhoseNeighbourChanged) {
     EXPECT_EQ(CollectVersions(), recorded);
 }
 
-// An instance that nobody mentioned before, over a type that can't be stored.
+// An instance that nothing mentioned before, with a type that can't be stored.
 TEST_F(Registration, KnowsInstancesThatComeLater) {
     Recorded("Town.Note`1")[0].members.clear();
     Register();
@@ -138,7 +138,7 @@ TEST_F(Registration, KnowsInstancesThatComeLater) {
     EXPECT_THROW(SerializationUtil::SerializeToBase64(New<Crier>()), SerializationException);
 }
 
-// Also where the program no longer has the type, and another one's record comes before that of the type.
+// Also if the program no longer has the type, and another one's record comes before that of the type.
 TEST_F(Registration, KnowsTypesByNumbersOfTheirOwn) {
     const int32_t number = static_cast<int32_t>(0xE0000001), numberOfOther = 77;
     const std::string text = SerializationUtil::SerializeToBase64(New<Harbour>());

@@ -1,4 +1,4 @@
-// What a player stored before an update is read by a program that has never seen his data.
+// What a player stored before an update is read by a program that has never seen the player's data.
 #include "core/stats/PoolStat.h"
 #include "core/stats/PrioritizedValue.h"
 #include "runtime/types/Types.h"
@@ -66,7 +66,7 @@ protected:
     }
     void TearDown() override { TypeRegistry::Clear(); }
 
-    // What this build stores, behind a line with the versions that it records.
+    // What this build stores, after a line with the versions that it records.
     template<class T> static std::string Store(const T& value) {
         TypeRegistry::RegisterSerializedTypes(nullptr);
         const std::string versions = JsonValue(JsonValue::Parse(SerializationUtil::CreateMetaData())).ToJson();

@@ -6,7 +6,7 @@ namespace Qz::Serialization {
 
 using RecordedMembers = std::initializer_list<std::pair<const char*, const TypeVersionInfo*>>;
 
-// The next one of its type, which the one before it leads to.
+// Adds the next version of the type, and links the one before to it.
 inline TypeVersionInfo& AddRecorded(std::string_view fullName, RecordedMembers members) {
     TypeRecord& record = TypeRegistry::FindOrAdd(fullName);
     TypeVersionInfo& version = TypeRegistry::AddVersion(record, static_cast<int32_t>(record.versions.size()) + 1);

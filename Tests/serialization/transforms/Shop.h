@@ -1,5 +1,5 @@
 #pragma once
-// Four builds of a shop. Their types have the same names for the serializer, and are ever other ones.
+// Four builds of a shop. Their types have the same names for the serializer, but differ in each build.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Array.h"
 #include "serialization/Markup.h"

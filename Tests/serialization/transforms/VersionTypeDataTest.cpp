@@ -74,7 +74,7 @@ static const TypeVersionInfo& ReadType(const JsonValue& type, const std::string&
     throw KeyNotFoundException(type.As<std::string>());
 }
 
-// Left out are the default of each type, and what leads back.
+// The default of each type is left out, and so are references back.
 constexpr const char* cKeeper = R"({
     "type": "Shop.Keeper",
     "members": {

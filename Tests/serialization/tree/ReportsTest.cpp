@@ -1,4 +1,4 @@
-// What people are told of stored values and types.
+// Reports about stored values and types, for people to read.
 #include "serialization/GameGraph.h"
 #include "serialization/SerializationReports.h"
 #include "serialization/Versioning.h"

@@ -63,7 +63,8 @@ TEST(ValueTree, ShowsWhatIsStored) {
     ExpectFailure<NotSupportedException>([&] { king.SetItem(0, *player); }, "unable to overwrite data on a reference");
 }
 
-// Whoever keeps a part loads it when he likes; objects are shared with what was loaded before, and not held for ever.
+// A part that is kept can be loaded at any time. It shares objects with what was loaded before, and doesn't keep them
+// alive for ever.
 TEST(ValueTree, LoadsPartsLater) {
     std::vector<std::shared_ptr<ITypeValue>> later;
     auto cache = TypeHandler::Cache::Global()->CreateCache();
