@@ -52,7 +52,7 @@ void CompiledExpressionBody::Compile(ExpressionCompilationContext& context) {
 void CompiledExpressionBody::PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) {
     if (_contextIndex >= 0) _contextType = &inspectionRegistry.ContextAt(_contextIndex);
     Binding binding(inspectionRegistry, ContextType());
-    // A tree that is refused stays out: it may have no end.
+    // If the tree is refused, the expression has none: the tree may contain itself.
     Ref<Expression> root = std::exchange(_expression, nullptr);
     root->CompileRuntime(binding);
     _expression = std::move(root);

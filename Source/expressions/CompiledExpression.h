@@ -2,11 +2,12 @@
 // An expression as content holds it: for objects of one type, with a result of another.
 //
 //     Ref<CompiledExpression<IShopContext, int32_t>> _price;
-//     int32_t price = _price->Evaluate(context);                    // raises what goes wrong
+//     int32_t price = _price->Evaluate(context);                    // throws if anything goes wrong
 //     if (bool open; _isOpen->TryEvaluate(context, open) && open) …
 //     _price = CompiledExpression<IShopContext, int32_t>::FromValue(5);
 //
-// What is written once for every context, such as a price or a condition, holds AnyCompiledExpression<int32_t>.
+// Classes that are written once for every context, such as a price or a condition, hold an
+// AnyCompiledExpression<int32_t>.
 //
 // It is made by Compiler.h, stored with the content, and bound by PostDeserializeRoot after it was loaded.
 #include "core/helpers/ValueConversion.h"
@@ -26,7 +27,7 @@ public:
     virtual void PostDeserializeRoot(InspectionTableRegistry& inspectionRegistry) = 0;
 };
 
-// Collects the compiled expressions that this thread makes while it lives, so that they can be bound afterwards:
+// Collects the compiled expressions that this thread makes while it exists, so that they can be bound afterwards:
 //
 //     NewExpressions made;
 //     … load or compile …
@@ -38,7 +39,7 @@ public:
     ~NewExpressions();
     NewExpressions(const NewExpressions&) = delete;
 
-    std::vector<Ref<ICompiledExpression>> Take(); // gives the expressions that someone still holds
+    std::vector<Ref<ICompiledExpression>> Take(); // returns those that still exist
 
 private:
     friend class CompiledExpressionBody;
@@ -73,7 +74,7 @@ private:
     int32_t _contextIndex = -1; // the number of the context's type in the registry; -1 if the class tells it
 };
 
-// An expression of which only a Type says what it is evaluated for: the content around it decides.
+// An expression whose context type is known only at run time: the content around it decides.
 template<class TResult> class AnyCompiledExpression : public CompiledExpressionBody {
 public:
     explicit AnyCompiledExpression(Ref<Expression> expression = {}, const Type* contextType = nullptr)
@@ -88,7 +89,7 @@ public:
     TResult Evaluate(const Context& context) const {
         return context.IsSeenAs(ContextType()) ? Run(context) : Run(context.As(ContextType()));
     }
-    // Gives false, and the default result, if anything goes wrong.
+    // Returns false, and sets `result` to its default, if anything goes wrong.
     bool TryEvaluate(const Context& context, TResult& result) const noexcept {
         try {
             result = Evaluate(context);
@@ -103,7 +104,7 @@ public:
         return TryEvaluate(context, result) ? result : defaultValue;
     }
 
-    // For checks of content, which have no context: gives the value if the text was nothing but a value of this type.
+    // For checks of content, which have no context. Returns whether the text was nothing but a value of this type.
     bool TryGetLiteralValue(TResult& result) const {
         const auto literal = _expression.As<LiteralExpression<TResult>>();
         result = literal ? literal->GetValue() : TResult();

@@ -13,7 +13,7 @@ namespace Qz::Express {
 
 class SyntaxParser : public Object {
 public:
-    // Parses a text to a tree, which isn't compiled yet. Problems go to the diagnostics, and the result is empty if
+    // Parses a text into a tree, which isn't compiled yet. Problems go to the diagnostics, and the result is null if
     // there is no tree.
     virtual Ref<Expression> Parse(Diagnostics& diagnostics, std::string_view source) = 0;
 };
@@ -27,8 +27,8 @@ public:
     template<class TContext, class TResult> Ref<CompiledExpression<TContext, TResult>> Parse(std::string_view source) {
         return New<CompiledExpression<TContext, TResult>>(_parser->Parse(_diagnostics, source));
     }
-    // Parses and compiles a text for callers that have an expression to put the tree into. Gives an empty Ref if there
-    // are errors.
+    // ParseTree and Compile are the two steps for callers that have an expression to put the tree into. ParseTree
+    // returns null if there is no tree.
     Ref<Expression> ParseTree(std::string_view source) { return _parser->Parse(_diagnostics, source); }
     void Compile(ICompiledExpression& expression);
     template<class TContext, class TResult>

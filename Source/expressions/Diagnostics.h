@@ -1,6 +1,6 @@
 #pragma once
-// What is wrong with the expression texts that are being compiled. Problems are collected, not raised: whoever compiles
-// looks at them afterwards.
+// What is wrong with the expression texts that are being compiled. Problems are collected, not thrown: check them after
+// compiling.
 //
 //     diagnostics.PushSourceContext("coins + ");
 //     diagnostics.LogError("Unexpected end at {0}", column);     // "Unexpected end at 9\nWhile parsing: coins + "

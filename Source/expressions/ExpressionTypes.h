@@ -2,8 +2,8 @@
 
 namespace Qz::Express {
 
-// Makes the types of this library known by name. Every program that compiles or loads expressions calls it at its
-// start.
+// Registers the types of this library by name. Every program that compiles or loads expressions must call it when it
+// starts.
 void RegisterExpressionTypes();
 
 } // namespace Qz::Express

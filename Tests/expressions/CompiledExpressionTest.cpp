@@ -40,7 +40,7 @@ TEST(CompiledExpression, TellsLiteralsFromOthers) {
     EXPECT_FALSE((Compile<Shop, FixedPointNumber>("5")->TryGetLiteralValue(converted)));
 }
 
-// The context lies behind another base there, inherits a property, and stands behind different classes.
+// The context is a second base class there, inherits a property, and has several implementations.
 TEST(CompiledExpression, LooksThroughInterfaces) {
     struct Stall : Object, IShop {
         std::string Name() const override { return "Stall"; }
@@ -167,7 +167,7 @@ TEST(StoredExpression, RefusesDamageAndSaysWhatIsGone) {
     SetField(knot, "_rhExpression", knot);
     EXPECT_EQ(FailureOf(knot, *registry), "Refused: An expression is nested too deeply.");
     SetField(knot, "_rhExpression", Ref<Expression>());
-    // Nothing is deep here, but the same halves come up again and again.
+    // The tree isn't deep, but each node has the one below it twice.
     Ref<Expression> wide = read(0);
     for (int32_t i = 0; i < 40; ++i) wide = New<OperatorAdd>(wide, wide);
     EXPECT_EQ(FailureOf(wide, *registry), "Refused: An expression has too many parts, or is a part of itself.");

@@ -1,5 +1,5 @@
-// Texts and what they give. Everything here is also stored, and evaluated again by another process that has compiled
-// nothing and speaks another language.
+// Expressions and their results. Everything here is also stored, and evaluated again by another process that has
+// compiled nothing and speaks another language.
 #include "core/localization/LocalizedString.h"
 #include "expressions/Shop.h"
 #include "runtime/io/Files.h"
@@ -87,7 +87,7 @@ constexpr Case cOfShop[] = {
     {"!(hp == 5)", "Boolean False"},
 };
 
-// The same for an interface, whose members lie elsewhere in each class behind it.
+// The same for an interface, whose members lie elsewhere in each class that implements it.
 constexpr Case cOfInterface[] = {
     {"Name + (Coins * 2 + Hats.Count)", "String Top Hats182"},
     {"Hats[1]?.Inner?.Inner?.Price", "Int32 0"},
@@ -136,7 +136,7 @@ void ExpectResults(const Content& content) {
 void ExpectResultsOfFile(const char* path) {
     MakeRegistry(); // for the names of the types alone
     Types::Register({&TypeOf<Content>()});
-    for (const char* text : {"{0} left", "open", "closed"}) // which the table of texts brings along
+    for (const char* text : {"{0} left", "open", "closed"}) // as the table of texts would
         Core::LocalizedString::CreateFromRaw(text);
     NewExpressions loaded;
     const auto content = SerializationUtil::DeserializeFromBase64<Content>(ReadTextFile(path), true);
@@ -149,7 +149,7 @@ void ExpectResultsOfFile(const char* path) {
     ExpectResults(content);
 }
 
-// Starts itself again for the second half.
+// Starts its own program again for the second half.
 TEST(Expression, GivesWhatItSaysAndTheSameInAnotherProcess) {
     constexpr const char* cContentFile = "QZ_EXPRESSIONS_FILE";
     if (const char* path = std::getenv(cContentFile)) return ExpectResultsOfFile(path);

@@ -28,7 +28,7 @@ void IShop::Describe(DescriptionOf<IShop>& type) {
 }
 
 void Shop::Describe(DescriptionOf<Shop>& type) {
-    type.Implements<IShop>().Mark(Serialization::SerializedType()); // it is part of the name of stored types
+    type.Implements<IShop>().Mark(Serialization::SerializedType()); // its name is part of those of stored types
     type.Constructor<>();
     type.Field("coins", &Shop::coins);
     type.Field("hp", &Shop::hp);

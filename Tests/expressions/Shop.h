@@ -1,5 +1,5 @@
 #pragma once
-// What the expressions of these tests look into.
+// The objects that the expressions of these tests read.
 #include "core/stats/PoolStat.h"
 #include "core/vectors/Vector3.h"
 #include "expressions/CompiledExpression.h"
@@ -30,7 +30,7 @@ public:
     Core::Math::Vector3<FixedPointNumber> Place{FixedPointNumber(1), FixedPointNumber(2), FixedPointNumber(3)};
 };
 
-// Contexts are often interfaces: this one stands behind another base, and inherits a property.
+// Contexts are often interfaces: this one is a second base class, and inherits a property.
 struct INamed {
     virtual ~INamed() = default;
     virtual std::string Name() const = 0;
@@ -77,7 +77,7 @@ public:
     std::function<int32_t()> callBack;
 };
 
-// The shipped global contexts, and those that the text says: {"type": …, "quickPath": …}.
+// The shipped global contexts, and those that are given as JSON: {"type": …, "quickPath": …}.
 Ref<Express::InspectionTableRegistry> MakeRegistry(std::initializer_list<const char*> moreContexts = {});
 Ref<Express::Compiler> MakeCompiler(const Ref<Express::InspectionTableRegistry>& registry);
 

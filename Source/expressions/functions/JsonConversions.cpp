@@ -136,7 +136,7 @@ template<class T, Reader Convert> Value ReadArray(const ValueView& value, const 
     return result;
 }
 
-// The text of a key; none for one that has to be left out.
+// Returns the key as a string, or nullopt if it has to be left out.
 std::optional<std::string> KeyOf(const ValueView& key, bool isStrict) {
     if (!key.IsEmpty() && !IsCollection(key)) return key.ToString();
     if (!isStrict) return {};

@@ -16,7 +16,7 @@ struct JsonConversion {
 };
 std::span<const JsonConversion> JsonConversions();
 
-// Lists and dictionaries of any kind become arrays and objects; what JSON has no word for becomes text.
+// Lists and dictionaries of any kind become arrays and objects; values that JSON has no form for become strings.
 JsonValue ToJson(const ValueView& value);
 
 } // namespace Qz::Express::GlobalContext

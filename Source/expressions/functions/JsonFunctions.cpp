@@ -49,7 +49,7 @@ Value ReadPath(const Method::Function& function, void*, Value* arguments) {
         if (entry) at = entry->TryAs<JsonObject>();
         entry = at ? at->Find(key) : nullptr;
         if (entry) continue;
-        // What can't be stepped into is what is missing.
+        // A value that isn't an object has no keys, so it counts as the missing one.
         missing = at || &key == &path.front() ? &key : &key - 1;
         break;
     }

@@ -1,14 +1,14 @@
 #pragma once
 // The functions that expressions know as Json. They read typed values out of JSON data:
 //
-//     Json.AsLong(data, 'count')                      nothing if there is none, or it is no number
-//     Json.RequireLong(data, ['stats', 'wins'])       raises, and says where the data is wrong
+//     Json.AsLong(data, 'count')                      nothing if there is none, or it isn't a number
+//     Json.RequireLong(data, ['stats', 'wins'])       throws, and says where the data is wrong
 //     Json.AsArrayOfStrings(value), Json.AsMapOfNumbers(data, 'prices')
 //
 // for Array, ArrayOfStrings, ArrayOfLongs, ArrayOfNumbers, ArrayOfBools, the same with Map, and String, Long, Number
-// and Bool; each of a value, of a map and a key, and of a map and a path of keys. Texts do for numbers and booleans, 1
-// and 0 for booleans, and a single value for an array of one. Lists, dictionaries and objects of other kinds count as
-// JSON data too.
+// and Bool; each takes a value, a map and a key, or a map and a path of keys. Strings are accepted as numbers and
+// booleans, 1 and 0 as booleans, and a single value as an array of one. Lists, dictionaries and objects of other kinds
+// count as JSON data too.
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
 #include "runtime/types/Value.h"
@@ -20,8 +20,8 @@ struct JsonFunctions {
     static void Describe(DescriptionOf<JsonFunctions>& type);
 
     static std::string Stringify(const Value& val);
-    static Value FromString(const std::string& json);     // raises for a text that is no JSON
-    static Value SafeFromString(const std::string& json); // nothing instead
+    static Value FromString(const std::string& json);     // throws if it isn't JSON
+    static Value SafeFromString(const std::string& json); // returns nothing instead
     static DateTime DateTimeFromUnixTs(int64_t unixTs);   // in milliseconds
     static int64_t DateTimeToUnixTs(DateTime dateTime);
 };

@@ -20,7 +20,7 @@ float Math::Ceiling(float value) { return std::ceil(value); }
 double Math::Ceiling(double value) { return std::ceil(value); }
 
 double Math::Pow(double value1, double value2) {
-    // Where the C library says 1.
+    // The C library returns 1 for some of these.
     if (std::isnan(value1) || std::isnan(value2) || (value1 == -1 && std::isinf(value2))) return NAN;
     return std::pow(value1, value2) + 0.0; // there is no negative zero
 }

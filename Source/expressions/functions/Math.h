@@ -1,9 +1,9 @@
 #pragma once
 // The functions that expressions know as Math: `Math.Max(coins, 5)`.
 //
-// Those on fixed-point numbers give the same bits on every machine, and raise what such numbers raise. The others never
-// fail: a NaN stays one, and the smallest integer has itself as its absolute value. Halves are rounded to the even
-// number, of fixed-point numbers up.
+// With fixed-point numbers, the results have the same bits on every machine, and the functions throw what such numbers
+// throw. The others never throw: a NaN stays one, and the absolute value of the smallest integer is itself. Halves are
+// rounded to the even number, and those of fixed-point numbers up.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/time/TimeSpan.h"
 #include "runtime/types/TypeOf.h"
@@ -29,7 +29,7 @@ struct Math {
     static double Sin(double value);
     static Fixed Sin(Fixed value) { return Fixed::Sin(value); }
 
-    // These give the second one of two equal numbers.
+    // If both numbers are equal, these return the second one.
     template<class T> static T Min(T value1, T value2) { return value1 < value2 || value1 != value1 ? value1 : value2; }
     template<class T> static T Max(T value1, T value2) { return value1 > value2 || value1 != value1 ? value1 : value2; }
 
@@ -40,7 +40,7 @@ struct Math {
     static double Sqrt(double value);
     static Fixed Sqrt(Fixed value) { return Fixed::Sqrt(value, 0); }
 
-    // A NaN counts as lower than every number. With the bounds the wrong way round, one of them is the result.
+    // A NaN counts as lower than every number. If the bounds are swapped, the result is one of them.
     template<class T> static T Clamp(T value, T min, T max) {
         if (IsLess(value, min)) return min;
         return IsLess(max, value) ? max : value;

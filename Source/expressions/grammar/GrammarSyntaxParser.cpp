@@ -41,7 +41,7 @@ constexpr std::pair<std::string_view, MakeBinary> cBinaries[] = {
     {"??", &Make<OperatorNullCoalesce>},
 };
 
-// Gives none, and has reported why, for what has no meaning.
+// Converts a syntax tree. If a node has no meaning, that is reported, and the result is null.
 struct Converter {
     GrammarSyntaxParser& parser;
     Diagnostics& diagnostics;

@@ -64,7 +64,7 @@ Ref<Expression> MakeDateTime(Diagnostics& diagnostics, std::string_view text) {
     Scanner scanner(text);
     const auto next = [&] {
         const int32_t number = *scanner.Number();
-        if (scanner.Peek() != 'a' && scanner.Peek() != 'A') scanner.Take(1); // what parts it from the next
+        if (scanner.Peek() != 'a' && scanner.Peek() != 'A') scanner.Take(1); // the separator
         return number;
     };
     CalendarTime time;

@@ -1,6 +1,6 @@
 #pragma once
-// The values of literals that are more than a name or a number in one type. What can't be read is reported, and has a
-// value all the same.
+// These make literals that are more than a name, or a number of one type. If a text can't be read, that is reported,
+// and the literal has a value nevertheless.
 #include "expressions/Diagnostics.h"
 #include "expressions/nodes/Expression.h"
 
@@ -9,7 +9,7 @@ namespace Brackwen::Sim::QzExpressCompiler {
 Qz::Ref<Qz::Express::Expression> MakeNumber(Qz::Express::Diagnostics& diagnostics, std::string_view text);
 Qz::Ref<Qz::Express::Expression> MakeDateTime(Qz::Express::Diagnostics& diagnostics, std::string_view text);
 Qz::Ref<Qz::Express::Expression> MakeTimeSpan(Qz::Express::Diagnostics& diagnostics, std::string_view text);
-// Makes a literal of the integer type that an enumeration is made of. For an unusual type it gives none, and reports an
+// Makes a literal of the underlying integer type of an enumeration. For an unusual type it returns null, and reports an
 // error.
 Qz::Ref<Qz::Express::Expression> MakeInteger(Qz::Express::Diagnostics& diagnostics, const Qz::ValueView& value,
                                              const Qz::Type& type);

@@ -15,7 +15,7 @@ struct Infix {
     std::string_view symbol;
     int32_t level;
 };
-// Those that begin like others come before them.
+// Operators come before the shorter ones with which they begin.
 constexpr Infix cInfixes[] = {
     {"||", 1}, {"&&", 2}, {"===", 6}, {"!==", 6}, {"==", 6}, {"!=", 6},  {"<<", 8},
     {">>", 8}, {"<=", 7}, {">=", 7},  {"<", 7},   {">", 7},  {"??", 12}, {"|", 3},

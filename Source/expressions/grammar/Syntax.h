@@ -9,7 +9,7 @@
 //     90s, 1:30, 12/24/2021 08:00, 5%     spans, points in time, shares
 //     @p{rooms.london}, @e{Door.Open}     content, and values of enumerations
 //
-// What binds tightest comes first, and operators of one line are taken from the left:
+// The operators that bind tightest come first. Those on one line are evaluated from left to right:
 //
 //     .  ?.  []  ?[]  ()
 //     ??
@@ -60,7 +60,7 @@ struct SyntaxNode {
     int32_t depth = 1;
 };
 
-// Raises a FormatException that says what is wrong and where.
+// Throws a FormatException that says what is wrong and where.
 SyntaxNode ParseSyntax(std::string_view source);
 
 constexpr int32_t cMaxSyntaxDepth = 200;

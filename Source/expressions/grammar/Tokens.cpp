@@ -23,7 +23,7 @@ size_t LengthOfWord(std::string_view text) {
     return length;
 }
 
-// Each of these gives the length of what it is after at the beginning of a text; 0 if there is none.
+// Each of these returns the length of what it looks for at the beginning of a text, or 0 if that isn't there.
 
 size_t LengthOfNumber(std::string_view text) {
     Scanner scanner(text);

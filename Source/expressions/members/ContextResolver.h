@@ -5,7 +5,7 @@
 //     resolver->SetCustomCreateInstance<Env>([env] { return env; });
 //     registry->SetContextResolver(resolver);
 //
-// Everything else is made by its constructor without arguments, where it has one.
+// All other types are created with their default constructor, if they have one.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/objects/Ref.h"
 
@@ -17,7 +17,7 @@ class IContextResolver {
 public:
     virtual ~IContextResolver() = default;
     virtual bool CanCreateInstance(const Type* type) const = 0;
-    virtual Value CreateInstance(const Type* type) const = 0; // empty if there is no instance to be had
+    virtual Value CreateInstance(const Type* type) const = 0; // empty if there can't be an instance
 };
 
 class ContextResolver : public Object, public IContextResolver {
@@ -34,7 +34,7 @@ public:
     }
 
 private:
-    // An empty function says that there shall be no instance.
+    // An empty function means that there is no instance.
     Dictionary<const Type*, std::function<Value()>> _createFuncs;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Finds what a name means that the object of an expression doesn't know: a global context, or a member that one of them
-// lends without a path. Dotted names are looked up one name after the other:
+// Finds the meaning of a name that isn't a member of the expression's object: a global context, or a member of one that
+// needs no path. Dotted names are looked up one name after the other:
 //
 //     ContextSearch search(registry);
 //     search.Step(diagnostics, "Env");           // found: search.Result() is the context Env

@@ -1,6 +1,6 @@
 #pragma once
-// The members of one type that the expressions of a body of content name, each under a number. Stored expressions know
-// members by these numbers alone, so an entry keeps its number for ever.
+// The members of one type that are named by the expressions of a body of content, each with a number. Stored
+// expressions refer to members by these numbers alone, so an entry keeps its number for ever.
 #include "expressions/members/MemberLookup.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Array.h"
@@ -23,7 +23,7 @@ public:
     static void Describe(DescriptionOf<InspectionTable>& type);
 
     int32_t Count() const noexcept { return static_cast<int32_t>(_inspectors.size()); }
-    // Raises for a number that no member has.
+    // Throws if no member has that number.
     const std::string& NameAt(int32_t index) const;
     int32_t IndexOf(const std::string& memberName, const FoundMember& member); // added if it is new
 

@@ -55,7 +55,7 @@ void InspectionTableRegistry::InitGlobalContexts(const Ref<IContextResolver>& co
 void InspectionTableRegistry::AddGlobalContext(const Core::Config::QzConfig& config) {
     const auto typeName = config.GetValue<std::string>("type");
     if (typeName.empty()) return QzLogger::LogWarning(LOG_CHANNEL, "global context is null or empty");
-    const Type* type = Types::Find(typeName.substr(0, typeName.find(", "))); // the library may stand behind it
+    const Type* type = Types::Find(typeName.substr(0, typeName.find(", "))); // the library's name may follow
     if (!type) return QzLogger::LogError(LOG_CHANNEL, "global context type '{0}' is invalid", typeName);
     for (const ConfiguredContext& other : _globalContexts)
         if (other.type == type)

@@ -8,8 +8,8 @@
 //     loaded->SetContextResolver(resolver);                  // before the loaded expressions are bound
 //
 // A global context is configured by the name of its type, and reached by that name, or by its short one:
-// {"type": "Qz.Express.GlobalContext.Math"} serves Math.Max(a, b). A "quickPath" stands in for the short name; an empty
-// one makes the members known without any.
+// {"type": "Qz.Express.GlobalContext.Math"} makes Math.Max(a, b) work. A "quickPath" replaces the short name; if it is
+// empty, the members need no name before them.
 #include "core/config/QzConfig.h"
 #include "expressions/members/ContextResolver.h"
 #include "expressions/members/InspectionTable.h"
@@ -27,7 +27,7 @@ struct ConfiguredContext {
     std::vector<std::string> quickPath;
     bool isOpen; // its members can be named without a path
 
-    Ref<Expression> Root() const; // gives its instance, or else its static members
+    Ref<Expression> Root() const; // evaluates to its instance, or else to its static members
     Ref<Expression> RootOf(bool isStatic) const;
 };
 
@@ -48,7 +48,7 @@ public:
 
     InspectionTable& GetOrCreateTable(const Type& type);
     const InspectionTable* TryGetTable(const Type& type) const;
-    const InspectionTable& GetTable(const Type& type) const; // raises if the content knows no such type
+    const InspectionTable& GetTable(const Type& type) const; // throws if the content knows no such type
     void PrepareToSerialize();                               // drops the tables that no expression needed
 
     // The types of the contexts of expressions are stored as numbers.

@@ -1,6 +1,6 @@
 #pragma once
-// The members that expressions can name: properties and public fields of a type and all that it stands on, and what the
-// language's own types have to tell ("Count", "Length", "TotalHours").
+// The members that expressions can name: properties and public fields of a type and its bases, and the properties of
+// built-in types ("Count", "Length", "TotalHours").
 //
 //     FoundMember coins = FindMember(TypeOf<Player>(), "Coins");
 //     if (coins) coins.Held().type …
@@ -28,7 +28,7 @@ FoundMember FindMember(const Type& type, std::string_view name);
 // The property that takes an index of this type, as in `stats["wins"]`.
 const Property* FindIndexer(const Type& type, const Type& index);
 
-// Properties of types that describe none, because they come with the language.
+// Finds the properties of built-in types, which describe none themselves.
 const Property* FindPlatformProperty(const Type& type, std::string_view name);
 
 } // namespace Qz::Express

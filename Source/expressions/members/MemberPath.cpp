@@ -24,7 +24,7 @@ ValueView ViewStored(const Storage& storage, const void* at, Value& room) {
 
 namespace {
 
-// The instance as its declaring type sees it; only interfaces lie elsewhere.
+// The address of the instance as its declaring type sees it, which differs only for interfaces.
 void* SelfOf(const Method& getter, const Type& declaringType, const ValueView& instance) {
     if (getter.isStatic) return nullptr;
     return const_cast<void*>(declaringType.Kind() == TypeKind::Interface ? SeenAs(declaringType, instance)

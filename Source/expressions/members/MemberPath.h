@@ -1,5 +1,5 @@
 #pragma once
-// The way from a value to one of its members, or to a member of that, ready to be walked many times.
+// The path from a value to one of its members, or to a member of that, ready to be followed many times.
 //
 //     MemberPath path;
 //     path.Add(FindMember(TypeOf<Player>(), "Position"), false);
@@ -9,17 +9,18 @@
 
 namespace Qz::Express {
 
-// Shows the value at an address. `room` keeps the value if the storage has none that could be shown.
+// Returns a view of the value at an address. `room` holds the value if it can't be viewed where it is stored.
 ValueView ViewStored(const Storage& storage, const void* at, Value& room);
 
 class MemberPath {
 public:
-    // Adds a step. On a missing instance a null-conditional step gives the result of MakeMissing (Conversions.h), while
-    // others raise.
+    // Adds a step. On a missing instance a null-conditional step returns the result of MakeMissing (Conversions.h),
+    // while others throw.
     void Add(const FoundMember& member, bool isNullConditional);
     bool IsEmpty() const noexcept { return _steps.empty(); }
 
-    // Follows the path and shows the value where it lies; `room` keeps values that were made on the way.
+    // Follows the path and returns a view of the value where it is stored; `room` keeps values that were made on the
+    // way.
     ValueView Walk(const ValueView& from, Value& room) const { return Walk(from, room, _steps.size()); }
     // Follows a path that ends on a getter of bytes, and puts them at `result`. False if the path ends otherwise, or on
     // a missing instance.

@@ -26,7 +26,7 @@ void ArrayExpression::Bind(Binding& binding) {
     DetermineResultType();
 }
 
-// The element type that every element becomes by itself; none if there is no such type.
+// Returns the type to which every element can be converted implicitly, or null if there is none.
 static const Type* FindCommonType(const Expressions& expressions) {
     const Type* common = nullptr;
     for (const Ref<Expression>& expression : expressions) {
@@ -42,7 +42,7 @@ static const Type* FindCommonType(const Expressions& expressions) {
 
 void ArrayExpression::DetermineResultType() {
     if (_expressions.empty()) throw InvalidOperationException("An array without elements has no type.");
-    // Arrays of types that nothing else in the program makes arrays of hold their elements as objects.
+    // If the program has no array type for these elements, the array holds them as Values.
     const Type* element = FindCommonType(_expressions);
     const Type* array = element ? Types::FindArray(*element) : nullptr;
     _resultType = array ? array : &TypeOf<Array<Value>>();

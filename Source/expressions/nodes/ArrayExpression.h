@@ -1,5 +1,5 @@
 #pragma once
-// `[1, 2, 3]`: an array of the type that all elements can become, or of anything if there is none.
+// `[1, 2, 3]`: an array of the type to which all elements can be converted, or of any values if there is none.
 #include "expressions/nodes/Expression.h"
 
 namespace Qz::Express {

@@ -1,6 +1,6 @@
 #pragma once
-// Converts what another node gives. The parser never makes one: the type check does, where a node's type isn't the one
-// that is asked for.
+// Converts the result of another node. The parser never makes one: the type check does, if a node doesn't have the type
+// that is needed.
 #include "core/conversion/TypeConversion.h"
 #include "expressions/nodes/Expression.h"
 #include "serialization/versions/SerializedTypeRef.h"
@@ -12,8 +12,7 @@ public:
     CastOperator() = default;
     static void Describe(DescriptionOf<CastOperator>& type);
 
-    // Gives the expression itself if its type will do, a cast if one is needed, and an empty Ref if there is no
-    // conversion.
+    // Returns the expression itself if its type fits, a cast if one is needed, and null if there is no conversion.
     static Ref<Expression> TryCast(const Ref<Expression>& expression, const Type& expectedType);
 
     ValueView Look(const Context& context, Value& room) const override;

@@ -19,7 +19,7 @@ void Expression::Describe(DescriptionOf<Expression>& type) { type.Mark(Serialize
 Value Expression::Evaluate(const Context& context) const {
     Value room;
     const ValueView result = Look(context, room);
-    // The first field of a record lies where the record does: only the type tells them apart.
+    // The first field of a record has the record's address: only the type tells them apart.
     const bool isWholeRoom = !result.IsEmpty() && !room.IsEmpty() && ValueView(room).Address() == result.Address() &&
                              &room.GetType() == &result.GetType();
     return isWholeRoom ? std::move(room) : Value(result);
@@ -38,7 +38,7 @@ void Expression::CompileRuntime(Binding& binding) {
         throw InvalidOperationException("An expression has too many parts, or is a part of itself.");
     if (++binding._depth > cMaxDepth) throw InvalidOperationException("An expression is nested too deeply.");
     Bind(binding);
-    --binding._depth; // after a failure nobody goes on with this binding
+    --binding._depth; // an exception leaves it as it is, because the binding isn't used again
 }
 
 Ref<Expression> Expression::CheckResultType(Diagnostics& diagnostics, const Ref<Expression>& expression,

@@ -5,9 +5,10 @@
 //     root->CompileRuntime(binding);                                  // after it was stored and loaded
 //     Value amount = root->Evaluate(Context(player));                 // any number of times, from any thread
 //
-// Evaluating changes no node. Numbers, records of numbers and other plain values pass as bytes (Compute), everything
-// else is looked at where it lies (Look), so that nothing is copied or held on the way. What an expression reads must
-// not be changed by what it calls between reading and using it; nodes hold what could be lost to a call of their own.
+// Evaluating changes no node. Numbers, records of numbers and other plain values are passed as bytes (Compute).
+// Everything else is viewed where it is stored (Look), so that nothing is copied or kept alive on the way. The methods
+// that an expression calls mustn't change what it has read and not used yet. If a node's own call could destroy a
+// value, the node keeps that alive.
 #include "expressions/Diagnostics.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/types/Array.h"
@@ -48,7 +49,7 @@ public:
     }
     template<class T> Context(const Ref<T>& object) : Context(object.Get()) {}
 
-    // Gives the same object, seen as another type. Raises InvalidCastException if the object isn't of that type.
+    // Returns the same object, seen as another type. Throws InvalidCastException if the object isn't of that type.
     Context As(const Type& type) const;
     bool IsSeenAs(const Type& type) const noexcept { return _seenAs == &type; }
 
@@ -61,7 +62,7 @@ private:
     const void* _self = nullptr;
 };
 
-// A context of which the compiler knows that it is a T, so that an expression for Ts can't be given anything else.
+// A context that is a T at compile time, so that an expression for Ts can't be given anything else.
 template<class T> class ContextOf : public Context {
 public:
     using Context::Context;
@@ -86,19 +87,19 @@ public:
 
     Value Evaluate(const Context& context) const;
 
-    // Evaluates the node and shows the result where it lies. A result that is made for the purpose lives in `room`.
+    // Evaluates the node and returns a view of the result where it is stored. If the result is new, `room` holds it.
     virtual ValueView Look(const Context& context, Value& room) const = 0;
-    // Evaluates a node whose results are copied as bytes, and puts one at `result`. Raises if there is no result.
+    // Evaluates a node whose results are copied as bytes, and puts one at `result`. Throws if there is no result.
     virtual void Compute(const Context& context, void* result) const;
 
-    // Finds out what the names mean, and the node's type. Gives the node that takes this one's place; errors go to the
+    // Finds out what the names mean, and the node's type. Returns the node that replaces this one; errors go to the
     // diagnostics. With an expected type, the result is converted to it.
     virtual Ref<Expression> CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) = 0;
-    // Finds again the members and types that aren't stored. A node whose members are gone is left without a type, and
-    // says so when it is evaluated.
+    // Looks up the members and types, which aren't stored. A node whose members no longer exist is left without a type,
+    // and throws when it is evaluated.
     void CompileRuntime(Binding& binding);
 
-    // Gives the expression, or a node that converts its result to `expectedType`, and reports an error if neither is
+    // Returns the expression, or a node that converts its result to `expectedType`, and reports an error if neither is
     // possible.
     static Ref<Expression> CheckResultType(Diagnostics& diagnostics, const Ref<Expression>& expression,
                                            const Type* expectedType);
@@ -106,8 +107,8 @@ public:
 protected:
     virtual void Bind(Binding& binding) {}
 
-    // Called by a node that can't work. It evaluates the nodes below, because they know best what is missing, and
-    // raises in any case.
+    // Called by a node that couldn't be bound. It evaluates the nodes below, because they know best what is missing,
+    // and always throws.
     [[noreturn]] void RaiseUnbound(const Context& context, std::initializer_list<const Expression*> operands) const;
 
     Ref<Expression> Checked(ExpressionCompilationContext& compilation, const Type* expectedType) {

@@ -30,7 +30,7 @@ struct Kind {
     std::string_view name;
 };
 
-// A key is looked up as the dictionary holds its own.
+// The key is looked up in the form in which the dictionary holds its own.
 const void* FindValue(const ElementAccess& elements, const ValueView& dictionary, const ValueView& key) {
     const Storage& held = *elements.element;
     if (held.hold == Hold::InPlace) return elements.find(dictionary.Address(), key.Address());
@@ -121,7 +121,7 @@ ValueView IndexExpression::Look(const Context& context, Value& room) const {
     if (!root.IsEmpty()) {
         const ValueView found = Find(root, key, room);
         if (rootRoom.IsEmpty() || found.IsEmpty()) return found;
-        room = Value(found); // it may lie in what is about to go
+        room = Value(found); // it may be a part of `rootRoom`
         return room;
     }
     if (!_nullConditional) RaiseNullReference();

@@ -1,6 +1,6 @@
 #pragma once
-// Takes one element: `cards[0]`, `stats['wins']`, `quests?[3]`. Of arrays, lists, dictionaries, JSON data and types
-// that describe a property with an index.
+// Reads one element: `cards[0]`, `stats['wins']`, `quests?[3]`. It works for arrays, lists, dictionaries, JSON data and
+// types that describe a property with an index.
 #include "expressions/nodes/Expression.h"
 
 namespace Qz::Express {

@@ -51,7 +51,7 @@ void InspectExpression::Add(const std::string& name, const FoundMember& member, 
 Ref<Expression> InspectExpression::CompileOffline(ExpressionCompilationContext& compilation, const Type* expectedType) {
     if (_key.empty()) return Checked(compilation, expectedType); // compiled before
 
-    // The chain of names, the first one first, and what it begins with if that is no name.
+    // The chain of names, the first one first, and what it begins with if that isn't a name.
     std::vector<const InspectExpression*> chain;
     Ref<Expression> start = RefTo<Expression>(this);
     for (const InspectExpression* node = this; node && !node->_key.empty();) {
@@ -73,7 +73,8 @@ Ref<Expression> InspectExpression::CompileOffline(ExpressionCompilationContext& 
     return result ? CheckResultType(compilation.Diagnostics, result, expectedType) : RefTo<Expression>(this);
 }
 
-// What the first names of a chain mean: a member of the context, or a global context. Takes them off.
+// Finds out what the first names of a chain mean: a member of the context, or a global context. Removes them from
+// `names`.
 Ref<Expression> InspectExpression::FindFirst(ExpressionCompilationContext& compilation,
                                              std::span<const InspectExpression*>& names) {
     const Type& type = compilation.ContextType;
@@ -162,7 +163,7 @@ ValueView InspectExpression::Look(const Context& context, Value& room) const {
 }
 
 void InspectExpression::Compute(const Context& context, void* result) const {
-    // The long way knows what to do about a missing instance.
+    // Expression::Compute handles missing instances.
     if (_startsAtContext && _resultType && _members.TryCompute(context, result)) return;
     Expression::Compute(context, result);
 }

@@ -6,7 +6,7 @@
 
 namespace Qz::Express {
 
-// A path of members by their numbers. Each counts in the table of the type that the member before leads to.
+// A path of members by their numbers, each from the table of the type that the previous member leads to.
 struct InspectionPath {
     struct Step {
         int32_t Index = 0;
@@ -28,7 +28,7 @@ public:
         : _root(std::move(root)), _key(std::move(key)), _nullConditional(nullConditional) {}
     static void Describe(DescriptionOf<InspectExpression>& type);
 
-    // Reads one more member of what `root` gives. A root that reads members itself is taken over.
+    // Reads a member of the result of `root`. If `root` reads members itself, both become one node.
     static Ref<InspectExpression> CreateCompiled(const Ref<Expression>& root, const std::string& name,
                                                  const FoundMember& member, bool nullConditional,
                                                  InspectionTableRegistry& registry);
@@ -48,8 +48,8 @@ private:
     void Bind(Binding& binding) override;
     void Add(const std::string& name, const FoundMember& member, bool nullConditional,
              InspectionTableRegistry& registry);
-    // Gives the node that reads `name` of the result of `root`. If there is no such member it gives an empty Ref, and
-    // reports an error.
+    // Returns the node that reads `name` of the result of `root`. If there is no such member, returns null and reports
+    // an error.
     static Ref<Expression> Extend(ExpressionCompilationContext& compilation, Ref<Expression> root,
                                   const std::string& name, bool nullConditional);
     static Ref<Expression> FindFirst(ExpressionCompilationContext& compilation,

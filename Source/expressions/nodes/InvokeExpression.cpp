@@ -112,7 +112,7 @@ ConcreteMethod InvokeExpression::FindGlobal(ExpressionCompilationContext& compil
         if (const ConcreteMethod found = Core::FindConcreteMethod(*context.type, _functionName, arguments);
             found.method) {
             const Ref<Expression> receiver = context.RootOf(found.method->isStatic);
-            _root = receiver ? receiver : context.RootOf(true); // which can't be: the caller reports it
+            _root = receiver ? receiver : context.RootOf(true); // there can't be an instance: the caller reports it
             return found;
         }
         if (const ConcreteMethod found = FindDelegate(compilation, context.Root(), arguments); found.method)
@@ -151,7 +151,7 @@ void InvokeExpression::Use(const ConcreteMethod& found) {
     _holdsReceiver = std::ranges::any_of(_args, [](const Ref<Expression>& each) { return !each->IsLiteral(); });
     _converted.clear();
     for (size_t i = 0; _method && i < _args.size(); ++i) {
-        // What a generic method takes as it is needs no conversion.
+        // An argument that a generic method takes as it is needs no conversion.
         Ref<Expression> argument = CastOperator::TryCast(_args[i], *_method->parameters[i].storage->type);
         _converted.push_back(argument ? std::move(argument) : _args[i]);
     }
@@ -168,7 +168,8 @@ ValueView InvokeExpression::Look(const Context& context, Value& room) const {
         room = MakeMissing(*_method->result);
         return room;
     }
-    // An argument may change what the receiver lies in; records are called on a copy, as they always are.
+    // Evaluating an argument may change the object that contains the receiver, so this holds the receiver. Methods of
+    // records are always called on a copy.
     if ((_holdsReceiver || !_method->declaringType->IsHeldByRef()) && !receiver.IsEmpty()) {
         receiverRoom = Value(receiver);
         receiver = Place(receiverRoom);
@@ -181,7 +182,7 @@ ValueView InvokeExpression::Look(const Context& context, Value& room) const {
     for (size_t i = 0; i < _converted.size(); ++i) {
         arguments[i] = _converted[i]->Evaluate(context);
         const Storage& wanted = *_method->parameters[i].storage;
-        // A text that is missing is an empty one to those who take no other.
+        // A missing string is passed as an empty one to methods that take no missing ones.
         if (arguments[i].IsEmpty() && wanted.hold == Hold::InPlace && IsClassType(*wanted.type))
             arguments[i] = wanted.type->Zero();
     }

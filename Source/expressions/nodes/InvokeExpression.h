@@ -1,6 +1,6 @@
 #pragma once
-// Calls a method: `player.HasItem('hat')`, `Math.Max(a, b)`, or with no receiver one of the object that the expression
-// is evaluated for, or of a global context that needs no path.
+// Calls a method: `player.HasItem('hat')`, `Math.Max(a, b)`. Without a receiver it is one of the object that the
+// expression is evaluated for, or of a global context that needs no path.
 #include "core/reflection/GenericMethods.h"
 #include "expressions/members/InspectionTableRegistry.h"
 #include "expressions/nodes/Expression.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Values that stand in the text itself.
+// Values that are written in the text itself.
 //
 //     Ref<Expression> five = New<LiteralExpression<int32_t>>(5);
 //     Ref<Expression> nothing = New<LiteralExpression<Value>>();

@@ -11,7 +11,7 @@ using Core::LocalizedString;
 
 namespace {
 
-// The values of the arguments, and the same as parts of a sentence.
+// The values of the arguments, and the same values in the form that texts need.
 struct Filling {
     std::vector<Value> values;
     std::vector<TextArgument> texts;

@@ -1,8 +1,8 @@
 #pragma once
-// Texts with expressions in them: 'badge_{level}', and the same for texts that are translated, which players read.
+// Strings with expressions in them: 'badge_{level}', and the same for translated texts, which players read.
 //
-// A plain text names things, such as a picture or a season, so client and server write its numbers alike. A translated
-// one has them as its language writes them.
+// A plain string names things, such as a picture or a season, so client and server format its numbers alike. A
+// translated text has its numbers as its language writes them.
 #include "core/localization/LocalizedString.h"
 #include "expressions/nodes/Expression.h"
 

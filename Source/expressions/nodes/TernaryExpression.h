@@ -1,6 +1,6 @@
 #pragma once
-// `isOpen ? price : 0`. Only the branch that is chosen is evaluated; what it gives is converted to the type that both
-// branches have in common.
+// `isOpen ? price : 0`. Only the chosen branch is evaluated. Its result is converted to the type that both branches
+// have in common.
 #include "expressions/nodes/Expression.h"
 
 namespace Qz::Express {

@@ -79,7 +79,7 @@ bool BinaryOperator::FindOperation() {
     const Operation* operation = isEquality && (_lhExpression->IsOptional() || _rhExpression->IsOptional())
                                      ? FindEquality(_operator)
                                      : Express::FindOperation(_operator, *left, *right);
-    // Those that take any object take the number that one stands for.
+    // Operations that take any object get the number that the object stands for, if there is one.
     const auto use = [](Operand& operand, const Ref<Expression>& node, const Type& type) {
         return operand.Use(node, &type == &TypeOf<Object>() ? OperableType(*node->ResultType()) : type);
     };
@@ -117,7 +117,7 @@ ValueView BinaryOperator::Look(const Context& context, Value& room) const {
     }
     Value leftRoom, rightRoom;
     ValueView left = _left.Node()->Look(context, leftRoom);
-    if (!_right.Node()->IsLiteral() && !left.IsEmpty()) { // which may change what the left one lies in
+    if (!_right.Node()->IsLiteral() && !left.IsEmpty()) { // the right one may change what contains the left one
         leftRoom = Value(left);
         left = leftRoom;
     }

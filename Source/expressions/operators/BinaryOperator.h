@@ -1,5 +1,5 @@
 #pragma once
-// The operators between two operands. What they do is told by Operation.h.
+// The operators between two operands. Operation.h says what they do.
 //
 //     Ref<Expression> sum = New<OperatorAdd>(left, right);
 #include "expressions/operators/Operand.h"

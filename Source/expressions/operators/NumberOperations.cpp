@@ -1,4 +1,5 @@
-// The numbers: one rule says where two of them meet, and each operator has one function for each such type.
+// Operations on numbers: one rule decides to which type two numbers are converted, and each operator has one function
+// for each such type.
 #include "core/numbers/Arithmetic.h"
 #include "expressions/operators/Operand.h"
 #include "expressions/operators/OperationTables.h"
@@ -32,7 +33,8 @@ struct Remainder {
     }
 };
 
-// Where two numbers can meet. An integer meets a fixed-point number as it is, because it may be too large to be one.
+// The types to which two numbers can be converted. Beside a fixed-point number an integer stays as it is, because it
+// may be too large to be one.
 template<class F>
 constexpr std::array cMeetings{
     MakeComputed<F, int32_t, int32_t>(),
@@ -62,7 +64,7 @@ constexpr const std::array<Operation, 10>* cByOperator[] = {
     &cMeetings<std::greater_equal<>>,
 };
 
-// The places in cMeetings. The higher of two numbers decides where they meet.
+// The indexes in cMeetings. The higher one of two numbers decides to which types both are converted.
 enum Meeting : int8_t {
     cInt32,
     cUInt32,

@@ -1,5 +1,5 @@
 #pragma once
-// One side of an operator, as the operator reads it: constants and members of the context without asking a node.
+// One side of an operator. It reads constants and members of the context without evaluating a node.
 #include "expressions/nodes/Expression.h"
 #include "runtime/types/Members.h"
 

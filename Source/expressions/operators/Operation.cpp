@@ -140,7 +140,7 @@ const Operation* FindOperation(Operator op, const Type& left, const Type& right)
     if (op <= Operator::GreaterThanOrEqual)
         if (const Operation* operation = FindNumberOperation(op, leftNumber, rightNumber)) return operation;
 
-    // A type with operations of its own is never taken as an object on the left.
+    // A type with operations of its own is never treated as an object on the left.
     const std::span<const Operation> operations = cOperators[static_cast<size_t>(op)].operations;
     const auto isOwn = [&](const Operation& each) { return each.left == &leftNumber; };
     const Type* leftType = &leftNumber;

@@ -2,13 +2,13 @@
 // What the binary operators do with each pair of types. An operator looks its operation up once, when it is bound:
 //
 //     const Operation* add = FindOperation(Operator::Add, TypeOf<uint8_t>(), TypeOf<int64_t>());
-//     add->left, add->right        // the types that the operands are brought to: int64, int64
+//     add->left, add->right        // the types that the operands are converted to: int64, int64
 //     add->result                  // int64
 //
-// Two numbers meet in the type that holds both of them, 32 bits wide at least. Integers wrap, and a zero divisor gives
-// 0 and the dividend as remainder; fixed-point numbers do the latter too, but raise when a result doesn't fit. There is
-// nothing between fixed-point numbers and decimals or floats, nor between signed integers and uint64: that would lose
-// what one of them can say.
+// Two numbers are converted to the type that holds both of them, 32 bits wide at least. Integers wrap. Division by zero
+// gives 0, and the dividend as remainder. Fixed-point numbers divide by zero in the same way, but throw if a result
+// doesn't fit. There are no operations between fixed-point numbers and decimals or floats, between decimals and floats,
+// or between uint64 and signed integers or fixed-point numbers, because no type holds the values of both.
 #include "runtime/types/Value.h"
 
 namespace Qz::Express {
@@ -40,17 +40,17 @@ struct Operation {
     // Computes an operation on plain values, and puts the result where it is wanted. Null for operations that have
     // `combine`.
     void (*compute)(const Operand& left, const Operand& right, const Context& context, void* result) = nullptr;
-    // Computes an operation on texts and objects. Either of the two may be missing.
+    // Computes an operation on strings and objects. Either of the two may be missing.
     Value (*combine)(const ValueView& left, const ValueView& right) = nullptr;
 };
 
-// Finds the operation for two types, or null. Types without an operation of their own are taken as their bases, the
+// Finds the operation for two types, or null. Types without an operation of their own are treated as their bases, the
 // left one first.
 const Operation* FindOperation(Operator op, const Type& left, const Type& right);
 // Finds the comparison for values that may be missing. A missing value equals only another missing one.
 const Operation* FindEquality(Operator op);
 
-// Gives the type of the number that an object stands for, or the type itself.
+// Returns the type of the number that an object stands for, or the type itself.
 const Type& OperableType(const Type& type);
 
 std::string_view SymbolOf(Operator op) noexcept;

@@ -25,7 +25,7 @@ struct Negative {
         if constexpr (std::same_as<T, uint32_t>)
             return -static_cast<int64_t>(value);
         else
-            return -value; // of small integers an int32_t
+            return -value; // an int32_t for small integers
     }
 };
 

@@ -7,7 +7,7 @@
 namespace Brackwen::Sim::QzExpressCompiler {
 namespace {
 
-// "(+ a b)": what a node does, and what it does it with.
+// "(+ a b)": a node's operation and its operands.
 std::string Show(const SyntaxNode& node) {
     static constexpr const char* cKinds[] = {"null", "true", "false", "",  "span", "date",   "color",
                                              "p",    "e",    "text",  "^", "",     "array",  "()",
