@@ -1,12 +1,12 @@
 #pragma once
-// Keeps content whose objects refer to each other in a ring from being followed without end. Whoever evaluates a "ref"
-// of a content object says so while it works with what it found:
+// Prevents endless recursion when content objects refer to each other in a ring. Code that evaluates the "ref" of a
+// content object creates one of these while it works with the result:
 //
 //     const Ref<AnyProtoRequirement> other = _refExp->Evaluate(context);
 //     const FollowingReference following(*this, context.Self());
 //     return other->CheckRequirements(context, handler);
 //
-// It raises InvalidOperationException if the same object's reference is being followed for the same context already,
+// It throws InvalidOperationException if the same object's reference is being followed for the same context already,
 // and names the ring: "Content refers to itself: quests.a.requirement -> quests.b.requirement -> quests.a.requirement".
 #include "content/ProtoIdentifiable.h"
 

@@ -1,11 +1,11 @@
 #pragma once
-// These functions read a plain JSON value as a number, a boolean or a text. Content says the same thing in several
-// ways: 5 and "5" are one integer. A value that is no such thing leaves the result as it was.
+// These functions read a plain JSON value as a number, a boolean or a string. Content may write the same value in
+// several ways: 5 and "5" are the same integer. If the value can't be read as that type, the result stays as it was.
 //
 //     int32_t level = 1;
 //     if (!JsonHelpers::TryConvert(value, level)) …            // still 1
 //
-// No integer is made of 5.0 or true. A float is made of null, and of anything that is no object or array.
+// Integers aren't read from 5.0 or true. Floats are read from null, booleans, numbers, and strings that hold a number.
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
@@ -24,7 +24,7 @@ bool TryConvert(const JsonValue& value, Core::Math::FixedPointNumber& result);
 bool TryConvert(const JsonValue& value, TimeSpan& result);
 // A date is written in UTC, as "2021-03-04 10:30" or as a day alone.
 bool TryConvert(const JsonValue& value, DateTime& result);
-// An enumerator is written by its name, in any case, or by its number. Flags are several of both with commas.
+// An enumerator is written by its name, in any case, or by its number. Flags are several names or numbers, with commas.
 bool TryConvertToEnum(const JsonValue& value, const Type& enumeration, int64_t& result);
 
 } // namespace Qz::DeferredSim::JsonHelpers

@@ -6,8 +6,8 @@
 //     for (const JsonNode& jackpot : json.GetArrayAsObjects("jackpots")) …
 //     for (const auto& [name, child] : json.GetChild("tabs").ChildNodes()) …
 //
-// What is read, and every object and array that is entered, counts as used. Whoever makes the content object finds what
-// nobody asked for, such as misspelt keys (JsonReading).
+// Every value that is read, and every object and array that is entered, counts as used. The code that makes the content
+// object then finds the unused ones, such as misspelt keys (JsonReading).
 //
 // A node looks into its document, which must outlive it.
 #include "runtime/json/JsonValue.h"
@@ -27,7 +27,7 @@ public:
     const std::string& JsonPath() const noexcept { return _jsonPath; }
     std::string_view Name() const noexcept; // what comes after the last dot of the path
     JsonReading* Reading() const noexcept { return _reading; }
-    ProtoParsingServices& Services() const; // raises if no content is being made
+    ProtoParsingServices& Services() const; // throws if no content is being made
 
     bool IsArray() const noexcept { return _value->Is<JsonArray>(); }
     bool IsDictionary() const noexcept { return _value->Is<JsonObject>(); }
@@ -42,7 +42,7 @@ public:
     std::vector<std::pair<std::string_view, JsonNode>> ChildNodes() const;
     bool ContainsChild(std::string_view key) const; // its value may be null
     bool TryGetChild(std::string_view key, JsonNode& node) const;
-    JsonNode GetChild(std::string_view key) const; // of no value if there is none
+    JsonNode GetChild(std::string_view key) const; // without a value if there is none
 
     // The elements of an array.
     int32_t ChildNodesArrayCount() const;
@@ -65,7 +65,7 @@ public:
     bool Read(std::string_view key, const Storage& storage, void* at) const;
 
     void MarkUsed() const;                              // with all that is in it
-    std::string ToJson(bool prettyPrint = false) const; // "null" if this is no object
+    std::string ToJson(bool prettyPrint = false) const; // "null" if this isn't an object
 
 private:
     JsonNode ChildAt(std::string_view key, const JsonValue& value) const;

@@ -25,7 +25,7 @@ bool Refuse(const JsonNode& json, const std::string& reason) {
     return false;
 }
 
-// What is said of a value that is no T.
+// The error for a value that isn't a T.
 template<class T> constexpr const char* cIsNone = "it is no whole number";
 template<> constexpr const char* cIsNone<std::string> = "it is no text";
 template<> constexpr const char* cIsNone<bool> = "it is neither true nor false";
@@ -131,7 +131,7 @@ bool CanBeMade(const Type& type) {
     });
 }
 
-// What is written in place: a component or a content object.
+// Reads an object that is written in place: a component or a content object.
 Ref<Object> ReadObject(const JsonNode& json, const Type& type) {
     const bool isParsed = type.IsA(TypeOf<IProtoParsed>());
     const bool isArray = !isParsed && json.ChildNodesArrayCount() > 0 && type.IsA(TypeOf<IProtoArrayOfObjectsParsed>());
@@ -223,7 +223,7 @@ constexpr std::pair<const Type*, JsonReader> cReaders[] = {
     {&TypeOf<DateTime>(), &ReadPlain<DateTime>},
     {&TypeOf<LocalizedString>(), &ReadLocalizedString},
     {&TypeOf<QzColor>(), &ReadColor},
-    // By definition:
+    // Generic types, by their definition:
     {&TypeOf<ProtoRef<Param<0>>>(), &ReadProtoRef},
     {&TypeOf<Express::CompiledExpression<Param<0>, Param<1>>>(), &ReadExpression},
     {&TypeOf<Express::AnyCompiledExpression<Param<0>>>(), &ReadExpression},

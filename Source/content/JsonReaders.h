@@ -13,7 +13,7 @@
 //     lists, arrays and sets of any of these              an array
 //     dictionaries from text, numbers or ProtoRefs        an object
 //
-// A list of values is read whole or not at all. In a list of objects, those that can't be read are empty. A dictionary
+// A list of values is read whole or not at all. In a list of objects, those that can't be read are null. A dictionary
 // leaves out the entries that can't be read.
 //
 // Types of higher layers say in their description how they are read:
@@ -23,8 +23,8 @@
 
 namespace Qz::DeferredSim {
 
-// Reads the node's value into the place at the address. If it is no value of that type, the place stays as it was, and
-// the result is false.
+// Reads the node's value into the variable at that address. If it isn't a value of that type, the variable stays as it
+// was, and the result is false.
 using JsonReader = bool (*)(const JsonNode& json, const Storage& storage, void* at);
 
 struct ReadsFromJson {

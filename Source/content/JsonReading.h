@@ -13,18 +13,18 @@ class ProtoParsingServices;
 
 class JsonReading {
 public:
-    // These keys say how content is made, not what it is like. They count as used although nobody reads them.
+    // These keys say how content is made, not what it is like. They always count as used.
     static constexpr std::string_view cTemplateKey = "_template_", cImportKey = "_import_";
 
     explicit JsonReading(ProtoParsingServices* services = nullptr) : _services(services) {}
 
-    ProtoParsingServices& Services() const; // raises if the reading was made without services
+    ProtoParsingServices& Services() const; // throws if the reading was made without services
 
     void MarkEntered(const JsonValue& value) { _used.TryAdd(&value, Use::Entered); }
     void MarkUsed(const JsonValue& value) { _used[&value] = Use::Whole; }
-    // What is wrong with a value that somebody wanted to read.
+    // Records why a value can't be read.
     void Refuse(const JsonValue& value, std::string reason) { _refused[&value] = std::move(reason); }
-    // Raises InvalidOperationException if something was read by nobody.
+    // Throws InvalidOperationException if a value wasn't read.
     void RequireAllUsed(const JsonNode& root) const;
 
 private:
@@ -38,7 +38,7 @@ private:
     Dictionary<const JsonValue*, std::string> _refused;
 };
 
-// These give the path of a child, or of an element, of the value at `path`.
+// These return the path of a child, or of an element, of the value at `path`.
 std::string AppendToJsonPath(std::string_view path, std::string_view key);
 std::string AppendToJsonPath(std::string_view path, int32_t index);
 

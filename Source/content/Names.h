@@ -1,5 +1,5 @@
 #pragma once
-// The game's code uses the framework's names as they are: Ref, Dictionary, ProtoRef, LocalizedString.
+// The game's code uses the framework's names unqualified: Ref, Dictionary, ProtoRef, LocalizedString.
 namespace Qz::Core::Math {}
 namespace Qz::DeferredSim {}
 
@@ -10,7 +10,7 @@ using namespace Qz::Core;
 using namespace Qz::Core::Math;
 using namespace Qz::DeferredSim;
 
-// The rules' names are used without their namespaces, too: these are there because names are stored with them.
+// The names of the rules are used without their namespaces, too. These only exist because names are stored with them.
 namespace Sim {
 namespace Adventures {}
 namespace Mail {}

@@ -7,19 +7,19 @@
 //     if (Ref<ProtoQuest> quest = quests->Find(questID)) …
 //     (*quests)[questID]->Name();                                  // KeyNotFoundException if it isn't there
 //
-// Patches put content in and take it out again.
+// Patches add content and remove it again.
 #include "content/ProtoObject.h"
 #include "runtime/collections/Dictionary.h"
 #include "serialization/Markup.h"
 
 namespace Qz::DeferredSim {
 
-// A collection as everybody sees it who doesn't know the class of its content.
+// The part of a collection that doesn't depend on the class of its content.
 class AnyProtoCollection : public ProtoObject {
 public:
     static void Describe(DescriptionOf<AnyProtoCollection>& type);
 
-    const Type& MemberType() const; // the T of the ProtoCollection<T> that it is
+    const Type& MemberType() const; // the T of this ProtoCollection<T>
 
     int32_t Count() const noexcept { return _protoRefsByID.Count(); }
     std::vector<int32_t> Keys() const;
@@ -27,7 +27,7 @@ public:
     bool ContainsKey(int32_t protoID) const { return _protoRefsByID.Contains(protoID); }
     bool Contains(const ProtoIdentifiable* proto) const { return proto && ContainsKey(proto->ProtoID()); }
 
-    // Adds content unless its id is there already. Content of another class raises InvalidCastException.
+    // Adds content unless its id is there already. Throws InvalidCastException for content of another class.
     void Add(const Ref<ProtoIdentifiable>& proto);
     void AddRange(const AnyProtoCollection& other);
     bool Remove(int32_t protoID) { return _protoRefsByID.Remove(protoID); }

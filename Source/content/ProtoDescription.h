@@ -1,13 +1,13 @@
 #pragma once
-// How a content class says what it is made of, in its .cpp file: one description from which it is read, stored,
-// checked, and known to expressions.
+// How a content class describes what it is made of, in its .cpp file. This one description is used to read, store and
+// check the content, and to make it known to expressions.
 //
 //     QZ_CONTENT(ProtoCheatResource, Category("cheat_resources"), QZ_KEY(Resource, "resource").Required(),
 //             QZ_KEY(Quantity, "quantity"))
 //
 //     QZ_CONTENT_PART(BetTier, QZ_KEY(Chips, "chips"))                 // a part of others, without a place of its own
 //
-// Where there is more to say, the same in steps:
+// If there is more to say, the same in steps:
 //
 //     void ProtoCheatResource::Describe(DescriptionOf<ProtoCheatResource>& type) {
 //         ProtoDescription b(type);
@@ -19,8 +19,8 @@
 // that fields can have. What is stored but not read from JSON is a Field(…) marked as SerializedField. Expressions see
 // fields that don't begin with an underscore, and properties: b.Property("Rewards", &ProtoQuest::Rewards).
 //
-// The errors of an object come in the order of its keys, and where Validate() calls its base. Nothing else goes by that
-// order.
+// The errors of an object are reported in the order of its keys, when Validate() calls its base. Nothing else depends
+// on that order.
 //
 // A class whose base isn't ProtoObject or ProtoComponent itself names it: Category("daub_quests").Base<ProtoQuest>().
 #include "content/ProtoCollection.h"
@@ -37,15 +37,15 @@ struct ProtoKey {
          isNotNegative = false;
     std::string whenMissing, upTo;
 
-    // Without a value the content has an error: "Value for 'resource' must be defined.", or this one. References must
+    // If the value is missing, that is an error: "Value for 'resource' must be defined.", or this one. References must
     // lead to content, too.
     ProtoKey& Required(std::string error = {}) {
         isRequired = true;
         whenMissing = std::move(error);
         return *this;
     }
-    // What a number mustn't be is an error: "Value for 'max_players' must be > 0." Spans of time are numbers here, too,
-    // and expressions that are nothing but one: what others come to is known only in the game.
+    // A number that isn't allowed is an error: "Value for 'max_players' must be > 0." This includes time spans, and
+    // expressions that are just a number; the results of others are known only in the game.
     ProtoKey& Positive() {
         isPositive = true;
         return *this;
@@ -54,12 +54,12 @@ struct ProtoKey {
         isNotNegative = true;
         return *this;
     }
-    // Neither is it larger than the number of that key: "Value for 'min_value' must be <= 'max_value'."
+    // The number mustn't be larger than that of the given key: "Value for 'min_value' must be <= 'max_value'."
     ProtoKey& UpTo(std::string key) {
         upTo = std::move(key);
         return *this;
     }
-    // A reference, or each of several, leads to content if it is there.
+    // The reference, or each of several, must lead to content unless it is null.
     ProtoKey& Resolved() {
         isResolved = true;
         return *this;
@@ -69,14 +69,15 @@ struct ProtoKey {
         isValidated = true;
         return *this;
     }
-    // Players read this text, or each of several: it goes into the table, and who shows it asks for Translated(…).
+    // Players read this text, or each of several. It is added to the text table, and code that shows it must call
+    // Translated(…).
     ProtoKey& Translated() {
         isTranslated = true;
         return *this;
     }
 };
 
-// All that doesn't depend on the class: there are many, and each has to compile in no time.
+// Everything that doesn't depend on the class, because there are many classes, and each has to compile quickly.
 class AnyProtoDescription : public TypeDescription {
 public:
     ProtoKey& Key(std::string fieldName, const Storage& storage, ptrdiff_t offset, std::string key);
@@ -120,8 +121,8 @@ private:
     }
 };
 
-// A class that is another one for a certain context: ProtoRequirement<IShopContext> is an AnyProtoRequirement of which
-// the expressions see an IShopContext.
+// Describes a class that is another one for a certain context: ProtoRequirement<IShopContext> is an AnyProtoRequirement
+// whose expressions see an IShopContext.
 //
 //     static void Describe(DescriptionOf<ProtoRequirement>& type) {
 //         DescribeFor(type, TypeOf<TContext>(), TypeOf<AnyProtoRequirement>(), &NewObject<ProtoRequirement>);

@@ -45,7 +45,7 @@ Ref<ProtoEntry> ProtoEntry::Of(ProtoIdentifiable& proto) {
 
 void ProtoEntry::Fill(Ref<ProtoIdentifiable> proto) {
     if (proto) proto->_entry = RefTo(this);
-    // Loading tells nothing new, and other threads may be looking.
+    // Loading doesn't change the type, and other threads may be reading it.
     if (const Type* type = proto ? &proto->GetType() : nullptr; type != _type) _type = type;
     _proto = std::move(proto);
     _source.store(nullptr, std::memory_order_release);

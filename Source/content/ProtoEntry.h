@@ -5,13 +5,13 @@
 //
 //     ProtoIdentifiable* proto = entry->Find();      // loads it now if it must; null if there is no such content
 //
-// A version of the content owns its entries, and empties them when it goes. Without that, content objects that refer to
-// each other would keep themselves alive.
+// A version of the content owns its entries, and empties them when it is destroyed. Otherwise content objects that
+// refer to each other would keep each other alive.
 #include "content/ProtoIdentifiable.h"
 
 namespace Qz::DeferredSim {
 
-// A source has the data of content objects that nobody has asked for yet.
+// A source has the data of content objects that haven't been needed yet.
 class IProtoSource {
 public:
     virtual ~IProtoSource() = default;
@@ -45,7 +45,7 @@ private:
     const int32_t _protoID;
     const Type* _type = nullptr;
     Ref<ProtoIdentifiable> _proto;
-    std::atomic<IProtoSource*> _source{nullptr}; // none once the object is there
+    std::atomic<IProtoSource*> _source{nullptr}; // null once the object is there
 };
 
 } // namespace Qz::DeferredSim

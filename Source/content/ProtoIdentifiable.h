@@ -1,12 +1,12 @@
 #pragma once
-// This is the base of every content object. Whoever doesn't know an object's class knows it by its path,
-// "zidor_rooms.london", and by the id that comes from the path. 0 is the id of no content.
+// This is the base of every content object. An object is identified by its path, "zidor_rooms.london", and by the id
+// that is computed from the path. 0 is never the id of any content.
 //
 //     proto->ProtoID(), proto->ProtoPath()
 //     proto->ProtoName()                        // "london"
 //
-// Content is made once, by the compiler or from the compiled file, and shared by everybody who reads it. It lives as
-// long as its version of the content, or as long as somebody holds it.
+// Content is created once, by the compiler or from the compiled file, and then shared by all its users. It lives as
+// long as its version of the content, and longer if there are still Refs to it.
 #include "runtime/objects/Ref.h"
 
 namespace Qz::DeferredSim {
@@ -22,7 +22,7 @@ public:
     // The name is what comes after the last dot of the path.
     std::string_view ProtoName() const noexcept;
 
-    // Whoever makes a content object calls this, once.
+    // Must be called once, by the code that creates the object.
     void SetIdentity(int32_t protoID, std::string protoPath);
 
 private:

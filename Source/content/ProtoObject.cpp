@@ -62,7 +62,7 @@ template<class Visit> void VisitKeys(Object& proto, const Type& type, const Visi
             visit(*key, *field.storage, const_cast<void*>(field.AddressIn(proto)));
 }
 
-// Calls visit(storage, address) for the value, or for all that are in it.
+// Calls visit(storage, address) for the value, or for each element if it is a collection.
 template<class Visit> void VisitValues(const Storage& storage, const void* at, const Visit& visit) {
     if (storage.optional) {
         if (const void* content = storage.optional->find(at)) visit(*storage.optional->content, content);
@@ -106,7 +106,7 @@ template<class T> std::optional<T> LiteralIn(const Object* object) {
     return expression && expression->TryGetLiteralValue(value) ? std::optional(value) : std::nullopt;
 }
 
-// None: there is no number here, or only the game knows it.
+// Returns nullopt if there is no number here, or it is known only in the game.
 std::optional<double> NumberIn(const Storage& storage, const void* at) {
     if (storage.ref) {
         const Object* object = storage.ref->target(at);
@@ -167,7 +167,8 @@ std::vector<Ref<IProtoValidated>> FindValidated(Object& proto) {
 
 void ValidateKeys(Object& proto, IValidationServices& services) {
     VisitKeys(proto, proto.GetType(), [&](const ProtoKey& key, const Storage& storage, void* at) {
-        // A reference that is left out has the error that its key names, and no other. In lists it always is an error.
+        // If a reference is missing, only the error that its key names is reported. In lists a missing one is always an
+        // error.
         const bool mayBeNull = !key.isRequired || (!key.whenMissing.empty() && !storage.elements);
         if (key.isRequired || key.isResolved)
             VisitValues(storage, at, [&](const Storage& each, const void* place) {

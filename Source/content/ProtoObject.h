@@ -34,7 +34,7 @@ public:
 class IProtoValidated {
 public:
     virtual ~IProtoValidated() = default;
-    // The parts that are checked before the object itself. Empty ones don't count.
+    // The parts that are checked before the object itself. Null ones are skipped.
     virtual std::vector<Ref<IProtoValidated>> ProtosToValidate() = 0;
     virtual void Validate(IValidationServices& services) = 0;
 };

@@ -14,7 +14,7 @@ using Express::ICompiledExpression;
 
 namespace {
 
-// Says for a while what messages are about.
+// Sets the path that messages are about, for as long as it exists.
 class About {
 public:
     About(IParseErrorHandler& handler, const std::string& path) : _handler(handler), _before(handler.ProtoPath) {

@@ -1,13 +1,13 @@
 #pragma once
-// Content classes work with these services while they are made of their JSON. Each compile has services of its own.
+// The services that content objects use while they are made from their JSON. Each compile has services of its own.
 //
 //     void ProtoShopItem::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
 //         ProtoObject::InitFromJsonNode(services, json);                         // what its keys say
 //         if (!_loot) services.RecordError("loot must be defined");
 //     }
 //
-// Expressions are parsed while content is read, and compiled when all content exists, for they may name any of it. An
-// expression in costs or requirements doesn't say for which type it is evaluated. It takes the type from the content
+// Expressions are parsed while content is read, and compiled when all content exists, because they may name any of it.
+// An expression in costs or requirements doesn't say for which type it is evaluated. It takes the type from the content
 // that it is part of:
 //
 //     const ExpressionScope scope(services, &TypeOf<IShopContext>());
@@ -31,7 +31,7 @@ public:
     virtual bool Exists(int32_t protoID, const Type& protoType) const = 0;
     // The content needn't exist yet.
     virtual AnyProtoRef MakeReference(const std::string& protoPath) = 0;
-    // The path that an id was made of; null if nobody knows.
+    // The path that an id was made from; null if that isn't known.
     virtual const std::string* FindProtoPath(int32_t protoID) const = 0;
 };
 
@@ -65,7 +65,7 @@ public:
     AnyProtoRef MakeReference(const std::string& protoPath) { return _protoLocatingServices.MakeReference(protoPath); }
     // The same for one that stands in the JSON, at `jsonPath`.
     AnyProtoRef ReadReference(const std::string& jsonPath, const std::string& protoPath, const Type& protoType);
-    // Reports those that lead to no content, but for the ones that their objects have missed already.
+    // Reports the references that lead to no content, except for those that were already reported as missing.
     void RequireReadReferences();
     template<class T> ProtoRef<T> MakeReference(const std::string& protoPath) {
         const AnyProtoRef ref = MakeReference(protoPath);
@@ -76,7 +76,7 @@ public:
     // of the content around it.
     void InitFromJson(Object& object, const JsonNode& json);
 
-    // The result is empty if the text can't be parsed; the errors are recorded under `path`. The expression's type is a
+    // The result is null if the text can't be parsed; the errors are recorded under `path`. The expression's type is a
     // CompiledExpression.
     Ref<Express::ICompiledExpression> ParseExpression(const std::string& path, std::string_view source,
                                                       const Type& expressionType);
@@ -134,7 +134,7 @@ private:
     const Type* _expressionContext = nullptr;
 };
 
-// While a scope lives, expressions that don't say for which type they are evaluated are for this one. Null changes
+// While a scope exists, expressions that don't say for which type they are evaluated use this one. Null changes
 // nothing.
 class ExpressionScope {
 public:

@@ -29,7 +29,7 @@ void AnyProtoRef::Describe(TypeDescription& type, const Storage& ref, const Stor
     type.Property("HasValue", &AnyProtoRef::HasValue);
     type.Property("Proto", &AnyProtoRef::AnyProto).getter.result = &proto;
 
-    // From content to a reference and back. What they take and give is of the classes at hand.
+    // Conversions from content to a reference and back, for this reference's class of content.
     Conversion& wrap = type.Implicit([](const Ref<ProtoIdentifiable>& content) { return AnyProtoRef(content.Get()); });
     wrap.parameters[0].storage = &proto;
     wrap.result = &ref;

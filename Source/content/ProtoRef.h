@@ -3,13 +3,13 @@
 // that its holder uses.
 //
 //     ProtoRef<ProtoZidorRoom> _room;                  // the class needs only to be declared
-//     if (_room) _room->Name();                        // an id of no content raises NullReferenceException
-//     Ref<ProtoZidorRoom> room = _room.Proto();        // to hold it; empty if there is no such content
+//     if (_room) _room->Name();                        // throws NullReferenceException if there is no such content
+//     Ref<ProtoZidorRoom> room = _room.Proto();        // to keep it alive; null if there is no such content
 //     _room = room;                                    // also from a content object, and from `this`
 //     _room = sim->ProtoResolver()->CreateProtoRef<ProtoZidorRoom>(id);
 //
 // Only the id is stored. A reference that is read through a cache with TryRegisterLoad() (IProtoResolver.h) is bound to
-// that resolver's content. Any other that was read leads nowhere. Two references are equal if their ids are.
+// that resolver's content. If it is read in any other way, it leads nowhere. Two references are equal if their ids are.
 #include "content/ProtoEntry.h"
 #include "runtime/types/Array.h"
 
@@ -17,16 +17,16 @@ namespace Qz::DeferredSim {
 
 class IProtoResolver;
 
-// A reference to content is missing that has to be there.
+// A required reference to content is missing.
 QZ_EXCEPTION(ProtoNullReferenceException, NullReferenceException, "Content reference not set to any content.");
 
-// A reference as everybody sees it who doesn't know the class of the content.
+// The part of a reference that doesn't depend on the class of the content.
 class AnyProtoRef {
 public:
     static constexpr int32_t NULL_ID = 0;
 
     AnyProtoRef() = default;
-    explicit AnyProtoRef(Object* proto); // raises InvalidCastException for what is no content
+    explicit AnyProtoRef(Object* proto); // throws InvalidCastException for other objects
     AnyProtoRef(int32_t protoID, Ref<ProtoEntry> entry) : _protoID(protoID), _entry(std::move(entry)) {}
 
     int32_t ProtoID() const noexcept { return _protoID; }
@@ -37,7 +37,7 @@ public:
     bool operator==(const AnyProtoRef& other) const noexcept { return _protoID == other._protoID; }
     int32_t GetHashCode() const noexcept { return _protoID; }
 
-    // From now on the reference leads to the resolver's content with its id, or nowhere if that is no `protoType`.
+    // From now on the reference leads to the resolver's content with its id, or nowhere if that isn't a `protoType`.
     void Bind(IProtoResolver& resolver, const Type& protoType);
 
 protected:
@@ -60,7 +60,7 @@ public:
     // A reference that keeps the id and leads nowhere.
     static ProtoRef CreateInvalid(int32_t protoID) { return {protoID, nullptr}; }
 
-    // The content; null if there is none. Content of another class raises InvalidCastException.
+    // Returns the content, or null if there is none. Throws InvalidCastException for content of another class.
     T* Get() const {
         ProtoIdentifiable* proto = Find();
         return proto ? Qz::Detail::SeenAs<T>(proto) : nullptr;

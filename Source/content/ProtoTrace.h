@@ -1,6 +1,6 @@
 #pragma once
-// While a trace lives, it collects the content objects that its thread stores or makes of stored data. Objects that are
-// only referred to aren't among them.
+// While a trace exists, it collects the content objects that its thread stores, or creates from stored data. Objects
+// that are only referred to aren't among them.
 //
 //     ProtoTrace trace;
 //     writer.Serialize(room);

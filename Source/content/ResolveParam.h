@@ -1,5 +1,5 @@
 #pragma once
-// Says whether a reference to no content is good enough where references are looked up or checked.
+// Whether null references are accepted when references are looked up or checked.
 #include <cstdint>
 
 namespace Qz::DeferredSim {

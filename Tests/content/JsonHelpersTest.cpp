@@ -9,7 +9,7 @@ namespace {
 
 using Core::Math::FixedPointNumber;
 
-// What the value becomes, as text; "-" if it is no such thing.
+// The converted value as text; "-" if it can't be converted.
 template<class T> std::string Convert(const JsonValue& value) {
     T result{};
     return JsonHelpers::TryConvert(value, result) ? TextOf(result) : "-";

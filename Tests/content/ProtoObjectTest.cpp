@@ -76,7 +76,7 @@ struct ProtoObjectTest : testing::Test {
     RecordedErrors handler;
     ProtoParsingServices services{handler, New<Express::Compiler>(nullptr, nullptr), *content};
 
-    // Gives what nobody read.
+    // Returns the message about what wasn't read; empty if everything was.
     template<class T> std::string Read(Ref<T>& proto, const char* path, std::string_view json) {
         const JsonValue document = JsonValue::Parse(json);
         JsonReading reading(&services);
@@ -123,7 +123,7 @@ TEST_F(ProtoObjectTest, ReadsEveryShapeOfField) {
     Ref<Chest> other;
     Read(other, "chests.b", "{}");
     EXPECT_EQ(chest->price->resource.Proto(), other);
-    EXPECT_EQ(other->scale, 2); // as it was made
+    EXPECT_EQ(other->scale, 2); // the constructor's value
     EXPECT_THAT(other->odds, ElementsAre(7));
 }
 
@@ -182,7 +182,7 @@ TEST_F(ProtoObjectTest, IsStoredWithReferencesThatLeadToTheReadersContent) {
     EXPECT_EQ(loaded->icon, "x");
     EXPECT_THAT(loaded->odds, ElementsAre(5));
     EXPECT_EQ(loaded->others[0].Proto(), itsChest);
-    // Content of another class is as good as none.
+    // Content of another class counts as missing.
     EXPECT_EQ(loaded->others[1].ProtoID(), chest->others[1].ProtoID());
     EXPECT_EQ(loaded->others[1].Find(), nullptr);
 }

@@ -67,7 +67,7 @@ TEST(IProtoResolver, FollowsWhatAnIdLeadsTo) {
     content->EntryOf(7)->Fill(stamp);
     EXPECT_EQ(early.Proto(), stamp);
     EXPECT_EQ(content->GetByID<ProtoIdentifiable>(7), stamp);
-    // Content of another class is as good as none, but the id stays.
+    // Content of another class counts as missing, but the id stays.
     const ProtoRef<Coin> coin = content->CreateProtoRef<Coin>(7);
     EXPECT_EQ(coin.ProtoID(), 7);
     EXPECT_FALSE(coin);

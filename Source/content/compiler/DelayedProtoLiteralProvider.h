@@ -1,5 +1,5 @@
 #pragma once
-// Gives an expression the content that it names by its path: "@p{resources.gold}.Icon". That content may be made, or
+// Provides the content that an expression names by its path: "@p{resources.gold}.Icon". That content may be created, or
 // loaded, after the expression.
 #include "content/Names.h"
 #include "content/ProtoRef.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Generated content stands in no source file. The compiler makes it of other content as soon as that is there. Its
-// description says b.Instance(…) and b.GeneratedFrom(…).
+// Generated content isn't in any source file. The compiler makes it from other content as soon as that is there. Its
+// description calls b.Instance(…) and b.GeneratedFrom(…).
 #include "content/Names.h"
 #include "content/ProtoIdentifiable.h"
 

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Of a text alone: if that makes no sense there is no object either.
+// Reads only from a string. If that can't be parsed, there is no object either.
 bool AnyInterpolatedLocString::ReadFromText(const JsonNode& json, const Storage& storage, void* at) {
     const std::string* text = json.Value().TryAs<std::string>();
     if (!text) return false;

@@ -1,11 +1,11 @@
 #pragma once
-// A text that players read, as content writes it: an expression, so that values can stand in it.
+// A text for players, as content writes it: an expression, so that it can contain values.
 //
 //     Ref<InterpolatedLocString> _name;                            // "^Belwick^"
 //     Ref<InterpolatedLocStringOf<IShopItemContext>> _title;       // "^Only {Proto.Price}!^"
 //     label->SetText(TextOf(_title->Evaluate(context)));
 //
-// Content reads it like any other field. An empty Ref is no text.
+// Content reads it like any other field. A null Ref means no text.
 #include "content/Names.h"
 #include "content/ProtoDescription.h"
 #include "core/localization/LocalizedString.h"
@@ -13,7 +13,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// For whatever context surrounds it.
+// Gets the type of its context from the content around it.
 class AnyInterpolatedLocString : public ProtoIdentifiable {
 public:
     static void Describe(DescriptionOf<AnyInterpolatedLocString>& type);
@@ -43,7 +43,7 @@ public:
     }
 };
 
-// One that needs nothing around it.
+// One that needs no context.
 class InterpolatedLocString : public InterpolatedLocStringOf<Object> {
 public:
     static void Describe(DescriptionOf<InterpolatedLocString>& type);
@@ -52,7 +52,7 @@ public:
     std::string ToString() const override { return TextOf(Evaluate()); }
 };
 
-// The one that the content has by that id; empty if there is none.
+// Returns the text that the content has under that id, or an empty string if there is none.
 std::string TextIn(IProtoResolver& content, int32_t id);
 
 } // namespace Brackwen::Sim::Proto

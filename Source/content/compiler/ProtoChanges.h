@@ -1,6 +1,6 @@
 #pragma once
-// Remembers what was put into a version of the content, so that it can be taken out again. The content that had those
-// places before comes back then, and all references lead to it.
+// Records what was added to a version of the content, so that it can be removed again. The content that was there
+// before comes back then, for all references.
 //
 //     ProtoChanges changes(*root);
 //     changes.Add(room, "zidor_rooms.london");
@@ -31,8 +31,8 @@ public:
 private:
     struct Change {
         int32_t protoID;
-        Ref<ProtoIdentifiable> before;      // the content that had the id; empty if none had
-        Ref<AnyProtoCollection> collection; // which it was added to; empty for a change of the version itself
+        Ref<ProtoIdentifiable> before;      // the content that had the id; null if none had
+        Ref<AnyProtoCollection> collection; // which it was added to; null for a change of the version itself
         std::string owner;
     };
     void Undo(const Change& change);

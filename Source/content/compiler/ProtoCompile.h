@@ -14,7 +14,7 @@ struct ContextualErrorHandler final : IParseErrorHandler {
     HashSet<std::string> faultyPaths; // the paths of content objects with errors, or of their parts
 };
 
-// Where there are no screens, as in games and on servers, nobody can say that one is missing.
+// Without screens to look for, as in games and on servers, none can be missing.
 class CompilerServices final : public ProtoParsingServices {
 public:
     using ProtoParsingServices::ProtoParsingServices;

@@ -56,7 +56,7 @@ bool ProtoDataCompiler::CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root
         if (_config.ValidatesPatches) compile.Validate();
         compile.Finish();
         if (!compile.HasErrors()) return leftOut.IsEmpty();
-        // The rest may need what is faulty. It is compiled anew, until all of it does without.
+        // The rest may depend on faulty content, so it is compiled again, until nothing does.
         const HashSet<std::string> faulty = compile.FindFaulty();
         bool leavesOutMore = false;
         for (const std::string& path : faulty) leavesOutMore |= leftOut.Add(path);

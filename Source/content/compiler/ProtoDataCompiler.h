@@ -1,5 +1,5 @@
 #pragma once
-// The compiler makes content objects of their sources.
+// The compiler makes content objects from their sources.
 //
 //     ProtoDataCompiler compiler(ProtoDataCompilerConfig(*appConfig->GetValueAsBuildConfig("protoCompiler")), types);
 //     if (Ref<ProtoDataRoot> root = compiler.Compile()) WriteFile(path, root->SaveToBinary());
@@ -9,8 +9,8 @@
 //     ProtoChanges changes(*root);
 //     compiler.CompileAndAdd(patch, changes);
 //
-// Errors are printed, each with the path of the content that it is about. An error doesn't keep the compiler from going
-// on, so that it finds as many as there are.
+// Errors are printed, each with the path of the content that it is about. The compiler goes on after an error, so that
+// it finds all of them.
 #include "content/compiler/ProtoChanges.h"
 #include "content/compiler/ProtoRawData.h"
 #include "content/compiler/ProtoTypeRegistry.h"
@@ -29,7 +29,7 @@ struct ProtoDataCompilerConfig {
     std::string AssetRootDir;                              // "AssetSourceDir"
     std::vector<std::string> AssembliesForExpressionEnums; // libraries whose enumerations expressions can name
     std::vector<Ref<Config::QzConfig>> TypesForExpressionGlobalContext; // see InspectionTableRegistry.h
-    bool ValidatesPatches = false; // content that is only added has to be as right as that of a whole version
+    bool ValidatesPatches = false; // whether patches are checked as strictly as a whole version
 };
 
 class ProtoDataCompiler {
@@ -40,11 +40,11 @@ public:
 
     const ProtoTypeRegistry& Types() const noexcept { return _types; }
 
-    // Makes a new version of all sources, or of those that are given. The result is empty if there are errors.
+    // Makes a new version from all sources, or from the given ones. Returns null if there are errors.
     Ref<ProtoDataRoot> Compile() const;
     Ref<ProtoDataRoot> Compile(ProtoRawData& rawData) const;
     // Adds the content of the sources to a version, in place of content with the same paths. Content with errors is
-    // left out, and so is what can't do without it. What was there stays, and the result is false.
+    // left out, and so is any that needs it. What was there before stays then, and the result is false.
     bool CompileAndAdd(ProtoRawData& rawData, ProtoDataRoot& root, ProtoChanges& changes) const;
 
 private:

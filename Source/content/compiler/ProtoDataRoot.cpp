@@ -47,8 +47,8 @@ struct StoredContent : Object {
     }
 };
 
-// No versions are recorded of the classes of content. A build in which one of them has other members, or other numbers
-// for the words of one, would take one value for another, so it refuses the file.
+// The file contains no versions of the content classes. If a class had other members in another build, or one of its
+// enumerations other values, that build would misread the data. So it refuses the file.
 int32_t HashMembers(const TypeVersionInfo& version) {
     auto hasher = Core::Hashing::FNVHasher::Create();
     for (const MemberVersionInfo& member : version.members) {
@@ -92,7 +92,8 @@ void RequireMembers(const Express::InspectionTableRegistry& tables) {
     }
 }
 
-// Categories are stored as collections of their classes, which nobody lists by name.
+// Categories are stored as collections of their classes. No list of types contains these collections, so they are
+// registered here.
 void MakeCollectionsKnown() {
     for (const Type* type : Types::All())
         if (const auto* markers = type->FindMarkup<ProtoMarkers>(); markers && markers->collection)
@@ -113,7 +114,7 @@ std::vector<uint8_t> ProtoDataRoot::SaveToBinary() {
     Dictionary<int32_t, int32_t> packageOf;
     SerializationContext context;
     for (const auto& [protoID, entry] : _entries) {
-        // Parts come after what they are part of.
+        // Parts come after the objects that they belong to.
         if (packageOf.Contains(protoID)) continue;
         ProtoTrace trace;
         Writer writer(context);
@@ -146,7 +147,7 @@ Ref<ProtoDataRoot> ProtoDataRoot::LoadFromBinary(std::vector<uint8_t> data,
                                                  Ref<Express::IContextResolver> contextResolver, LoadType loadType) {
     SerializationContext context;
     context.directLoad = loadType == LoadType::Direct;
-    TypeRegistry::Get(TypeOf<StoredContent>()); // the file names it, and nobody lists it
+    TypeRegistry::Get(TypeOf<StoredContent>()); // registers it: only the file names it
     Reader reader(context, std::move(data));
     const auto stored = reader.Deserialize<Ref<StoredContent>>();
     reader.Close();

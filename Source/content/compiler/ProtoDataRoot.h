@@ -1,12 +1,12 @@
 #pragma once
 // The root of one version of the game's content. It has every content object, by id.
 //
-//     Ref<ProtoDataRoot> root = compiler.Compile();                 // ProtoDataCompiler.h; empty if there were errors
+//     Ref<ProtoDataRoot> root = compiler.Compile();                 // ProtoDataCompiler.h; null if there were errors
 //     WriteFile(path, root->SaveToBinary());
 //     root = ProtoDataRoot::LoadFromBinary(bytes, contextResolver, LoadType::Deferred);
 //     root->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player)
 //
-// Content that was loaded deferred stays packed until somebody asks for it. So a server starts at once and holds only
+// Content that was loaded deferred stays packed until it is first needed. So a server starts at once and unpacks only
 // what it uses. Any number of threads may read a version. The compiler and patches change it only before other threads
 // see it.
 #include "content/IProtoResolver.h"
@@ -30,8 +30,8 @@ public:
         Ref<Express::InspectionTableRegistry> inspectionTableRegistry = New<Express::InspectionTableRegistry>());
     ~ProtoDataRoot() override;
 
-    // The context resolver gives expressions what they find beside the content. Content that another build of the
-    // program compiled can only be loaded deferred.
+    // The context resolver creates the global contexts of expressions. Content that another build of the program
+    // compiled can only be loaded deferred.
     static Ref<ProtoDataRoot> LoadFromBinary(std::vector<uint8_t> data, Ref<Express::IContextResolver> contextResolver,
                                              LoadType loadType = LoadType::Direct);
     static Ref<ProtoDataRoot> LoadFromBase64(std::string_view data, Ref<Express::IContextResolver> contextResolver,

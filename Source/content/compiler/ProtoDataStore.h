@@ -2,7 +2,7 @@
 // The store has the content that a process uses, and can exchange it for another version.
 //
 //     Ref<ProtoDataStore> store = New<ProtoDataStore>(ClientEventDomains::Presentation());
-//     store->SetLoadedData(root);                            // the domain hears of it: ProtoDataLoadedEvent
+//     store->SetLoadedData(root);                            // publishes a ProtoDataLoadedEvent on the domain
 //     store->GetByID<ProtoPlayer>(HardCodedProtoIDs::Player);
 //
 // A server has several versions at once (ProtoDataStore_Multi): that of the compiled file ("static") with or without a
@@ -28,13 +28,13 @@ struct ProtoDataLoadedEvent {
 
 class ProtoDataStore : public Object, public IProtoResolver {
 public:
-    // The domain hears of new content. Without one nobody does.
+    // New content is announced on the domain, if there is one.
     explicit ProtoDataStore(Ref<EventDomain> listeners = {}) : _listeners(std::move(listeners)) {}
 
     const Ref<ProtoDataRoot>& LoadedData() const noexcept { return _loadedData; }
     void SetLoadedData(Ref<ProtoDataRoot> root);
 
-    // As long as the store has no content, references keep their ids and lead nowhere, and GetByID() gives nothing.
+    // As long as the store has no content, references keep their ids and lead nowhere, and GetByID() returns null.
     bool HasContent() const override { return static_cast<bool>(_loadedData); }
     Ref<ProtoEntry> EntryOf(int32_t protoID) override;
     const Type* GetTypeByID(int32_t protoID) override;
@@ -54,11 +54,11 @@ public:
     void Add(std::string_view staticHash, std::string_view dynamicHash, const Ref<ProtoDataRoot>& root);
     void Remove(std::string_view staticHash, std::string_view dynamicHash);
     bool Has(std::string_view staticHash, std::string_view dynamicHash) const;
-    // Finds a version by its combined key. Without one the result is empty, and the log has an error.
+    // Finds a version by its combined key. If there is none, returns null and logs an error.
     Ref<ProtoDataRoot> Get(std::string_view combinedHash) const;
 
-    // Makes that version the loaded data. Without a static hash it is that of the default version. Raises
-    // InvalidDCCVersionException if there is no such version, and leaves the one in use then.
+    // Makes that version the loaded data. If the static hash is empty, that of the default version is used. Throws
+    // InvalidDCCVersionException if there is no such version; the one in use stays then.
     void Use(std::string_view staticHash, std::string_view dynamicHash);
 
     // The version that is in use until the first call of Use().

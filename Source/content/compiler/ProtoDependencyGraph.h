@@ -19,7 +19,7 @@ class ProtoDependencyGraph {
 public:
     void AddDependencies(const std::string& dependentPath, const std::vector<std::string>& dependencies);
 
-    // Gives the dependencies of every path, in the order in which paths were mentioned. Some depend on nothing.
+    // Returns the dependencies of every path, in the order in which paths were mentioned. Some depend on nothing.
     std::vector<ProtoDependency> GetAllDependencies() const;
     // A cycle is listed from the path that closes it back to where the search began.
     std::vector<std::vector<std::string>> DetectCycles() const;

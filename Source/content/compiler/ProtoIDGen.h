@@ -1,5 +1,5 @@
 #pragma once
-// Makes the id of a content path. It is the same in every process, and in stored data for ever.
+// Makes the id of a content path. Ids are the same in every process, and never change, because they are stored.
 //
 //     int32_t id = ProtoIDGen::FromPath("zidor_rooms.london");
 //     ProtoIDGen category("zidor_rooms");
@@ -14,7 +14,7 @@ public:
     ProtoIDGen() = default; // the empty path, which has an id, too
     explicit ProtoIDGen(std::string path) : _protoPath(std::move(path)) { _hasher.Combine(_protoPath); }
 
-    // The same for a path that is known when the program is compiled: a bad path is an error of the compiler.
+    // The same for a path that is known when the program is compiled: a bad path doesn't compile.
     static consteval int32_t Of(std::string_view path) {
         Qz::Core::Hashing::FNVHasher hasher;
         for (char letter : path) {

@@ -6,7 +6,7 @@
 //     raw.AddOrGetCategoryData("zidor_rooms").AddEntry(file, "london");
 //     raw.AddInstanceData(file, {"", "player"});
 //
-// Content that is defined twice raises InvalidOperationException, which names both files. Definitions keep the order in
+// Content that is defined twice throws InvalidOperationException, which names both files. Definitions keep the order in
 // which they were added, and content is made in that order.
 #include "content/ProtoMarkers.h"
 #include "runtime/collections/Dictionary.h"
@@ -22,7 +22,7 @@ struct ProtoSourceFile {
     std::string FileName; // the hash of the file, if it is part of a patch
     Qz::JsonObject Entries;
 
-    // Both must exist. The caller may change what he gets: entries take over what they import.
+    // Both must exist. The caller may change the result: entries take over what they import.
     Qz::JsonValue& GetRootEntry(std::string_view name);
     Qz::JsonValue& GetCategoryEntry(std::string_view category, std::string_view name);
     Qz::JsonValue& GetInstance(const InstanceIdentifier& instance) {

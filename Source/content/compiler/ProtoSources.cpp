@@ -25,7 +25,7 @@ static void ReadSource(const std::string& path, const ProtoTypeRegistry& types, 
         const std::string text = ReadTextFile(path);
         if (text.empty()) return QzLogger::LogNormal(cLogChannel, "Skipping empty file: {0}", path);
         document = JsonValue::Parse(text, {.uniqueNames = true}); // a copied entry would replace the first
-        // Comments may say what they like.
+        // Comments may contain anything.
         if (std::ranges::any_of(document.ToJson(), [](char letter) { return static_cast<int8_t>(letter) < 0; }))
             QzLogger::LogWarning(cLogChannel, "{0} contains non-ASCII text.", path);
     } catch (const FormatException& failure) {

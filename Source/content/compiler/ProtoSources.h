@@ -1,11 +1,11 @@
 #pragma once
-// Reads the source files of the content: JSON, with comments. What a file defines stands at its top:
+// Reads the source files of the content: JSON, with comments. What a file defines is at its top level:
 //
 //     {"zidor_rooms": {"london": {…}, "paris": {"_import_": "zidor_rooms.london", "icon": "paris"}},
 //      "player": {…}}
 //
-// The entries of a category may come from any number of files. An entry with an "_import_" has what the other one has,
-// where it says nothing itself; one with a "_template_" is only there to be imported.
+// The entries of a category may come from any number of files. An entry with an "_import_" takes over everything from
+// the other entry that it doesn't have itself; one with a "_template_" is only there to be imported.
 //
 // Problems with files and names are logged on "ProtoData", and the rest is read.
 #include "content/compiler/ProtoRawData.h"
@@ -20,8 +20,8 @@ void ReadSources(const std::string& folder, const ProtoTypeRegistry& types, Prot
 // Adds one document. Messages about it use the file's name.
 void AddSource(std::string fileName, JsonObject entries, const ProtoTypeRegistry& types, ProtoRawData& raw);
 
-// Merges into each entry the one that it imports. Returns the paths of those that lack something, as it isn't there: a
-// patch brings what its entries import.
+// Merges into each entry the one that it imports. Returns the paths of entries whose import is missing: a patch must
+// contain what its entries import.
 HashSet<std::string> ResolveImports(ProtoRawData& raw);
 
 } // namespace Brackwen::Sim::Proto

@@ -39,7 +39,7 @@ std::string_view FindContradiction(const Type& type, const ProtoMarkers& markers
     return {};
 }
 
-// Content classes, but for the shapes and parts that others make use of.
+// Whether it is a content class, and not only a base or a part of others.
 bool IsContentClass(const Type& type) {
     if (type.Kind() != TypeKind::Class || type.IsAbstract() || type.IsGeneric()) return false;
     const auto* markers = type.FindMarkup<ProtoMarkers>();

@@ -1,13 +1,13 @@
 #pragma once
-// The registry knows the class of the content that is written under a name. It gathers this from the descriptions of
-// the content classes (ProtoDescription.h).
+// The registry finds the class of content by the name under which it is written. It gathers this from the descriptions
+// of the content classes (ProtoDescription.h).
 //
 //     const ProtoTypeRegistry registry(Types::In("BrackwenSim"));
 //     registry.GetProtoTypeForCategory("zidor_rooms")            // ProtoZidorRoom; null if there is no such category
 //     registry.IsValidInstanceID({"", "player"})                 // true
 //
-// Classes that contradict themselves or each other are logged on "ProtoData" and left out as far as they do; the first
-// by name wins. Classes that are made of each other raise InvalidOperationException.
+// If classes contradict themselves or each other, that is logged on "ProtoData", and the contradicting part is left
+// out; the first class by name wins. Throws InvalidOperationException if classes are generated from each other.
 #include "content/Names.h"
 #include "content/ProtoMarkers.h"
 #include "content/compiler/ProtoDependencyGraph.h"
@@ -16,7 +16,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// An entry for content that isn't written, but made of other content.
+// Content that isn't written in a source file, but generated from other content.
 struct ProtoGeneratedEntry {
     const Type* ProtoType;
     std::string ProtoPath;
@@ -30,7 +30,7 @@ public:
     int32_t CategoryCount() const { return _categories.Count(); }
     std::vector<std::string> RootLevelNames() const;
 
-    // These know the content that is written in source files, and no generated content.
+    // These know the content that is written in source files, but not generated content.
     bool IsValidCategory(std::string_view category) const;
     bool IsValidInstanceID(const InstanceIdentifier& instanceID) const;
 

@@ -14,8 +14,7 @@ class ProtoTypeRegistry;
 namespace DCC::Shared {
 
 struct DCCMetaData {
-    // Without a JSON object in the file there is no result, and the log has an error. Names that no content class has
-    // don't count.
+    // Returns nothing, and logs an error, if the file has no JSON object. Names without a content class are ignored.
     static std::optional<DCCMetaData> From(const DCCConfig& config, const ProtoTypeRegistry& types);
     void Add(std::string protoPath);
     std::string ToString() const;

@@ -13,18 +13,18 @@ namespace DCC::Shared {
 
 class DCCParser : public Object {
 public:
-    // The configuration is the section "protoCompiler" of the program's. The types must outlive the parser.
+    // `config` is made from the section "protoCompiler" of the program's configuration. The types must outlive the
+    // parser.
     DCCParser(ProtoDataCompilerConfig config, const ProtoTypeRegistry& types) : _compiler(std::move(config), types) {}
 
     void Reset() { _rawData = {}; }
-    // A text that is no JSON is left out, and one that is JSON but no object raises. Messages name the file by its
-    // hash.
+    // Skips a string that isn't JSON, and throws if it is JSON but not an object. Messages name the file by its hash.
     void AddJson(std::string_view json, const std::string& fileHash);
-    // Compiling never raises. Entries with errors are left out, and the content that has their places stays. If the
+    // Compiling never throws. Entries with errors are left out, and the content that was in their place stays. If the
     // rest can't be compiled either, nothing changes.
     void Execute(ProtoDataRoot& root, ProtoChanges& changes);
 
-    // The metadata of all files since the last Reset().
+    // The raw data of all files since the last Reset().
     ProtoRawData& GetAddedContent() noexcept { return _rawData; }
     const ProtoTypeRegistry& Types() const noexcept { return _compiler.Types(); }
 

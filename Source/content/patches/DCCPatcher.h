@@ -1,5 +1,5 @@
 #pragma once
-// The patcher puts content patches into a version of the content, and takes them out again.
+// The patcher applies content patches to a version of the content, and reverts them again.
 //
 //     patcher->Initialize(parser, root);
 //     const DCCPatcher::Answer answer = patcher->CanRevert();
@@ -38,8 +38,8 @@ public:
     Answer CanApply() const;
     Answer CanRevert() const; // a patch that changed nothing gives "no" without an error
 
-    // Both raise InvalidOperationException at the wrong stage. A failure leaves the stage, and the content, as they
-    // were. Errors in the files' entries are no failure: see DCCParser.h.
+    // Both throw InvalidOperationException at the wrong stage. If they throw, the stage and the content stay as they
+    // were. Errors in the files' entries don't make them throw: see DCCParser.h.
     void Apply(const std::string& versionHash, const HashToConfigs& configs);
     void RevertAll(); // does nothing if there was no patch
 

@@ -1,9 +1,9 @@
 #pragma once
 // This patcher patches one version of the content again and again. It knows from which file each content object comes,
-// and so takes out only what changed.
+// so it reverts only what has changed.
 //
 //     patcher->Revert(updatedOrMissingIds);                                 // if there are any
-//     patcher->Apply(versionHash, changedConfigs, metaDataOfThem);          // beside what is still there
+//     patcher->Apply(versionHash, changedConfigs, metaDataOfThem);          // in addition to what is still there
 //     patcher->GetPatchedMetaData().GatherConfigHashes()
 #include "content/patches/DCCMetaData.h"
 #include "content/patches/DCCPatcher.h"

@@ -4,7 +4,7 @@
 
 namespace DCC::Shared {
 
-// A player's version of the content isn't loaded.
+// Thrown if a player's version of the content isn't loaded.
 QZ_EXCEPTION(InvalidDCCVersionException, Exception, "InvalidDCCVersionException");
 
 } // namespace DCC::Shared

@@ -15,12 +15,12 @@ struct Manifest {
     enum class Source : int32_t { UNKNOWN, LATEST_ONLINE, LATEST_LOCAL, FALLBACK };
     using Texts = Dictionary<std::string, std::string>;
 
-    // The segmented data names the segments of each file that was made for some: {"rooms": ["whales"]}. Raises
-    // KeyNotFoundException for a file that isn't among the others.
+    // `segmentedData` names the segments of each file that was made for some: {"rooms": ["whales"]}. Throws
+    // KeyNotFoundException for a file that isn't in `configs`.
     static Manifest From(const JsonObject& configs, std::string hash, Source source, const JsonObject& segmentedData);
     static Manifest From(const HashToConfigs& configs, std::string hash, Source source,
                          const JsonObject& segmentedData);
-    // Reads what ToString() wrote, and raises for any other text. An empty text gives no manifest. The segments of the
+    // Reads what ToString() wrote. Returns nothing for an empty string, and throws for any other. The segments of the
     // files aren't stored.
     static std::optional<Manifest> Deserialize(std::string_view text);
     std::string ToString() const;
@@ -28,7 +28,7 @@ struct Manifest {
     bool HashFileName(std::string_view name) const { return configs.Contains(name); }
     bool HasFileHash(std::string_view fileHash) const;
     std::string GetSegmentInString() const;          // a,b
-    std::string GetSegmentInSerializeString() const; // ["a", "b"], or nothing
+    std::string GetSegmentInSerializeString() const; // ["a", "b"], or an empty string
 
     void Clear();                     // removes the files and the version
     void Copy(const Manifest& other); // takes over everything but the source

@@ -1,5 +1,6 @@
 #pragma once
-// Reads an enumerator by its exact name or its number: ParseEnumerator<Suit>("Hearts"). Any other text gives nothing.
+// Reads an enumerator by its exact name or its number: ParseEnumerator<Suit>("Hearts"). Returns nothing for any other
+// string.
 #include "runtime/text/Parse.h"
 #include "runtime/types/Members.h"
 

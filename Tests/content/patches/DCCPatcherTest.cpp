@@ -73,7 +73,7 @@ struct DCCPatcherTest : testing::Test {
     }
 };
 
-// Content that was just compiled, loaded at once, or left packed until somebody asks for it.
+// Content that was just compiled, loaded at once, or left packed until it is needed.
 struct PatchedContentTest : DCCPatcherTest, testing::WithParamInterface<std::optional<LoadType>> {
     PatchedContentTest() {
         if (GetParam())
@@ -150,7 +150,7 @@ TEST_F(DCCPatcherTest, RefusesWhatItsStageDoesNotAllow) {
     EXPECT_THROW(patcher->Apply("v1", Files({{"a", "[]"}})), InvalidCastException);
     EXPECT_EQ(patcher->CurrentStage(), Stage::IDLE);
 
-    // Nothing to apply is a patch, too, but none to revert.
+    // An empty patch is a patch, too, but leaves nothing to revert.
     patcher->Apply("v1", {});
     EXPECT_EQ(patcher->GetPatchedVersion(), "v1");
     EXPECT_EQ(messageOf([&] { patcher->Apply("v2", {}); }), "The patched data needs to be reverted first");
@@ -180,7 +180,7 @@ TEST_F(DCCPatcherTest, TakesSinglePartsOut) {
     apply("v2", Files({{"a", R"({"dishes": {"rice": {"price": 7}}})"}}));
     EXPECT_EQ(RefOf("dishes.rice")->Price, 7);
     EXPECT_THAT(patcher->GetPatchedMetaData().GatherProtoIds(), UnorderedElementsAre(riceID, soupID));
-    // What is new comes beside the rest: nothing has to go first.
+    // New content is added to the rest: nothing has to be removed first.
     apply("v3", Files({{"c", R"({"dishes": {"cake": {"price": 5}}})"}}));
     EXPECT_EQ(RefOf("dishes.cake")->Price, 5);
     EXPECT_EQ(RefOf("dishes.rice")->Price, 7);
