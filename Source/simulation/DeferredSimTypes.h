@@ -2,8 +2,8 @@
 
 namespace Qz::DeferredSim {
 
-// Makes the types of this layer and of those below known by name. Every program that reads stored simulations or
-// commands calls it at its start.
+// Registers the types of this layer and the layers below by name. Every program that reads stored simulations or
+// commands must call it when it starts.
 void RegisterDeferredSimTypes();
 
 } // namespace Qz::DeferredSim

@@ -1,19 +1,19 @@
 #pragma once
 // These functions work on the tree that simulation objects form.
 //
-//     Ref<Adventure> adventure = GetAncestorOfType<Adventure>(point);       // also itself
+//     Ref<Adventure> adventure = GetAncestorOfType<Adventure>(point);       // or the point itself
 //     for (const Ref<ISimHierarchicalNode>& node : GetDescendents(adventure)) …
 //     RemoveFromSimAndHierarchy(quest);                                      // it leaves the game
 //
-// All of them take an empty node: nothing happens then, and the result is empty. A list has each node before those
-// below it, and stays the same when the tree changes.
+// All of them accept null: nothing happens then, and the result is null or empty. Lists have each node before its
+// descendants, and stay the same when the tree changes.
 #include "simulation/ISimInstance.h"
 
 namespace Qz::DeferredSim {
 
 using NodeList = std::vector<Ref<ISimHierarchicalNode>>;
 
-Ref<ISimHierarchicalNode> Orphan(const Ref<ISimHierarchicalNode>& node); // gives the parent that it had
+Ref<ISimHierarchicalNode> Orphan(const Ref<ISimHierarchicalNode>& node); // returns the former parent
 void SetParent(const Ref<ISimHierarchicalNode>& node, const Ref<ISimHierarchicalNode>& newParent);
 
 Ref<ISimHierarchicalNode> GetRoot(Ref<ISimHierarchicalNode> node);
@@ -25,7 +25,7 @@ template<class T> Ref<T> GetAncestorOfType(Ref<ISimHierarchicalNode> node) {
 NodeList GetSelfAndDescendents(const Ref<ISimHierarchicalNode>& node);
 NodeList GetDescendents(const Ref<ISimHierarchicalNode>& node);
 
-// Takes the object from its parent, and with all below it from its simulation.
+// Removes the object from its parent, and together with all its descendants from its simulation.
 void RemoveFromSimAndHierarchy(const Ref<ISimObject>& node);
 
 } // namespace Qz::DeferredSim

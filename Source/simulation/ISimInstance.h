@@ -14,7 +14,7 @@ public:
     virtual ~ISimInstance() = default;
     static void Describe(DescriptionOf<ISimInstance>& type);
 
-    virtual Ref<Simulation> Sim() const = 0; // empty if it belongs to none
+    virtual Ref<Simulation> Sim() const = 0; // null if it belongs to none
     virtual void SetSim(const Ref<Simulation>& sim) = 0;
     virtual const SimInstanceID& InstanceID() const = 0;
 
@@ -36,7 +36,7 @@ public:
     virtual void AddChild(const Ref<ISimHierarchicalNode>& child) = 0;
     virtual void RemoveChild(const Ref<ISimHierarchicalNode>& child) = 0;
 
-    // Called for a node when it and all nodes below it are registered. Those below it hear of it first.
+    // Called for a node when it and all nodes below it are registered. It is called for the nodes below first.
     virtual void NotifySelfAndDescendentsRegisteredToSim(const Ref<Simulation>& sim) = 0;
 };
 

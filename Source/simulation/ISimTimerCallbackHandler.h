@@ -6,9 +6,9 @@
 //         if (dueTimer == _timerID) Ring();
 //     }
 //
-// The simulation's time is the timer's moment then, or later if the timer was scheduled for a moment that had passed. A
-// handler that raises isn't called again. An object that leaves its simulation has to remove its timers
-// (SimObject::OnSimChanged).
+// By then, the simulation's time is the timer's moment, or later if the timer was scheduled for a moment that had
+// passed. A handler that throws isn't called again for that timer. An object that leaves its simulation has to remove
+// its timers (SimObject::OnSimChanged).
 #include "simulation/SimTimerID.h"
 
 namespace Qz::DeferredSim {

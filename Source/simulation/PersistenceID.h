@@ -2,7 +2,7 @@
 // A PersistenceID names a stored document, or a child inside one.
 //
 //     PersistenceID shop("shop");                                   // a document
-//     shop.MakeChild(3), shop.MakeChild("offers")                   // its children; a child's children are its own
+//     shop.MakeChild(3), shop.MakeChild("offers")                   // its children; a grandchild counts as a child
 //
 // The number is what counts, and it is computed from the name. The name itself is only there for people to read.
 #include "runtime/types/Equality.h"

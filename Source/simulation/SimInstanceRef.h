@@ -5,7 +5,7 @@
 //     class FinishQuestCmd : public Object, public ISimCommand {
 //         explicit FinishQuestCmd(const Ref<Quest>& quest) : _quest(quest) {}
 //         void ResolveSimInstances(Simulation& sim) override { _quest.RequireResolve(sim); }
-//         const Ref<Quest>& Target() const { return _quest.Instance(); }     // empty until it was looked up
+//         const Ref<Quest>& Target() const { return _quest.Instance(); }     // null until it was looked up
 //         SimInstanceRef<Quest> _quest;
 //     };
 //
@@ -27,7 +27,7 @@ private:
     const Type* _expectedType;
 };
 
-// A reference as everybody sees it who doesn't know the class of the object. Two are equal if their ids are.
+// The part of a reference that doesn't depend on the class of the object. References are equal if their ids are.
 class AnySimInstanceRef {
 public:
     AnySimInstanceRef() = default;
@@ -61,8 +61,8 @@ public:
 
     const Ref<T>& Instance() const noexcept { return _instance; }
 
-    // Looks the object up, and raises SimInstanceNotFoundException if it isn't there. A reference to no object raises,
-    // too, unless that is allowed.
+    // Looks the object up. Throws SimInstanceNotFoundException if it isn't there. Null references throw, too, unless
+    // `param` allows them.
     void RequireResolve(const Simulation& sim, ResolveParam param = ResolveParam::NoNull) {
         if (!CanRequire(TypeOf<T>(), param)) return;
         if (!Resolve(sim)) throw SimInstanceNotFoundException(_instanceID, TypeOf<T>());
@@ -73,7 +73,7 @@ public:
         return _instance != nullptr;
     }
 
-    // A reference to the same object, if that was looked up and is a U. If not, it refers to no object.
+    // Returns a reference to the same object if that was looked up and is a U, and otherwise a null one.
     template<class U> SimInstanceRef<U> Cast() const { return _instance.template As<U>(); }
     std::string ToString() const { return AnySimInstanceRef::ToString(TypeOf<T>(), _instance.AsObject()); }
 
@@ -88,7 +88,7 @@ template<class K, class T> SimInstanceRef<T>& ReferenceIn(std::pair<const K, Sim
 }
 } // namespace Detail
 
-// Looks up the objects in the order of the list. The first failure ends it.
+// Looks up the objects in the order of the list. Throws at the first failure.
 template<class List>
 void RequireResolve(List& references, const Simulation& sim, ResolveParam param = ResolveParam::NoNull) {
     for (auto& element : references) Detail::ReferenceIn(element).RequireResolve(sim, param);

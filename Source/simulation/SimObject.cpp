@@ -97,7 +97,7 @@ void SimObject::RegisterToSim(const Ref<Simulation>& sim, const SimInstanceID& i
 
 void SimObject::RemoveFromSim() {
     const Ref<Simulation> oldSim = Sim();
-    // Comes back here as soon as the object isn't registered any more.
+    // Calls this function again once the object isn't registered any more.
     if (oldSim) oldSim->RemoveFromSim(RefTo(this));
     if (_sim.IsEmpty()) return;
     _sim = {};

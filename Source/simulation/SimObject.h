@@ -9,12 +9,13 @@
 //     _quest = AddChild(New<Quest>());            // registers it and all below it, if this object is registered
 //     RemoveFromSimAndHierarchy(_quest);          // Hierarchy.h
 //
-// An object holds its children, and knows its parent and its simulation weakly. But it stores weak references to its
-// children. So each child must also be held by a stored field of some object, here `_quest`. A child that isn't would
-// be gone on the server after its next load; a build for debugging raises there.
+// An object holds its children, and has weak references to its parent and its simulation. But only weak references to
+// the children are stored. So each child must also be held by a stored field of some object, here `_quest`. Otherwise
+// it would be gone on the server after the next load. Debug builds throw then, others log an error.
 //
-// Take an object out of its simulation before you drop the last reference to it. If you know an object weakly, ask for
-// its Sim() before you use it: on the client a screen may keep an object alive that is gone on the server.
+// Take an object out of its simulation before you drop the last reference to it. If you only have a weak reference to
+// an object, check its Sim() before you use it: on the client a screen may keep an object alive that is gone on the
+// server.
 #include "core/events/Publish.h"
 #include "simulation/ISimInstance.h"
 
@@ -44,13 +45,13 @@ public:
         OnSelfAndDescendentsRegisteredToSim(sim);
     }
 
-    Ref<Core::DirectEventDispatcher> EventDispatcher() const override; // empty outside a simulation
+    Ref<Core::DirectEventDispatcher> EventDispatcher() const override; // null outside a simulation
     void Publish(const Core::EventPayload& event);                     // does nothing outside a simulation
     Core::EventGroupScope PublishGroup(const Core::EventPayload& event);
 
 protected:
-    // Called after the object was registered in a simulation or removed from one. For an object that was loaded with
-    // its simulation it isn't called: OnSimLoaded() is.
+    // Called after the object was registered in a simulation or removed from one. When a simulation is loaded,
+    // OnSimLoaded() is called for its objects instead.
     virtual void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) {}
     virtual void OnSelfAndDescendentsRegisteredToSim(const Ref<Simulation>& sim) {}
 
@@ -58,7 +59,7 @@ private:
     void Leave();
 
     std::vector<WeakRef<ISimHierarchicalNode>> _children; // in the order in which they came
-    std::vector<Ref<ISimHierarchicalNode>> _kept;         // the same children, held, and not stored
+    std::vector<Ref<ISimHierarchicalNode>> _kept;         // the same children, which this keeps alive; not stored
     WeakRef<ISimHierarchicalNode> _parent;
     SimInstanceID _instanceID;
     WeakRef<Simulation> _sim;

@@ -1,8 +1,8 @@
 #pragma once
 // The event handlers of a simulation object. They run in the order of the objects' instance ids, so that a simulation
 // that was just loaded answers an event in the same order as one that has been in memory all the time. Screens and
-// others who watch with a plain Subscriber hear of it afterwards. An object with two handlers for the same events
-// subscribes them in the same order after a load as before it.
+// other listeners with a plain Subscriber are called afterwards. An object with two handlers for the same events must
+// subscribe them in the same order after a load as before it.
 //
 //     class QuestSlot : public SimObject {
 //         void OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>& newSim) override {

@@ -56,7 +56,8 @@ void Simulation::SetRandom(const Ref<IRandomNumberGenerator>& random) {
 
 void Simulation::Publish(const Core::EventPayload& event) { Core::Publish(_eventDispatcher, RefTo(this), event); }
 
-// Objects are registered from the top down and hear of it from the bottom up; the events come when all is done.
+// Objects are registered from the top down, and told about it from the bottom up. The events are published when all are
+// registered.
 void Simulation::Register(const Ref<ISimInstance>& instance) {
     if (!TryRegister(instance)) return;
     std::vector<Ref<ISimInstance>> added{instance};
@@ -80,7 +81,7 @@ bool Simulation::TryRegister(const Ref<ISimInstance>& instance) {
     if (_simInstancesByID.Contains(instance)) return false;
     _cachedInstanceHash.reset();
     SimInstanceID id = _simInstancesByID.Add(instance);
-    if (id.IsNull()) { // no object's number: comes round after 65536 uses of the first place
+    if (id.IsNull()) { // the null id, which comes up after 65536 uses of the first place
         _simInstancesByID.Remove(id);
         id = _simInstancesByID.Add(instance);
     }
@@ -226,7 +227,7 @@ int32_t Simulation::InstanceHash() const {
     return *(_cachedInstanceHash = hasher.Hash());
 }
 
-// Client and server compare it around each command: no part of it may change.
+// Client and server compare the hash before and after each command, so it must always be computed in the same way.
 int32_t Simulation::GetStateHash() const {
     return Core::Hashing::FNVHasher::Create().Combine(RandomHash()).Combine(InstanceHash()).Hash();
 }

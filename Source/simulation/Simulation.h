@@ -8,12 +8,12 @@
 //             _player = AddToSim(New<Player>());            // with all below it
 //         }
 //     sim->UpdateTo(command.Time());                        // timers go off on the way
-//     sim->Process([&] { handler.Handle(command); });       // random numbers are there inside such a bracket alone
+//     sim->Process([&] { handler.Handle(command); });       // random numbers can only be drawn in here
 //     int32_t hash = sim->GetStateHash();
 //
 // The client keeps its simulation in memory. The server loads the stored state for every batch of commands, and does
-// the same to it. So nothing that isn't stored may decide what happens, such as the order of event handlers or the
-// order in which a container is walked. Simulation objects subscribe to events through SimSubscriber.h for that reason.
+// the same to it. So the outcome mustn't depend on anything that isn't stored, such as the order of event handlers or
+// of the elements in a container. That is why simulation objects subscribe to events through SimSubscriber.h.
 //
 // One thread at a time may use a simulation. Nothing in it moves by itself: its owner advances it.
 #include "core/containers/IdMap.h"
@@ -55,7 +55,7 @@ public:
     const SimID& ID() const noexcept { return _id; }
     Ref<Core::DirectEventDispatcher> EventDispatcher() const override { return _eventDispatcher; }
     const Ref<IProtoResolver>& ProtoResolver() const noexcept { return _protoResolver; }
-    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // empty until a source is set
+    const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // null until a source is set
     void SetRandom(const Ref<IRandomNumberGenerator>& random);
 
     // Registers the object and all objects below it, unless it is registered already. The result is the object.
@@ -65,8 +65,8 @@ public:
     }
     void RemoveFromSim(const Ref<ISimInstance>& instance); // with all objects below it
     void CleanUpDeadInstances();                           // frees the ids of objects that are gone
-    std::vector<Ref<ISimInstance>> SimInstances() const;   // objects that are gone are empty
-    // Finds an object by its id. If there is none, or if it isn't a T, the result is empty, and the log has a warning.
+    std::vector<Ref<ISimInstance>> SimInstances() const;   // null for objects that are gone
+    // Finds an object by its id. If there is none, or if it isn't a T, the result is null, and a warning is logged.
     template<class T> Ref<T> GetSimInstance(const SimInstanceID& instanceID) const {
         const Ref<ISimInstance> found = FindInstance(instanceID, TypeOf<T>());
         Ref<T> instance = found.template As<T>();
@@ -82,25 +82,24 @@ public:
     std::optional<SimTime> DetermineNextInterestingEvent(SimTime projectedTargetTime) const {
         return _dueTimers.NextBefore(projectedTargetTime);
     }
-    // Advances the simulation. The result is false if a timer stalled it; the simulation stands at that timer's time
-    // then.
+    // Advances the simulation. Returns false if a timer stalled it; the simulation's time is then that timer's.
     bool UpdateTo(SimTime targetTime);
 
-    // The handler is one of this simulation's objects.
+    // The handler must be one of this simulation's objects.
     SimTimerID ScheduleTimer(SimTime dueTime, const Ref<ISimTimerCallbackHandler>& callbackHandler) {
         return _dueTimers.Schedule(dueTime, callbackHandler);
     }
     bool RemoveTimer(const SimTimerID& timer) { return _dueTimers.Remove(timer); }
     void RemoveAllTimers() { _dueTimers.Clear(); }
 
-    // Runs `work` in a processing bracket. It publishes a ProcessingCompleteEvent at its end, also when `work` raises.
+    // Runs `work` in a processing bracket. A ProcessingCompleteEvent is published at its end, even if `work` throws.
     void Process(const std::function<void()>& work);
     void StartProcessing();
     void StopProcessing(bool publish);
     bool IsProcessing() const noexcept { return _isProcessing; }
 
     virtual int32_t GetStateHash() const;
-    // Gives the same hash, and adds to `trace` the numbers that it is made of.
+    // Returns the same hash, and adds the numbers that it is made of to `trace`.
     virtual int32_t GetStateHashDebug(std::string_view commandName, bool isClientSim, bool isStateBeforeHash,
                                       std::string& trace) const;
 

@@ -1,4 +1,4 @@
-// What expressions in content read of a simulation's objects and of the values that these are made of.
+// What expressions in content can read from a simulation's objects and from the values in them.
 #include "core/localization/LocalizedString.h"
 #include "core/stats/ClampedValue.h"
 #include "core/stats/ModifiedStat.h"

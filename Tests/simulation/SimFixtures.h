@@ -1,5 +1,5 @@
 #pragma once
-// A simulation in frames, moved by hand, and objects that write down what happens to them.
+// A simulation whose frames the test advances by hand, and objects that write down what happens to them.
 #include "core/events/Subscriber.h"
 #include "runtime/text/Format.h"
 #include "serialization/Markup.h"

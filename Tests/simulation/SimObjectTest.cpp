@@ -15,7 +15,7 @@ static std::vector<std::string> Names(const NodeList& nodes) {
     return names;
 }
 
-// Writes down who joins and leaves.
+// Writes down which objects join and leave.
 struct Watcher {
     explicit Watcher(const Ref<Simulation>& sim) {
         subscriber.SubscribeGlobal(sim->EventDispatcher(), [](const SimInstanceAddedEvent& event) {
@@ -61,7 +61,7 @@ TEST_F(SimObjectTree, GivesEachChildOneParent) {
     EXPECT_EQ(Orphan(a), b);
     EXPECT_EQ(Orphan(a), nullptr);
 
-    // Children are kept by their parent alone, and may go with the last word about them.
+    // Only their parent keeps children alive, so RemoveChild may destroy the very child that it is given.
     const WeakRef<Thing> weak = a1;
     a1 = {};
     EXPECT_TRUE(weak.IsAlive());

@@ -58,7 +58,7 @@ TEST(Simulation, TimersMayScheduleAndRemoveOthers) {
 
     a->onTimer = [&](const SimTimerID& due, const AdvanceTarget&) { sim->ScheduleTimer(due.DueTime, a); };
     sim->ScheduleTimer(Frame(25), a);
-    EXPECT_TRUE(sim->UpdateTo(30)); // it doesn't go round for ever
+    EXPECT_TRUE(sim->UpdateTo(30)); // it doesn't loop for ever
     TakeLog();
 }
 
@@ -152,7 +152,7 @@ TEST(Simulation, HashesItsObjectsAndItsRandomState) {
     Ref<Thing> second = sim->Add("b");
     EXPECT_EQ(second->ID(), 65537);
 
-    // The place that was left last is taken first, under a new number.
+    // The slot that was freed last is used first, under a new number.
     sim->RemoveFromSim(first);
     sim->RemoveFromSim(second);
     EXPECT_EQ(sim->GetStateHash(), -417722313);

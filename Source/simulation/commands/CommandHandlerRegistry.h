@@ -10,7 +10,7 @@ namespace Qz::DeferredSim {
 
 class CommandHandlerRegistry : public Object {
 public:
-    void RegisterHandler(const Ref<ICommandHandler>& handler); // raises for a second one of the same class
+    void RegisterHandler(const Ref<ICommandHandler>& handler); // throws if the class has one already
     Ref<ICommandHandler> TryGetHandler(const ISimCommand& command) const;
     template<class T> Ref<T> TryGetHandlerAs(const ISimCommand& command) const {
         return TryGetHandler(command).template As<T>();

@@ -5,7 +5,7 @@ namespace Qz::DeferredSim {
 using Utils::LoggingLevel;
 using Utils::LoggerHelper::LogIfNotNull;
 
-// One that is made when it is first asked for.
+// The only T, which is created when it is first needed.
 template<class T> static const Ref<T>& TheOnly() {
     static const Ref<T> sOnly = New<T>();
     return sOnly;

@@ -1,7 +1,7 @@
 #pragma once
-// These are the ready-made handlers that hear why a command can't be executed, or why a requirement isn't met.
+// Ready-made handlers that are told why a command can't be executed, or why a requirement isn't met.
 //
-//     handler->CanExecuteCommand(command, *NullFailedPreconditionHandler::Singleton());       // nobody wants to know
+//     handler->CanExecuteCommand(command, *NullFailedPreconditionHandler::Singleton());       // ignores the reasons
 //     auto shown = New<DelegatedPreconditionHandler>();
 //     shown->FailedCost = [](const SpendableAndAmount& cost) { OpenShop(cost); };
 #include "core/logging/QzLogger.h"
@@ -26,7 +26,7 @@ class LoggingRequirementFailureHandler final : public Object, public IRequiremen
 public:
     static const Ref<LoggingRequirementFailureHandler>& Default();
 
-    Ref<Utils::IChannelLogger> Logger = Core::QzLogger::DefaultLogger; // may be empty
+    Ref<Utils::IChannelLogger> Logger = Core::QzLogger::DefaultLogger; // may be null
     std::string LogChannel = "ProtoRequirement";
     Utils::LoggingLevel UserLoggingLevel = Utils::LoggingLevel::Debug;
 
@@ -95,7 +95,7 @@ public:
     std::function<void(std::string_view title, std::string_view message)> UserFacingFailure;
     std::function<void(std::string_view)> RequirementUIAction;
     std::string LogChannel = "DelegatedPreconditionHandler";
-    Ref<Utils::IChannelLogger> Logger; // may be empty
+    Ref<Utils::IChannelLogger> Logger; // may be null
 
     IRequirementFailureHandler& RequirementFailureHandler() override { return *this; }
     void OnFailedCost(const SpendableAndAmount& failedCost) override;

@@ -34,7 +34,7 @@ public:
     virtual ~ICommandHandler() = default;
 
     virtual const Type& CommandType() const = 0;
-    virtual Ref<Simulation> Sim() const = 0; // empty for a handler that works on no simulation
+    virtual Ref<Simulation> Sim() const = 0; // null for a handler that works on no simulation
     virtual Ref<ICommandProcessingDetails> GetProcessingDetails(const ISimCommand& command) = 0;
     virtual void Handle(ISimCommand& command) = 0;
     // Checks the JSON text that the client sent along with a command which the server applies first.

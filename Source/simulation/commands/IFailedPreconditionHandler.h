@@ -1,10 +1,11 @@
 #pragma once
-// The handler hears why a command can't be executed. FailureHandlers.h has handlers that log, ignore it or pass it on.
+// A handler that is told why a command can't be executed. FailureHandlers.h has handlers that log this, ignore it or
+// pass it on.
 //
 //     if (_level < 5) {
 //         failed.OnLoggingFailure(LoggingLevel::Debug, "level too low");
 //         failed.OnUserFacingFailure(title, message);                     // what the player reads
-//         failed.OnRequirementUIAction("open_quests");                    // what would help him
+//         failed.OnRequirementUIAction("open_quests");                    // what would help
 //         return false;
 //     }
 #include "core/localization/LocalizedString.h"

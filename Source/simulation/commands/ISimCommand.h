@@ -15,7 +15,7 @@ class Simulation;
 class ISimCommand {
 public:
     virtual ~ISimCommand() = default;
-    // Looks up the objects that the command refers to. The receiver of a command calls this before he handles it.
+    // Looks up the objects that the command refers to. The receiver of a command calls this before handling it.
     virtual void ResolveSimInstances(Simulation& sim) {}
 };
 

@@ -2,7 +2,7 @@
 // Costs are a list of resources, with the amount of each that is to be paid. Check them first, then pay: if one of them
 // can't be paid, those before it stay paid.
 //
-//     AggregateSpendableAmounts(costs);                        // so that a resource is asked for the whole sum
+//     AggregateSpendableAmounts(costs);                        // so that each resource is checked for the whole sum
 //     if (!CanSpend(costs, failedPreconditionHandler)) return false;
 //     ApplyCosts(costs);
 #include "core/utilities/ISpendable.h"
@@ -33,14 +33,14 @@ struct CreditableAndAmount {
 // the largest number.
 void AggregateSpendableAmounts(std::vector<SpendableAndAmount>& costs);
 
-// Null if all can be paid. Negative amounts, which can't, are logged.
+// Returns the first cost that can't be paid, or null. Negative amounts can't be paid, and are logged.
 const SpendableAndAmount* FindUnmetCost(std::span<const SpendableAndAmount> costs,
                                         std::string_view logChannel = "Costs");
-// The handler hears of the first cost that can't be paid.
+// The handler is told of the first cost that can't be paid.
 bool CanSpend(std::span<const SpendableAndAmount> costs, IFailedPreconditionHandler& failed);
 bool CanSpend(std::span<const SpendableAndAmount> costs, int32_t multipleTimes = 1);
 
-void ApplyCosts(std::span<const SpendableAndAmount> costs); // InvalidOperationException for what can't be paid
+void ApplyCosts(std::span<const SpendableAndAmount> costs); // throws InvalidOperationException if one can't be paid
 void Refund(std::span<const SpendableAndAmount> costs);     // of resources that can be credited
 
 } // namespace Qz::DeferredSim

@@ -1,6 +1,6 @@
 #pragma once
-// This command does nothing. Its time stamp makes the server advance the simulation to the very moment that the client
-// advanced it to, where that decided what happened (SimRequiresSyncEvent in Simulation.h).
+// This command does nothing. Its time stamp makes the server advance the simulation to exactly the same moment as the
+// client did, if that decided what happened (SimRequiresSyncEvent in Simulation.h).
 //
 //     batch.Add(New<TimeStampedSimCommand>(targetTime, New<SyncSimUpdateCmd>(), 0, 0));
 #include "simulation/commands/TypedSimCommandHandler.h"

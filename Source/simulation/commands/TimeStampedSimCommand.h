@@ -22,7 +22,7 @@ public:
 
     SimTime Time() const noexcept { return _time; }
     const Ref<ISimCommand>& Command() const noexcept { return _command; }
-    int32_t StateHashBefore() const noexcept { return _stateHash0; } // 0 if nobody took it
+    int32_t StateHashBefore() const noexcept { return _stateHash0; } // 0 if it wasn't computed
     int32_t StateHashAfter() const noexcept { return _stateHash1; }  // the same
     const std::string& DccHash() const noexcept { return _dccHash; } // the hash of the content patch, if a peer sent it
 

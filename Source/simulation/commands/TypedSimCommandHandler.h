@@ -8,8 +8,8 @@
 //         void Handle(FinishQuestCmd& command) override { command.Target()->Finish(); }
 //     };
 //
-// The operations for costs, and for commands that come along, give nothing unless the handler overrides them. A command
-// of another class raises InvalidCastException.
+// GetCosts, GetFailedCosts and GenerateSyncCommands return nothing unless the handler overrides them. A command of
+// another class throws InvalidCastException.
 #include "simulation/commands/ICommandHandler.h"
 
 namespace Qz::DeferredSim {

@@ -7,8 +7,8 @@
 
 namespace Qz::DeferredSim {
 
-// Stored documents name the layer's types, and may be read before anything was written. Only the first registry of the
-// process sees to that: later ones may be made while other threads read the table of types.
+// Stored documents name this layer's types, so the types must be registered before any document is read. Only the first
+// registry of the process does that, because later ones may be created while other threads read the table of types.
 ArchiverRegistry::ArchiverRegistry() {
     [[maybe_unused]] static const bool sKnowsTypes = (RegisterDeferredSimTypes(), true);
 }

@@ -2,7 +2,7 @@
 // The registry has an archiver for each type of document. It is filled once, at start. From then on any store may use
 // it.
 //
-//     registry->Register<Shop>(New<ShopArchiver>(protoResolver));            // for those: DefaultArchiver.h
+//     registry->Register<Shop>(New<ShopArchiver>(protoResolver));            // see DefaultArchiver.h
 #include "runtime/collections/Dictionary.h"
 #include "runtime/objects/Ref.h"
 
@@ -22,7 +22,7 @@ public:
     ArchiverRegistry();
 
     template<class T> void Register(const Ref<DefaultArchiver<T>>& archiver) { Add(TypeOf<T>(), archiver); }
-    // A type without an archiver raises KeyNotFoundException, whose data names the "type".
+    // Throws KeyNotFoundException for a type without an archiver. The exception's data names the "type".
     const Archiver& GetArchiver(const Type& type) const;
 
 private:

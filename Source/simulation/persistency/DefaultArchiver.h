@@ -5,7 +5,7 @@
 //     registry.Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
 //     registry.Register<Value>(New<DefaultArchiver<Value>>());               // documents that aren't objects
 //
-// An archiver of its own is derived where the objects in a document need more than their types say:
+// If the objects in a document need more than their types say, derive an archiver of their own:
 //
 //     class ShopArchiver final : public DefaultArchiver<Shop> {
 //     protected:
@@ -28,8 +28,8 @@ public:
     std::unique_ptr<Serialization::SerializationContext> CreateContext(IPersistencyStore& persistencyStore) const;
     virtual Ref<LazyRootObject> CreateRoot() const = 0;
 
-    // A second attempt at a document whose value couldn't be read, for data that is known to be damaged. False if this
-    // isn't such data; then the first failure counts.
+    // Tries again to read a document whose value couldn't be read, if its data is known to be damaged. Returns false
+    // for other data; then the first failure counts.
     virtual bool TryRecover(Serialization::Reader& reader, Value& value) const { return false; }
 
 protected:

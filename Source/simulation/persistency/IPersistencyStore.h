@@ -7,8 +7,9 @@
 //     store->Load<Shop>()                          // of a type with one id: see RegisterUniqueTypeID
 //     store->OnRemoved(id).Add({this, &StoreScreen::OnShopRemoved});
 //
-// A document is read when it is first asked for, and is the same object for everybody from then on. Changes to it are
-// stored only if somebody opened it writable. A document that isn't an object (JSON, as a `Value`) is given as a copy.
+// A document is read when it is first loaded, and every load returns the same object from then on. Changes to it are
+// stored only if it was opened writable at least once. A document that isn't an object (JSON, as a `Value`) is returned
+// as a copy.
 //
 // One thread at a time may use the store. CachedPersistencyItem.h keeps a document at hand, PersistencyRef.h leads from
 // one into another.
@@ -41,7 +42,7 @@ public:
         return GetKeysOfMatchingFlags(PersistenceFlags::None, PersistenceFlags::None);
     }
 
-    // Adds a document. One with an id that is there already raises ArgumentException.
+    // Adds a document. Throws ArgumentException if there is one with that id already.
     template<class T>
     void Save(const PersistenceID& id, Document<T> data, PersistenceFlags flags = PersistenceFlags::None) {
         SaveDocument(TypeOf<T>(), id, Value(std::move(data)), flags);
@@ -57,7 +58,7 @@ public:
         return Load<T>(UniqueID(TypeOf<T>()), loadOp);
     }
 
-    // Says whether there is such a document. If it is no T, `data` is empty all the same.
+    // Returns whether there is such a document. If it isn't a T, `data` is empty nevertheless.
     template<class T> bool TryLoad(const PersistenceID& id, PersistentLoadOp loadOp, Document<T>& data) {
         Value document;
         const bool isThere = TryLoadDocument(id, loadOp, document);
@@ -82,7 +83,7 @@ public:
         return id && Drop(PersistenceID(*id));
     }
     virtual void DropAll(PersistenceFlags including, PersistenceFlags excluding) = 0;
-    // The event tells of every removal of a document with that id, whether it is there now or comes later.
+    // The event is raised for every removal of a document with that id, whether it is there now or comes later.
     virtual RemovedEvent& OnRemoved(const PersistenceID& id) = 0;
 
     // PersistencyRef uses these three. A reference into a document is a number that stays the same when it is stored.

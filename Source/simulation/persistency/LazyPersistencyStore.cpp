@@ -12,7 +12,8 @@ namespace Qz::DeferredSim {
 using Core::QzLogger;
 namespace SerializationUtil = Serialization::SerializationUtil;
 
-// The upper half of a reference's number counts the objects in a document, from 1 on. The lower one says nothing.
+// The upper half of a reference's number is that of the object in its document, from 1 on. The lower half has no
+// meaning.
 static constexpr int32_t cRefEntryBitShift = 32;
 static size_t GetRefEntry(int64_t refID) { return static_cast<uint64_t>(refID) >> cRefEntryBitShift; }
 
@@ -82,8 +83,8 @@ void LazyPersistencyStore::Flush() {
     for (const Ref<LazyRootObject>& root : All()) root->FlushReferences();
 }
 
-// Objects that are gone leave their numbers behind, for a document that nobody opened may refer to them. All documents
-// have to be written to find out which numbers are free, and once more to make use of these.
+// The numbers of objects that are gone stay in use, because a document that wasn't opened may refer to them. All
+// documents have to be written to find out which numbers are free, and once more to reuse those.
 void LazyPersistencyStore::FreeUnusedRefs() {
     try {
         CountRefsAnew();
@@ -132,7 +133,7 @@ std::string LazyPersistencyStore::CleanGameState(std::string_view encodedData) c
         const auto isTemporary = [&](const Ref<LazyRootObject>& root) { return _temporaryIDs.Contains(root->ID()); };
         if (std::erase_if(roots, isTemporary) > 0) return SerializationUtil::SerializeToBase64(roots);
     } catch (const std::exception&) {
-        // Whoever reads the text says what is wrong with it.
+        // The fault is reported when the state is loaded.
     }
     return std::string(encodedData);
 }
@@ -146,7 +147,7 @@ bool LazyPersistencyStore::Drop(const PersistenceID& id) {
     const Ref<LazyRootObject> root = Find(id);
     if (!root) return false;
     _roots.Remove(id);
-    NotifyRemoved(root->ID(), PersistenceRemovalType::Dropped); // `id` may have lain in what was dropped
+    NotifyRemoved(root->ID(), PersistenceRemovalType::Dropped); // `id` may be a part of what was dropped
     return true;
 }
 

@@ -1,11 +1,11 @@
 #pragma once
-// This store has the documents of one player. It is filled from one text, the player's state, and written back to one.
-// The server has one store for all players, one after the other. The client has a new one for each session.
+// This store has the documents of one player. It is filled from one string, the player's state, and written back to
+// one. The server uses one store for all players, one after the other. The client has a new one for each session.
 //
 //     store->SetPersistencyData(state, false);                         // nothing is read yet
 //     store->Load<MetaSimulation>(MetaSimulation::SimID().PersistenceID())->…
-//     std::string next = store->RetrievePersistencyData();             // what nobody opened goes on as it was
-//     store->EjectPersistencyRecord();                                 // everybody forgets the player
+//     std::string next = store->RetrievePersistencyData();             // unopened documents stay as they were
+//     store->EjectPersistencyRecord();                                 // forgets the player's documents
 //
 // A state that can't be read leaves the store as it was. If documents are read while the store is filled, and one of
 // them is damaged, the store is empty afterwards. A document that can't be read later on stays as it is stored, and can
@@ -53,7 +53,7 @@ public:
     // Keeps the matching documents of a state, without reading any of them.
     static std::string FilterEncodedPersistencyData(std::string_view encodedData, PersistenceFlags including,
                                                     PersistenceFlags excluding);
-    // Gives the state without its temporary documents. A state that can't be read stays the same.
+    // Returns the state without its temporary documents, or as it is if it can't be read.
     std::string CleanGameState(std::string_view encodedData) const;
 
     std::vector<RefUsageInfo> GetRefUsageMetrics();
@@ -90,7 +90,7 @@ private:
     void FreeUnusedRefs();
 
     Ref<LazyRootObject> Find(const PersistenceID& id) const;
-    Ref<LazyRootObject> Get(const PersistenceID& id) const; // raises if there is none
+    Ref<LazyRootObject> Get(const PersistenceID& id) const; // throws if there is none
     Roots All() const;                                      // a copy, for loops in which documents may come and go
     void NotifyRemoved(const PersistenceID& id, PersistenceRemovalType type);
 

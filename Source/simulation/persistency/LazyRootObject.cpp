@@ -20,7 +20,7 @@ using Serialization::Writer;
 void RemovedRootObjectData::Describe(DescriptionOf<RemovedRootObjectData>& type) { type.Mark(SerializedType()); }
 
 void LazyRootObject::Describe(DescriptionOf<LazyRootObject>& type) {
-    type.Name("ILazilyLoadedRootObject"); // as which stored lists know it
+    type.Name("ILazilyLoadedRootObject"); // its name in stored lists
     type.Mark(SerializedType());
     type.Field("_freeRefIndex", &LazyRootObject::_freeRefIndex).Mark(SerializedField());
     type.Field("Flags", &LazyRootObject::_flags).Mark(SerializedField());
@@ -101,7 +101,8 @@ void LazyRootObject::Read(bool isDirect) {
     Accept(reader, reader.Deserialize<Value>());
 }
 
-// Stored data names the versions of its types: what this build has written is taken as it is, at half the price.
+// Stored data contains the versions of its types. If this build has written it, it can be read directly, in half the
+// time.
 void LazyRootObject::ReadOfAnyVersion() {
     try {
         return Read(true);
@@ -149,7 +150,7 @@ int32_t LazyRootObject::GetOrCreateRefEntryIndex(const WeakRef<Object>& target) 
     return _refs.Add(target);
 }
 
-void LazyRootObject::BeginFlush() { _writer.reset(); } // of one that failed
+void LazyRootObject::BeginFlush() { _writer.reset(); } // left by a flush that failed
 
 bool LazyRootObject::FlushRoot() {
     if (_state != State::LoadedWritable || _writer) return false;

@@ -1,6 +1,6 @@
 #pragma once
-// A LazyRootObject is one document of a LazyPersistencyStore. It has the document's bytes until somebody asks for the
-// document, and the object from then on.
+// A LazyRootObject is one document of a LazyPersistencyStore. It holds the document's bytes until the document is first
+// loaded, and the object from then on.
 //
 // Documents are written in two steps, because writing one may add references into others and so change them. First the
 // store writes all values (FlushRoot), until nothing changes any more. Then it writes for each document the table of
@@ -28,8 +28,8 @@ public:
     const Type& ValueType() const { return *GetType().GenericArguments()[0]; }
     bool DataRemoved() const; // the game no longer has this type of document
 
-    // A new document is filled by Create(). Attach() tells it, and any that was read with the state, to whom it
-    // belongs; the store and the archivers outlive it.
+    // Create() fills a new document. Attach() then connects it, or one that was read with the state, to its store and
+    // to the archivers, which must outlive it.
     void Create(const PersistenceID& id, PersistenceFlags flags, Value value);
     void Attach(IPersistencyStore& owner, const ArchiverRegistry& archivers);
     // For a document of an old state, in which documents didn't know their ids and had no table of references.
@@ -41,7 +41,7 @@ public:
 
     bool IsLoaded() const noexcept { return _state >= State::LoadedReadOnly; }
     const Value& GetOrLoadValue(PersistentLoadOp loadOp);
-    Ref<Object> RootObject() const; // empty for a value that isn't an object, or isn't loaded
+    Ref<Object> RootObject() const; // null if the value isn't an object, or isn't loaded
     // The table of references into the document, which must be loaded.
     const RefTable& Refs() const noexcept { return _refs; }
     // An object that is gone gets an entry as well, because an object that left the document may live on for a while on

@@ -1,13 +1,13 @@
 #pragma once
 // A PersistencyRef leads from one stored document to another one, or to an object in it.
 //
-//     PersistencyRef<IGameTimerCallbackHandler> _handler(simID, quest);    // the quest lies in the document of that id
+//     PersistencyRef<IGameTimerCallbackHandler> _handler(simID, quest);    // the quest is in the document with that id
 //     PersistencyRef<MetaSimulation> _sim(metaSimulation);                 // a document that knows its own id
 //     if (Ref<IGameTimerCallbackHandler> handler = _handler.GetTarget(PersistentLoadOp::Writable)) …
 //
 // The reference doesn't keep its target alive; the target's document does. After the next load the reference leads to
-// the object that was loaded, and reads that document when it is first followed. If the target was no part of the
-// document that the reference names, it leads nowhere after the load.
+// the object that was loaded, and reads that document when it is first followed. If the target wasn't part of the
+// document that the reference names, the reference leads nowhere after the load.
 #include "serialization/handlers/TypeHandler.h"
 #include "simulation/persistency/IPersistencyStore.h"
 
@@ -24,7 +24,7 @@ public:
     virtual const DeferredSim::PersistenceID& PersistenceID() const = 0;
 };
 
-// A reference as everybody sees it who doesn't know the class of its target.
+// The part of a reference that doesn't depend on the class of its target.
 class AnyPersistencyRef {
 public:
     AnyPersistencyRef() = default;
@@ -65,7 +65,7 @@ public:
     explicit PersistencyRef(const Ref<T>& target) : AnyPersistencyRef(RefTo(target.AsObject())) {}
     static void Describe(DescriptionOf<PersistencyRef>& type) { AnyPersistencyRef::Describe(type); }
 
-    // The target; empty if there is no such object, or if it is no T.
+    // Returns the target, or null if there is no such object, or it isn't a T.
     Ref<T> GetTarget(PersistentLoadOp loadOp) const { return Find(loadOp).template As<T>(); }
 };
 

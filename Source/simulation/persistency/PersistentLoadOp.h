@@ -12,7 +12,7 @@ namespace Qz::DeferredSim {
 enum class PersistentLoadOp : int32_t {
     Writable = 0,             // it is written again with the next state, whether it was changed or not
     ReadOnly = 1,             // changes to it aren't stored
-    SupressLoadException = 2, // TryLoad() gives false for a document that can't be read
+    SupressLoadException = 2, // TryLoad() returns false for a document that can't be read
     DiscardSaveData = 4,      // saves memory: a writable document doesn't need the bytes it was read from
     DirectLoad = 8,           // the document was written by this build of the program
 };
@@ -27,7 +27,7 @@ constexpr bool IsReadOnlyOp(PersistentLoadOp loadOp) { return Has(loadOp, Persis
 enum class PersistenceFlags : int32_t {
     None = 0,
     SessionData = 1,    // dropped when the next session starts
-    Unsynchronized = 2, // like session data, no part of the state that client and server share
+    Unsynchronized = 2, // like session data, not part of the state that client and server share
 };
 void Describe(DescriptionOf<PersistenceFlags>& type);
 constexpr PersistenceFlags operator|(PersistenceFlags a, PersistenceFlags b) {
@@ -39,6 +39,6 @@ constexpr bool MatchesFlags(PersistenceFlags flags, PersistenceFlags including, 
     return (bits & wanted) == wanted && (bits & static_cast<int32_t>(excluding)) == 0;
 }
 
-enum class PersistenceRemovalType : int32_t { Dropped, Ejected }; // a document goes alone, or with the whole state
+enum class PersistenceRemovalType : int32_t { Dropped, Ejected }; // whether one document or the whole state was removed
 
 } // namespace Qz::DeferredSim

@@ -6,7 +6,7 @@
 //     Ref<Object> target = table.TargetAt(index);       // also once both were stored and loaded
 //
 // The stored table depends on the references alone, not on how they came about, so that client and server store the
-// same. The number of an object that went away isn't given to another one as long as somebody may still refer to it.
+// same. The number of an object that is gone isn't reused while there may still be references to it.
 #include "runtime/types/Array.h"
 #include "runtime/types/Value.h"
 
@@ -20,8 +20,8 @@ namespace Qz::DeferredSim {
 struct RefEntry {
     static constexpr int32_t cNone = -1, cLost = -2;
 
-    // Says whether the target is gone (cLost). Other numbers link the free places in tables of older games; nobody
-    // needs them.
+    // cLost if the target is gone. Other numbers link the free places in tables of older games, and aren't used any
+    // more.
     int32_t NextIndex = cNone;
     WeakRef<Object> Target;
     bool IsUnused = false; // no reference that was stored since the state was loaded leads to it
@@ -34,16 +34,16 @@ class RefTable {
 public:
     int32_t IndexOf(const WeakRef<Object>& target) const; // also finds an object that is gone
     int32_t Add(const WeakRef<Object>& target);
-    Ref<Object> TargetAt(size_t index) const; // empty if there is none
+    Ref<Object> TargetAt(size_t index) const; // null if there is none
 
     void MarkAllUnused();
     void MarkUsed(size_t index);
-    // Frees the entries that are still unused. Those that were added since the table was last stored go as well:
-    // whoever needs one adds it again, in a free place.
+    // Frees the entries that are still unused, and all that were added since the table was last stored: those that are
+    // still needed are added again, in free places.
     void FreeUnused();
     int32_t NumInUse() const;
     int32_t NumAllocated() const noexcept { return static_cast<int32_t>(_entries.size()); }
-    // Since it was last stored, the table grew beyond 64 entries, or 128, 256 and so on.
+    // Whether the table has grown beyond 64 entries, or 128, 256 and so on, since it was last stored.
     bool HasGrown() const noexcept;
 
     void Read(Serialization::Reader& reader);

@@ -1,5 +1,5 @@
 #pragma once
-// Says where two stored states of a player differ, to whoever looks for the reason why client and server don't agree.
+// Finds out where two stored states of a player differ, when client and server don't agree.
 //
 //     std::string difference = FindDifference(clientState, serverState);
 //

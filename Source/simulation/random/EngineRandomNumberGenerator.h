@@ -1,6 +1,6 @@
 #pragma once
-// This generator is for what decides nothing: which tip to show, or where a spark flies. Its numbers are different each
-// time, so no simulation may use it.
+// This generator is for choices that don't affect the game: which tip to show, or where a spark flies. Its numbers are
+// different each time, so no simulation may use it.
 //
 //     const std::string* tip = QzUtils::PickRandom(tips, *EngineRandomNumberGenerator::Singleton(), weightOf);
 //
@@ -15,7 +15,7 @@ public:
     static const Ref<EngineRandomNumberGenerator>& Singleton();
 
     using IRandomNumberGenerator::Range;
-    int64_t PeekCurrent() const override; // NotSupportedException: nobody could repeat what follows
+    int64_t PeekCurrent() const override; // throws NotSupportedException: its numbers can't be repeated
     FixedPointNumber GenerateCanonical() override;
     FixedPointNumber RangeCanonical(FixedPointNumber, FixedPointNumber) override { return GenerateCanonical(); }
     int32_t Range(int32_t lower, int32_t upper) override;

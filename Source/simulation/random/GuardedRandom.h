@@ -1,6 +1,6 @@
 #pragma once
-// The random source of a simulation. It raises while the simulation isn't processing, because the server would never
-// repeat a draw that isn't part of a command or an advance. Simulation::SetRandom makes it.
+// The random source of a simulation. It throws while the simulation isn't processing, because the server would never
+// repeat a draw that isn't part of a command or an advance. Simulation::SetRandom creates it.
 #include "runtime/objects/Ref.h"
 #include "simulation/random/IRandomNumberGenerator.h"
 
@@ -31,7 +31,7 @@ private:
     IRandomNumberGenerator& Checked() const;
 };
 
-// Says in stored data as what the source inside was given: GuardedRandom<IRandomNumberGenerator>.
+// Names in stored data the type under which the inner source was passed in: GuardedRandom<IRandomNumberGenerator>.
 template<class T> class GuardedRandomOf final : public GuardedRandom {
 public:
     using GuardedRandom::GuardedRandom;

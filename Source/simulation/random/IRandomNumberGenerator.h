@@ -5,7 +5,7 @@
 //     FixedPointNumber share = random->GenerateCanonical();
 //     Shuffle(*random, cards);                             // RandomPicks.h
 //
-// Make one draw a statement: compilers differ in the order in which they compute the arguments of a call.
+// Draw only once in a statement: compilers differ in the order in which they compute the arguments of a call.
 #include "core/numbers/FixedPointNumber.h"
 
 namespace Qz {
@@ -27,8 +27,8 @@ public:
     virtual int32_t Range(int32_t lower, int32_t upper) = 0; // both included
     virtual int64_t Long() = 0;
 
-    // Draws a number between the bounds, both included. The greatest number of all as the upper bound raises
-    // OverflowException.
+    // Draws a number between the bounds, both included. Throws OverflowException if the upper bound is the largest
+    // number that there is.
     FixedPointNumber Range(FixedPointNumber lower, FixedPointNumber upper);
 };
 

@@ -23,8 +23,8 @@ template<class List> void Shuffle(IRandomNumberGenerator& generator, List& list)
 
 namespace QzUtils {
 
-// Gives the index of the element, or -1 if none has a weight. Weights that add up to more than an int32_t holds raise
-// OverflowException.
+// Returns the index of the element, or -1 if none has a weight. Throws OverflowException if the weights add up to more
+// than an int32_t holds.
 template<class List, class WeightOf>
 int32_t RandomIndexByWeight(const List& items, IRandomNumberGenerator& generator, const WeightOf& weightOf) {
     if (items.begin() == items.end()) return -1;
@@ -40,7 +40,7 @@ int32_t RandomIndexByWeight(const List& items, IRandomNumberGenerator& generator
     return -1;
 }
 
-// Gives the element, or null if none has a weight.
+// Returns the element, or null if none has a weight.
 template<class List, class WeightOf>
 auto PickRandom(const List& items, IRandomNumberGenerator& generator, const WeightOf& weightOf)
     -> const std::remove_reference_t<decltype(*items.begin())>* {

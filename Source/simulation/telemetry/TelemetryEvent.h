@@ -1,6 +1,6 @@
 #pragma once
-// A telemetry event is one record on its way. Whoever has something to report fills it and hands it to a chain of
-// receivers.
+// A telemetry event is a record that is being put together. The code that has something to report fills it in, and
+// passes it to a chain of receivers.
 //
 //     auto event = New<TelemetryEvent>(TelemetryType::LevelUp);
 //     event->InputParams.Set("level", 5);
@@ -14,24 +14,25 @@
 
 namespace Qz::DeferredSim {
 
-// TelemetryType.h has its words. Wherever it is known it has to have its description, or it would have two.
+// TelemetryType.h has the values. Describe must be declared wherever the enumeration is, or there would be two
+// descriptions of it.
 enum class TelemetryType : int32_t;
 void Describe(DescriptionOf<TelemetryType>& type);
 
 class TelemetryEvent final : public Object {
 public:
     explicit TelemetryEvent(TelemetryType type) : EventType(type) {}
-    // A copy has the same contents, and changes by itself from then on.
+    // A copy has the same contents, and is independent from then on.
     TelemetryEvent(const TelemetryEvent& other)
         : EventType(other.EventType), InputParams(other.InputParams), Categories(other.Categories),
           AdditionalDetails(other.AdditionalDetails) {}
 
     TelemetryType EventType;
-    JsonObject InputParams;       // what the reporter said; it is logged, and no part of the record
+    JsonObject InputParams;       // what was reported; it is logged, but isn't part of the record
     JsonObject Categories;        // the record's columns
-    JsonObject AdditionalDetails; // one text in the record's column "json"
+    JsonObject AdditionalDetails; // one string in the record's column "json"
 
-    void SetAdditionalDetails(const JsonObject& details); // a detail that is there already raises ArgumentException
+    void SetAdditionalDetails(const JsonObject& details); // throws ArgumentException if a detail is there already
     // The record is made when it is first asked for. Later changes to the event aren't in it.
     const JsonObject& ToJson();
 

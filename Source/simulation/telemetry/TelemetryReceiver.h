@@ -21,7 +21,7 @@ public:
     virtual Ref<TelemetryReceiver> NextReceiver() const { return _nextReceiver; }
     virtual void SetNextReceiver(const Ref<TelemetryReceiver>& next) { _nextReceiver = next; }
 
-    // Hands the event to this receiver and to all that follow, until one of them stops it.
+    // Passes the event to this receiver and all that follow, until one of them stops it.
     void HandleEvent(const Ref<TelemetryEvent>& evt);
 
 protected:

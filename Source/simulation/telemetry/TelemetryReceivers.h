@@ -23,7 +23,7 @@ protected:
     }
 };
 
-// Hands each event to functions, in the order in which they were added.
+// Passes each event to functions, in the order in which they were added.
 class DelegateTelemetryReceiver final : public TelemetryReceiver {
 public:
     using Callback = Delegate<void(const Ref<TelemetryEvent>&)>;
@@ -42,7 +42,7 @@ public:
     explicit LoggingTelemetryReceiver(const Ref<Utils::IChannelLogger>& logger = {})
         : Logger(logger ? logger : Core::QzLogger::DefaultLogger) {}
 
-    Ref<Utils::IChannelLogger> Logger; // may be empty
+    Ref<Utils::IChannelLogger> Logger; // may be null
     std::string Channel = "LoggingTelemetryReceiver";
     Utils::LoggingLevel LogLevel = Utils::LoggingLevel::Verbose;
 
@@ -67,7 +67,7 @@ private:
     Ref<Core::DirectEventDispatcher> _eventDispatcher;
 };
 
-// Hands a copy of each event to a second chain.
+// Passes a copy of each event to a second chain.
 class ForkingTelemetryReceiver final : public TelemetryReceiver {
 public:
     explicit ForkingTelemetryReceiver(Ref<TelemetryReceiver> forkedReceiver)
@@ -78,7 +78,7 @@ protected:
     ChainProcessingDecision InternalHandleEvent(const Ref<TelemetryEvent>& evt) override;
 };
 
-// Adds details to the events of certain types, which are named.
+// Adds details to events of certain types, which are given by name.
 class DetailDecoratingTelemetryReceiver final : public TelemetryReceiver {
 public:
     using Decorator = std::function<void(JsonObject& details)>;

@@ -1,6 +1,6 @@
 #pragma once
-// The systems of the meta game that client and server carry through the same steps of time: a new player, a new
-// session, and each step of the stable clock. SynchronizedGameConstruct.h calls them.
+// Systems of the meta game that go through the same steps of time on client and server: a new player, a new session,
+// and each step of the stable clock. SynchronizedGameConstruct.h calls them.
 //
 //     class ClubSystem : public Object, public ISynchronizedGameSystem, public ITimeAwareSystem {
 //         DateTime DetermineNextUpdateTime(DateTime targetTime) override { return _nextMeeting; }
@@ -23,7 +23,7 @@ struct NewGameOptions {
 
 struct StartSessionOptions {
     int64_t QzID = 0;
-    JsonObject Data; // what the server hands to the session
+    JsonObject Data; // what the server passes to the session
     std::string StaticDataHash;
     std::string DynamicDataHash;
 };
@@ -48,7 +48,7 @@ public:
 class ITimeAwareSystem {
 public:
     virtual ~ITimeAwareSystem() = default;
-    // Gives the next such moment, which lies ahead. A moment at `targetTime` or later makes no difference.
+    // Returns the next such moment, which must lie ahead. A moment at `targetTime` or later makes no difference.
     virtual DateTime DetermineNextUpdateTime(DateTime targetTime) = 0;
 };
 
@@ -57,9 +57,10 @@ class IStableTimeManager : public ITimeProvider {
 public:
     virtual DateTime StableNow() const = 0;
     virtual void SetStableNow(DateTime stableNow) = 0; // only forward
-    // Gives the time at which the game goes on: CoordinatedNow, or the stable time if that is still ahead of it.
+    // Returns the time at which the game goes on: CoordinatedNow, or the stable time if that is still ahead of it.
     virtual DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) = 0;
-    // These two find out who changed the clock: one remembers how it is set, the other logs what differs from that.
+    // These two help to find out who changed the clock: Capture remembers how it is set, and CompareDataLastFrame logs
+    // what differs from that.
     virtual void Capture() = 0;
     virtual void CompareDataLastFrame() = 0;
 };

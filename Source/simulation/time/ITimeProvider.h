@@ -36,7 +36,7 @@ class IElapsedTimeProvider {
 public:
     virtual ~IElapsedTimeProvider() = default;
     virtual TimeSpan ElapsedSimTime() const = 0;
-    // The same with the time that the next step will add.
+    // The same, plus the time that the next step will add.
     virtual TimeSpan CurrentElapsedTime() const { return ElapsedSimTime(); }
 };
 
@@ -63,7 +63,7 @@ private:
     const IClock& _clock;
     mutable std::mutex _mutex;
     TimeSpan _elapsedSimTime;
-    TimeSpan _lastUpdate; // the time of the last step, by a clock that nobody can set back
+    TimeSpan _lastUpdate; // the time of the last step, by a clock that can't be set back
 };
 
 } // namespace Qz::DeferredSim

@@ -3,8 +3,8 @@
 // simulated time would otherwise stand still until that clock has caught up.
 //
 //     SystemClock device;
-//     MonotonicUtcClock clock(device);          // as the device showed it now, and from here on as time passes
-//     clock.GoOnFrom(whereThePlayerEnded);      // in place of what the device showed
+//     MonotonicUtcClock clock(device);          // starts with the device's time, and then runs on by itself
+//     clock.GoOnFrom(whereThePlayerEnded);      // in place of the device's time
 #include "runtime/time/Clock.h"
 
 #include <atomic>
@@ -15,7 +15,7 @@ class MonotonicUtcClock final : public IClock {
 public:
     explicit MonotonicUtcClock(IClock& device) : Device(device), _start(device.UtcNow() - device.Elapsed()) {}
 
-    void GoOnFrom(DateTime utcNow) { _start = utcNow - Elapsed(); } // before anybody plays by this clock
+    void GoOnFrom(DateTime utcNow) { _start = utcNow - Elapsed(); } // call it before the game uses the clock
 
     DateTime UtcNow() const override { return _start.load() + Elapsed(); }
     TimeSpan Elapsed() const override { return Device.Elapsed(); }

@@ -20,7 +20,7 @@ public:
     const Type& SystemType() const override { return TypeOf<OrderedCompositeSyncedGameSystem>(); }
     void RegisterArchivers(ArchiverRegistry& archiverRegistry) override;
     void OnNewGameState(const NewGameOptions& options) override;
-    VersioningResult Version() override; // the systems after one that asks for a reset aren't asked
+    VersioningResult Version() override; // stops at the first system that asks for a reset
     void OnPreStartSessionTimeUpdate(DateTime soonToBeSessionNow, const StartSessionOptions& options) override;
     void OnSessionStarted(DateTime sessionNow, const StartSessionOptions& options) override;
     void OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) override;

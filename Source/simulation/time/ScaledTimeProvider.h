@@ -38,8 +38,8 @@ public:
     int64_t Offset = 0;   // ticks from the device's clock to the server's
     TimeSpan DebugOffset; // is added to everything else
 
-    // The transform says how much of the offset counts on this side. Without one it is nothing: the server's own clock
-    // needs no correction.
+    // The transform returns how much of the offset counts on this side. Without one, none of it does: the server's own
+    // clock needs no correction.
     void SetOffsetTransform(Transform transform) { _offsetTransform = std::move(transform); }
     int64_t TransformedOffset() const { return _offsetTransform ? _offsetTransform(Offset) : 0; }
 

@@ -1,5 +1,5 @@
 #pragma once
-// This archiver reads the time provider's document. The provider that it makes runs on with the clock of this side.
+// This archiver reads the time provider's document. The provider that it creates goes on with this side's clock.
 //
 //     auto archiver = New<ScaledTimeProviderArchiver>(clock);
 //     archiver->OffsetTransform = [](int64_t offset) { return offset; };       // on the client, whose clock needs it
@@ -11,7 +11,7 @@ namespace Qz::DeferredSim {
 
 class ScaledTimeProviderArchiver final : public DefaultArchiver<ScaledTimeProvider> {
 public:
-    explicit ScaledTimeProviderArchiver(const IClock& clock) : _clock(clock) {} // the clock outlives all providers
+    explicit ScaledTimeProviderArchiver(const IClock& clock) : _clock(clock) {} // the clock must outlive all providers
 
     ScaledTimeProvider::Transform OffsetTransform;
 

@@ -5,9 +5,9 @@
 //     SimTime end = DateTime({2021, 3, 4}, DateTimeKind::Utc); // the meta simulation runs on the calendar
 //     end + TimeSpan::FromHours(8), end - sim->Now(), end.ToDateTime()
 //
-// Times of two clocks are never equal. To order, add or subtract them raises InvalidOperationException. The constants
-// belong to no clock and go with either. A DateTime of unspecified kind counts as UTC, because the client's time zone
-// isn't the server's.
+// Times on different clocks are never equal, and throw InvalidOperationException if they are ordered, added or
+// subtracted. MaxValue and Zero belong to no clock, and can be used with either. A DateTime of unspecified kind counts
+// as UTC, because the client's time zone isn't the server's.
 #include "core/helpers/Rounding.h"
 #include "runtime/time/DateTime.h"
 #include "simulation/time/SimTimeSpan.h"
@@ -36,7 +36,7 @@ public:
     static constexpr SimTime FromFrame(int64_t frameNumber) { return SimTime(SimTimeKind::Frame, frameNumber); }
     static void Describe(DescriptionOf<SimTime>& type);
 
-    // The word of a negative frame is its plain number, whose top bits no other time has.
+    // A negative frame is stored as its plain number, whose top bits no other time has.
     constexpr int64_t Ticks() const noexcept {
         return static_cast<int64_t>(_timeData >= cNegativeFrame ? _timeData : _timeData & cTickMask);
     }
@@ -58,7 +58,7 @@ public:
     int32_t CompareTo(SimTime other) const { return Sign(*this <=> other); }
     int32_t CompareTo(DateTime other) const { return Sign(*this <=> other); }
     int32_t CompareTo(const ValueView& other) const; // ArgumentException for anything but these two
-    bool Equals(const ValueView& other) const;       // false for it
+    bool Equals(const ValueView& other) const;       // false for anything else
     constexpr int32_t GetHashCode() const noexcept { return Qz::Detail::FoldHash(static_cast<uint64_t>(Ticks())); }
     std::string ToString() const;
 
@@ -71,7 +71,7 @@ public:
     friend constexpr SimTimeSpan operator-(SimTime a, SimTime b) {
         return SimTimeSpan(ResolveCompatibleKind(a.Kind(), b.Kind()), a.Ticks() - b.Ticks());
     }
-    friend SimTime operator+(SimTime time, TimeSpan span); // gives a time on the wall clock
+    friend SimTime operator+(SimTime time, TimeSpan span); // the result is on the wall clock
     friend SimTime operator-(SimTime time, TimeSpan span); // the same
 
     friend constexpr std::strong_ordering operator<=>(SimTime a, SimTime b) {

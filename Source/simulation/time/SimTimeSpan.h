@@ -5,7 +5,7 @@
 //     SimTimeSpan cooldown = TimeSpan::FromHours(8);          // on the wall clock
 //     if ((end - sim->Now()) > SimTimeSpan::Zero) …
 //
-// Spans of two clocks can't be combined or compared, not even for equality. A span that is too long raises
+// Spans on different clocks can't be combined or compared, not even for equality. A span that is too long throws
 // ArgumentOutOfRangeException.
 #include "runtime/time/TimeSpan.h"
 #include "runtime/types/Equality.h"
@@ -59,7 +59,7 @@ public:
         return With(ResolveCompatibleKind(a.Kind(), b.Kind()), a.Ticks() - b.Ticks());
     }
     constexpr SimTimeSpan operator-() const { return With(Kind(), -Ticks()); }
-    // How often the one fits into the other, as ticks; 0 for a divisor of 0.
+    // Returns how often `b` fits into `a`, as ticks; 0 if `b` is 0.
     friend constexpr SimTimeSpan operator/(SimTimeSpan a, SimTimeSpan b) {
         return With(ResolveCompatibleKind(a.Kind(), b.Kind()), b.Ticks() == 0 ? 0 : a.Ticks() / b.Ticks());
     }

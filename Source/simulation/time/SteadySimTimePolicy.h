@@ -17,7 +17,7 @@ public:
     Ref<ISimTimeData> RebindTimeData(const Ref<ISimTimeData>&) override { return RefTo(this); }
     SimTime GetCurrentTime(const ISimTimeData&) const override { return _steadyTime; }
     SimTime DetermineNextUpdateTime(const Simulation&, const ISimTimeData&) const override { return _steadyTime; }
-    void AdvanceSimTime(ISimTimeData& simTimeData, SimTime newNow, SimTime targetTime) override; // raises
+    void AdvanceSimTime(ISimTimeData& simTimeData, SimTime newNow, SimTime targetTime) override; // throws
     void OnStalled(ISimTimeData&, SimTime) override {}
 
 private:

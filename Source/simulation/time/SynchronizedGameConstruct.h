@@ -1,7 +1,7 @@
 #pragma once
 // Carries the meta game through time, on the client and on the server in the same steps.
 //
-//     construct->CreateNewGameState(options);            // a new player; a stored one: Version(), then
+//     construct->CreateNewGameState(options);            // for a new player; for a stored one: Version()
 //     construct->StartSession(options);
 //     construct->UpdateStableTimeTo(command.Time());     // stops wherever a time-aware system wants it to
 #include "simulation/time/OrderedCompositeSyncedGameSystem.h"

@@ -14,7 +14,7 @@ struct TimeCoordinationParameters {
     Core::Math::FixedPointNumber Scale = Core::Math::FixedPointNumber::One;
     int64_t QzID = 0; // the player
 
-    // What is missing, or all if there is no object, stays as it is above.
+    // Missing values have the defaults above, and so do all if `json` is null.
     static TimeCoordinationParameters FromJson(const JsonObject* json, int64_t qzid);
 };
 

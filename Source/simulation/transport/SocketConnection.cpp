@@ -20,7 +20,8 @@ constexpr int32_t cNothing = -1;
 constexpr uint8_t cProbe[] = {0xFF, 0xFF, 0xFF, 0xFF}; // a missing value
 constexpr auto cPatienceOfStop = std::chrono::milliseconds(500);
 
-// The next message, with its length in front; empty for a missing value. None when the connection is over.
+// Returns the next message, with its length in front; an empty one for a missing value, and nullopt when the connection
+// is over.
 std::optional<std::vector<uint8_t>> ReceiveMessage(TcpSocket& socket, int32_t mostBytes) {
     int32_t length;
     std::vector<uint8_t> message(sizeof length);
@@ -32,7 +33,7 @@ std::optional<std::vector<uint8_t>> ReceiveMessage(TcpSocket& socket, int32_t mo
         throw Serialization::SerializationException(
             Format("unable to read data of size {0} (max {1})", length, mostBytes));
     }
-    // Memory is taken for what has come, not for what is announced.
+    // Memory is allocated for data that has arrived, not for the announced length.
     constexpr size_t cFirstPart = 16 << 10;
     const size_t end = sizeof length + static_cast<size_t>(length);
     for (size_t at = sizeof length; at < end; at = message.size()) {
@@ -74,7 +75,7 @@ void SocketConnection::Start() {
 
 void SocketConnection::ReceiveAll(const WeakRef<SocketConnection>& owner, TcpSocket& socket,
                                   const Ref<TypeHandler::Cache>& cache, int32_t mostBytes) {
-    // The connection is held for as long as one of its callbacks needs it, and not while this waits.
+    // The connection is kept alive during its callbacks, but not while this waits.
     try {
         SerializationContext context(cache);
         while (std::optional<std::vector<uint8_t>> message = ReceiveMessage(socket, mostBytes)) {
@@ -121,7 +122,7 @@ void SocketConnection::OnReceivingEnded() {
     _receivingEnded.notify_all();
 }
 
-// Of the failure that is being handled.
+// Reports the exception that is being handled.
 void SocketConnection::ReportFailure(std::initializer_list<std::pair<std::string, std::string>> data) {
     if (!_options.handleError) return;
     const auto report = [&](Exception& failure) {
@@ -175,7 +176,7 @@ void SocketConnection::Send(const Value& data) {
         QzLogger::LogVerbose(LogChannel, "Connection {0} Send IGNORED EXCEPTION {1}", ID(),
                              MessageOf(std::current_exception()));
     }
-    _writer.ResetReferenceTracking(); // it holds on to what was sent, and that may hold this connection
+    _writer.ResetReferenceTracking(); // it keeps what was sent alive, and that may keep this connection alive
 }
 
 bool SocketConnection::Connected() {
@@ -184,7 +185,7 @@ bool SocketConnection::Connected() {
         if (!_isReceiving) return false;
     }
     const std::unique_lock lock(_sending, std::try_to_lock);
-    // Who is sending finds out himself, and a peer that is slow to take what was sent is still there.
+    // A thread that is sending finds out by itself, and a peer that is slow to receive is still there.
     if (lock && _socket->HasRoomToSend()) {
         try {
             _socket->Send(cProbe);

@@ -10,8 +10,9 @@
 // A derived class calls Start when its construction is complete. SocketConnectionOf<TState> keeps a state that each
 // received value may replace.
 //
-// All callbacks come on the receiving thread, and so do the hooks of the `cache`, which says how values are read and
-// written. They may touch only what is safe to use from there. A connection that nobody holds any more is closed.
+// All callbacks are called on the receiving thread, and so are the hooks of `cache`, which says how values are read and
+// written. They may only touch what is safe to use from there. A connection is closed when nothing holds a Ref to it
+// any more.
 //
 // On the wire a message is a single value as the serializer writes it, and nothing else. An empty value, which is four
 // bytes of ones, only shows that the connection still stands.
@@ -84,7 +85,7 @@ private:
 
 template<class TState> class SocketConnectionOf : public SocketConnection {
 public:
-    // Receives a value in the current state, and gives the new state.
+    // Receives a value in the current state, and returns the new state.
     using ReceiveInState = std::function<TState(SocketConnectionOf& connection, TState state, const Value& value)>;
 
     SocketConnectionOf(Ref<TcpSocket> socket, TState state, ReceiveInState receive,
@@ -103,7 +104,7 @@ public:
     }
     void SetState(TState state) {
         std::lock_guard lock(_mutex);
-        std::swap(_state, state); // the old one goes without the lock
+        std::swap(_state, state); // the old one is destroyed without the lock
     }
 
 private:

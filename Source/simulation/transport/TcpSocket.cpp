@@ -24,7 +24,7 @@ bool WaitForRoom(int32_t handle, TimeSpan patience) noexcept {
     return ready > 0;
 }
 
-// The system's own patience with a silent address is minutes.
+// The system itself would wait for minutes if the address doesn't answer.
 int ConnectTo(int32_t handle, const addrinfo& address) noexcept {
     const timeval patience{TcpSocket::cPatience.ticks / TimeSpan::cTicksPerSecond, 0};
     ::setsockopt(handle, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);

@@ -4,9 +4,9 @@
 //     Ref<TcpSocket> socket = TcpSocket::Connect("203.0.113.7", 4000);
 //     socket->Send(message);                          // whole, or the connection is over
 //     while (socket->Receive(buffer)) …               // on the receiving thread: until the peer closes, or
-//     socket->StopReceiving();                        // somebody else has had enough
+//     socket->StopReceiving();                        // another thread calls this
 //
-// Failures raise SocketException.
+// Failures throw SocketException.
 #include "runtime/objects/Ref.h"
 #include "runtime/time/TimeSpan.h"
 
@@ -30,8 +30,7 @@ public:
     explicit TcpSocket(int32_t handle) noexcept : _handle(handle) {} // takes over a connected socket
     ~TcpSocket() override;
 
-    // Waits until the buffer is full. The result is false when the peer sends no more; a part that came until then is
-    // lost.
+    // Waits until the buffer is full. Returns false if the peer sends no more; what came until then is lost.
     bool Receive(std::span<uint8_t> buffer);
     void StopReceiving() noexcept;
 

@@ -38,7 +38,7 @@ TEST(Costs, AddUpForEachResource) {
     ASSERT_EQ(costs.size(), 3);
     EXPECT_TRUE(costs[0].Spendable == a && costs[0].Amount == 7);
     EXPECT_TRUE(costs[1].Spendable == b && costs[1].Amount == 4);
-    EXPECT_TRUE(costs[2].Spendable == c && costs[2].Amount == INT32_MAX); // and not a gift
+    EXPECT_TRUE(costs[2].Spendable == c && costs[2].Amount == INT32_MAX); // and not negative, which would be a gift
 }
 
 TEST(Costs, AreCheckedInOrderUpToTheFirstThatCantBePaid) {
@@ -56,7 +56,7 @@ TEST(Costs, AreCheckedInOrderUpToTheFirstThatCantBePaid) {
     a->asked.clear();
     EXPECT_TRUE(CanSpend(Costs{{a, 3}}, 3));
     EXPECT_TRUE(CanSpend(Costs{{a, 3}}, 0));
-    EXPECT_FALSE(CanSpend(Costs{{a, 0x40000000}}, 4)); // four times that isn't nothing
+    EXPECT_FALSE(CanSpend(Costs{{a, 0x40000000}}, 4)); // four times that doesn't overflow to 0
     EXPECT_THAT(a->asked, testing::ElementsAre(9, 3, INT32_MAX));
 }
 
@@ -66,7 +66,7 @@ TEST(Costs, ArePaidAndGivenBack) {
     const Costs costs{{purse, 4}, {bank, 5}};
     ApplyCosts(costs);
     Refund(costs);
-    EXPECT_EQ(purse->amount, 6); // takes nothing back
+    EXPECT_EQ(purse->amount, 6); // takes no refunds
     EXPECT_EQ(bank->amount, 10);
     try {
         ApplyCosts(Costs{{bank, 1}, {purse, 7}});

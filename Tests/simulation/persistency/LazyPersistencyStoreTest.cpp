@@ -44,7 +44,7 @@ protected:
     std::string state;
 };
 
-// Hears what happens to one document.
+// Writes down that a document is removed, and how.
 class Listener : public Object {
 public:
     void OnRemoved(const PersistenceID& id, PersistenceRemovalType type) {
@@ -95,7 +95,7 @@ TEST_F(LazyPersistencyStoreTest, KeepsADocumentThatCannotBeReadAsItIs) {
     EXPECT_FALSE(board);
     EXPECT_THROW(loaded->TryLoad<Board>(cBoard, board), FormatException);
 
-    // Not even one that needs itself to be complete.
+    // The same goes for a document that loads itself while it is being read.
     Board::sOnLoaded = [&] { loaded->Load<Board>(cBoard); };
     EXPECT_THROW(loaded->Load<Board>(cBoard), InvalidOperationException);
 
@@ -143,7 +143,7 @@ TEST_F(LazyPersistencyStoreTest, StoresTheSameWhetherItStayedInMemoryOrNot) {
             on.Save<Board>(PersistenceID("third"), NewBoard("3", on.Load<FrameSim>(ReadOnly)));
         },
         [](LazyPersistencyStore& on) { on.Load<Board>(PersistenceID("second"))->title = "two"; },
-        [held = Ref<Thing>()](LazyPersistencyStore& on) mutable { // what left a document lives on, on one side alone
+        [held = Ref<Thing>()](LazyPersistencyStore& on) mutable { // one side keeps an object that has left its document
             auto sim = on.Load<FrameSim>();
             const Ref<Thing> leaving = sim->Add("f");
             on.Save<Board>(PersistenceID("fourth"), NewBoard("4", sim));
@@ -171,7 +171,7 @@ TEST_F(LazyPersistencyStoreTest, ForgetsReferencesOnceNobodyHasThem) {
     store->SetPersistencyData(store->RetrievePersistencyData(), false);
     EXPECT_EQ(usage(store), (RefUsageInfo{cSim, 3, 3}));
 
-    // Somebody has the last one.
+    // A board refers to the last one.
     auto board = New<Board>();
     board->links.emplace_back(cSim, store->Load<FrameSim>()->things[2]);
     store->Save<Board>(cBoard, board);
@@ -189,8 +189,7 @@ TEST_F(LazyPersistencyStoreTest, ForgetsReferencesOnceNobodyHasThem) {
     EXPECT_EQ(usage(store), (RefUsageInfo{cSim, 0, 0}));
 }
 
-// One board always refers to the newest object alone. Another one, which nobody opens, refers to an object that has
-// left.
+// One board only refers to the newest object. Another one, which is never opened, refers to an object that has left.
 TEST_F(LazyPersistencyStoreTest, ReusesTheNumbersOfObjectsThatAreGone) {
     sim->Add("d");
     store->Save<Board>(PersistenceID("old"), NewBoard("", sim));
@@ -240,7 +239,7 @@ TEST_F(LazyPersistencyStoreTest, ReadsStatesOfOlderGames) {
     store->SetPersistencyData(store->RetrievePersistencyData(), false);
     EXPECT_EQ(store->Load<Board>(cBoard.MakeChild(1))->title, "first");
 
-    // Documents of a kind that is gone leave nothing behind.
+    // Documents of a type that no longer exists leave nothing behind.
     store->SetPersistencyData(state, false);
     store->Save<RemovedRootObjectData>(PersistenceID("gone"), {});
     store->SetPersistencyData(store->RetrievePersistencyData(), false);

@@ -66,7 +66,8 @@ TEST(PersistencyRef, LeadsNowhereUntilItsDocumentIsThere) {
     EXPECT_EQ(board->sim.GetTarget(Writable), sim);
     EXPECT_EQ(Follow(*board), "-");
 
-    // A document that isn't there yet can't be named, and one that wasn't read has no objects.
+    // A reference to a document that doesn't exist yet is lost. One to an object of a document that wasn't read can't
+    // be stored.
     board->sim = PersistencyRef<FrameSim>(PersistenceID("later"), sim);
     store = StoreAndLoad(store);
     EXPECT_EQ(store->Load<Board>(cBoard)->sim, PersistencyRef<FrameSim>());

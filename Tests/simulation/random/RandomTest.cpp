@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Gives what it is told to, and writes down what it was asked for.
+// Returns the given numbers, and writes down what it was asked for.
 class Script : public Object, public IRandomNumberGenerator {
 public:
     explicit Script(std::vector<int32_t> numbers_) : numbers(std::move(numbers_)) {}

@@ -31,7 +31,7 @@ struct Kinds {
     struct C {};
 };
 
-// Notes what it is told, and wants time to stop where the list says.
+// Notes how it is called, and wants time to stop at the moments in its list.
 class System : public Object, public ISynchronizedGameSystem, public ITimeAwareSystem {
 public:
     System(std::string name_, const Type& kind_, std::vector<std::string>& log_)
@@ -89,7 +89,7 @@ TEST_F(Construct, StopsWhereASystemWantsItTo) {
     construct->AddTimeAwareSystem(first);
     construct->AddTimeAwareSystem(second);
     construct->UpdateStableTimeTo(At(20));
-    EXPECT_THROW(construct->UpdateStableTimeTo(At(26)), InvalidOperationException); // the second one wants 24 for ever
+    EXPECT_THROW(construct->UpdateStableTimeTo(At(26)), InvalidOperationException); // the second one always asks for 24
     log.resize(4);
     EXPECT_THAT(log, ElementsAre("all 0-4/20", "all 4-10/20", "all 10-14/20", "all 14-20/20"));
 }

@@ -83,7 +83,7 @@ TEST(ScaledTimeProvider, ChangesItsPaceWithoutAJump) {
     ManualClock clock(cStart);
     const TimeSpan hour = TimeSpan::FromHours(1), minute = TimeSpan::FromMinutes(1);
     auto provider = New<ScaledTimeProvider>(clock, hour.ticks, cStart, FixedPointNumber::One);
-    EXPECT_EQ(provider->CoordinatedNow(), cStart); // the offset counts only on a side that says so
+    EXPECT_EQ(provider->CoordinatedNow(), cStart); // the offset only counts once there is a transform
     provider->SetOffsetTransform([](int64_t offset) { return offset; });
     EXPECT_EQ(provider->CoordinatedNow(), cStart + hour);
 

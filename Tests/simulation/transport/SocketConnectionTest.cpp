@@ -25,7 +25,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr auto cLongEnough = std::chrono::minutes(2); // also for a machine that has much else to do
+constexpr auto cLongEnough = std::chrono::minutes(2); // also for a busy machine
 
 // What the receiving threads report, for the test to wait for.
 class Inbox {
@@ -81,7 +81,7 @@ protected:
         there = New<TcpSocket>(thereHandle);
         ::close(listener);
     }
-    // Whoever drops a connection doesn't wait for what its thread is just reporting, and that needs an inbox.
+    // Dropping a connection doesn't wait for what its thread is still reporting, and these reports need the inboxes.
     void TearDown() override {
         for (const WeakRef<SocketConnection>& connection : _connections)
             EXPECT_TRUE(Eventually([&] { return !connection.Lock(); }));
@@ -173,7 +173,7 @@ TEST_F(SocketConnectionTest, APeerThatVanishesIsReported) {
     const auto metrics = New<Metrics>();
     PerfMetric::Writer = metrics;
     const auto client = Start(here, inboxHere);
-    const linger atOnce{1, 0}; // closing resets the connection, as a machine does that knows nothing of it any more
+    const linger atOnce{1, 0}; // closing resets the connection, like a machine that no longer knows it
     ::setsockopt(thereHandle, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
     there = {};
     const std::string code = std::to_string(ECONNRESET);
@@ -187,7 +187,7 @@ TEST_F(SocketConnectionTest, APeerThatVanishesIsReported) {
 TEST_F(SocketConnectionTest, ASlowPeerGetsWholeMessagesOrNone) {
     const auto server = Start(there, inboxThere);
     const auto client = Connect(here, inboxHere); // doesn't read yet
-    const int small = 1 << 14;                    // of what the system keeps for it, so that it doesn't take megabytes
+    const int small = 1 << 14;                    // of the system's buffer, so that it doesn't take megabytes
     ::setsockopt(thereHandle, SOL_SOCKET, SO_SNDBUF, &small, sizeof small);
     there->Patience = TimeSpan::FromMilliseconds(50);
     const std::string large(1 << 14, 'x');
