@@ -2,7 +2,7 @@
 // BrackwenSimulation is the base of the game's simulations: the player's meta game, the bingo room, and the player's
 // round in it.
 //
-//     sim->Random()->Range(1, 6);                             // inside of sim->Process(…) alone
+//     sim->Random()->Range(1, 6);                             // only inside sim->Process(…)
 //     MetaSharedKeys::ClubZidor.Decode(sim->SharedExternalIDs(), {});
 #include "game/shared/SharedKeyExternalIDs.h"
 #include "simulation/Simulation.h"

@@ -6,7 +6,7 @@ namespace Brackwen::Sim {
 
 using Serialization::ITypeValue;
 
-// States of older games may lack it: their players use the default version.
+// States from older games may lack the member: their players use the default version.
 static std::string ReadText(ITypeValue& sim, std::string_view name) {
     ITypeValue* const member = sim.TryGetMember(name);
     const Value text = member ? member->GetValue() : Value();

@@ -1,6 +1,6 @@
 #pragma once
-// How a server opens the state of a player where its players use several versions of the content. A stored reference to
-// content leads to the version that is in use when it is read. So the version comes before all else:
+// How a server opens a player's state if its players use several versions of the content. A stored reference to content
+// resolves to the version that is in use when the reference is read, so the version has to be set first:
 //
 //     OpenState(*store, *versions, state);                       // uses the version that the stored simulation names
 //     auto batch = DeserializeFromBase64<SimCommandBatch>(…);    // documents and commands are read from here on
@@ -9,7 +9,7 @@
 // left:
 //
 //     store->Load<MetaSimulation>()->DynamicDataHash = command.VersionHash;
-//     ReopenState(*store, *versions);                            // drop what came from the store or the batch before
+//     ReopenState(*store, *versions);                            // discard what was read from the store or the batch
 //
 // A call that knows the version itself, as the start of a session does, uses it and then fills the store.
 #include "content/compiler/ProtoDataStore.h"
@@ -22,12 +22,12 @@ struct ContentVersion {
     std::string StaticHash, DynamicHash;
 };
 
-// What the store's simulation expects, without loading it. Other simulations than the player's store it in fields of
-// the same names as MetaSimulation.
+// Returns the version that the stored simulation expects, without loading the simulation. Simulations other than the
+// player's store it in fields with the same names as MetaSimulation's.
 ContentVersion ReadContentVersion(const LazyPersistencyStore& store, const PersistenceID& sim = MetaSimulation::PID());
 
-// Both raise InvalidDCCVersionException if the version isn't loaded. The store has the state nevertheless, so that
-// ReadContentVersion() tells which one it was.
+// Both throw InvalidDCCVersionException if the version isn't loaded. The store holds the state nevertheless, so
+// ReadContentVersion() tells which version it was.
 void OpenState(LazyPersistencyStore& store, ProtoDataStore_Multi& versions, std::string_view state,
                const PersistenceID& sim = MetaSimulation::PID());
 void ReopenState(LazyPersistencyStore& store, ProtoDataStore_Multi& versions,

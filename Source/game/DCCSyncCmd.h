@@ -18,7 +18,7 @@ public:
 
     std::string VersionHash;
     std::string SegmentedInfo;
-    static constexpr size_t cMostKept = 2'000; // bytes of it: it is in the player's state, and in all records
+    static constexpr size_t cMostKept = 2'000; // bytes of SegmentedInfo: it's in the player's state and in all records
 };
 
 } // namespace DCC::Shared

@@ -1,5 +1,5 @@
 #pragma once
-// This archiver reads and writes the player's simulation as a document of his store.
+// This archiver reads and writes the player's simulation as a document in the player's store.
 //
 //     archivers->Register<MetaSimulation>(New<MetaSimArchiver>(protoResolver, [=] {
 //         return New<MetaSimulation>(New<DirectEventDispatcher>(), protoResolver, timePolicy, host);
@@ -14,8 +14,8 @@ class MetaSimArchiver final : public DefaultArchiver<MetaSimulation> {
 public:
     using Maker = std::function<Ref<MetaSimulation>()>;
 
-    // References to content lead to the content of the resolver. The maker makes an empty simulation, which is then
-    // filled with what was stored.
+    // References to content resolve to the resolver's content. `make` creates an empty simulation, which is then filled
+    // with the stored data.
     MetaSimArchiver(Ref<IProtoResolver> protoResolver, Maker make)
         : _protoResolver(std::move(protoResolver)), _make(std::move(make)) {}
 

@@ -18,14 +18,14 @@ void MetaSimGameSystem::OnNewGameState(const NewGameOptions& options) {
     _sim->Save(_builder->CreateNew(options), PersistenceFlags::None);
 }
 
-// The share of his level that a player of the oldest table has behind him.
+// The fraction of the level that the player had completed, according to the oldest level table.
 static float ProgressIn(const std::vector<int32_t>& table, int32_t level, int32_t xp) {
     if (level <= 0 || level >= std::ssize(table)) return 0;
     const int32_t start = table[static_cast<size_t>(level - 1)], next = table[static_cast<size_t>(level)];
     return xp > start ? static_cast<float>(xp - start) / static_cast<float>(next - start - 1) : 0;
 }
 
-// What was stored takes each step from its version on.
+// Applies the changes that data stored by this version needs.
 static void Migrate(MetaSimulation& sim, int32_t version) {
     Player& player = *sim.Player();
     if (version == 2) {
@@ -64,7 +64,7 @@ void MetaSimGameSystem::OnPreStartSessionTimeUpdate(DateTime soonToBeNow, const 
     sim->PreStartSession(soonToBeNow);
 }
 
-// The picture that he has there, unless it is a mere outline.
+// The URL of the player's Facebook picture; empty if the picture is only the default outline.
 static std::string FacebookPicture(const JsonValue& data) {
     const JsonValue& picture = data["auth_details"]["facebook"]["picture"]["data"];
     if (Json::GetValue<bool>(picture, "is_silhouette", true)) return {};

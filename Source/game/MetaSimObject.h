@@ -23,17 +23,17 @@ class MetaSimulation;
 
 class MetaSimObject : public SimObject {
 public:
-    Ref<MetaSimulation> MetaSim() const; // empty outside of one
+    Ref<MetaSimulation> MetaSim() const; // null outside of a MetaSimulation
     void OnSimLoaded() override;
 
 protected:
-    // The content as the simulation has it now; outside of one, as the reference has it.
+    // The content in the version that the simulation uses now; outside of a simulation, as the reference has it.
     template<class T> Ref<T> Current(const ProtoRef<T>& ref) const {
         const Ref<Simulation> sim = Sim();
         return (sim ? TryResolve(sim, ref) : ref).Proto();
     }
     virtual void Listen(SimSubscriber& events) {}
-    void ListenAnew(); // where what it listens to depends on the content, and that has changed
+    void ListenAnew(); // call this after a change of the content, if that decides which events it listens to
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
 
 private:

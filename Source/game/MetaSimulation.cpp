@@ -60,7 +60,7 @@ const DeferredSim::SimID& MetaSimulation::SimID() {
 void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     using Serialization::SerializedField;
     type.Base<TutorialSimulation>().Implements<ISimContext<MetaSimulation>>().Implements<IRandomContext>();
-    type.Mark(Serialization::SerializedType().TypeID(0xE0AF8524)); // players were always stored under it
+    type.Mark(Serialization::SerializedType().TypeID(0xE0AF8524)); // players have always been stored under this id
     type.Field("_version", &MetaSimulation::_version).Mark(SerializedField());
     type.Property("Version", &MetaSimulation::Version);
     type.Property("TimeSinceInstall", &MetaSimulation::TimeSinceInstall);
@@ -75,7 +75,7 @@ void MetaSimulation::Describe(DescriptionOf<MetaSimulation>& type) {
     type.Property(#NAME, &MetaSimulation::NAME);
     QZ_META_SIM_OBJECTS(MEMBER)
 #undef MEMBER
-    // Expressions know a value by its name, and it is stored under its older one.
+    // Expressions use the first name. The value is stored under the second one, which is older.
 #define VALUE(NAME, STORED)                                                                                            \
     type.Field(#NAME, &MetaSimulation::NAME);                                                                          \
     type.Field(#STORED, &MetaSimulation::NAME).Mark(SerializedField());
@@ -160,7 +160,7 @@ std::string MetaSimulation::ExpectedDataHash() const {
 
 int32_t MetaSimulation::AmountOf(int32_t resourceID) const { return _resourceInventory->At(resourceID)->Current(); }
 
-// Client and server compare it around each command: no part of it may change.
+// Client and server compare the hash around each command, so the way it is computed must never change.
 int32_t MetaSimulation::Hash(int32_t simulationHash) const {
     Hashing::FNVHasher hasher;
     hasher.Combine(AmountOf(Resources::Chips)).Combine(AmountOf(Resources::Diamonds)).Combine(simulationHash);

@@ -1,11 +1,11 @@
 #pragma once
-// MetaSimulation is the simulation of the meta game. It has all that a player owns and has reached, and is the root of
-// his stored document. There is one for each player, on his device and on the server. Only commands and the start of a
-// session change it.
+// MetaSimulation is the simulation of the meta game. It holds everything that a player owns and has achieved, and is
+// the root of the player's stored document. There is one for each player, on the device and on the server. Only
+// commands and the start of a session change it.
 //
 //     auto sim = New<MetaSimulation>(dispatcher, protoResolver, timePolicy, MetaSimulation::Host{store, telemetry});
 //     sim->SetRandom(New<LCGRandomAdapter>(New<LCGRandom>(seed)));
-//     sim->SetPlayer(New<Player>(qzID));                     // MetaSimulationState.h lists what there is
+//     sim->SetPlayer(New<Player>(qzID));                     // MetaSimulationState.h lists these objects
 //     sim->Resources()->Chips()->Current();
 //     store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
 //
@@ -133,20 +133,20 @@ public:
     int32_t TotalLPIntervalsGranted = 0;
     DateTime LastLPIntervalGranted;
     DateTime ClubZidorScheduledResetTime;
-    DateTime LastStickerRequestTime; // of his club
+    DateTime LastStickerRequestTime; // when the player last asked the club for stickers
 
-    HashSet<ProtoRef<ProtoPlayerTitleOption>> Titles;              // that he owns
+    HashSet<ProtoRef<ProtoPlayerTitleOption>> Titles;              // that the player owns
     std::vector<std::vector<GeneratedLoot>> PendingLootContainers; // opened and granted, but not shown yet
     Dictionary<ProtoRef<ProtoPrizeBox>, int32_t> UnopenedPrizeBoxes;
-    Dictionary<ProtoRef<ProtoPrizeBox>, std::vector<std::string>> PrizeBoxSources; // an EconSource for each of these
+    Dictionary<ProtoRef<ProtoPrizeBox>, std::vector<std::string>> PrizeBoxSources; // an EconSource for each such box
     Dictionary<ProtoRef<Proto::ProtoGacha>, int32_t> GachaRollCounts;
     std::vector<ProtoRef<ProtoQuestFulfillment>> ClaimedFulfillmentQuests; // that are in no slot
 
-    // What running events add to rooms of bingo.
+    // What running events add to bingo rooms.
     OwnedContent<ProtoEventLootTable> EventLootTables;
     OwnedContent<ProtoZidorRoundel> ZidorRoundels;
 
-    ProtoRef<ProtoZidorRoom> LastSelectedRoom; // of bingo
+    ProtoRef<ProtoZidorRoom> LastSelectedRoom; // a bingo room
 
     // What the player has seen.
     Dictionary<int32_t, ProtoRef<ProtoMinigame>> SeenSlotUnlocks; // by the content's id
@@ -175,46 +175,47 @@ public:
 
     // Rounds of bingo (zidor/meta/ZidorGameSession.h).
     int64_t NewTicket() { return ++_lastTicket; }
-    // The player goes on from another state, but results of his former rounds may still come: no new one has their
-    // tickets.
+    // Called when the player continues from another state. Results of earlier rounds may still arrive, so no new round
+    // may get one of their tickets.
     void SkipTickets(DateTime now) { _lastTicket = std::max(_lastTicket, now.ToUnixMilliseconds()); }
     void StartGameSession(ZidorGameSession session, const std::vector<SpendableAndAmount>& costs);
     bool HasPaidFor(int64_t ticket) const;
-    int64_t TicketOf(std::string_view sessionID) const; // 0 if nothing is paid for such a round
-    bool IsSettled(int64_t ticket) const;               // its result was there
-    // False if nobody has paid for the round. Nobody can any more.
+    int64_t TicketOf(std::string_view sessionID) const; // 0 if no such round has been paid for
+    bool IsSettled(int64_t ticket) const;               // whether its result has arrived
+    // Ends the round, so that it can't be paid for any more. Returns false if it hadn't been paid for.
     bool EndGameSession(int64_t ticket, bool refundCosts);
     void RemoveOldGameSessions(SimTime threshold); // those that began then or earlier
     int32_t GameSessionsCount() const;
-    // A round in which he used drawn powerups is still open: if he never got to play, he has them back.
+    // Whether a round in which the player used drawn powerups is still open. If it turns out that it was never played,
+    // the player gets them back.
     bool MayGiveBackPowerups(const ProtoRef<Proto::ProtoZidorRoom>& room, int32_t numCards, bool isSplitByCard) const;
-    Ref<Adventures::AdventurePoint> LastAdventurePointPlayed() const; // empty if there is none, or no longer
+    Ref<Adventures::AdventurePoint> LastAdventurePointPlayed() const; // null if there is none, or if it's gone
     void SetLastAdventurePointPlayed(const Ref<Adventures::AdventurePoint>& point);
 
-    // What comes with time (loot/providers). 0 if it is there, or won't come.
+    // Resources that come with time (loot/providers). 0 if the resource is already there, or won't come.
     SimTimeSpan TimeTillResourceRefill(const Ref<Proto::ProtoResource>& resource) const; // up to its soft limit
     SimTimeSpan TimeTillNextResource(const Ref<Proto::ProtoResource>& resource) const;
     // For notifications.
-    SimTimeSpan TimeTillNextNewPlayerNotification(float hours) const; // so long after he installed the game
-    SimTimeSpan TimeTillNextDaubHintExpireNotification() const;       // MaxValue while he has none
+    SimTimeSpan TimeTillNextNewPlayerNotification(float hours) const; // due this many hours after the installation
+    SimTimeSpan TimeTillNextDaubHintExpireNotification() const;       // MaxValue while the player has none
     bool DaubHintAboutToExpire(int32_t minuteThreshold) const;
 
-    // What content asks the simulation, and C++ the managers of offers, events and the pass.
+    // For expressions in the content. C++ code asks the managers of offers, events and the pass instead.
     bool RollingOfferActivated() const;
     bool RollingOfferEventActivated() const;
     bool BonusRoundActivated() const;
     bool ZidorPassActivated() const;
-    Ref<class TacticalOffer> GetActiveTacticalOffer(const std::string& offerName) const; // empty if it doesn't run
+    Ref<class TacticalOffer> GetActiveTacticalOffer(const std::string& offerName) const; // null if it isn't running
     bool IsOfferActive(const std::string& offerName) const;
     Ref<class TacticalOffer> GetActiveTacticalOfferFromShopItem(const std::string& protoShopItemName) const;
     bool IsGoldenPassOffer(const std::string& protoShopItemName) const;
 
-    // What other features ask (MetaSimulationQueries.cpp).
-    int32_t EligibleConsolationOfferAmount() const; // the chips that he lacks for the smallest bet, some times a day
+    // Queries of other features (MetaSimulationQueries.cpp).
+    int32_t EligibleConsolationOfferAmount() const; // chips missing for the smallest bet; 0 after a few offers a day
     int32_t GetAVGPurchaseFormula() const;
     bool HasUnlockedAnySlots() const;
     bool HasUnlockedAnyHighRollerRoom() const;
-    bool CheckLastRoomSelectedBonusLoot(const Ref<ProtoRoomItem>& item) const; // whether that room pays for it
+    bool CheckLastRoomSelectedBonusLoot(const Ref<ProtoRoomItem>& item) const; // whether that room gives loot for it
     bool IsNavBarButtonUnlocked(NavBarIds key) const { return _unlockedNavBarButtons.Contains(key); }
     void UnlockNavBar(NavBarIds key) { _unlockedNavBarButtons.Add(key); }
     bool ShouldShowClubUnlock() const;
@@ -225,15 +226,15 @@ public:
     // INT32_MAX if no collection of the point asks for the sticker.
     int32_t GetStickerResourceLimit(const Ref<ProtoSticker>& protoSticker,
                                     const Ref<ProtoAdventurePoint>& protoPoint) const;
-    // What he had of a collection when he completed it.
+    // What the player had of a collection on completing it.
     std::optional<struct StickyDataOfCollection> GetStickyDataOfStickerCollection(int32_t stickersId) const;
     bool IsAdventurePointVisible(const Ref<ProtoAdventurePoint>& protoPoint) const;
     const Dictionary<std::string, Ref<class LeagueEvent>>& LeagueEvents() const; // by their ids
-    Dictionary<std::string, std::string> GetHelpshiftMetaData() const;           // for the customer support
+    Dictionary<std::string, std::string> GetHelpshiftMetaData() const;           // for customer support
     bool HasCloseAppReviewCloseAttempts() const;
     bool CanAccessAppReview() const;
 
-    // The hash is made of the chips, the diamonds, and the hash that every simulation has. Nothing else counts.
+    // The hash covers only the chips, the diamonds, and the hash that every simulation has.
     int32_t GetStateHash() const override;
     int32_t GetStateHashDebug(std::string_view commandName, bool isClientSim, bool isStateBeforeHash,
                               std::string& trace) const override;
@@ -241,7 +242,7 @@ public:
 private:
     static void DescribeRounds(DescriptionOf<MetaSimulation>& type);
     static void DescribeQueries(DescriptionOf<MetaSimulation>& type);
-    Ref<ProtoMiscellaneous> Misc() const; // empty without content
+    Ref<ProtoMiscellaneous> Misc() const; // null without content
     void Replace(const Ref<Object>& old, const Ref<Object>& value);
     int32_t AmountOf(int32_t resourceID) const;
     int32_t Hash(int32_t simulationHash) const;
@@ -250,14 +251,14 @@ private:
 #define FIELD_OF(TYPE, FIELD, NAME) Ref<TYPE> FIELD;
     QZ_META_SIM_OBJECTS(FIELD_OF)
 #undef FIELD_OF
-    std::vector<ZidorGameSession> _gameSessions; // in the order in which they were paid
-    std::vector<int64_t> _settledTickets;        // the latest: a result may come twice
+    std::vector<ZidorGameSession> _gameSessions; // in the order in which they were paid for
+    std::vector<int64_t> _settledTickets;        // the latest ones, because a result may arrive twice
     int64_t _lastTicket = 0;
     SimInstanceID _lastAdventurePointPlayed; // which may have left the simulation
     HashSet<NavBarIds> _unlockedNavBarButtons;
 
     Host _host;
-    std::unique_ptr<class TelemetryEventListener> _telemetryListener; // if there is anybody to tell
+    std::unique_ptr<class TelemetryEventListener> _telemetryListener; // null without a TelemetryReceiver
     Ref<Mail::Mailbox> _mailSystem;                                   // which keeps the mail in the same store
 };
 

@@ -1,4 +1,4 @@
-// Small questions about the player, of commands, screens and the expressions of the content.
+// Small queries about the player, for commands, screens and expressions in the content.
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/MetaSimulation.h"
@@ -127,7 +127,7 @@ bool MetaSimulation::HasUnlockedAnySlots() const {
            });
 }
 
-// Such a room gives golden tickets.
+// High roller rooms give golden tickets.
 bool MetaSimulation::HasUnlockedAnyHighRollerRoom() const {
     const auto isOpen = [](const ProtoZidorRoom& room, const Ref<Adventures::AdventurePoint>& point) {
         const auto context = New<Proto::UnlockableRoomContext>(point);

@@ -1,4 +1,4 @@
-// What the player's rounds of bingo leave behind: what he has paid for those whose results aren't there yet.
+// Keeps what the player has paid for rounds of bingo until their results arrive.
 #include "core/hashing/FNVHasher.h"
 #include "game/MetaSimulation.h"
 #include "game/adventures/AdventurePoint.h"
@@ -35,7 +35,7 @@ void MetaSimulation::DescribeRounds(DescriptionOf<MetaSimulation>& type) {
     type.Property("GameSessionsCount", &MetaSimulation::GameSessionsCount);
 }
 
-// No game has so many, but a client made by hand could fill the player's state with them.
+// No real game has so many, but a manipulated client could fill the player's state with them.
 template<class T> static void KeepLatest(std::vector<T>& all, size_t most) {
     if (all.size() > most) all.erase(all.begin());
 }
@@ -57,9 +57,9 @@ int64_t MetaSimulation::TicketOf(std::string_view sessionID) const {
 }
 bool MetaSimulation::IsSettled(int64_t ticket) const { return std::ranges::count(_settledTickets, ticket) > 0; }
 
-// Only now: the player may have emptied the piggy bank before a bet comes back.
+// Only once the round has ended. Otherwise, the player could empty the piggy bank before the bet is refunded.
 static void SaveForBonusRound(MetaSimulation& sim, const ZidorGameSession& session) {
-    const ProtoRef<ProtoZidorRoom>& room = session.RoomProto; // content may have lost it meanwhile, as the bet
+    const ProtoRef<ProtoZidorRoom>& room = session.RoomProto; // a patch may have removed it, or the bet level
     const auto collection = sim.EventScheduler()->GetActiveBonusRoundCollection();
     if (collection && session.BetLevel && room && room->RoomType == ProtoZidorRoom::ERoomType::Single)
         sim.Publish(StickerCollectionPiggyBetSave{collection, RefTo(&sim), session.BetLevel.Proto(), session.NumCards});

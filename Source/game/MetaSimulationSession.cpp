@@ -62,7 +62,7 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         _questManager->StartSession();
         for (ZidorGameSession& session : _gameSessions)
             if (session.Ticket == 0) session.Ticket = TicketOfOldRound(session.SessionID);
-        // He may have been in a scripted round, which nobody can play to its end by now.
+        // The player may have left during a scripted round, which can't be finished any more.
         const auto isInProgress = [&](const auto& scripted) { return ScriptedGameIsInProgress(scripted.Proto()); };
         if (const ZidorGameSession* last = _gameSessions.empty() ? nullptr : &_gameSessions.back();
             last && !last->IsHosted && last->RoomProto &&
@@ -76,10 +76,10 @@ void MetaSimulation::StartSession(const StartSessionOptions& options) {
         if (InitialSessionDate == DateTime()) InitialSessionDate = now;
         ++TotalSessionsPlayed;
         _stats->ReportStat({"ltv_sessions", 1});
-        // One day a session, however many have passed.
+        // Adds at most one day per session, however many have passed.
         if (TotalDaysPlayed == 0 || DayOf(LatestSessionDate) < DayOf(now)) ++TotalDaysPlayed;
         LatestSessionDate = now;
-        // Without an answer of the backend's calendar all goes on as it was.
+        // If the backend's calendar didn't answer, the schedule stays as it was.
         if (const JsonValue schedule = JsonValue(options.Data)["schedule"]; !schedule.IsNull())
             _eventScheduler->LoadEventSchedule(TimelineSchedule::FromJson(*ProtoResolver(), schedule));
         if (_player->IsNameSet()) Publish(PublishSocialPlayerEvent());

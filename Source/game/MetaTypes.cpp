@@ -67,7 +67,7 @@ void RegisterMetaTypes() {
                      &TypeOf<ProtoSimCommandCollection>(), &TypeOf<ProtoStat>(), &TypeOf<ProtoStatTrackingConfig>(),
                      &TypeOf<ProtoMOTD>(), &TypeOf<ProtoMOTDMessage>(), &TypeOf<ProtoTelemetry>(),
                      &TypeOf<GlobalContexts::Env>(), &TypeOf<MetaSimContext>()});
-    // What is stored and sent. What these mention comes along.
+    // Types that are stored and sent. The types that they refer to are registered with them.
     Types::Register("BrackwenSim",
                     {&TypeOf<MetaSimulation>(), &TypeOf<ScheduledItemCollection>(), &TypeOf<SerializableRemovalToken>(),
                      &TypeOf<SyncServerFirstCmd>(), &TypeOf<SyncTimeScaleCmd>()});

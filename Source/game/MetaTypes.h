@@ -1,15 +1,15 @@
 #pragma once
-// The types of this layer that content, stored data and messages name.
+// The types of this layer that content, stored data and messages refer to by name.
 //
 //     RegisterMetaTypes();               // once, at start
 //
 // Every program that compiles or loads content, or works with players, calls it. Each folder has a list of its own,
-// such as powerups/PowerupTypes.cpp, with its content classes and commands. Folders that also share something with the
-// backend declare theirs beside that, as in clubs/ClubTypes.h.
+// such as powerups/PowerupTypes.cpp, with its content classes and commands. Folders that also share types with the
+// backend declare their function beside those, as in clubs/ClubTypes.h.
 
 namespace Brackwen::Sim {
 
-// Makes the types of this layer and of those below known by name, and the content classes to the library "BrackwenSim".
+// Registers the types of this layer and the layers below by name, and the content classes in the library "BrackwenSim".
 void RegisterMetaTypes();
 
 void RegisterAdventureTypes();

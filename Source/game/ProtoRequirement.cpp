@@ -44,7 +44,7 @@ void AnyProtoRequirement::InitFromJsonNode(ProtoParsingServices& services, const
     if (_refExp) services.AddPostProcessingStep({}, [self = RefTo(this)](const auto&) { self->FollowReferences(); });
 }
 
-// Raises if the requirement leads back to itself, as far as that doesn't depend on the context.
+// Throws if the requirement refers back to itself, as far as that can be told without a context.
 void AnyProtoRequirement::FollowReferences() const {
     const FollowingReference following(*this, nullptr);
     for (const auto& requirement : _subRequirements)

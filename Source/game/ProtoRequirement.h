@@ -1,10 +1,10 @@
 #pragma once
 // A requirement is a condition that content sets. It is an expression, another requirement ("ref"), or several
-// requirements joined by an "op". It has texts for the player, and may name an action that would help him.
+// requirements joined by an "op". It has texts for the player, and may name an action that would help.
 //
-//     Ref<ProtoRequirement<IQuestContext>> _entry;      // {"exp": "Sim.Player.Level >= 5", "user_error": "^Too early^"}
+//     Ref<ProtoRequirement<IQuestContext>> _entry;     // {"exp": "Sim.Player.Level >= 5", "user_error": "^Too early^"}
 //     if (_entry && !_entry->CheckRequirements(context, handler)) return false;
-//     Report report = _entry->GenerateReport(context);  // everything there is to tell, met or not
+//     Report report = _entry->GenerateReport(context); // all its texts for the player, met or not
 #include "content/ProtoDescription.h"
 #include "content/compiler/InterpolatedLocString.h"
 #include "simulation/commands/IFailedPreconditionHandler.h"
@@ -21,7 +21,7 @@ struct Report {
     std::vector<VisibleRequirementStatus> VisibleRequirementStatuses;
 };
 
-// A requirement for any context: the content that it is part of says for which.
+// The part of a requirement that doesn't depend on the type of its context.
 class AnyProtoRequirement : public ProtoObject {
 public:
     enum class OpType : int32_t { None, And, Or };
@@ -31,10 +31,10 @@ public:
     static void Describe(DescriptionOf<AnyProtoRequirement>& type);
 
     bool CheckRequirements(const Context& context) const { return CheckRequirements(context, Nobody()); }
-    // The handler hears of the first requirement that isn't met. Requirements joined by "Or" aren't reported; the one
-    // that joins them is.
+    // The handler is called for the first requirement that isn't met. Requirements joined by "Or" aren't reported; the
+    // one that joins them is.
     bool CheckRequirements(const Context& context, Handler& handler) const;
-    // The same, but the handler hears of all requirements that aren't met.
+    // The same, but the handler is called for all requirements that aren't met.
     bool CheckAllRequirements(const Context& context, Handler& handler) const;
 
     Report GenerateReport(const Context& context) const;

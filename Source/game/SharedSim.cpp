@@ -38,12 +38,14 @@ SharedSim::SharedSim(const Host& host)
       GameSystems(New<SynchronizedGameConstruct>(Time, Systems)), SharedViews(New<SharedValueViewResolver>(Store)),
       _round(host.Round) {
     Archivers->Register<ScaledTimeProvider>(New<ScaledTimeProviderArchiver>(host.Clock));
-    // The builder leads back to the store: nobody but this object may hold it for the archiver.
+    // The builder refers back to the store, which holds the archiver. So the archiver must not hold a Ref to the
+    // builder, and uses this object instead.
     Archivers->Register<MetaSimulation>(New<MetaSimArchiver>(host.Content, [this] { return Builder->Create(); }));
     Archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
     Archivers->Register<ZidorSimDTO>(New<Vintrel::Sim::ZidorSim::ZidorSimDTOArchiver>(host.Content));
     Archivers->Register<Value>(New<DefaultArchiver<Value>>()); // the documents of SessionData
-    // What the server fetches for one command. A state that was stored meanwhile is cleaned of it.
+    // Documents that the server fetches for a single command. If a state was stored with them, they are removed from
+    // it.
     for (const SharedKey* fetched : {&MetaSharedKeys::ClubZidor, &MetaSharedKeys::TargetedOffers})
         Store->RegisterTemporaryID(fetched->PersistenceID());
     Mail::RegisterMessageArchivers(*Archivers, host.Content);
@@ -66,7 +68,7 @@ void SharedSim::UseCommandsOf(IProtoResolver& content) {
     SimCommandHandlers::Populate(*Commands, content, {player, SharedViews, Store, _round});
 }
 
-// What is loaded knows the time, which is kept in the store that holds it.
+// Loaded objects hold the time, which is kept in the same store as they are. Ejecting them breaks the cycle.
 SharedSim::~SharedSim() { Store->EjectPersistencyRecord(); }
 
 } // namespace Brackwen::Sim

@@ -1,7 +1,7 @@
 #pragma once
 // SharedSim has the services that the client, its offline server and the game's server have in common, in the order in
-// which they are made. Its Host has what differs between the three. Services that only one of them has belong into a
-// class of its own, which has a SharedSim.
+// which they are made. Its Host has what differs between the three. Services that only one of them has belong in a
+// class of its own, which holds a SharedSim.
 //
 //     SharedSim shared({clock, content, telemetry});
 //     shared.GameSystems->StartSession(options);
@@ -19,7 +19,7 @@ namespace Brackwen::Sim {
 class SharedSim {
 public:
     struct Host {
-        const IClock& Clock; // outlives all of this
+        const IClock& Clock; // has to outlive the SharedSim
         Ref<IProtoResolver> Content;
         Ref<DeferredSim::TelemetryReceiver> Telemetry = {};
         Ref<GlobalContexts::Env> Environment = New<GlobalContexts::Env>();
@@ -29,7 +29,7 @@ public:
     SharedSim(const SharedSim&) = delete;
     ~SharedSim();
 
-    // Once other content is in use: which commands there are depends on it.
+    // Call this when other content is in use, because the available commands depend on it.
     void UseCommandsOf(IProtoResolver& content);
 
     const Ref<ArchiverRegistry> Archivers;

@@ -28,7 +28,7 @@ public:
     static void Describe(DescriptionOf<ISimContext>& type) { type.Property("Sim", &ISimContext::Sim); }
 
     virtual ~ISimContext() = default;
-    virtual Ref<T> Sim() const = 0; // may be empty
+    virtual Ref<T> Sim() const = 0; // may be null
 };
 
 template<class T> class SimContext : public Object, public ISimContext<T> {

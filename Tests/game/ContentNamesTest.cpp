@@ -1,11 +1,11 @@
-// What content can ask for, as those who write it know it.
+// What content can use in its expressions, by the names that authors know.
 #include "game/MetaWorld.h"
 #include "game/zidor/GameContent.h"
 
 namespace Brackwen::Sim::MetaTest {
 namespace {
 
-// Whoever gives content a new name uses it here: nothing else notices if a name goes, or changes its type.
+// Use each new name for content here: nothing else notices if a name disappears, or changes its type.
 constexpr std::string_view cContent = R"j({
     "quests_resource_granted": {"names": {
         "friendly_description": "^Win 3,000 chips in {Instance.QuestZidorRoom.FriendlyName}^", "goal": 3000,

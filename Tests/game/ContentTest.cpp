@@ -141,7 +141,7 @@ TEST_F(ContentTest, IsCompiledStoredAndLoadedAtOnceOrLater) {
     EXPECT_EQ(deferred->GetTypeByID(ProtoIDGen::Of("test_rooms.london")), &TypeOf<TestRoom>());
     EXPECT_EQ(deferred->GetUnloadedIDs().size(), static_cast<size_t>(root->Count()));
     Room(*deferred, "london");
-    // With its requirement, that one's text, and its title.
+    // The room comes with its requirement, the requirement's text, and its title.
     EXPECT_EQ(deferred->GetUnloadedIDs().size(), static_cast<size_t>(root->Count() - 4));
     ExpectWhole(*deferred);
 }
@@ -220,7 +220,7 @@ TEST_F(ContentTest, PatchesReplaceContentForAllReferencesUntilTheyAreUndone) {
     EXPECT_EQ(paris->Price, 8);
     EXPECT_EQ(rome->Price, 9);
     EXPECT_EQ(rome->Next, paris);
-    // What has errors left everything as it was.
+    // Content with errors has changed nothing.
     EXPECT_EQ(Room(*root, "london")->Price, 2);
     EXPECT_THAT(rooms->Values(), ElementsAre(Room(*root, "london"), paris.Proto(), rome.Proto()));
 

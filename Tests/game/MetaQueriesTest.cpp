@@ -85,7 +85,7 @@ TEST_F(MetaQueriesTest, OffersHearWhatThePlayerLacks) {
     EXPECT_EQ(lack(IDs::Resources::Diamonds, 20), 0);
     EXPECT_EQ(lack(0, 20), 0);
 
-    // Who has enough for each round that is open to him lacks nothing, whatever he says.
+    // A player who can pay for each open round lacks nothing, whatever the client says.
     bool isPoor = false;
     subscriber.SubscribeGlobal(sim->EventDispatcher(),
                                [&](const NotEnoughResourceForPreviousBetEvent&) { isPoor = true; });

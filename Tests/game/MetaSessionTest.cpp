@@ -7,7 +7,7 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-// A player through his sessions, as every host carries him.
+// A player through several sessions, as every host runs them.
 struct MetaSessionTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const SharedSim shared{{clock, Content()}};
@@ -15,7 +15,7 @@ struct MetaSessionTest : testing::Test {
 
     MetaSessionTest() { shared.GameSystems->CreateNewGameState({.Seed = 5, .QzID = -1}); }
     void Start(std::string_view data = "{}") {
-        // What the server does: it knows the stored text alone.
+        // As on the server, which only knows the stored state.
         const std::string state = shared.Store->RetrievePersistencyData();
         shared.Store->EjectPersistencyRecord();
         shared.Store->SetPersistencyData(state, true);
@@ -96,7 +96,7 @@ TEST(OldDocuments, AreBroughtUpToDateStepByStep) {
         int32_t version, xp;
         bool keepsTrees, countsPurchases;
         int32_t becomes;
-    } cCases[] = {{2, 85, false, true, 7},  // as far in his level as he was
+    } cCases[] = {{2, 85, false, true, 7},  // as far in the level as before
                   {3, 50, false, true, 7},  // at its beginning
                   {4, 119, false, true, 7}, // one step before the next
                   {5, 119, true, true, 7},  {6, 119, true, false, 7}, {8, 119, true, false, 8}};

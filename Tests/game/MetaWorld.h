@@ -20,7 +20,7 @@ namespace Brackwen::Sim::MetaTest {
 
 namespace IDs = HardCodedProtoIDs;
 
-// Buys tickets for chips, and gives back some of them by chance.
+// Buys tickets for chips, and gives back some of them at random.
 class BuyTicketsCmd final : public MetaCommand {
 public:
     explicit BuyTicketsCmd(int32_t count = 0) : Count(count) {}
@@ -33,7 +33,7 @@ public:
 
 // Compiled once.
 const Ref<ProtoDataRoot>& Content();
-// From the text of a source file, with whatever else there is to register. Errors are printed.
+// Compiles the text of a source file, and registers what else is needed. Errors are printed.
 Ref<ProtoDataRoot> Compile(std::string_view json);
 Ref<ProtoDataRoot> CompileWithAllCommands(std::string_view json); // those that the text lacks have no rules
 
@@ -41,7 +41,7 @@ class MetaWorld {
 public:
     explicit MetaWorld(Ref<IProtoResolver> content = Content());
 
-    // Who has nothing stored yet. Simulations hear nothing of each other, as if each had a thread of its own.
+    // A player with nothing stored yet. Simulations don't get each other's events, as if each had a thread of its own.
     Ref<MetaSimulation> NewPlayer(int64_t seed) const;
     Ref<ISimTimePolicy> NewTimePolicy() const;
     Ref<ISimCommandHandler> HandlerOf(const ISimCommand& command) const {
@@ -58,8 +58,8 @@ public:
     Ref<CommandHandlerRegistry> commands = New<CommandHandlerRegistry>();
 };
 
-// Applies a batch of commands on a server, which knows the player's documents alone and reads them anew for it. Gives
-// where it came to another state than the client, or nothing.
+// Applies a batch of commands on a server, which only has the player's documents, and loads them anew for it. Returns
+// where its state differs from the client's, or an empty string.
 std::string Replay(std::string& state, const std::string& sentBatch, const Ref<IProtoResolver>& content = Content());
 
 } // namespace Brackwen::Sim::MetaTest

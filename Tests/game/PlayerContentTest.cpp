@@ -1,4 +1,4 @@
-// Content that looks at the player, and the command that gives him other content.
+// Content that depends on the player, and the command that gives players other content.
 #include "core/events/Subscriber.h"
 #include "game/DCCSyncCmd.h"
 #include "game/MetaWorld.h"

@@ -117,7 +117,7 @@ TEST_F(ProtoRequirementTest, NamesTheRingOfThoseThatReferToEachOther) {
                                         "test_gates.b.requirement"));
     EXPECT_THAT(gates.errors, Not(HasSubstr("test_gates.shut")));
 
-    // One that depends on the context shows only when it is checked.
+    // A ring that depends on the context is only found when it is checked.
     const auto wish = Make(R"({"ref": "Wish"})");
     EXPECT_TRUE(wish->CheckRequirements(guest));
     guest->Wish = wish;

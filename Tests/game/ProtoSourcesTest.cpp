@@ -103,7 +103,7 @@ TEST_F(ProtoSourcesTest, ImportWhatAnEntryDoesNotSayItself) {
     ResolveImports(raw);
     EXPECT_EQ(Entry("a"), R"({"_import_":"fruits.b","own":1,"list":[1],"deep":{"x":1,"y":2,"z":3},"far":true})");
     EXPECT_EQ(Entry("b"), R"({"_import_":"bowl","own":2,"list":[2,3],"deep":{"x":2,"y":2,"z":3},"far":true})");
-    // A circle ends where it closes.
+    // A cycle ends where it closes.
     EXPECT_EQ(Entry("p"), R"({"_import_":"fruits.q","p":1,"q":1})");
 }
 

@@ -1,4 +1,4 @@
-// A player who was stored before an update plays on in a program that has never seen his data.
+// A player who was stored before an update plays on in a program that has never seen that data.
 #include "game/MetaWorld.h"
 #include "game/loyalty/Loyalty.h"
 #include "serialization/FreshProcess.h"
@@ -16,7 +16,8 @@ static VersionData RecordVersions() {
     return CollectVersions();
 }
 
-// As if the type had called a number otherwise before the update: it gets a new version, and with it all that hold it.
+// Changes the name of a number in the type, as if it had been another one before the update: the type gets a new
+// version, and so do all that contain it.
 static void RenameANumber(VersionData& recorded, const Type& type) {
     for (auto& [typeName, records] : recorded) {
         if (typeName != type.FullName()) continue;

@@ -63,7 +63,7 @@ void Adventure::Initialize() {
 void Adventure::AddPoint(const Ref<ProtoAdventurePoint>& proto) {
     const Ref<AdventurePoint> point = AddChild(New<AdventurePoint>(RefTo(this), proto));
     _points.push_back(point);
-    point->InitializeZidorRoomsList(); // with what live events bring there
+    point->InitializeZidorRoomsList(); // with the rooms that live events add
     if (_state == AdventureState::Expired) return point->Deactivate();
     if (_state == AdventureState::ActiveUnlocked) point->Activate();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// A campaign as the player has it. It opens at its start time, as soon as its condition is met, and opens its points
-// then; it is completed when the content says so, and may expire.
+// A player's instance of a campaign. It opens once its start time has come and its condition is met, and then opens its
+// points. Content decides when it is completed. It may also expire.
 //
 //     const Ref<Adventure> tour = sim->AdventureManager()->GetAdventure(campaign);
 //     if (tour->State() == AdventureState::ActiveUnlocked)
@@ -30,7 +30,7 @@ public:
     ~Adventure() override;
     static void Describe(DescriptionOf<Adventure>& type);
 
-    Ref<ProtoAdventure> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    Ref<ProtoAdventure> Proto() const { return Current(_protoRef); } // null if a patch removed it
     bool IsOf(const Ref<ProtoAdventure>& proto) const { return _protoRef == ProtoRef<ProtoAdventure>(proto); }
     SimTime StartTime() const noexcept { return _startTime; }
     SimTime ExpirationTime() const noexcept { return _expirationTime; }
@@ -40,7 +40,7 @@ public:
     AdventureState State() const noexcept { return _state; }
     bool IsCompleted() const noexcept { return _isCompleted; }
 
-    // Where the content has a quest for it, that decides when the adventure is completed. Empty where it hasn't.
+    // The quest that decides when the adventure is completed. Null if the content has none for it.
     const Ref<AdventureQuest>& CompletionQuest() const noexcept { return _completionQuest; }
 
     void Initialize(); // once, in the simulation
@@ -50,30 +50,32 @@ public:
     void Complete(bool completeAllPoints);
     void Expire();
     void ClaimRewards(); // once, after its completion
-    // Whether the condition is met. If so, and if it is time, the adventure takes the step.
+    // Whether the condition is met. If so, and if it is time, these unlock or complete the adventure.
     bool EvaluateUnlock(const Context& context);
     bool EvaluateCompletion(const Context& context);
-    // With all that the player could do there. Nothing happens if he did, or can't.
+    // Completes the point as if the player had done everything there. Does nothing if it's already completed, or can't
+    // be.
     static void CompleteAdventurePoint(AdventurePoint& point);
 
     const Points& AllPoints() const noexcept { return _points; }
     Points GetPoints() const; // those on the map
     Points GetPoints(const Ref<ProtoAdventurePoint>& proto) const;
-    int32_t GetAdventurePointIndex(const Ref<AdventurePoint>& point) const; // on the map; their number for others
+    int32_t GetAdventurePointIndex(const Ref<AdventurePoint>& point) const; // on the map; their count if it isn't there
 
     struct Progress {
         int32_t Completions = 0, MaxCompletions = 0;
     };
-    Progress GetCompletionProgress() const; // of the points that it takes
+    Progress GetCompletionProgress() const; // of the required points
     bool IsPointCompleted(const Ref<ProtoAdventurePoint>& proto) const;
     bool AreAllPointsCompleted() const;
     bool AreAllRequiredPointsCompleted() const;
-    int32_t CompletedPointsCount() const; // in spite of its name, those that are left
+    int32_t CompletedPointsCount() const; // despite its name, those that are left
     int32_t CompletionCountForPoint(const Ref<ProtoAdventurePoint>& proto) const;
     bool IsAdventurePointUnlocked(const Ref<AdventurePoint>& point) const { return point->IsOpen(); }
     bool DoesAdventurePointNeedStars(const Ref<AdventurePoint>& point) const;
 
-    // The number of casinos on the map that are open, that need stars, or where he can pay the highest bet; less one.
+    // The number of casinos on the map that are open, that need stars, or where the player can pay the highest bet;
+    // minus one.
     int32_t GetLatestCasinoIndex() const;
     int32_t GetLatestCasinoThatNeedsStarsIndex() const;
     int32_t GetLatestCasinoThatCanMaxBet(int32_t numberOfCards) const;

@@ -1,6 +1,6 @@
 #pragma once
-// The player claims an adventure's rewards, and has seen what opened or what he completed. The debug commands push
-// adventures on.
+// Commands to claim an adventure's rewards, and to note that the player has seen what was opened or completed. The
+// debug commands move adventures ahead.
 //
 //     co_await dispatcher.CheckAndDispatchAsync(New<SeenAdventureUnlockCmd>(adventure));
 #include "game/adventures/Adventure.h"
@@ -75,7 +75,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<ProtoAdventure> ProtoAdventureRef;
-    bool Persistent = false; // from now on, and for good
+    bool Persistent = false; // starts now, and never expires
     SimTime StartTime, ExpireTime;
 };
 

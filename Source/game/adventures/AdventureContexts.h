@@ -1,5 +1,6 @@
 #pragma once
-// What the content of adventures is evaluated for: conditions, the rewards, and what the client leads the player to.
+// The contexts in which the content of adventures is evaluated: conditions, rewards, and where the client leads the
+// player.
 //
 //     proto->UnlockRequirements->CheckRequirements(New<AdventureContext>(adventure))
 //     "unlock_requirements": {"exp": "Adventure.IsPointCompleted(@p{adventure_points.london})"}
@@ -14,14 +15,14 @@ class AdventurePoint;
 
 namespace Brackwen::Sim::Proto {
 
-// Draws from the adventure's own source.
+// Draws random numbers from the adventure's own source.
 class AdventureContext final : public Object, public ISimContext<MetaSimulation>, public ILootTableContext {
 public:
     explicit AdventureContext(Ref<Adventures::Adventure> adventure = {});
     ~AdventureContext() override;
     static void Describe(DescriptionOf<AdventureContext>& type);
 
-    Ref<MetaSimulation> Sim() const override; // both are empty without an adventure
+    Ref<MetaSimulation> Sim() const override; // both return null without an adventure
     Ref<IRandomNumberGenerator> Random() const override;
 
     const Ref<Adventures::Adventure> Adventure;
@@ -38,7 +39,7 @@ public:
     const Ref<Adventures::AdventurePoint> Point;
 };
 
-// Of what a player gets when he completes a point.
+// For the rewards of completing a point.
 class AdventurePointLootContext final : public Object, public ISimContext<MetaSimulation>, public ILootTableContext {
 public:
     explicit AdventurePointLootContext(Ref<Adventures::AdventurePoint> point);
@@ -49,10 +50,10 @@ public:
     Ref<IRandomNumberGenerator> Random() const override; // the adventure's
 
     const Ref<Adventures::AdventurePoint> Point;
-    const bool IsFirstCompletion; // in whatever adventure
+    const bool IsFirstCompletion; // in any adventure
 };
 
-// Of what lets a player play with so many cards there.
+// For the condition on which a player may use a number of cards at a point.
 class AdventurePointCardContext final : public Object, public ICardAmountOptionUnlockContext {
 public:
     AdventurePointCardContext(Ref<Adventures::AdventurePoint> point, Ref<Proto::CardAmountOption> option);

@@ -1,5 +1,5 @@
 #pragma once
-// What adventures and their points tell of themselves. The sender is the adventure or the point.
+// The events of adventures and their points. The sender is the adventure or the point.
 #include "game/loot/GeneratedLoot.h"
 
 namespace Brackwen::Sim::Adventures {
@@ -21,7 +21,7 @@ struct AdventureExpiredEvent {
 };
 struct AdventureRewardsClaimedEvent {
     Ref<Adventures::Adventure> Adventure;
-    std::vector<GeneratedLoot> Loot; // what he got
+    std::vector<GeneratedLoot> Loot; // what the player got
 };
 struct AdventurePointUnlockedEvent {
     Ref<AdventurePoint> Point;

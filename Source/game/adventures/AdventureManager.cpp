@@ -38,7 +38,7 @@ Ref<Adventure> AdventureManager::AddPersistentAdventure(const Ref<ProtoAdventure
     return AddScheduledAdventure(proto, Sim()->Now(), DateTime::MaxValue);
 }
 
-// The player isn't told of what is open from the beginning.
+// Players aren't told about what is open from the beginning.
 void AdventureManager::AddFirstAdventures() {
     for (const Ref<ProtoAdventure>& proto : HardCodedProtoIDs::AutoStartAdventures(*Sim()->ProtoResolver())) {
         if (GetCurrentAdventure(proto)) continue;
@@ -49,7 +49,8 @@ void AdventureManager::AddFirstAdventures() {
     }
 }
 
-// What the player has there stays his: stars, and for each room his powerups and what he has seen.
+// Hands on what the player has at the former point: the stars, and for each room the powerups and what was already
+// seen.
 static void HandOn(const AdventurePoint& former, AdventurePoint& point) {
     point.PreviousBetLevel = former.PreviousBetLevel;
     point.ActiveZidorRooms = former.ActiveZidorRooms;
@@ -63,8 +64,9 @@ Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>
 
 Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime,
                                                        SimTime expirationTime) {
-    // A live event that comes again brings it anew. Links and rooms lead to the first adventure of its content, so the
-    // former one goes, also if it still runs. Nobody has less time by that.
+    // A live event that is repeated adds its adventure again. Links and rooms lead to the first adventure with its
+    // content, so the former one is removed, even if it's still running. The later expiration time counts, so that
+    // players don't lose time.
     Points former;
     for (const Ref<Adventure>& each : std::vector(_adventures)) {
         const bool isOver = each->State() == AdventureState::Expired;
@@ -78,13 +80,13 @@ Ref<Adventure> AdventureManager::AddScheduledAdventure(const Ref<ProtoAdventure>
     _adventures.push_back(adventure);
     adventure->Initialize();
     for (const Ref<AdventurePoint>& point : adventure->AllPoints())
-        for (const Ref<AdventurePoint>& each : std::views::reverse(former)) // of several he could play the first alone
+        for (const Ref<AdventurePoint>& each : std::views::reverse(former)) // the first wins: no other was playable
             if (each->IsOf(point->Proto())) HandOn(*each, *point);
     return adventure;
 }
 
 void AdventureManager::RemoveAdventure(const Ref<Adventure>& adventure) {
-    const Ref<Adventure> leaving = adventure; // it may lie in the list
+    const Ref<Adventure> leaving = adventure; // the argument may be an element of the list
     CleanUp(leaving);
     std::erase(_adventures, leaving);
 }
@@ -127,8 +129,8 @@ Ref<AdventurePoint> AdventureManager::PointToGoOn() const {
     return open.empty() ? nullptr : open.back();
 }
 
-// Whether a point is on the map, its content says. That takes longer to ask than what the point knows itself, so the
-// test comes first: each record of the telemetry looks through all points.
+// Content decides whether a point is on the map. That takes longer to find out than what the point itself knows, so the
+// test comes first: each telemetry record looks through all points.
 template<class Test, class Look> void AdventureManager::ForEachVisiblePoint(const Test& test, const Look& look) const {
     for (const Ref<Adventure>& adventure : _adventures)
         for (const Ref<AdventurePoint>& point : adventure->AllPoints())
@@ -208,7 +210,8 @@ void AdventureManager::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(), [this](const AdventurePointStarsUpdatedEvent&) { EvaluateUnlocks(); });
 }
 
-// What opens may complete others, which look at the list again: it doesn't change meanwhile.
+// An adventure that opens may complete others, and that calls this again. The copy of the list doesn't change
+// meanwhile.
 void AdventureManager::EvaluateUnlocks() {
     for (const Ref<Adventure>& adventure : std::vector(_adventures))
         if (adventure->State() == AdventureState::ActiveLocked)
@@ -245,7 +248,7 @@ void AdventureManager::OnAdventurePointCompleted(const AdventurePointCompletedEv
     EvaluateUnlocks();
 }
 
-// Each that completes may let an earlier one complete.
+// Each adventure that is completed may allow an earlier one to be completed.
 void AdventureManager::OnFTUEDisabled(const FTUEDisabledEvent&) {
     static constexpr int32_t cMaxCompletions = 1000;
     EvaluateUnlocks();

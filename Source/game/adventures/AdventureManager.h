@@ -1,12 +1,12 @@
 #pragma once
-// The adventures that the player has: those of the campaign for good, those of live events for some time.
+// The player's adventures: those of the campaign stay, those of live events expire.
 //
 //     sim->AdventureManager()->AddPersistentAdventure(campaign);              // opens at once
 //     sim->AdventureManager()->AddScheduledAdventure(bonus, TimeSpan::FromDays(3));
 //     for (const Ref<AdventurePoint>& point : sim->AdventureManager()->GetAdventurePoints(protoRoom)) …
 //
-// It counts what was completed, also of adventures that are gone, and opens those that wait for it. An adventure
-// without conditions is completed as soon as it opens.
+// It counts what was completed, including adventures that no longer exist, and opens the adventures that depend on it.
+// An adventure without conditions is completed as soon as it opens.
 #include "game/adventures/Adventure.h"
 
 namespace Brackwen::Sim::Meta {
@@ -28,22 +28,22 @@ public:
     static void Describe(DescriptionOf<AdventureManager>& type);
 
     Ref<Adventure> AddPersistentAdventure(const Ref<ProtoAdventure>& proto);
-    void AddFirstAdventures(); // which every player has from the start: those that he lacks
+    void AddFirstAdventures(); // adds those that every player has from the start, if missing
     Ref<Adventure> AddScheduledAdventure(const Ref<ProtoAdventure>& proto, SimTime startTime, SimTime expirationTime);
     Ref<Adventure> AddScheduledAdventure(const Ref<ProtoAdventure>& proto, TimeSpan duration);
     void RemoveAdventure(const Ref<Adventure>& adventure);
     void StartSession();
 
     const std::vector<Ref<Adventure>>& GetAdventures() const noexcept { return _adventures; }
-    Ref<Adventure> GetAdventure(const Ref<ProtoAdventure>& proto) const; // the first of them; empty if he has none
+    Ref<Adventure> GetAdventure(const Ref<ProtoAdventure>& proto) const; // the first of them; null if there is none
     Ref<Adventure> GetCurrentAdventure(const Ref<ProtoAdventure>& proto) const; // the first that isn't over
-    Ref<AdventurePoint> LatestCampaignAdventurePoint() const { return _latestCampaignPoint.Lock(); } // may be empty
-    Ref<AdventurePoint> PointToGoOn() const; // that one; once it is completed, the last that is open
+    Ref<AdventurePoint> LatestCampaignAdventurePoint() const { return _latestCampaignPoint.Lock(); } // may be null
+    Ref<AdventurePoint> PointToGoOn() const; // that one or, once it's completed, the last open one
 
-    // Of the points on the map, in all adventures.
+    // These look at the points on the map, in all adventures.
     Points GetAdventurePoints(const Ref<ProtoAdventurePoint>& proto) const;
     Points GetAdventurePoints(const ProtoRef<ProtoZidorRoom>& room) const;
-    int32_t GetAdventurePointIndex(const ProtoRef<ProtoZidorRoom>& room) const; // in its adventure; 0 also without one
+    int32_t GetAdventurePointIndex(const ProtoRef<ProtoZidorRoom>& room) const; // in its adventure; 0 if there is none
     bool IsAdventurePointUnlocked(const Ref<ProtoAdventurePoint>& proto) const; // and not completed yet
     int32_t GetStarsForAdventurePoint(const Ref<ProtoAdventurePoint>& proto) const;
     int32_t GetCasinoUnlockCount() const; // without those that are completed
@@ -51,9 +51,9 @@ public:
     struct StarLevels {
         int32_t Total = 0, Max = 0;
     };
-    StarLevels GetStarLevelsAcrossAllAdventures() const; // those, and how many he can win there
+    StarLevels GetStarLevelsAcrossAllAdventures() const; // those stars, and how many can be won
 
-    // Ever.
+    // Including adventures that no longer exist.
     bool IsAdventureCompleted(const Ref<ProtoAdventure>& proto) const;
     bool IsAdventurePointCompleted(const Ref<ProtoAdventurePoint>& proto) const {
         return AdventurePointCompletionCount(proto) > 0;
@@ -88,7 +88,7 @@ private:
     std::vector<Ref<Adventure>> _adventures;
     Dictionary<ProtoRef<ProtoAdventure>, int32_t> _adventureCompletions;
     Dictionary<ProtoRef<ProtoAdventurePoint>, int32_t> _adventurePointCompletions;
-    WeakRef<AdventurePoint> _latestCampaignPoint; // that opened, until it is completed
+    WeakRef<AdventurePoint> _latestCampaignPoint; // the last one that opened, until it's completed
 };
 
 } // namespace Brackwen::Sim::Adventures

@@ -39,7 +39,7 @@ void AdventurePoint::Describe(DescriptionOf<AdventurePoint>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, Stars, ActiveZidorRooms)
     type.Field("adventure", &Self::_adventure).Mark(SerializedField());
     type.Field("protoRef", &Self::_protoRef).Mark(SerializedField());
-    // Expressions know a value by its name, and it is stored under its older one.
+    // Expressions use a value's current name, but it's stored under an older one.
 #define VALUE(NAME, STORED, FIELD)                                                                                     \
     type.Field(#NAME, &Self::FIELD);                                                                                   \
     type.Field(#STORED, &Self::FIELD).Mark(SerializedField());
@@ -78,8 +78,8 @@ void AdventurePoint::Listen(SimSubscriber& events) {
     const EventChannel where = EventDispatcher();
     const auto listen = [&](auto handle) { events.SubscribeGlobal(where, {this, handle}); };
     listen([](AdventurePoint& self, const DCC::Shared::DCCUpdateLocalEvent&) { self.InitializeZidorRoomsList(); });
-    // A player has more points than anything else, so each hears only of what can still happen to it: one that is open
-    // stays open, and an adventure that has expired doesn't come back.
+    // There are more points than any other listeners, so each only listens to events that can still affect it: an open
+    // point stays open, and an expired adventure doesn't come back.
     const Ref<Adventures::Adventure> adventure = Adventure();
     if (!adventure || adventure->State() == AdventureState::Expired) return;
     listen(&AdventurePoint::OnStickerCollectionCompleted);
@@ -90,7 +90,7 @@ void AdventurePoint::Listen(SimSubscriber& events) {
     listen([](AdventurePoint& self, const AdventurePointStarsUpdatedEvent&) { self.EvaluateIfLocked(); });
 }
 
-// What is stored decides, so that a point that was just loaded answers like one that has been in memory.
+// Decided by stored values alone, so that a point that was just loaded reacts like one that was in memory before.
 bool AdventurePoint::IsListening() const {
     const Ref<Adventures::Adventure> adventure = Adventure();
     return _state != PointState::Inactive && adventure && adventure->State() != AdventureState::Expired && Proto();
@@ -162,7 +162,7 @@ void AdventurePoint::SetStars(int32_t stars) {
     Publish(AdventurePointStarsUpdatedEvent{RefTo(this), previous});
 }
 
-// Players can have more of the stickers that the next star takes.
+// Players can hold more of the stickers that the next star requires.
 void AdventurePoint::ResetStickerSoftLimits() {
     const Ref<ProtoStickerCollection> collection = CurrentStickerCollection();
     const Ref<ResourceInventory> resources = MetaSim()->Resources();

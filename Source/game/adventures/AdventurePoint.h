@@ -1,7 +1,7 @@
 #pragma once
-// One stop on the map of an adventure, as the player has it: a casino, how far he got there, and its rooms.
+// One stop on the map of an adventure: a casino with its rooms, and the player's progress there.
 //
-//     point->Stars                                        // rises with each sticker collection that he completes
+//     point->Stars                                        // rises with each sticker collection that is completed
 //     for (const auto& room : point->GetActiveVisibleZidorRooms()) …
 //     point->GetHighestAffordableBetLevel(cards, room)
 //
@@ -33,7 +33,7 @@ public:
     AdventurePoint(const Ref<Adventures::Adventure>& adventure, const Ref<ProtoAdventurePoint>& proto);
     static void Describe(DescriptionOf<AdventurePoint>& type);
 
-    Ref<ProtoAdventurePoint> Proto() const { return Current(_protoRef); } // empty after a patch took it away
+    Ref<ProtoAdventurePoint> Proto() const { return Current(_protoRef); } // null if a patch removed it
     bool IsOf(const Ref<ProtoAdventurePoint>& proto) const { return _protoRef == ProtoRef<ProtoAdventurePoint>(proto); }
     Ref<Adventures::Adventure> Adventure() const { return _adventure.Lock(); }
     PointState State() const noexcept { return _state; }
@@ -43,12 +43,12 @@ public:
 
     void Activate();
     void Deactivate();
-    bool EvaluateUnlock(const Context& context); // whether the condition is met; opens the point if it is time
-    void EvaluateIfLocked();                     // after something that may have met it
+    bool EvaluateUnlock(const Context& context); // whether the condition is met; if so, opens the point if it is time
+    void EvaluateIfLocked();                     // call it after changes that may have met the condition
     void Unlock();
-    // Also one that is still locked. The player gets its reward.
-    void Complete(bool setValues); // as if he had played there as often as it takes
-    void SetCompletedValues();     // the same without a reward, and without a word
+    // Completes the point, even if it's still locked. The player gets its reward.
+    void Complete(bool setValues); // sets the counts as if the player had completed it by playing
+    void SetCompletedValues();     // the same, but without a reward or an event
 
     int32_t AttemptCount() const noexcept { return _attemptCount; }
     int32_t FailedAttemptCount() const noexcept { return _failedAttemptCount; }
@@ -58,7 +58,7 @@ public:
     void AddAttemptFail(int32_t increment) { _failedAttemptCount += increment; }
 
     void SetStars(int32_t stars);
-    Ref<ProtoStickerCollection> CurrentStickerCollection() const; // which brings the next star; may be empty
+    Ref<ProtoStickerCollection> CurrentStickerCollection() const; // for the next star; may be null
     bool IsStickerCollectionComplete() const;
     void ResetStickerSoftLimits();
 
@@ -70,28 +70,29 @@ public:
     bool HasMultipleRooms() { return GetActiveVisibleZidorRooms().size() > 1; }
     std::vector<Room> GetUnlockedRooms();
     std::vector<Room> LatestUnseenRoomUnlocks(); // those that are still to be celebrated
-    // What was seen stays so. Raises KeyNotFoundException for a room that isn't here.
+    // What was seen before stays seen. Throws KeyNotFoundException if the room isn't here.
     void UpdateRoomSeenStates(const RoomRef& protoRoom, bool hasSeenRoomUnlockInterstitial,
                               bool hasSeenRoomSelectRoomUnlock, bool hasSeenStarUpRoomUnlock,
                               bool hasSeenCardSelectRoom);
 
-    // Bet levels count from 0, among those that the player has unlocked. There is none for -1.
+    // Bet levels count from 0, among those that the player has unlocked. An amount of -1 means that there is no such
+    // level.
     std::vector<Ref<ProtoZidorBetLevel>> GetUnlockedBetLevels(const Room& room) const;
     int32_t GetBetAmount(int32_t betLevel, const Room& room) const;
     int32_t GetMaxBetAmount(const Room& room) const;
-    int32_t GetHighestAffordableBetLevel(int32_t numberOfCards, const Room& room); // 0 also if he can't pay any
-    int32_t GetNumberOfCardsSafe(int32_t numberOfCards, const Room& room);         // 0 if he can't play with so many
-    // How many rounds he could pay in the last room, of his chips or another resource.
+    int32_t GetHighestAffordableBetLevel(int32_t numberOfCards, const Room& room); // 0 even if that is too expensive
+    int32_t GetNumberOfCardsSafe(int32_t numberOfCards, const Room& room);         // 0 if that many can't be used
+    // How many rounds the player could pay for at the highest bet in the last room, with chips or another resource.
     int32_t NumberOfAvailableMaxBets(int32_t numberOfCards) const;
     int32_t NumberOfAvailableMaxBets(int32_t numberOfCards, const Resource& resource) const;
 
-    // Powerups that he rolled for his next round.
+    // Powerups that the player rolled for the next round.
     void AddAvailablePowerupsBundle(Array<ProtoRef<ProtoPowerup>> newPowerupBundle, const RoomRef& zidorRoom,
                                     int32_t numCards, bool isPremium);
     void ClearPowerupsBundles(const RoomRef& zidorRoom, int32_t numCards);
 
     int32_t Stars = 0;
-    ProtoRef<ProtoZidorBetLevel> PreviousBetLevel; // that he chose here
+    ProtoRef<ProtoZidorBetLevel> PreviousBetLevel; // that the player chose here
     bool HasPlayerSeenActivate = false, HasPlayerSeenUnlock = false, HasPlayerSeenComplete = false;
     Dictionary<RoomRef, Ref<ZidorRoom>> ActiveZidorRooms;
 

@@ -33,12 +33,12 @@ public:
     Ref<Express::CompiledExpression<AdventureContext, int32_t>> DefaultCasinoIndex; // that the map shows first
 };
 
-// A player as he may be at some point of the game, for tests and for those who lost their state.
+// The state of a player at some point of the game, for tests and for players who lost theirs.
 class ProtoStateDefinitions final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoStateDefinitions>& type);
 
-    Ref<LootTable<ILootTableContext>> LootTable; // all that he has
+    Ref<LootTable<ILootTableContext>> LootTable; // everything that the player owns
     Array<ProtoRef<ProtoAdventure>> ActiveAdventures, CompletedAdventures;
     Array<ProtoRef<ProtoAdventurePoint>> CompletedAdventurePoints;
 };

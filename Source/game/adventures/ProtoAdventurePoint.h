@@ -55,7 +55,7 @@ public:
     Array<std::string> LevelTemplates; // how it looks on the map, by stars
     std::string LockedTemplate;
     Ref<LootTable<AdventurePointLootContext>> Rewards;
-    Array<Ref<RankData>> PerRankData; // from no stars on: the last one is for who has them all
+    Array<Ref<RankData>> PerRankData; // by stars, from 0 on; the last one is for all of them
     Ref<Express::CompiledExpression<AdventurePointContext, int32_t>> DefaultBetLevel;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// A character in a simulation: where he is, how much room he takes, and what keeps him from acting. All in fixed-point
-// numbers, so that client and server agree on every step.
+// A character in a simulation: its position, its size, and what keeps it from acting. All numbers are fixed-point, so
+// that client and server agree on every step.
 //
 //     Character ada({New<BoundsComponent>(radius, height), New<TransformComponent>(position)});
 //     Vector3<FixedPointNumber> beside = ada.TouchingPositionWith(other);
@@ -30,8 +30,8 @@ public:
 
     FixedPointNumber Height() const noexcept { return _height; }
     FixedPointNumber Radius() const noexcept { return _radius; }
-    FixedPointNumber StaticRadius() const noexcept { return _staticRadius; }       // while he stands
-    FixedPointNumber TraversalRadius() const noexcept { return _traversalRadius; } // while he walks
+    FixedPointNumber StaticRadius() const noexcept { return _staticRadius; }       // while standing
+    FixedPointNumber TraversalRadius() const noexcept { return _traversalRadius; } // while walking
 
 private:
     FixedPointNumber _height, _radius, _staticRadius, _traversalRadius;
@@ -68,16 +68,16 @@ public:
     bool CantAct() const { return Tags->Contains(std::string(cCantActTag)); }
     bool CantSpecial() const { return Tags->Contains(std::string(cCantSpecialTag)); }
     bool IsAlive() const { return Health && Health->Current() > 0; }
-    int32_t TagCount(const std::string& name) const; // how many hold it
+    int32_t TagCount(const std::string& name) const; // how many owners the tag has
 
-    // The first of each; empty without one.
+    // The first component of each class; null if there is none.
     Ref<TransformComponent> Transform() const { return Find<TransformComponent>(); }
     Ref<BoundsComponent> Bounds() const { return Find<BoundsComponent>(); }
 
     Vector DirTowards(const Character& other) const;
-    // Where he stands next to the other, on the side of this direction, with so much room between them.
+    // The position next to the other character, in this direction from it, with `offset` between them.
     Vector TouchingPositionWith(const Character& other, Vector direction, FixedPointNumber offset = {}) const;
-    Vector TouchingPositionWith(const Character& other, FixedPointNumber offset = {}) const; // on his own side
+    Vector TouchingPositionWith(const Character& other, FixedPointNumber offset = {}) const; // on this character's side
 
     const Ref<TagCollection> Tags = New<TagCollection>();
     Ref<Core::Math::FPoolStat> Health;

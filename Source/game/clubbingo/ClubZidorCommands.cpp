@@ -93,7 +93,7 @@ void ClubZidorCallBallCmd::Apply(Context& context) const {
     std::erase_if(paid, [](const Guild::BallHelp& help) { return help.Ball < 0; });
 }
 
-// Dealers make 25 cards for one: the player's next draws depend on it.
+// Generates 25 cards for one, because the player's next random numbers depend on it.
 QZ_COMMAND(ClubZidorGenerateNewCardCmd, "meta_sim_commands.generate_club_zidor_card")
 void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
     if (!sim.Guild()->PlayerIsMember()) return;
@@ -114,7 +114,7 @@ void ClubZidorGenerateNewCardCmd::Apply(MetaSimulation& sim) const {
 
 QZ_COMMAND(ClubZidorUpdateSharedDocCmd, "meta_sim_commands.club_zidor_sync_doc", PortraitId, BadgeID, FrameID,
            Blackouts, ClubmateBallsResolved, QzidToDelete, DaubLocalBallCalls, IsReset, SessionTime)
-// All members get them. They are names of the game's own pictures, and no addresses of others.
+// All members get these strings, so they must be names of the game's own pictures, and not addresses of others.
 bool ClubZidorUpdateSharedDocCmd::CheckAdditionalPreconditions(MetaSimulation&,
                                                                IFailedPreconditionHandler& failed) const {
     const auto isName = [](const std::string& text) { return text.size() <= 200 && text.find("://") == text.npos; };
@@ -239,7 +239,7 @@ void ClubZidorGrantWeeklyRewardsCmd::Apply(Context& context) const {
     sim->Publish(PopSourceSinkFieldsEvent());
 }
 
-// Balls for testers come with the resource, and whatever their number, the game gets them all.
+// Gives testers the resource together with the balls, without a limit to their number.
 static void Give(MetaSimulation& sim, const Array<ClubZidorBall>& balls) {
     ClaimLoot(sim, {ResourceLoot(sim, IDs::Resources::ClubZidorBall, static_cast<int32_t>(balls.size()))});
     Assign(sim, sim.Player()->QzID(), balls);

@@ -1,6 +1,6 @@
 #pragma once
-// What the player does in his club's bingo game. Balls are a resource that he earns elsewhere. The backend keeps the
-// game: the commands ask it for each change (ClubZidorOperation.h).
+// What players do in their club's bingo game. Balls are a resource that they earn elsewhere. The backend keeps the
+// game, and the commands request each change from it (ClubZidorOperation.h).
 #include "game/clubbingo/ClubZidorSharedView.h"
 #include "game/commands/SimCommand.h"
 #include "game/loot/GeneratedLoot.h"
@@ -35,7 +35,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     int32_t NumBallsToAllocate;
-    bool GenerateResources; // or he has them already, and they only get their numbers
+    bool GenerateResources; // if false, the player has them already, and they only get their numbers
 };
 
 class ClubZidorCallBallContext final : public MetaCommandContext {
@@ -53,7 +53,7 @@ public:
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
     void Apply(Context& context) const override;
 
-    Array<ClubZidorBall> BallsCalled; // his oldest ones, in their order
+    Array<ClubZidorBall> BallsCalled; // the player's oldest ones, in their order
 };
 
 class ClubZidorGenerateNewCardCmd final : public MetaCommand {
@@ -69,20 +69,20 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     std::string PortraitId, BadgeID, FrameID;
-    int32_t Blackouts = 0; // is sent by older clients; the command that pays for a whole card counts it
+    int32_t Blackouts = 0; // sent by older clients, but ignored: the command that pays for a whole card counts it
     int32_t ClubmateBallsResolved = 0;
-    int64_t QzidToDelete = 0; // his own, if he leaves the game
+    int64_t QzidToDelete = 0; // the player's own, to leave the game
     bool DaubLocalBallCalls = false, IsReset = false;
     std::optional<DateTime> SessionTime;
 };
 
-// The commands below see the game as it was right before.
+// The commands below fetch the game's state right before they are applied.
 class ClubZidorContext final : public MetaCommandContext {
 public:
     using MetaCommandContext::MetaCommandContext;
     static void Describe(DescriptionOf<ClubZidorContext>& type);
 
-    ClubZidorMember* FindMember(int64_t qzid) const; // null without a game, too
+    ClubZidorMember* FindMember(int64_t qzid) const; // also null if there is no game
 
     Ref<ClubZidorSharedView> ClubZidorSharedView;
 };
@@ -98,7 +98,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// The player's ball has helped on another's card.
+// Rewards the player for a ball that has helped on another member's card.
 class ClubZidorGrantResourceLootCmd final : public ClubZidorGameCommand {
 public:
     explicit ClubZidorGrantResourceLootCmd(int64_t affectedPlayerId = 0, int32_t ballsCalledSinceLastFlush = 0)
@@ -109,13 +109,13 @@ public:
     void Apply(Context& context) const override;
 
     int64_t AffectedPlayerId;
-    int32_t BallsCalledSinceLastFlush; // which of his balls it was: the game doesn't know of these calls yet
+    int32_t BallsCalledSinceLastFlush; // the index of the ball: the game doesn't know of these calls yet
 
 private:
     std::string WhyNot(const Context& context) const; // empty if nothing is wrong
 };
 
-// For a whole card, which then counts as empty: it pays once.
+// The rewards for a whole card, which is emptied then, so that it only pays once.
 class ClubZidorGrantWeeklyRewardsCmd final : public ClubZidorGameCommand {
 public:
     static void Describe(DescriptionOf<ClubZidorGrantWeeklyRewardsCmd>& type);
@@ -123,7 +123,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// For the debug menu: so many balls, and a clubmate who calls all that the player's card lacks.
+// For the debug menu: they give the player balls, or let a clubmate call all that the player's card lacks.
 class DEBUG_GiveClubZidorBallCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<DEBUG_GiveClubZidorBallCmd>& type);

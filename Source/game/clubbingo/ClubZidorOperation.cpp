@@ -65,7 +65,7 @@ void UpdateMember(ClubZidorSharedView& club, const Update& command) {
     if (!member) {
         ClubZidorMember& added = club.ClubMemberData.Add(*command.localQzid, {.Qzid = *command.localQzid});
         added.ZidorCard = command.UpdatedCard;
-        added.LastSeenBallsCalledTotal = club.BallsCalledSinceLastReset; // nothing is new to him
+        added.LastSeenBallsCalledTotal = club.BallsCalledSinceLastReset; // earlier calls aren't new to the member
         return TakeImages(added, command);
     }
     if (command.UpdatedCard) member->ZidorCard = command.UpdatedCard;
@@ -87,7 +87,7 @@ void BeginWeek(ClubZidorSharedView& club, DateTime start) {
     for (auto& [id, member] : club.ClubMemberData) {
         club.PreviousGame_MemberContributions.Add(id, std::exchange(member.Contribution, 0));
         club.PreviousGame_MemberBlackouts.Add(id, std::exchange(member.Blackouts, 0));
-        member.LastSeenBallsCalledTotal -= club.BallsCalledSinceLastReset; // what is new to him stays new
+        member.LastSeenBallsCalledTotal -= club.BallsCalledSinceLastReset; // what is new to the member stays new
     }
     club.BallsCalledSinceLastReset = 0;
     club.LastReset = start;
@@ -112,7 +112,8 @@ protected:
         auto& club = *view->Cast<ClubZidorSharedView>();
         if (command.IsReset) {
             if (const auto end = TryParse<DateTime>(command.ThisWeekEndTime); end && *end > club.LastReset)
-                // The first phone may be ahead of the server: for all others the end has to lie behind.
+                // The first phone's clock may be ahead of the server's. With the later time, the requests of all others
+                // do nothing.
                 BeginWeek(club, std::max(_clock.UtcNow(), *end));
             return {};
         }

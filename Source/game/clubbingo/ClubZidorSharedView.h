@@ -1,6 +1,7 @@
 #pragma once
-// The bingo game that a club plays together for a week. Each member has a card and gets balls; whatever ball he calls
-// marks the cards of all. The backend keeps one document for each club, which only ClubZidorOperation.h changes.
+// The bingo game that a club plays together for a week. Each member has a card and gets balls; each ball that is called
+// marks the cards of all members. The backend keeps one document for each club, which only ClubZidorOperation.h
+// changes.
 //
 //     const ClubZidorMember* member = view->ClubMemberData.Find(qzid);
 //     if (member && member->ZidorCard && member->ZidorCard->HasBlackedOut()) …
@@ -28,7 +29,8 @@ struct ClubZidorBall {
     static void Describe(DescriptionOf<ClubZidorBall>& type);
 };
 
-// Called by another member, and daubed once the card's owner has seen that. His own balls daub at once.
+// A cell is called if another member called it, and daubed once the card's owner has seen that. The owner's balls daub
+// at once.
 enum class ZidorCardCellState : int32_t { uncalled, called, daubed };
 void Describe(DescriptionOf<ZidorCardCellState>& type);
 
@@ -61,7 +63,7 @@ public:
 struct ClubZidorMember {
     int64_t Qzid = 0;
     int32_t Contribution = 0, Blackouts = 0; // balls called and cards blacked out, this week
-    int32_t LastSeenBallsCalledTotal = 0;    // of BallsCalledSinceLastReset; the rest is new to him
+    int32_t LastSeenBallsCalledTotal = 0;    // of BallsCalledSinceLastReset; the rest is new to the member
     DateTime LastSessionTime;
     Ref<ClubZidorCard> ZidorCard;              // may be missing
     std::vector<ClubZidorBall> AvailableBalls; // to be called, the oldest first
@@ -77,7 +79,7 @@ public:
     using CountsByMember = Dictionary<int64_t, int32_t>;
 
     ClubZidorSharedView() = default;
-    explicit ClubZidorSharedView(const JsonValue& json); // raises for what can't be read
+    explicit ClubZidorSharedView(const JsonValue& json); // throws if it can't be read
     JsonObject ToJson() const;
     static void Describe(DescriptionOf<ClubZidorSharedView>& type);
 

@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-// The tables of the rewards see this.
+// The context of the reward tables.
 class ClubRewardLootContext final : public MetaSimContext {
 public:
     using MetaSimContext::MetaSimContext;
@@ -46,13 +46,13 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    // For the next card after so many; the last one stands for all that follow.
+    // For the next card after `blackouts` of them; the last entry applies to all that follow.
     const RewardData& RewardsAfter(int32_t blackouts) const;
 
     ProtoRef<ProtoZidorCard> ZidorCard;
     std::vector<ProtoRef<ProtoZidorPattern>> ZidorPatterns;
     Array<ProtoRef<ProtoPayTablePage>> PaytablePages;
-    int32_t MaxPreAllocatedBalls = 0; // that a member may have to call
+    int32_t MaxPreAllocatedBalls = 0; // that a member can have waiting to be called
     int32_t RefreshBallAtCount = 0;   // with fewer, the client asks for more
     int32_t JoinGuildStartAmount = 0;
     FixedPointNumber UpdateFrequency;

@@ -1,6 +1,6 @@
 #pragma once
-// Profiles of players who aren't there, for rooms and scoreboards. A bot's name has the same portrait or picture for as
-// long as the generator lives; each session of the client has one. No simulation depends on them.
+// Profiles of invented players, for rooms and scoreboards. A bot's name keeps its portrait or picture for as long as
+// the generator exists; each session of the client has one. No simulation depends on these profiles.
 //
 //     BotProfileGenerator bots(*content, pictureSeed);
 //     Ref<SocialPlayerProfile> bot = bots.CreateFakeProfile(-7, random, now);
@@ -17,7 +17,7 @@ public:
     BotProfileGenerator(Ref<IProtoResolver> content, int64_t pictureSeed);
 
     Ref<SocialPlayerProfile> CreateFakeProfile(int64_t qzid, IRandomNumberGenerator& random, DateTime now);
-    // A picture, for some, as long as there are any left; a portrait for the others.
+    // Some get a picture, as long as there are any left, and the others a portrait.
     void AddRandomFakePortrait(SocialPlayerProfile& profile, IRandomNumberGenerator& random);
 
 private:
@@ -29,7 +29,7 @@ private:
 
     const Ref<IProtoResolver> _content;
     std::vector<Ref<ProtoPlayerTitleOption>> _preTitles, _postTitles;
-    std::deque<int32_t> _pictures;        // that nobody has yet
+    std::deque<int32_t> _pictures;        // not taken yet
     Dictionary<std::string, Look> _looks; // by name
 };
 

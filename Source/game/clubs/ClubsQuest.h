@@ -1,5 +1,5 @@
 #pragma once
-// The player did something with his club. For quests.
+// The player did something in the club. For quests.
 #include "game/clubbingo/ClubZidorSharedView.h"
 
 namespace Brackwen::Sim::Proto {
@@ -13,7 +13,7 @@ struct ClubsQuest {
     bool IsBlackedOut = false;
     Ref<ProtoResource> Collectable; // the sticker, for requests
     InteractionType Interaction = InteractionType::Claim;
-    bool IsHelp() const noexcept { return Interaction == InteractionType::FillRequest; } // he gave what another needed
+    bool IsHelp() const noexcept { return Interaction == InteractionType::FillRequest; } // gave what another needed
     static void Describe(DescriptionOf<ClubsQuest>& type);
 };
 void Describe(DescriptionOf<ClubsQuest::InteractionType>& type);

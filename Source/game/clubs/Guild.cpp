@@ -122,7 +122,7 @@ void Guild::Leave() {
 }
 void Guild::AskAgain() {
     Descriptor = {};
-    Descriptor.GroupId = "?"; // nobody asks without one
+    Descriptor.GroupId = "?"; // without one, the game doesn't ask
     _members.Clear();
 }
 
@@ -160,8 +160,8 @@ bool Guild::PlayerIsMember() const {
     return IsValid() && player && !player->IsPending();
 }
 
-// Until the backend has told of the club, the player may be the only one in it that he knows of.
-// Who waits at the door of a club that all have left is its last one, too.
+// Until the backend has sent the club's data, the player may be the only member that is known here. If all members have
+// left, a pending player is the last one, too.
 bool Guild::IsLastMember() const { return IsValid() && NonPendingMemberCount() == (PlayerIsMember() ? 1 : 0); }
 
 void Guild::AddMember(Member member) {
@@ -183,7 +183,7 @@ int64_t Guild::LevelOf(const Member& member) const {
     return member.MemberId == player->QzID() ? player->Level() : member.Level;
 }
 
-// The descriptor keeps the previous leader until the backend tells of the new one.
+// The descriptor keeps the previous leader until the backend reports the new one.
 void Guild::PromoteMember(int64_t id) {
     Member* member = _members.Find(id);
     const Member* leader = _members.Find(Descriptor.LeaderId);
@@ -203,7 +203,7 @@ void Guild::DemoteMember(int64_t id) {
 bool Guild::SyncPlayerLevel(const Ref<Player>& player) {
     Member* member = player ? _members.Find(player->QzID()) : nullptr;
     if (!member) return false;
-    // The customer support may have given him another name.
+    // Customer support may have changed the name.
     const bool hasOldName = std::exchange(member->Name, player->Name()) != player->Name();
     return std::exchange(member->Level, player->Level()) != player->Level() || hasOldName;
 }

@@ -1,14 +1,14 @@
 #pragma once
-// The player's club, as he knows it. The backend keeps the club itself: this copy is made anew whenever he fetches it
-// (FetchGuildCmd), and the commands change both.
+// The player's copy of the club. The club itself is kept by the backend: FetchGuildCmd updates this copy, and the other
+// commands change both.
 //
 //     const Ref<Guild>& club = sim->Guild();
 //     if (club->IsValid()) Show(club->Descriptor.Name, club->Members());
-//     if (club->IsEditingAllowed()) …                            // he may rename it, promote others, and so on
+//     if (club->IsEditingAllowed()) …                            // the player may rename it, promote others, and so on
 //     club->PromoteMember(id);                                   // tells the backend, too: GuildEvents.h
 //
-// A player without a club has one without a group id. Whoever waits to be let in belongs to the club as a pending
-// member. What only those have who are in it, such as its leagues and its bingo game, asks for PlayerIsMember().
+// A player without a club has a Guild without a group id. Players who wait to be let in are pending members of the
+// club. Features for full members only, such as the club's leagues and its bingo game, check PlayerIsMember().
 #include "game/MetaSimObject.h"
 #include "game/clubs/ProtoGuild.h"
 #include "game/shared/BackendRequests.h"
@@ -34,7 +34,7 @@ public:
 
     struct GuildDescriptor {
         Guild::Insignia Insignia;
-        std::string GroupId; // by which the backend knows the club; empty for none
+        std::string GroupId; // identifies the club in the backend; empty if there is none
         std::string Name;
         Guild::Privacy Privacy = Guild::Privacy::Public; // whether members have to be let in
         std::string Description, MOTD, LevelRequirement, Nationality, PlayFrequency;
@@ -44,7 +44,7 @@ public:
         std::string ChatChannel;
         int32_t LeagueIndex = 0; // in the content's ladder
 
-        bool IsValid() const { return !GroupId.empty() && !ChatChannel.empty(); } // the backend has told of the club
+        bool IsValid() const { return !GroupId.empty() && !ChatChannel.empty(); } // the backend has sent its data
         bool IsNameSet() const { return !Name.empty(); }
 
         // A club among those that a search has found.
@@ -68,22 +68,22 @@ public:
         bool IsMember() const noexcept { return Rank == MemberRank::Member; }
         bool IsPending() const noexcept { return Rank == MemberRank::Pending; }
         bool IsManager() const noexcept { return IsLeader() || IsOfficer(); }
-        MemberRank NextRank(RankAction action) const; // the same where there is no further one
+        MemberRank NextRank(RankAction action) const; // the same if there is no further one
         static void Describe(DescriptionOf<Member>& type);
     };
 
     using MembersById = Dictionary<int64_t, Member>;
     static MembersById MembersIn(const JsonObject& club); // as the backend describes it
 
-    // Whom one of the player's next balls has helped in the club's bingo game. It pays once.
+    // The member whom one of the player's next balls has helped in the club's bingo game. Each help only pays once.
     struct BallHelp {
-        int32_t Ball = 0; // 0 for the one that he calls next
+        int32_t Ball = 0; // 0 for the one that is called next
         int64_t MemberId = 0;
         bool operator==(const BallHelp&) const = default;
         static void Describe(DescriptionOf<BallHelp>& type);
     };
 
-    // How the club does in an event of its league, and in the season.
+    // How the club is doing in an event of its league, and in the season.
     struct LeagueEventData {
         std::string BucketId; // the clubs that it plays against
         int32_t GroupSize = 0;
@@ -105,24 +105,25 @@ public:
 
     Ref<ProtoGuild> Proto() const; // empty without content
 
-    // No club, from now on.
+    // Clears everything: the player has no club.
     void Initialize();
     void Leave(); // remembers which one it was
-    // The player goes on from another state. His game asks the backend which club he is in, if any.
+    // For a player who continues from another saved state: lets the game ask the backend which club the player is in,
+    // if any.
     void AskAgain();
     void InitFromPayload(const JsonObject& club);
 
     bool IsGroupIdSet() const { return !Descriptor.GroupId.empty(); }
     bool IsValid() const { return Descriptor.IsValid(); }
-    std::string DisplayName() const; // its name, or what content calls a club without one
-    bool PlayerIsMember() const;     // of a valid club, and not only waiting to be let in
+    std::string DisplayName() const; // its name, or the content's default name
+    bool PlayerIsMember() const;     // of a valid club, and not pending
     Ref<ProtoLeague> League() const { return LeagueAt(0); }
     Ref<ProtoLeague> NextLeagueIfPromoted() const { return LeagueAt(1); }
     Ref<ProtoLeague> NextLeagueIfDemoted() const { return LeagueAt(-1); }
 
-    // In the order in which they came, which decides between equals.
+    // In the order in which they joined, which breaks ties.
     const MembersById& Members() const noexcept { return _members; }
-    int32_t MemberCount() const { return _members.Count(); } // with those who wait to be let in
+    int32_t MemberCount() const { return _members.Count(); } // including pending ones
     int32_t NonPendingMemberCount() const;
     bool HasMember(int64_t id) const { return _members.Contains(id); }
     bool HasPendingMember(int64_t id) const;
@@ -133,20 +134,20 @@ public:
     static MemberRank ToRank(std::string_view text);
 
     void AddMember(Member member);
-    void RemoveMember(int64_t id); // KeyNotFoundException for others
-    // Nothing happens where there is no further rank.
+    void RemoveMember(int64_t id); // throws KeyNotFoundException if it is missing
+    // Does nothing if there is no further rank.
     void PromoteMember(int64_t id);
     void DemoteMember(int64_t id);
-    bool SyncPlayerLevel(const Ref<Player>& player); // true if his record has changed
-    // The officer, or else the member, of the highest level; none if the player leads nobody.
+    bool SyncPlayerLevel(const Ref<Player>& player); // true if the player's record has changed
+    // The officer with the highest level, or else the member with the highest. Null if there is nobody but the player.
     const Member* FindNewLeader() const;
 
     LeagueEventData* GetLeagueEventData(const std::string& eventId) { return LeagueEvents.Find(eventId); }
     LeagueSeasonData* GetLeagueSeasonData(const std::string& seasonId) { return LeagueSeasons.Find(seasonId); }
-    // What scoreboards show beside the club's score.
+    // What scoreboards show in addition to the club's score.
     ScoreboardHashMods GetGroupScoreboardEntryHashMods() const;
 
-    // Whether something waits for the player in his club.
+    // Whether something waits for the player in the club.
     bool PlayerHasGuildActionItems() const;
     bool PlayerHasUnspentClubZidorBalls() const;
     bool PlayerHasUnaddressedClubManagementItems() const;
@@ -155,13 +156,13 @@ public:
 
     GuildDescriptor Descriptor;
     std::string PreviousGroupId; // of the club that the player last left
-    std::string ReservedGroupId; // of the one whose name he has reserved, until he founds it
+    std::string ReservedGroupId; // of the club whose name the player has reserved, until it is founded
     Dictionary<std::string, LeagueEventData> LeagueEvents;
     Dictionary<std::string, LeagueSeasonData> LeagueSeasons;
     std::vector<BallHelp> PaidBallHelp;
 
 private:
-    // For content: the records, or nothing.
+    // For content. Empty if there is no record.
     std::optional<LeagueEventData> EventDataOf(const std::string& eventId) const;
     std::optional<LeagueSeasonData> SeasonDataOf(const std::string& seasonId) const;
 

@@ -29,7 +29,7 @@ QZ_COMMAND(RequestCollectableFromGuildCmd, "meta_sim_commands.request_collectabl
 void RequestCollectableFromGuildCmd::Apply(MetaSimulation& sim) const {
     sim.LastStickerRequestTime = sim.Now().ToDateTime();
     sim.Publish(RequestSharedValueOp{New<CreateGuildCollectableRequestOpCmd>(
-        sim.Player()->QzID(), Collectable, sim.StickerRequestCooldownEnd())}); // when he may ask again, this one ends
+        sim.Player()->QzID(), Collectable, sim.StickerRequestCooldownEnd())}); // it ends when the player may ask again
     TellQuests(sim, Collectable, ClubsQuest::InteractionType::Request);
 }
 

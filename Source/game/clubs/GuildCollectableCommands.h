@@ -1,9 +1,9 @@
 #pragma once
-// How members help each other with stickers: one asks his club for copies, others give of their own, and he claims
-// them.
+// How members help each other with stickers: one asks the club for copies, others give some of theirs, and the first
+// one claims them.
 //
-// What the commands see of the requests is the document as the backend had it right before. It changes the document
-// itself by GuildCollectableOperations.h.
+// The commands check the requests as they were in the backend's document right before. The backend changes the document
+// itself, with GuildCollectableOperations.h.
 #include "game/clubs/GuildCollectableRequests.h"
 #include "game/commands/SimCommand.h"
 #include "game/loot/GeneratedLoot.h"
@@ -19,7 +19,7 @@ struct ContributedGuildCollectableRequestEvent {
 struct ClaimedGuildCollectableRequestEvent {
     ProtoRef<ProtoSticker> Collectable;
     bool MultipleContributors = false;
-    int64_t ContributorQZID = -1; // if there was but one
+    int64_t ContributorQZID = -1; // if there was only one
     int32_t QuantityReceived = 0;
     bool CompletedRequest = false, RequestExpired = false;
     std::vector<GeneratedLoot> Loot;
@@ -41,7 +41,7 @@ public:
                                    const SharedViews& fetched, const std::string& requestID);
     static void Describe(DescriptionOf<GuildCollectableRequestContext>& type);
 
-    std::optional<GuildCollectableRequest> Request; // none: it is gone
+    std::optional<GuildCollectableRequest> Request; // empty if it is gone
 };
 
 // As long as nobody has given anything, the player may ask again at once.
@@ -92,7 +92,7 @@ public:
     std::string RequestID;
 };
 
-// Of a member who leaves: he takes along what he was given, and nobody gives him more.
+// For a member who leaves: claims what others have given, and ends the requests.
 void EndGuildCollectableRequests(MetaSimulation& sim, const GuildCollectableRequestsSharedView& requests);
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -50,14 +50,14 @@ void Create(Requests& requests, const CreateGuildCollectableRequestOpCmd& comman
 void Fill(Requests& requests, const FillGuildCollectableRequestOpCmd& command, DateTime) {
     requests.AddContribution(command.RequestID, command.SenderID, command.QuantityFilled);
 }
-// What others have given since the player claimed keeps the request open.
+// The request stays open if others have given something since the player claimed.
 void Claim(Requests& requests, const ClaimGuildCollectableRequestOpCmd& command, DateTime now) {
     requests.ClaimContributions(command.RequestID, command.QuantityClaimed);
     const GuildCollectableRequest* request = requests.GetRequest(command.RequestID);
     if (request && request->Contributions.empty() && (request->IsExpired(now) || request->RemainingDonations() < 1))
         requests.RemoveRequest(command.RequestID);
 }
-// What others have given since the player looked waits for him.
+// If others have given something meanwhile, the request stays, so that the player can claim it.
 void Cancel(Requests& requests, const CancelGuildCollectableRequestOpCmd& command, DateTime) {
     requests.Cleanup();
     const GuildCollectableRequest* request = requests.GetRequest(command.RequestID);

@@ -1,6 +1,6 @@
 #pragma once
-// The changes to a club's sticker requests. The backend makes them one after the other, with the document locked: two
-// members may give the last sticker at the same time.
+// The changes to a club's sticker requests. The backend makes them one after the other, with the document locked,
+// because two members may give the last sticker at the same time.
 //
 //     sim.Publish(RequestSharedValueOp{New<FillGuildCollectableRequestOpCmd>(requestID, donor, 2)});
 #include "game/quests/Stickers.h"
@@ -39,7 +39,7 @@ public:
     static void Describe(DescriptionOf<ClaimGuildCollectableRequestOpCmd>& type);
 
     std::string RequestID;
-    int32_t QuantityClaimed; // what the player got: others may have given more since he saw the request
+    int32_t QuantityClaimed; // what the player got: others may have given more since
 };
 
 class CancelGuildCollectableRequestOpCmd final : public Object, public ISharedValueOperationCommand {
@@ -49,10 +49,10 @@ public:
     static void Describe(DescriptionOf<CancelGuildCollectableRequestOpCmd>& type);
 
     std::string RequestID;
-    int64_t SenderID; // who cancels it: his own requests alone
+    int64_t SenderID; // who cancels it; only that member's requests can be cancelled
 };
 
-// The clock outlives the registry.
+// The clock must outlive the registry.
 void RegisterGuildCollectableOperations(SharedOperationHandlerRegistry& registry, const IClock& clock);
 
 } // namespace Brackwen::Sim::Meta::Commands

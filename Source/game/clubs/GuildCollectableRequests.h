@@ -18,7 +18,7 @@ struct GuildCollectableRequest {
         static void Describe(DescriptionOf<Contribution>& type);
     };
 
-    int32_t TotalDonations() const; // also of what was claimed
+    int32_t TotalDonations() const; // including what was claimed
     int32_t RemainingDonations() const;
     bool IsExpired(DateTime now) const { return now >= Expiration; }
     void AddContribution(int64_t memberId, int32_t amount);
@@ -44,10 +44,10 @@ public:
     const GuildCollectableRequest* GetRequest(const std::string& id) const { return _requests.Find(id); }
 
     void AddRequest(int64_t requesterId, const ProtoRef<ProtoSticker>& sticker, DateTime now, DateTime expiration);
-    int32_t AddContribution(const std::string& id, int64_t senderId, int32_t quantity); // gives what is still missing
+    int32_t AddContribution(const std::string& id, int64_t senderId, int32_t quantity); // returns what is still missing
     void ClaimContributions(const std::string& id, int32_t amount);                     // the oldest first
     void RemoveRequest(const std::string& id) { _requests.Remove(id); }
-    void Cleanup(); // of requests that nobody could ever fill
+    void Cleanup(); // removes requests that nobody could ever fill
 
 private:
     int64_t _nextId = 1;

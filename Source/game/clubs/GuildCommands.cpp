@@ -30,8 +30,8 @@ static void ReserveName(MetaSimulation& sim, bool isRename) {
 
 static void PublishSample(MetaSimulation& sim) { sim.Publish(GuildPublishSampleEvent{sim.Guild()->Descriptor}); }
 
-// Until the backend has told him of the club that he has joined or founded, he could go on to the next one, and be in
-// all of them.
+// Without this check, a player could join or found one club after the other before the backend reports the first one,
+// and be in all of them.
 static bool IsFree(const MetaSimulation& sim, IFailedPreconditionHandler& failed) {
     const std::string& club = sim.Guild()->Descriptor.GroupId;
     return club.empty() || club == sim.Guild()->ReservedGroupId || Refuse(failed, "The player is in a club already");
@@ -44,7 +44,7 @@ bool ReserveGuildNameCmd::CheckAdditionalPreconditions(MetaSimulation& sim, IFai
 void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Guild::GuildDescriptor& club = sim.Guild()->Descriptor;
     std::string& reserved = sim.Guild()->ReservedGroupId;
-    // Each further name takes the place of the last one, which others may have then.
+    // Each further name replaces the previous one, which others may take then.
     if (reserved.empty()) reserved = Format("{0}-{1}", sim.Now().ToDateTime().Ticks(), sim.Random()->Long());
     club.GroupId = reserved;
     club.Name = RequestedName;
@@ -52,8 +52,8 @@ void ReserveGuildNameCmd::Apply(MetaSimulation& sim) const {
     Report(sim, "reserve_guild_name", RequestedName);
 }
 
-// What is said of clubs is sent to many others, and stands in the records of all that members do there. The forms take
-// far less.
+// A club's texts are sent to many players, and are in the records of everything that members do there. The input fields
+// allow far less.
 static constexpr const char* cTooLong = "Nobody writes so much about his club";
 static bool IsTooLong(const std::string& text) { return text.size() > 1000; } // bytes
 static bool IsTooLong(const Guild::GuildDescriptor& club) {
@@ -115,7 +115,7 @@ QZ_COMMAND(LeaveGuildCmd, "meta_sim_commands.leave_guild")
 void LeaveGuildCmd::Apply(Context& context) const {
     MetaSimulation& sim = *context.Sim();
     Guild& club = *sim.Guild();
-    // What the player knows may be old, and he may be about to name the next leader.
+    // The player's copy may be outdated, and it decides who leads the club next.
     if (const auto* now = context.Club ? context.Club->Payload.TryAs<JsonObject>() : nullptr;
         now && (*now)["id"] == JsonValue(club.Descriptor.GroupId))
         club.InitFromPayload(*now);
@@ -137,7 +137,7 @@ void LeaveGuildCmd::Apply(Context& context) const {
     }
     sim.Publish(leave);
     sim.Publish(ModifyGroupIdRequest{leave.GroupId, ModifyGroupIdOp::Clear});
-    // While the club is still his: its documents are found by it.
+    // The player still has to be in the club for this, because its documents are found through it.
     EndGuildCollectableRequests(sim, *context.StickerRequests);
     const auto forget = New<ClubZidorUpdateSharedDataOpCmd>();
     forget->QzidToDelete = player->QzID();
@@ -196,7 +196,7 @@ static std::optional<Guild::MemberRank> RankOf(const MetaSimulation& sim) {
     const Guild::Member* player = sim.Guild()->Members().Find(sim.Player()->QzID());
     return player ? std::optional(player->Rank) : std::nullopt;
 }
-// The player is told if he is something else there by now.
+// Tells the player if their rank in the club has changed.
 static void TakeOver(MetaSimulation& sim, const JsonObject& payload) {
     Guild& club = *sim.Guild();
     const std::string name = club.Descriptor.Name;
@@ -208,8 +208,8 @@ static void TakeOver(MetaSimulation& sim, const JsonObject& payload) {
     if (before && (now != before || isGone)) sim.Publish(GuildStandingChangedEvent{name, *before, now, isGone});
 }
 
-// What the player knows of his club may be old, and the backend is told more of it than he changes: who leads it, and
-// its league.
+// The player's copy of the club may be outdated, and the backend is sent more of it than the player changes, such as
+// the leader and the league. So the copy is updated first.
 void ManageGuildCmd::Apply(Context& context) const {
     if (const JsonObject* club = ClubIn(context)) TakeOver(*context.Sim(), *club);
     Manage(*context.Sim());
@@ -223,7 +223,7 @@ static std::string WhyNotAgainst(const Guild::MembersById& members, int64_t id) 
     return member && member->IsLeader() ? "Nobody does this to the leader" : WhyNoMember(members, id);
 }
 
-// The league's tables have the name that the club had when it last won points.
+// The league's tables still show the name that the club had when it last won points.
 static void RenameInLeague(MetaSimulation& sim) {
     const Guild& club = *sim.Guild();
     for (const auto& [id, cup] : sim.Leagues()->Events())
@@ -242,7 +242,7 @@ void RenameGuildCmd::Manage(MetaSimulation& sim) const {
     Report(sim, "rename_guild", RequestedName);
 }
 
-// The new rank follows from the one that the player knows of.
+// The new rank follows from the one in the player's copy, so that has to be up to date.
 static std::string WhyNotFromRank(const Guild::MembersById& members, const MetaSimulation& sim, int64_t id) {
     const Guild::Member *member = members.Find(id), *known = sim.Guild()->Members().Find(id);
     return member && known && member->Rank != known->Rank ? "The member has another rank by now" : "";
@@ -252,7 +252,7 @@ QZ_COMMAND(PromoteGuildMemberCmd, "meta_sim_commands.promote_guild_member", Memb
 std::string PromoteGuildMemberCmd::WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
                                           const MetaSimulation& sim) const {
     const Guild::Member* member = members.Find(MemberId);
-    const int64_t leader = sim.Guild()->Descriptor.LeaderId; // who becomes an officer if there is a new one
+    const int64_t leader = sim.Guild()->Descriptor.LeaderId; // becomes an officer if there is a new leader
     if (member && member->IsOfficer() && (!manager.IsLeader() || manager.MemberId != leader))
         return "Only the leader names another one";
     if (!sim.Guild()->HasMember(leader)) return "Nobody leads the club";
@@ -338,7 +338,7 @@ void SyncGuildMemberCmd::Apply(MetaSimulation& sim) const {
 QZ_COMMAND(RefreshGuildTTLCmd, "meta_sim_commands.refresh_guild_ttl", MemberId)
 void RefreshGuildTTLCmd::Apply(MetaSimulation& sim) const {
     const Guild& club = *sim.Guild();
-    if (!club.PlayerIsMember()) return; // those who only wait there would keep a club that nobody opens any more
+    if (!club.PlayerIsMember()) return; // pending members would keep a deserted club alive
     sim.Publish(GuildRefreshTTLEvent{club.Descriptor.GroupId, club.Proto()->TimeToLive});
     Report(sim, "refresh_guild_ttl");
 }
@@ -356,10 +356,10 @@ void FetchGuildCmd::Apply(Context& context) const {
     const Guild& club = *sim.Guild();
     const std::string known = club.Descriptor.GroupId;
     const auto& payload = context.GuildSharedView->Payload.As<JsonObject>();
-    // The start of the session has just shown it to others.
+    // The club is gone, but the start of the session has just shown it to others.
     if (payload.IsEmpty() && club.IsValid()) sim.Publish(GuildPublishSampleEvent{club.Descriptor, true});
     TakeOver(sim, payload);
-    if (club.Descriptor.GroupId != known) sim.Publish(PublishSocialPlayerEvent()); // his profile names another one
+    if (club.Descriptor.GroupId != known) sim.Publish(PublishSocialPlayerEvent()); // the profile names another club
     if (PublishSample && club.PlayerIsMember()) Commands::PublishSample(*context.Sim());
     Report(*context.Sim(), "fetch_guild");
 }

@@ -1,12 +1,13 @@
 #pragma once
-// What the player does with his club. The commands change what he knows of it, and tell the backend, which keeps the
+// What players do with their club. The commands change the player's copy of it, and tell the backend, which keeps the
 // club itself (GuildEvents.h).
 //
-// The backend may refuse: a name that is taken, a club that is full. So the server applies these first, and the
-// player's new state counts only if the backend has agreed.
+// The backend may refuse, for instance because a name is taken or a club is full. So the server applies these commands
+// first, and the player's new state only counts if the backend has agreed.
 //
-// Who manages a club believes so by Sim.Guild.IsEditingAllowed. The backend knows whether he still does: the content of
-// the commands asks for both, and tells him.
+// Sim.Guild.IsEditingAllowed says whether the player manages the club as far as the player's game knows. Only the
+// backend knows whether that is still true. The content of the commands requires both, and tells the player why a
+// command is refused.
 #include "game/clubs/Guild.h"
 #include "game/clubs/GuildCollectableRequests.h"
 #include "game/clubs/GuildViews.h"
@@ -26,7 +27,7 @@ public:
     std::string RequestedName;
 };
 
-// The second step: the club begins, with what the descriptor says beside the name and the leader.
+// The second step: the club is founded with the properties of the descriptor, except for the name and the leader.
 class InitializeGuildCmd final : public MetaCommand {
 public:
     explicit InitializeGuildCmd(Guild::GuildDescriptor descriptor = {}) : Descriptor(std::move(descriptor)) {}
@@ -37,7 +38,7 @@ public:
     Guild::GuildDescriptor Descriptor;
 };
 
-// Into a private club somebody has to let him in.
+// To enter a private club, the player has to be let in.
 class JoinGuildRequestCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<JoinGuildRequestCmd>& type);
@@ -54,12 +55,12 @@ public:
     LeaveGuildContext(const Ref<MetaSimulation>& sim, const SimCommand& command, const SharedViews& fetched);
     static void Describe(DescriptionOf<LeaveGuildContext>& type);
 
-    const Ref<GuildCollectableRequestsSharedView> StickerRequests; // the backend shows none to who isn't a member
+    const Ref<GuildCollectableRequestsSharedView> StickerRequests; // the backend only shows them to members
     Ref<GuildSharedView> Club;                                     // as it is now
 };
 
-// Also for who still waits to be let in. Stickers that others have given lie with the club, where only members reach
-// them: the command that leaves takes them along.
+// Also for pending members. Stickers that others have given are kept with the club, where only members can reach them,
+// so this command claims them first.
 class LeaveGuildCmd final : public ContextualMetaCommand<LeaveGuildContext> {
 public:
     static void Describe(DescriptionOf<LeaveGuildCmd>& type);
@@ -88,8 +89,8 @@ public:
     Ref<GuildSharedView> GuildSharedView;
 };
 
-// Of the leader and the officers. The ranks are those that the backend tells of now: what the player knows of his club
-// may be old, and he may have been thrown out meanwhile.
+// For the leader and the officers. The ranks are fetched from the backend, because the player's copy of the club may be
+// outdated, and the player may have been removed from the club.
 class ManageGuildCmd : public ContextualMetaCommand<FetchGuildContext> {
 public:
     FetchRequests MakeFetchRequests(const Ref<Simulation>&) const final { return {New<GuildFetchRequest>()}; }
@@ -98,7 +99,7 @@ public:
     void Apply(Context& context) const final;
 
 protected:
-    // What keeps the manager from it; empty if nothing does.
+    // Why the manager can't do it; empty if nothing is in the way.
     virtual std::string WhyNot(const Guild::Member& manager, const Guild::MembersById& members,
                                const MetaSimulation& sim) const {
         return {};
@@ -158,7 +159,7 @@ private:
     void Manage(MetaSimulation& sim) const override;
 };
 
-// These two change only what the player knows of his club.
+// These two only change the player's copy of the club.
 class SetGuildLeaderCmd final : public ManageGuildCmd {
 public:
     explicit SetGuildLeaderCmd(int64_t qzID = 0) : QzID(qzID) {}
@@ -204,7 +205,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
-// A club that nobody refreshes is gone some day.
+// Keeps the club alive: a club that isn't refreshed is deleted some day.
 class RefreshGuildTTLCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<RefreshGuildTTLCmd>& type);
@@ -213,7 +214,7 @@ public:
     int64_t MemberId = 0;
 };
 
-// Brings the club as it is now.
+// Fetches the club's current state.
 class FetchGuildCmd final : public ContextualMetaCommand<FetchGuildContext> {
 public:
     explicit FetchGuildCmd(bool publishSample = false) : PublishSample(publishSample) {}
@@ -223,7 +224,7 @@ public:
     bool CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const override;
     void Apply(Context& context) const override;
 
-    bool PublishSample; // for those who look for a club
+    bool PublishSample; // for players who are looking for a club
 };
 
 // For the telemetry alone: the client sends the invitation.

@@ -1,5 +1,5 @@
-// The club as the backend describes it. Texts and numbers count only if they are written as such, but for those that
-// the backend itself may write in either way.
+// Reads the club as the backend describes it. Strings and numbers only count if they have the right type, except for
+// those that the backend itself may write in either way.
 #include "core/helpers/UntypedData.h"
 #include "core/logging/QzLogger.h"
 #include "game/clubs/Guild.h"
@@ -94,7 +94,7 @@ void Guild::InitFromPayload(const JsonObject& club) {
                              Descriptor.LeagueIndex);
     }
     _members = MembersIn(club);
-    // A game that hadn't heard of it may have brought back the name of a leader who is gone.
+    // A game with outdated data may have restored a leader who is gone.
     if (!HasMember(Descriptor.LeaderId))
         for (const auto& [id, member] : _members)
             if (member.IsLeader()) Descriptor.LeaderId = id;

@@ -1,6 +1,6 @@
 #pragma once
-// What happens in clubs. The server makes tasks for the backend of most of these (server/actions/ClubActions.cpp), so
-// they say all that it needs.
+// Events in clubs. The server turns most of them into tasks for the backend (server/actions/ClubActions.cpp), so they
+// contain all that it needs.
 #include "game/clubs/Guild.h"
 
 namespace Brackwen::Sim::Meta::Commands {
@@ -28,12 +28,12 @@ struct GuildRefreshTTLEvent {
     TimeSpan TimeToLive;
     static void Describe(DescriptionOf<GuildRefreshTTLEvent>& type);
 };
-struct GuildPublishSampleEvent { // for those who look for a club
+struct GuildPublishSampleEvent { // for players who are looking for a club
     Guild::GuildDescriptor Descriptor;
     bool IsGone = false; // they don't find it any more
     static void Describe(DescriptionOf<GuildPublishSampleEvent>& type);
 };
-// Among the properties of a club: the end of the cup that has moved it last, in milliseconds since 1970.
+// A property of clubs: the end of the cup that last moved the club to another league, in milliseconds since 1970.
 inline constexpr const char* cLastCup = "last_cup";
 
 struct GuildLeagueChangedEvent {
@@ -53,10 +53,10 @@ struct GuildLeaveEvent {
     std::string GroupId;
     int64_t MemberId = 0;
     std::string MemberName;
-    bool HasNewLeader = false; // otherwise the next two tell of the member himself
+    bool HasNewLeader = false; // if false, the next two are those of the leaving member
     int64_t NewLeaderId = 0;
     std::string NewLeaderName;
-    int64_t NewLeaderLevel = 0; // INT64_MIN if the leader leaves and nobody can follow him
+    int64_t NewLeaderLevel = 0; // INT64_MIN if the leader leaves without a successor
     bool IsLastMember = false;
     Guild::GuildDescriptor Descriptor; // as it was
     static void Describe(DescriptionOf<GuildLeaveEvent>& type);
@@ -85,10 +85,10 @@ struct GuildMemberDemotedEvent {
     std::string GroupId;
     static void Describe(DescriptionOf<GuildMemberDemotedEvent>& type);
 };
-struct GuildStandingChangedEvent { // what others have decided about the player, once his game hears of it
+struct GuildStandingChangedEvent { // others have changed the player's standing; published when the game hears of it
     std::string GuildName;
     Guild::MemberRank Before = Guild::MemberRank::Member;
-    std::optional<Guild::MemberRank> Now; // none: he is out
+    std::optional<Guild::MemberRank> Now; // empty: the player is out
     bool IsGuildGone = false;
 };
 struct SyncGuildMemberEvent {

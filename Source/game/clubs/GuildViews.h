@@ -1,5 +1,5 @@
 #pragma once
-// What the backend tells of clubs: of the player's own, and of members.
+// What the backend sends about clubs: about the player's own, and about members.
 //
 //     FetchRequests MakeFetchRequests(…) const override { return {New<GuildFetchRequest>()}; }
 //     sim->Guild()->InitFromPayload(view->Payload.As<JsonObject>());

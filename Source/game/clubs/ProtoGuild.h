@@ -45,7 +45,7 @@ public:
     int32_t UnlockLevel = 0;
     TimeSpan TimeToLive;                  // of a club that nobody visits
     TimeSpan SampleTimeToLive;            // of what players find when they look for a club
-    std::string CreationCost, RenameCost; // as players read them; the commands name the costs
+    std::string CreationCost, RenameCost; // shown to players; the commands have the actual costs
     std::string DefaultInsigniaPattern, DefaultInsigniaEmblem, DefaultInsigniaColor;
     Array<std::string> PlayFrequencies, PrivacyOptions, LevelRequiredOptions, NationalityOptions;
     Array<ProtoRef<ProtoLeague>> Leagues; // from the lowest

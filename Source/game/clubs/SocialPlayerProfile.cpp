@@ -73,7 +73,7 @@ Ref<SocialPlayerProfile> SocialPlayerProfile::CreateFromDictionary(const JsonObj
         if (data.Contains(key)) field = GetAndConvert<T>(data, key);
     };
     const auto readTitle = [&](std::string_view key, TitleRef& field) {
-        // The content may have lost a title that somebody still has.
+        // A patch may have removed a title that somebody still has.
         if (data.Contains(key))
             field = resolver.GetOrDefaultByID<ProtoPlayerTitleOption>(GetAndConvert<int32_t>(data, key));
     };
@@ -115,7 +115,7 @@ Ref<SocialPlayerProfile> SocialPlayerProfile::FromPlayer(const Player& player, S
     profile->BadgeSet = portrait.BadgeSet;
     profile->Level = player.Level();
     for (const auto& [name, stat] : stats)
-        if (stat.Proto) profile->Stats.Add(name, stat); // else the content has lost it
+        if (stat.Proto) profile->Stats.Add(name, stat); // otherwise a patch removed it
     for (const Ref<PortraitItem>& badge : badges) profile->Badges.emplace_back(badge->ProtoRef->ProtoPath());
     return profile;
 }

@@ -1,11 +1,11 @@
 #pragma once
 // What others see of a player: in lists of members, on scoreboards, in rooms and in the chat. The server publishes it,
-// and clients read what they find.
+// and clients fetch it.
 //
 //     const auto profile = SocialPlayerProfile::CreateFromDictionary(json, resolver);
 //     const auto own = SocialPlayerProfile::FromPlayer(*sim->Player(), sim->Stats()->Stats(), badges);
 //
-// BotProfiles.h makes profiles for those who aren't there.
+// BotProfiles.h makes profiles for invented players.
 #include "game/player/PortraitItems.h"
 #include "game/stats/StatTracker.h"
 #include "runtime/json/JsonValue.h"
@@ -22,7 +22,7 @@ class ProtoSocialPlayer final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSocialPlayer>& type);
 
-    TimeSpan CacheExpireyTime; // how long clients keep what they were told of a player
+    TimeSpan CacheExpireyTime; // how long clients cache a player's profile
 };
 
 } // namespace Brackwen::Sim::Proto
@@ -40,7 +40,7 @@ public:
     static Ref<SocialPlayerBase> CreateFromDictionary(const JsonObject& data);
 
     int64_t Qzid() const noexcept { return _qzid.value_or(0); }
-    bool IsFake() const noexcept { return !_qzid; } // nobody has told who he is
+    bool IsFake() const noexcept { return !_qzid; } // the data had no id
     int32_t CompareTo(const SocialPlayerBase* other) const;
 
 protected:
@@ -59,13 +59,13 @@ public:
     using SocialPlayerBase::SocialPlayerBase;
     static void Describe(DescriptionOf<SocialPlayerProfile>& type);
 
-    // What can't be read raises: a text for a number, a title that there isn't. Unknown stats are left out.
+    // Throws if a value can't be converted, such as a string to a number. Unknown titles and stats are left out.
     static Ref<SocialPlayerProfile> CreateFromDictionary(const JsonObject& data, IProtoResolver& resolver);
     static Ref<SocialPlayerProfile> FromPlayer(const Player& player, StatItems stats,
                                                const PortraitItemInventory::PortraitItems& badges);
 
     DateTime LastLogin;
-    std::string Name, CatchPhrase, GroupId, GroupName, Language; // the group is his club
+    std::string Name, CatchPhrase, GroupId, GroupName, Language; // the group is the player's club
     int32_t Level = 1;
     int32_t PortraitKey = 0;         // ids of portrait options
     std::string FacebookPortraitUrl; // a picture in place of the portrait
@@ -74,7 +74,7 @@ public:
     std::string Rank;
     TitleRef PreTitle, PostTitle;
     StatItems Stats;
-    std::vector<std::string> Badges; // paths of those that he owns
+    std::vector<std::string> Badges; // paths of those that the player owns
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -1,5 +1,6 @@
 #pragma once
-// Tells who applies a command first. One that needs documents of the server, or that content marks so, waits for it.
+// Decides whether the client or the server applies a command first. The server does if the command needs documents from
+// it, or if content says so.
 #include "game/shared/FetchRequest.h"
 #include "simulation/commands/ICommandHandler.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// The commands of one more class of simulations, compiled once, in a .cpp file:
+// Include this in one .cpp file to instantiate the commands for another class of simulations:
 //
 //     template class CommandContext<ZidorSim>;
 //     template class CommandOn<ZidorSim>;

@@ -1,5 +1,5 @@
 #pragma once
-// Describes a command of which every field is stored and sent, in its .cpp file:
+// Describes a command whose fields are all stored and sent. Use it in the command's .cpp file:
 //
 //     QZ_SIM_COMMAND(SetPlayerNameCmd, Name)
 #include "serialization/Markup.h"

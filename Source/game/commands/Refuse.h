@@ -1,5 +1,5 @@
 #pragma once
-// Tells the log why a command isn't allowed. It gives false, so that a check ends with it:
+// Logs why a command isn't allowed, and returns false, so that a check can end with it:
 //
 //     return BetLevel >= 0 || Refuse(failed, Format("There is no bet level {0}", BetLevel));
 #include "content/Names.h"

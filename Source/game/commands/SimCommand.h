@@ -1,6 +1,6 @@
 #pragma once
-// What the player does. The class of a command says all there is to it: what is stored and sent, where its rules stand
-// in the content (ProtoSimCommand.h), and what it does when they are met and paid for.
+// An action of the player. A command's class defines everything about it: what is stored and sent, where the content
+// has its rules (ProtoSimCommand.h), and what it does once its requirements are met and its costs are paid.
 //
 //     class SetPlayerNameCmd final : public MetaCommand {                                  // in the header
 //     public:
@@ -13,10 +13,10 @@
 //     QZ_COMMAND(SetPlayerNameCmd, "meta_sim_commands.set_player_name", Name)                 // in the .cpp file
 //     void SetPlayerNameCmd::Apply(MetaSimulation& sim) const { sim.Player()->SetName(Name); }
 //
-// SimCommandHandlers::Register() lists it among the types of its folder.
+// Register the command with SimCommandHandlers::Register(), among the types of its folder.
 //
-// The expressions of the content see `Sim` and `Command`. A command that shows them more, or that needs documents of
-// the server, makes a context of its own: ContextualMetaCommand.
+// Expressions in the content see `Sim` and `Command`. A command that shows them more, or that needs documents from the
+// server, creates a context of its own: derive it from ContextualMetaCommand.
 #include "expressions/nodes/Expression.h"
 #include "game/SimContext.h"
 #include "game/shared/SharedOperations.h"
@@ -29,10 +29,11 @@ class MetaSimulation;
 
 namespace Brackwen::Sim {
 
-// Whatever simulation it is for. The handler calls these, in their order, with the context that the command made.
+// The base of commands for any simulation. The handler calls these functions in this order, with the context that the
+// command created.
 class SimCommand : public Object, public ISimCommand {
 public:
-    // With any, the server applies the command first.
+    // If there are any, the server applies the command first.
     virtual FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const { return {}; }
     virtual Ref<Object> MakeContext(const Ref<Simulation>& sim, const SharedViews& fetched) const = 0;
     virtual bool IsAllowed(Object& context, IFailedPreconditionHandler& failed) const { return true; }
@@ -46,7 +47,7 @@ public:
     static void DescribeBase(TypeDescription& type) { type.Implements<ISimCommand>(); }
 };
 
-// What content sees of a command on a simulation. `Command` is of the command's own class there.
+// What content sees of a command on a simulation. There, `Command` has the command's own class.
 template<class TSim> class CommandContext : public SimContext<TSim> {
 public:
     CommandContext(Ref<TSim> sim, const SimCommand& command);
@@ -55,13 +56,13 @@ public:
     Ref<ISimCommand> Command;
 };
 
-// For simulations of one class.
+// The base of commands for simulations of one class.
 template<class TSim> class CommandOn : public SimCommand {
 public:
     using Context = CommandContext<TSim>;
 
-    // What the requirements of the content can't say. Nothing that is done after this is taken back, so whatever may
-    // stand in the way has to be found here.
+    // Checks what the requirements in the content can't express. Nothing that happens after this is undone, so anything
+    // that could prevent the command has to be found here.
     virtual bool CheckAdditionalPreconditions(TSim& sim, IFailedPreconditionHandler& failed) const { return true; }
     virtual void PreExecute(TSim& sim) const {} // before anything is paid
     virtual void Apply(TSim& sim) const = 0;
@@ -73,7 +74,8 @@ private:
     void Consequences(Object& context) const final;
 };
 
-// The player's simulation. Commands of a round are ZidorSimCommands. CommandOn.h has what both are made of.
+// Commands for the player's simulation. Those of a round are ZidorSimCommands. CommandOn.h has the code that both
+// share.
 using MetaCommandContext = CommandContext<MetaSimulation>;
 extern template class CommandContext<MetaSimulation>;
 extern template class CommandOn<MetaSimulation>;
@@ -110,7 +112,7 @@ public:
     virtual void SetSpentCosts(const std::vector<SpendableAndAmount>& costs) = 0;
 };
 
-// Marks the class of a command: where its content stands, and what that sees.
+// Marks a command's class with the path of its content, and with the context that the content's expressions see.
 struct CommandContent {
     std::string path;
     const Type* context;

@@ -110,7 +110,7 @@ std::vector<Ref<ISimCommand>> SimCommandHandlerBackedByProto::GenerateSyncComman
     return Typed(command).GenerateSyncCommands(Sim());
 }
 
-// The client sends what it fetched along with the command; the server would fetch the same.
+// The client sends its fetch requests along with the command. They have to be the ones that the server would make.
 bool SimCommandHandlerBackedByProto::ValidateAdditionalData(const ISimCommand& command,
                                                             std::string_view additionalDataJson) {
     const FetchRequests requests = MakeRequests(command);

@@ -1,8 +1,9 @@
 #pragma once
 // Runs the commands of one class: content says when one is allowed and what it costs (ProtoSimCommand.h), the command
-// what it does (SimCommand.h). Documents that it asks for come as views, and go back changed if they can be stored.
+// what it does (SimCommand.h). The command gets the documents that it requests as views, which are stored again
+// afterwards if they can be.
 //
-// Handle() never raises: what fails is logged, and what was done until then stays.
+// Handle() never throws: failures are logged, and whatever was done before stays.
 #include "game/commands/ProtoSimCommand.h"
 #include "game/commands/SimCommand.h"
 #include "game/commands/SimCommandHandlers.h"
@@ -11,16 +12,17 @@ namespace Brackwen::Sim {
 
 class BrackwenSimulation;
 
-// What the command gives and takes counts under its name, until it says more (telemetry/SourceSinkEvents.h).
+// From now on, telemetry counts what the command gives and takes under the command's name, until the command is more
+// specific (telemetry/SourceSinkEvents.h).
 struct SimCommandStartEvent {
     Ref<ProtoSimCommand> Rules;
-    const ISimCommand* Command = nullptr; // to know it by; the event may outlive it
+    const ISimCommand* Command = nullptr; // only to identify it: the event may outlive it
 };
 // A command was applied.
 struct SimCommandCompleteEvent {
     static void Describe(DescriptionOf<SimCommandCompleteEvent>& type);
 };
-// Telemetry no longer has to tell where resources come from and go to: the command that knew it is over.
+// The command is over, so telemetry forgets where resources come from and go to.
 struct ResetSourceSinkFieldEvent {
     static void Describe(DescriptionOf<ResetSourceSinkFieldEvent>& type);
 };
@@ -29,7 +31,7 @@ class SimCommandHandlerBackedByProto final : public Object, public ISimCommandHa
 public:
     using SimGetter = std::function<Ref<Simulation>()>; // of the simulation that the command is for
 
-    // The content with that id has the rules of the command.
+    // The command's rules are the content with this id.
     SimCommandHandlerBackedByProto(const Type& commandType, SimGetter sim, Ref<SharedValueViewResolver> sharedViews,
                                    int32_t protoID);
 
@@ -44,7 +46,7 @@ public:
     std::vector<Ref<ISimCommand>> GenerateSyncCommands(const ISimCommand& command) override;
 
 private:
-    // As the simulation's content has them now: another player, or a patch, may bring others.
+    // From the simulation's current content, which another player or a patch may change.
     Ref<ProtoSimCommand> Rules() const;
     const SimCommand& Typed(const ISimCommand& command) const;
     FetchRequests MakeRequests(const ISimCommand& command) const { return Typed(command).MakeFetchRequests(Sim()); }

@@ -1,6 +1,6 @@
 #pragma once
-// The commands whose rules stand in the content. Each folder adds its own at start; a program fills its registry with
-// their handlers, anew whenever it has loaded other content.
+// The commands whose rules are in the content. Each folder registers its own at startup. A program fills its registry
+// with their handlers, and does so again whenever it has loaded other content.
 //
 //     SimCommandHandlers::Register({&TypeOf<SetPlayerNameCmd>(), &TypeOf<SetPlayerTitleCmd>()});
 //
@@ -27,7 +27,7 @@ struct SimCommandServices {
     Ref<ISimulationProvider<MetaSimulation>> MetaSim;
     Ref<SharedValueViewResolver> SharedViews;
     Ref<IPersistencyStore> PersistencyStore;
-    // The round that the player is in. Where there are no rounds, their commands have no handlers.
+    // The round that the player is in. If null, the commands of rounds get no handlers.
     Ref<ISimulationProvider<ZidorSim>> Round = {};
 };
 
@@ -38,7 +38,7 @@ struct SimCommandInfo {
 
 namespace SimCommandHandlers {
 
-// Also makes the commands known by name. Raises for a second command of a path.
+// Also registers the commands' types by name. Throws if two commands have the same path.
 void Register(std::initializer_list<const Type*> commands);
 const Dictionary<std::string, SimCommandInfo>& All();     // by the path of their content
 const SimCommandInfo* Find(const std::string& protoPath); // null if there is none

@@ -7,7 +7,7 @@ namespace Brackwen::Sim::Proto {
 
 void NoCountdownContext::Describe(DescriptionOf<NoCountdownContext>&) {}
 
-// A time alone is one, too.
+// A plain time span is read as a countdown, too.
 static bool ReadCountdown(const JsonNode& json, const Storage& storage, void* at) {
     TimeSpan time;
     const bool isTime = json.GetValue(time);

@@ -15,7 +15,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Whatever the amount of work depends on.
+// The part that is the same for all contexts.
 class AnyProtoVariableRateCountdown : public ProtoWorkRateCurve {
 public:
     using WorkInputs = std::span<const FixedPointNumber>;
@@ -24,12 +24,13 @@ public:
     void Validate(IValidationServices& services) override;
 
     SimTimeSpan TimeUnit() const noexcept { return _timeUnit; }
-    void InitFromTime(TimeSpan time); // which passes by itself: it is meant for no inputs
+    void InitFromTime(TimeSpan time); // a plain wait, meant for no inputs
 
     FixedPointNumber GetTotalWork(const Express::Context& context) const {
         return _totalWork ? _totalWork->Evaluate(context) : FixedPointNumber::One;
     }
-    // From the beginning to the end, with these inputs. What runs ends with a whole time unit, this doesn't.
+    // The time that all the work takes with these inputs. It isn't rounded, but a running countdown ends after a whole
+    // number of time units.
     SimTimeSpan GetDuration(const Express::Context& context, int32_t numberOfInputs, FixedPointNumber workInput) const;
 
 protected:

@@ -50,7 +50,7 @@ SimTimeSpan VariableRateCountdownBase::GetTimeRemaining(SimTime now, FixedPointN
     return modifiedRate > 0 ? GetTimeSpan(GetWorkRemaining(now), modifiedRate) : SimTimeSpan::MaxValue.As(now.Kind());
 }
 
-// In whole time units. What would take longer than there is time takes for ever.
+// In whole time units. SimTimeSpan::MaxValue if the time is too long to represent.
 SimTimeSpan VariableRateCountdownBase::GetTimeSpan(FixedPointNumber work, FixedPointNumber rate) const {
     if (_timeUnit.Ticks() == 0) return _timeUnit;
     const int64_t most = std::min(FixedPointNumber::MaxValueToLong, SimTimeSpan::MaxTicks / _timeUnit.Ticks());
@@ -58,7 +58,7 @@ SimTimeSpan VariableRateCountdownBase::GetTimeSpan(FixedPointNumber work, FixedP
     return SimTimeSpan(_timeUnit.Kind(), FixedPointNumber::Ceil(work / rate).ToLong() * _timeUnit.Ticks());
 }
 
-// Gives false, and changes nothing, when no work is left.
+// Returns false and changes nothing if no work is left.
 bool VariableRateCountdownBase::UpdateCompleteTime() {
     if (_lastValue <= 0) return false;
     const SimTimeSpan left = _rate > 0 ? GetTimeSpan(_lastValue, _rate) : SimTimeSpan::MaxValue;
@@ -95,7 +95,7 @@ void VariableRateCountdownBase::RemoveResources(WorkInputs inputs, SimTime now) 
            "attempted to remove resources from a task that does not have work input allocated for them");
 }
 
-// Sums of products may end a little beside zero.
+// Rounding may leave sums slightly off zero.
 void VariableRateCountdownBase::Remove(int32_t numberOfInputs, FixedPointNumber workInput, SimTime now,
                                        std::string_view error) {
     static constexpr FixedPointNumber cTolerance = FixedPointNumber::CreateRaw(32);

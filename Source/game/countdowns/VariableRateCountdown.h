@@ -1,12 +1,12 @@
 #pragma once
-// Work that gets done over time, by those who are assigned to it: the more they are, the sooner it is over.
+// Work that gets done over time by the resources that are assigned to it: the more there are, the sooner it's done.
 //
 //     VariableRateCountdownDrivenByProto<ITownContext> build(proto, context, sim->Now(), {{workInput}});
 //     build.AddResource(anotherInput, sim->Now());
 //     if (build.IsDone(sim->Now())) …
 //     build.GetTimeRemaining(sim->Now())
 //
-// It looks at no clock: every call says what time it is. It ends with a whole time unit after the last change. Times
+// It reads no clock: callers pass in the time. It always ends a whole number of time units after the last change. Times
 // are those of a simulation, so client and server agree on each tick.
 #include "game/countdowns/ProtoVariableRateCountdown.h"
 #include "simulation/time/SimTime.h"
@@ -27,12 +27,12 @@ public:
     SimTimeSpan TimeUnit() const noexcept { return _timeUnit; }
     SimTime StartTime() const noexcept { return _startTime; }
     SimTime LastUpdateTime() const noexcept { return _lastTime; }
-    SimTime ProjectedCompletionTime() const noexcept { return _completeTime; } // SimTime::MaxValue for never
+    SimTime ProjectedCompletionTime() const noexcept { return _completeTime; } // SimTime::MaxValue if it never ends
 
     bool IsActive() const { return _rate > 0; }
     bool IsDone(SimTime now) const { return now >= _completeTime; }
     FixedPointNumber GetWorkRemaining(SimTime now) const;
-    SimTimeSpan GetTimeRemaining(SimTime now) const; // SimTimeSpan::MaxValue for ever
+    SimTimeSpan GetTimeRemaining(SimTime now) const; // SimTimeSpan::MaxValue if it never ends
     SimTimeSpan GetTimeRemaining(SimTime now, FixedPointNumber modifiedRate) const;
 
     void AddResource(FixedPointNumber input, SimTime now) { AddResources({&input, 1}, now); }
@@ -40,7 +40,7 @@ public:
     void RemoveResource(FixedPointNumber input, SimTime now);
     void RemoveResources(WorkInputs inputs, SimTime now);
     void RemoveAllResources(SimTime now) { UpdateAllResources({}, now); }
-    void UpdateAllResources(WorkInputs inputs, SimTime now); // these in place of all others
+    void UpdateAllResources(WorkInputs inputs, SimTime now); // replaces all previous ones
 
     void UpdateToTime(SimTime now);
     void SetWork(FixedPointNumber newTotalWork, SimTime now);
@@ -64,7 +64,7 @@ private:
     SimTime _startTime, _lastTime, _completeTime;
 };
 
-// Whoever holds it keeps the curve, and gives it back after a load.
+// Its owner keeps the curve, and sets it again after loading.
 class VariableRateCountdown final : public VariableRateCountdownBase {
 public:
     VariableRateCountdown() = default; // to be loaded

@@ -1,7 +1,7 @@
 #pragma once
-// How fast work gets done, by how many take part and how much each brings in.
+// How fast work gets done, depending on how many inputs take part and on how much each contributes.
 //
-//     {"0": 0, "1": "WorkInput", "3": "WorkInput * 1.5"}       // each counts up to the next: two work like one
+//     {"0": 0, "1": "WorkInput", "3": "WorkInput * 1.5"}       // each applies up to the next: 2 inputs use that of 1
 //     {"flat_rate": 2, "max_number_of_inputs": 5}              // always the same
 #include "content/Names.h"
 #include "content/ProtoDescription.h"
@@ -19,7 +19,7 @@ public:
 
     virtual bool IsRateVariableOnNumberOfInputs() const = 0;
     virtual std::optional<int32_t> MaxNumberOfInputs() const = 0; // that the curve is meant for; more aren't refused
-    virtual FixedPointNumber GetRate(int32_t numberOfInputs, FixedPointNumber workInput) const = 0; // a time unit
+    virtual FixedPointNumber GetRate(int32_t numberOfInputs, FixedPointNumber workInput) const = 0; // per time unit
 };
 
 } // namespace Brackwen::Sim
@@ -35,7 +35,7 @@ public:
         static void Describe(DescriptionOf<Context>& type);
 
         const int32_t NumberOfInputs;
-        const FixedPointNumber WorkInput; // of all together
+        const FixedPointNumber WorkInput; // the sum of all inputs
     };
 
     static void Describe(DescriptionOf<ProtoWorkRateCurve>& type);
@@ -47,7 +47,7 @@ public:
     int32_t MinRequiredNumberOfInputs() const { return _rates.empty() ? 0 : std::get<0>(_rates.front()); }
 
 protected:
-    // One of the keys that aren't numbers. Gives false for one that the class doesn't know.
+    // Reads one of the keys that aren't numbers. Returns false if the class doesn't know the key.
     virtual bool ReadKey(ProtoParsingServices& services, std::string_view key, const JsonNode& json);
     void ReadMaxNumberOfInputs(ProtoParsingServices& services, std::string_view key, const JsonNode& json);
 
@@ -56,7 +56,7 @@ protected:
 private:
     using Rate = Ref<Express::CompiledExpression<Context, FixedPointNumber>>;
 
-    std::vector<std::tuple<int32_t, Rate>> _rates; // from so many inputs on, in their order
+    std::vector<std::tuple<int32_t, Rate>> _rates; // each from so many inputs on, in ascending order
     FixedPointNumber _flatRate = FixedPointNumber::One;
 };
 
@@ -64,7 +64,7 @@ private:
 
 namespace Brackwen::Sim {
 
-// Stands for a curve of the content where one is stored.
+// Refers to a curve in the content, for objects that are stored.
 class WorkRateCurve final : public Object, public IWorkRateCurve {
 public:
     explicit WorkRateCurve(ProtoRef<ProtoWorkRateCurve> proto = {}) : _proto(std::move(proto)) {}

@@ -2,7 +2,7 @@
 
 namespace DCC::Shared {
 
-// Makes the types of this folder known by name, and its content classes to the library "BrackwenSim".
+// Registers the types of this folder by name, and its content classes with the library "BrackwenSim".
 // RegisterMetaTypes() calls it.
 void RegisterDCCTypes();
 

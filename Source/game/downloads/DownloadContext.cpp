@@ -20,7 +20,7 @@ void IDownloadStatus::Describe(DescriptionOf<IDownloadStatus>& type) {
     type.Property("UnpackRequestsRemaining", &IDownloadStatus::UnpackRequestsRemaining);
 }
 
-// Neither is ever stored: the types of stored expressions name them.
+// Neither is ever stored, but the types of stored expressions mention them.
 void NextDownloadUpdate::Describe(DescriptionOf<NextDownloadUpdate>& type) {
     type.Mark(Serialization::SerializedType());
 }

@@ -42,14 +42,14 @@ public:
     explicit NextDownloadUpdate(Condition condition) : _condition(std::move(condition)) {}
     static void Describe(DescriptionOf<NextDownloadUpdate>& type);
 
-    // Conditions may count how often they are asked.
+    // Conditions may count how often they are called.
     bool ShouldUpdate(const DownloadContext& context) { return _condition(context); }
 
 private:
     Condition _condition;
 };
 
-// Speaks for the status that it was given last.
+// Forwards to the status that was set last.
 class DownloadContext : public Object, public IDownloadStatus {
 public:
     using Next = Ref<NextDownloadUpdate>;
@@ -71,7 +71,7 @@ public:
     // How many there were when each state began.
     const Dictionary<DownloadState, int32_t>& UnpackRequestsAtStateStart() const { return _unpackRequestsAtStateStart; }
 
-    Next First(const Array<Next>& updates) const; // asks in order, and nobody after the first that agrees
+    Next First(const Array<Next>& updates) const; // when one agrees; those after it aren't asked
     Next Last(const Array<Next>& updates) const;  // when each has agreed once
     Next AtOnce() const;                          // "Next()"
     Next DelayFrames(int32_t count) const;

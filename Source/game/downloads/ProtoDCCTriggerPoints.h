@@ -9,7 +9,7 @@ namespace Brackwen::Sim::Proto {
 class ProtoDCCTriggerPoints : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoDCCTriggerPoints>& type);
-    // The one at the start of the game, which is there without any content.
+    // Sets up the trigger point for the start of the game, which exists without any content.
     void InitForLoading();
 
     std::string screen;

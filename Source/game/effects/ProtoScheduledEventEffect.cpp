@@ -25,7 +25,7 @@ void ScheduledEventContext::Describe(DescriptionOf<ScheduledEventContext>& type)
     type.Field("Event", &ScheduledEventContext::Event);
 }
 
-// What content writes as the type, and the class that it makes. Content has no other words.
+// The types that content can write, and the class that each creates. There are no others.
 #define EFFECTS(EFFECT)                                                                                                \
     EFFECT(StartAdventure, StartAdventureEffect)                                                                       \
     EFFECT(AddZidorLootTable, AddZidorLootTableEffect)                                                                 \
@@ -71,7 +71,7 @@ void RegisterScheduledEventEffects() {
         if (row.effect) Types::Register("BrackwenSim", {row.effect});
 }
 
-// An object of no known type is no effect.
+// An object without a known type isn't an effect.
 static bool ReadEffect(const JsonNode& json, const Storage& storage, void* at) {
     auto kind = EffectType::Invalid;
     json.GetValue("type", kind);

@@ -8,7 +8,8 @@
 //
 //     "on_activated_effects": [{"type": "GiveChips", "amount": "Event.Values.Numbers['chips'].ToInt()"}]
 //
-// Each has a row in ProtoScheduledEventEffect.cpp, by the "type" that content writes, and no other list.
+// To add an effect, add a row to ProtoScheduledEventEffect.cpp, with the "type" that content writes. There is no other
+// list.
 #include "content/ProtoObject.h"
 #include "game/MetaSimContext.h"
 #include "runtime/tasks/Task.h"
@@ -20,7 +21,7 @@ class ScheduledEvent;
 
 namespace Brackwen::Sim::Proto {
 
-// The live event, and the player whom it happens to.
+// The live event, and the player whom it affects.
 class ScheduledEventContext final : public MetaSimContext {
 public:
     explicit ScheduledEventContext(Ref<MetaSimulation> sim = {}, const Ref<ScheduledEvent>& event = {});
@@ -40,6 +41,6 @@ public:
 
     virtual Task<> Execute(IContext& context) = 0;
 };
-void RegisterScheduledEventEffects(); // by name: compiled content says what they are
+void RegisterScheduledEventEffects(); // by name, because compiled content names them
 
 } // namespace Brackwen::Sim::Proto

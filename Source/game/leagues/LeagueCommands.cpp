@@ -29,7 +29,7 @@ static const std::string& GroupOf(const MetaSimulation& sim) { return sim.Guild(
 
 // The club's place.
 
-// Its entry is made on the player's behalf, too, so that his own score has a board.
+// The scoreboard update also creates the board for the player's own score.
 static void EnterEvent(MetaSimulation& sim, const LeagueEvent& event, Guild::LeagueEventData standing) {
     standing.LeagueIndex = sim.Guild()->Descriptor.LeagueIndex;
     const std::string bucket = standing.BucketId;
@@ -76,8 +76,8 @@ Ref<FetchRequest> FetchingStandingCmd::MakeRequest(const MetaSimulation& sim) co
 static bool IsOfClub(const GroupScoreboardEntrySharedView& entry, const MetaSimulation& sim) {
     return !entry.EntryId.empty() && entry.EntryId == GroupOf(sim);
 }
-// What a member's game says of the size counts only where the backend doesn't know it: by it clubs rise and fall. Two
-// clubs that entered at once may both have got the last place.
+// The group's size decides which clubs move, so a size reported by a member's game only counts if the backend doesn't
+// know it. Two clubs that entered at once may both have got the last place.
 static void Update(Guild::LeagueEventData& standing, const GroupScoreboardEntrySharedView& entry,
                    const LeagueEvent& event) {
     standing.BucketId = entry.BucketId;
@@ -100,7 +100,7 @@ void FetchLeagueEventScoreboardEntryCmd::Apply(Context& context) const {
     else if (event.IsPlayed())
         EnterEvent(sim, event, {.BucketId = entry.BucketId, .Rank = entry.Rank, .Score = entry.Score});
     else
-        return; // who comes into the club during the rest has played for another one, or for none
+        return; // players who join the club during the rest haven't played for it
     LogDebug(cLogChannel, "Fetched entry, updated League Event data for {0}.\n{1}", event.EventScoreboardName(),
              sim.Guild()->LeagueEvents.At(event.EventId()).ToString());
 }
@@ -116,8 +116,8 @@ void UpdateLeagueEventGroupSizeCmd::Apply(MetaSimulation& sim) const {
 
 // The end of an event.
 
-// Every member ends the event for himself. The first one moves the club; for the others it has left the league that it
-// played in. Later cups may have brought it back there before the last one comes: these count.
+// Each member's game ends the event, but only the first one moves the club. After that, the club has left the league
+// that it played in. If a later cup has moved it back there, `lastCup` shows that.
 static void MoveClub(MetaSimulation& sim, const LeagueEvent& event, const Guild::LeagueEventData& standing,
                      int64_t lastCup) {
     Guild& club = *sim.Guild();
@@ -222,7 +222,7 @@ void EndLeagueEventSeasonCmd::Apply(Context& context) const {
 
 // Rewards.
 
-// The mail that reports this, and hasn't paid yet. Empty if there is none.
+// The mail with this report, if it hasn't paid yet. Null if there is none.
 template<class TContent, class TReport>
 static Ref<Mail::Message> FindMail(const MetaSimulation& sim, const TReport& report) {
     for (const Ref<Mail::Message>& mail : sim.Mailbox().Messages())
@@ -296,7 +296,7 @@ void ClaimLeagueEventScoreThresholdRewardCmd::Apply(MetaSimulation& sim) const {
 // Scores that don't come from rounds.
 
 QZ_COMMAND(ContributeLeagueEventResourceCmd, "meta_sim_commands.contribute_league_event_resource", LeagueEventRef)
-// Nobody gives anything for points that wouldn't count.
+// Players mustn't pay for points that wouldn't count.
 bool ContributeLeagueEventResourceCmd::CheckAdditionalPreconditions(MetaSimulation&,
                                                                     IFailedPreconditionHandler& failed) const {
     const LeagueEvent& event = *LeagueEventRef.Instance();

@@ -1,13 +1,14 @@
 #pragma once
-// How the client carries a club through a league event. While the player is in a club, it does this for each event:
+// How the client takes a club through a league event. While the player is in a club, the client sends these for each
+// event:
 //
-//     RequestLeagueEventBucketCmd             once, and the club has others to play against
-//     FetchLeagueEventScoreboardEntryCmd      now and then, for its place; UpdateLeagueEventGroupSizeCmd beside it
-//     EndLeagueEventCmd                       when the play is over: the club moves, and the player gets his mail. Both
-//                                             go by what the server knows of the club then
-//     GrantLeagueEventRewardsCmd              when he opens it
+//     RequestLeagueEventBucketCmd             once, to get other clubs to play against
+//     FetchLeagueEventScoreboardEntryCmd      now and then, for its rank, with UpdateLeagueEventGroupSizeCmd
+//     EndLeagueEventCmd                       when the play is over: the club moves, and the player gets the mail. Both
+//                                             depend on what the server knows of the club then
+//     GrantLeagueEventRewardsCmd              when the player opens it
 //
-// Seasons go the same way: FetchLeagueSeasonScoreboardEntryCmd, EndLeagueEventSeasonCmd, and their rewards.
+// Seasons work the same way: FetchLeagueSeasonScoreboardEntryCmd, EndLeagueEventSeasonCmd, and their rewards.
 #include "game/MetaSimulation.h"
 #include "game/clubs/GuildViews.h"
 #include "game/commands/SimCommand.h"
@@ -86,7 +87,7 @@ public:
     int32_t Amount = 0;
 };
 
-// What the server answers. A command of this kind is applied by it first.
+// The server's answer. Commands of this kind are applied by the server first.
 template<class TView> class LeagueContext final : public MetaCommandContext {
 public:
     using MetaCommandContext::MetaCommandContext;
@@ -179,7 +180,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// Pays what a mail reports, once: the player needs the mail.
+// Grants the rewards that a mail reports. Each mail pays once, so the player must have one that wasn't claimed yet.
 class GrantLeagueEventRewardsCmd final : public MetaCommand {
 public:
     explicit GrantLeagueEventRewardsCmd(LeagueEventEndReport report = {}) : Report(std::move(report)) {}

@@ -15,7 +15,7 @@ QZ_RECORD(LeagueEventEndedEvent, LeagueEvent)
 
 static constexpr TimeSpan cScoreboardIsKept = TimeSpan::FromDays(7);
 
-// The backend adds the times to the midnight that began the day.
+// The backend counts these times from the last midnight.
 static ScoreboardCreateParams PlayerBoard(int64_t size, SimTime closes, SimTime now) {
     const TimeSpan close = closes.ToDateTime() - now.ToDateTime().Date();
     return {size, close, close + cScoreboardIsKept, "gap"};

@@ -5,7 +5,7 @@
 //     for (const auto& [id, event] : sim->Leagues()->Events()) ShowTime(event->TimeRemaining());
 //     event->WouldBePromoted(standing.Rank, standing.GroupSize)
 //
-// The scores are on the server. The club's place there lies in Guild::LeagueEvents and Guild::LeagueSeasons.
+// The scores are on the server. The club's last known rank is in Guild::LeagueEvents and Guild::LeagueSeasons.
 #include "game/MetaSimObject.h"
 #include "game/shared/BackendRequests.h"
 
@@ -87,9 +87,9 @@ public:
     TimeSpan CooldownTimeRemaining() const;
     bool InCooldown() const;
     bool IsPlayed() const;  // before the rest: afterwards the clubs' places stay as they are
-    bool TakesPart() const; // the player's club has opponents, so what he wins for it counts
+    bool TakesPart() const; // the player's club has opponents, so points for it count
 
-    // Which rank is how good depends on the number of clubs. Of three clubs none goes down.
+    // Which ranks move depends on the number of clubs. With three clubs or fewer, none moves down.
     static bool WouldBePromoted(int32_t rank, int32_t groupSize);
     static bool WouldBeDemoted(int32_t rank, int32_t groupSize);
 
@@ -102,7 +102,7 @@ public:
     };
     Progress GetNextThresholdRewardProgress() const; // for a bar
 
-    void IncrementScore(int64_t amount); // by what the player has done for his club
+    void IncrementScore(int64_t amount); // by what the player has done for the club
     RequestScoreboardUpdate MakeScoreboardUpdate(const std::string& groupBucket, int64_t delta) const;
 
     bool HasSeenEnd() const noexcept { return _seenEnd; }

@@ -1,6 +1,6 @@
 #pragma once
-// What a club has reached in an event or a season of its league. The player has it with the mail that he gets at the
-// end, and claims his rewards by it. The reward tables and the templates of the mails see it:
+// What a club has reached in an event or a season of its league. The player gets it with the mail at the end, and
+// claims the rewards with it. The reward tables and the templates of the mails can use it:
 //
 //     "rewards": {"roll_strategy": "SelectAll", "table_entries": [
 //         {"loot_type": "Resource", "resource": "resources.gold", "min_amount": "Rank == 1 ? 50 : 10"}]}
@@ -28,7 +28,7 @@ struct LeagueEventEndReport {
     int32_t Rank = 0;
     int64_t Score = 0, MyContribution = 0;
     FixedPointNumber MyContributionPercent; // of the score: 0.25 is a quarter
-    int32_t League = 0, LeagueAtEnd = 0;    // before it was promoted, and after
+    int32_t League = 0, LeagueAtEnd = 0;    // before and after the club has moved
     DateTime EndDate;
     std::string ScoreboardName, BucketID;
 

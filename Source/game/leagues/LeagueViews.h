@@ -1,5 +1,5 @@
 #pragma once
-// What the server tells of clubs in leagues: against whom one plays, and where it stands.
+// What the server sends about clubs in leagues: their opponents, and their rank.
 #include "game/shared/FetchRequest.h"
 
 namespace Brackwen::Sim {
@@ -8,7 +8,7 @@ class SharedValueViewResolver;
 
 namespace Brackwen::Sim::Meta {
 
-// Asks for a group of clubs that are alike, and puts the player's club into it.
+// Requests a group of similar clubs, and adds the player's club to it.
 class GuildTournamentBucketFetchRequest final : public FetchRequest {
 public:
     const ISharedKey& SharedKey() const override;

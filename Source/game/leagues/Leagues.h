@@ -1,6 +1,6 @@
 #pragma once
-// The events and seasons of the clubs' league that the player knows. When one is over, his club's place brings him a
-// mail with its rewards.
+// The events and seasons of the clubs' league that the player knows of. When one is over, the player gets a mail with
+// the rewards for the club's rank.
 //
 //     sim->Leagues()->StartLeagueEvent(proto, {.EventId = "cup_7", .SeasonId = "spring", .GroupSize = 10, …});
 //     sim->Leagues()->GrantLeagueEventRewards(*event);
@@ -19,16 +19,16 @@ public:
     const Dictionary<std::string, Ref<LeagueEvent>>& Events() const noexcept { return _leagueEvents; } // by their ids
     const Dictionary<std::string, Ref<LeagueEventSeason>>& Seasons() const noexcept { return _leagueEventSeasons; }
 
-    // Empty if its end has passed. One that runs already under that id is the result.
+    // Returns the existing event if there is one with that id, or null if the end has already passed.
     Ref<LeagueEvent> StartLeagueEvent(const EventProto& proto, LeagueEvent::Run run);
     void DeactivateLeagueEvent(const std::string& eventId); // the live event has ended
     void RemoveLeagueEvent(const Ref<LeagueEvent>& event);
     void GrantLeagueEventRewards(LeagueEvent& event);
 
-    // Empty without an id, and if there is one with that id.
+    // Null if the id is empty, or if there is already a season with that id.
     Ref<LeagueEventSeason> StartLeagueEventSeason(const SeasonProto& proto, LeagueEventSeason::Run run);
     void DeactivateLeagueEventSeason(const std::string& seasonId);
-    void ForgetEndedSeasons(); // of a club that the player leaves: the next one has played without him
+    void ForgetEndedSeasons(); // when the player leaves a club: the next one has played without this player
     void EndAndRemoveLeagueEventSeason(const Ref<LeagueEventSeason>& season); // with its rewards
     void RemoveSeason(const Ref<LeagueEventSeason>& season);
 

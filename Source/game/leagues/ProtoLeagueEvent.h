@@ -1,13 +1,13 @@
 #pragma once
 // Contests of clubs. In an event, clubs of one league play against a few others for some days: the best go up to the
-// next league, the last go down, and their members win rewards. A season is a row of events.
+// next league, the last go down, and their members win rewards. A season is a series of events.
 //
 //     "league_events": {"weekend_cup": {"name": "Weekend Cup", "score_loot_proto": "resources.stamina",
 //         "reward_mail": "league_event_mail.result", "rewards": {…},
 //         "score_threshold_rewards": [{"name": "1000 chips", "score": 1000, "rewards": {…}}]}},
 //     "league_seasons": {"spring": {"name": "Spring", "season_end_reward_mail": "league_season_mail.result"}}
 //
-// Players get the rewards with the mail that they have at the end (LeagueReports.h).
+// Players get the rewards with a mail at the end (LeagueReports.h).
 #include "game/leagues/LeagueReports.h"
 #include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
@@ -36,7 +36,7 @@ class ProtoLeagueEvent final : public ProtoObject {
 public:
     enum class ScoreType : int32_t { AutoFromLoot, ByContribution };
 
-    // For every member, as soon as his club has so many points.
+    // For every member, as soon as the club has that many points.
     class ScoreThresholdReward final : public ProtoComponent {
     public:
         static void Describe(DescriptionOf<ScoreThresholdReward>& type);
@@ -60,7 +60,7 @@ public:
     Ref<LocalizedString> Name;
     ScoreType Type = ScoreType::AutoFromLoot;
     ProtoRef<ProtoIdentifiable> ScoreLootProto;   // what members win of it in rounds of bingo is the score
-    ProtoRef<ProtoResource> ContributionResource; // or what they give of this
+    ProtoRef<ProtoResource> ContributionResource; // or what they contribute of this
     Ref<LootTable<LeagueEventContext>> Rewards;   // at the end
     std::vector<Ref<ScoreThresholdReward>> ScoreThresholdRewards; // the lowest score first
     ProtoRef<ProtoMailMessageTemplate<LeagueEventContext>> RewardMail;

@@ -1,10 +1,10 @@
 #pragma once
-// What an operator may choose when he puts a live event on the calendar, and what he chose.
+// The options that an operator can set when putting a live event on the calendar, and the chosen values.
 //
 //     "admin": {"desc": "Twice the fun", "numbers": {"hours": {"default": 24, "min": 1}},
 //               "selections": {"theme": {"default": "red", "choices": ["red", "blue"]}}}
 //
-// The event's expressions see it:  "cooldown_hrs": "Event.Values.Numbers['hours']"
+// The event's expressions use them:  "cooldown_hrs": "Event.Values.Numbers['hours']"
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 #include "core/numbers/FixedPointNumber.h"
@@ -54,7 +54,7 @@ public:
     template<class T> using Named = Dictionary<std::string, Ref<T>>;
 
     static void Describe(DescriptionOf<ProtoAdminData>& type);
-    std::optional<AdminValueType> TypeOfValue(const std::string& name) const; // nothing for an unknown one
+    std::optional<AdminValueType> TypeOfValue(const std::string& name) const; // empty if the name is unknown
     JsonObject ValuesToSchedulingJson() const;
 
     std::string Description;
@@ -68,11 +68,11 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// As they count for one run of an event.
+// The values for one run of an event.
 class AdminValues final : public Object {
 public:
     AdminValues() = default;
-    // What the operator didn't choose, or wrote wrong, is as the content says.
+    // Values that the operator didn't set, or set wrongly, get the content's defaults.
     AdminValues(const ProtoAdminData& admin, const JsonValue& chosen);
     static void Describe(DescriptionOf<AdminValues>& type);
 

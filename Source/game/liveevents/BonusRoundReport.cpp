@@ -20,7 +20,7 @@ using Collection = Proto::ProtoStickerCollection;
 namespace {
 
 struct Place {
-    int32_t Index = 0, Target = 0; // after the last one, and 0, for a sticker that isn't in the collection
+    int32_t Index = 0, Target = 0; // if the sticker isn't in the collection: the index after the last one, and 0
 };
 
 Place FindSticker(const Collection& collection, int32_t resourceID) {

@@ -3,8 +3,8 @@
 //
 //     sim.Publish(BonusRoundGameEvent::Of(sim, message->RoomItemLoot, collection, chipsAdded));
 //
-// The chips that a collection would pay are drawn like any reward, from the player's random numbers. So whoever applies
-// the awards of a round makes this report, also where nobody reads it.
+// The chips that a collection would pay are drawn like any reward, from the player's random numbers. So this report has
+// to be made whenever the awards of a round are applied, even if nothing reads it.
 #include "core/numbers/FixedPointNumber.h"
 #include "game/loot/GeneratedLoot.h"
 
@@ -18,7 +18,7 @@ class MetaSimulation;
 
 // How far the player is with one kind of sticker.
 struct BonusGameEventParam {
-    int32_t MilestoneIndex = 0, RecompletionIndex = 0; // the level, and how often the levels were begun anew
+    int32_t MilestoneIndex = 0, RecompletionIndex = 0; // the level, and how often the levels have started over
     int32_t ItemIndex = 0;                             // among the stickers of its collection
     int32_t ItemSum = 0, ItemTarget = 0, ItemAdded = 0;
     int32_t ItemNextCollectionSum = 0; // those that are left for the next level
@@ -32,7 +32,7 @@ struct BonusRoundGameEvent {
     std::vector<GeneratedLoot> Loots; // stickers that the round has brought
     ProtoRef<Proto::ProtoStickerCollection> ProtoStickerCollection;
     FixedPointNumber ChipsAdd;
-    std::vector<BonusGameEventParam> Items; // one for each kind; none without such a live event
+    std::vector<BonusGameEventParam> Items; // one for each kind; empty if there is no such live event
     static void Describe(DescriptionOf<BonusRoundGameEvent>& type);
 
     static BonusRoundGameEvent Of(MetaSimulation& sim, std::vector<GeneratedLoot> loots,

@@ -24,7 +24,7 @@ Milestone CalculateMilestone(const ScheduledEvent& event) {
             const Ref<Resource> owned = sim->Resources()->Find(resource.ProtoID());
             if (!owned || owned->Current() < amount) return false;
         }
-        return added > 0; // or it would never end
+        return added > 0; // otherwise the loop below would never end
     };
     Milestone milestone{event.CurrentStickerCollectionIndex(), event.CurrentRecompletionIndex()};
     if (!hasEnoughFor(milestone.Index)) return milestone;

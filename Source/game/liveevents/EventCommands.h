@@ -1,5 +1,5 @@
 #pragma once
-// What the player has been told, or has seen, of live events and the town.
+// Remember what the player has been told, or has seen, about live events and the town.
 #include "game/commands/SimCommand.h"
 
 namespace Brackwen::Sim::Meta::Commands {
@@ -22,7 +22,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
-// For the first time: the town sends him a letter.
+// When the player sees the town for the first time, this sends a welcome mail.
 class SeenTownCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SeenTownCmd>& type);

@@ -1,5 +1,6 @@
 #pragma once
-// The calendar of live events, for whoever asks the server for it: more of it than a session brings along.
+// The calendar of live events, to be fetched from the server. It has more events than the one that comes with a
+// session.
 //
 //     {New<EventScheduleFetchRequest>(timeZoneOffset)}
 //     for (const EventDetailsSharedView& event : view->Events) …

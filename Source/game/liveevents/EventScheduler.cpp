@@ -35,7 +35,7 @@ void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
     QZ_EACH(QZ_METHOD, IsEventActive, IsEventTypeActive, GetActiveEvent, GetActiveBonusRoundEvent,
             GetActiveRollingOfferScheduledEvent, GetActiveScheduledEventHasCollective,
             GetAllActiveRollingOfferScheduledEvent, GetActiveEventProtos, GetEvent)
-    // Content gets references, which it can also ask whether there is anything.
+    // Content gets references, because it can also ask them whether they are empty.
     type.Method("GetActiveEventCollection", &Self::EventCollection);
     type.Method("GetActiveBonusRoundCollection", &Self::BonusRoundCollection);
     type.Method("GetActiveBoostedEvent", &Self::BoostedEvent);
@@ -45,7 +45,7 @@ void EventScheduler::Describe(DescriptionOf<EventScheduler>& type) {
 
 // Sessions and the calendar.
 
-// With the content of an event, the effects of its end are gone, too. What it has begun would run on.
+// If an event's content is gone, so are the effects that would end it. What it has started has to be ended here.
 void EventScheduler::StartSession() {
     const Ref<MetaSimulation> sim = MetaSim();
     for (const Event& event : AllEvents())
@@ -59,7 +59,7 @@ void EventScheduler::StartSession() {
     if (season->Activated() && !_events.Contains(season->EventId())) season->OnDeactivate();
 }
 
-// Times in seconds, for example, lie in 1970: they would end for good what runs.
+// Times given in seconds, for example, are in 1970, and would end active events for good.
 static bool IsMistaken(const std::string& id, DateTime end, DateTime now) {
     static constexpr TimeSpan cTooLongAgo = TimeSpan::FromDays(3650);
     if (now - end < cTooLongAgo) return false;
@@ -109,7 +109,7 @@ EventScheduler::Event EventScheduler::Add(const Event& event) {
     return _events[event->EventId()] = event;
 }
 void EventScheduler::Drop(const Event& event) {
-    const Ref<MetaSimulation> sim = MetaSim(); // where nothing of the event stays, whatever its effects forgot
+    const Ref<MetaSimulation> sim = MetaSim(); // nothing of the event may stay there, even if its effects forgot it
     sim->EventLootTables.Remove(event);
     sim->ZidorRoundels.Remove(event);
     _trackedEvents.Remove(event->EventId());
@@ -126,7 +126,7 @@ std::vector<EventScheduler::Event> EventScheduler::AllEvents() const {
     return events;
 }
 
-// What has to start or end by now.
+// Starts and ends everything that is due.
 
 void EventScheduler::ApplyChanges() {
     for (const Event& event : AllEvents())
@@ -252,7 +252,7 @@ EventScheduler::Event EventScheduler::GetEvent(const std::string& eventId) const
     return event ? *event : nullptr;
 }
 
-// Questions.
+// Queries.
 
 EventScheduler::Event EventScheduler::FirstActive(const Test& isWanted) const {
     for (const auto& [id, event] : _events)

@@ -6,8 +6,9 @@
 //     sim->EventScheduler()->IsEventTypeActive(tournaments)
 //     "exp": "Sim.EventScheduler.IsEventActive(@p{scheduled_events.party})"
 //
-// An event starts when its time has come and the player meets its requirement; who meets it later joins with his next
-// level or session. Starts and ends that he hasn't been told of wait in two lists, until the client says that he has.
+// An event starts when its time has come and the player meets its requirement. Players who meet it later join at their
+// next level or session. Starts and ends that the player hasn't been told about wait in two lists, until the client
+// reports that they were shown.
 #include "game/liveevents/ScheduledEvent.h"
 #include "game/liveevents/TimelineSchedule.h"
 
@@ -21,7 +22,7 @@ namespace Brackwen::Sim::Meta {
 
 struct PlayerLevelUpEvent;
 
-// Of events that a trigger has started, or ended.
+// For events that a trigger has started or ended.
 struct ScheduledEventActivatedEvent {
     Ref<Meta::ScheduledEvent> ScheduledEvent;
     static void Describe(DescriptionOf<ScheduledEventActivatedEvent>& type);
@@ -46,16 +47,16 @@ public:
     void ClearUnseenDeactivatedEvents() { _unseenDeactivatedEvents.clear(); }
 
     void StartSession();
-    // What the calendar no longer has ends, unless its content wants to go on.
+    // Ends events that are no longer on the calendar, unless their content has IgnoreSchedule.
     void LoadEventSchedule(const TimelineSchedule& schedule);
 
-    // Without an end, it runs for as long as its content says. One that runs already gets the new end. Empty if that
-    // has passed.
+    // Without `endTime`, the event lasts for its content's Duration. If it is already active, only its end changes.
+    // Returns null if the end has already passed.
     Event ActivateEvent(const Ref<Proto_t>& proto, const std::string& eventId, std::optional<SimTime> endTime = {});
-    void DeactivateEvent(const std::string& eventId); // also one of the calendar
-    Event GetEvent(const std::string& eventId) const; // empty if it wasn't started so
+    void DeactivateEvent(const std::string& eventId); // also for events of the calendar
+    Event GetEvent(const std::string& eventId) const; // null if it wasn't started by ActivateEvent
 
-    // Where several run, the first one counts. Empty if none does.
+    // If several are active, these return the first one; if none is, null.
     Event GetActiveEvent(const Ref<Proto_t>& proto) const;
     bool IsEventActive(const Ref<Proto_t>& proto) const { return static_cast<bool>(GetActiveEvent(proto)); }
     bool IsEventTypeActive(const Ref<ProtoScheduledEventsType>& type) const;
@@ -98,7 +99,7 @@ private:
     void Update(const Event& event);
     void ScheduleNextChange();
 
-    Dictionary<std::string, Event> _trackedEvents; // that a trigger has started; all of them are among the others, too
+    Dictionary<std::string, Event> _trackedEvents; // those started by triggers; they are in _events, too
     Dictionary<std::string, Event> _events;
     std::vector<Event> _unseenActivatedEvents, _unseenDeactivatedEvents;
     std::optional<SimTimerID> _activeSimTimer;

@@ -1,6 +1,6 @@
 #pragma once
-// The player's calendar: it tells the rest of his simulation when a new day begins for him, and a new week, two weeks
-// or month. The client says when, because a day begins only while somebody plays. All dates are UTC.
+// The player's calendar: it tells the rest of the simulation when a new day begins for the player, and a new week, two
+// weeks or month. The client triggers this, because a day only begins while the player is playing. All dates are UTC.
 //
 //     if (sim->NewDayEventScheduler()->IsNextDay()) dispatcher.Dispatch(New<NewDayStartedCmd>());
 //     // CalendarEvents.h: NewDayEvent, and on Sundays NewWeekEvent …
@@ -30,7 +30,7 @@ public:
     static int32_t GetDaysTillNextBiWeek(DateTime date);
     static int32_t GetDaysTillNextMonth(DateTime date);
 
-    DateTime FirstDayDate; // for whoever needs one
+    DateTime FirstDayDate; // not used by the game itself
 
 private:
     // For content.

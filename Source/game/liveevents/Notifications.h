@@ -1,5 +1,5 @@
 #pragma once
-// What the phone tells the player while he doesn't play, and how the game asks him whether it may.
+// Notifications that the phone shows while the game isn't running, and the prompts that ask the player to allow them.
 //
 //     "notifications": {"chest_ready": {"title": "^Your chest is open^", "loot_container_slot": true,
 //         "requirements": {"exp": "Sim.Player.Level > 3"}, "timer_expr": "2h", "repeat_time": "single"}}
@@ -19,7 +19,7 @@ public:
     ~NotificationContext() override;
     static void Describe(DescriptionOf<NotificationContext>& type);
 
-    const Ref<LootContainerSlot> LootSlot; // empty for what belongs to no slot
+    const Ref<LootContainerSlot> LootSlot; // null for notifications that don't belong to a slot
 };
 
 class ProtoNotification final : public ProtoObject {
@@ -37,7 +37,7 @@ public:
     std::string Link;
     bool LootContainerSlot = false; // there is one for each of the player's slots
     Ref<ProtoRequirement<NotificationContext>> Requirements;
-    Ref<Express::CompiledExpression<NotificationContext, SimTimeSpan>> TimerExpr; // from when it is scheduled
+    Ref<Express::CompiledExpression<NotificationContext, SimTimeSpan>> TimerExpr; // counted from when it is scheduled
 };
 
 class ProtoNotificationPermissionPrompt final : public ProtoObject {

@@ -96,7 +96,7 @@ void PopupManager::Describe(DescriptionOf<PopupManager>& type) {
     type.Method("GetPopupAvailableTime", &Self::AvailableTimeOfID, {"popupId"});
 }
 
-// Screens ask, too: it must store nothing.
+// The user interface calls this, too, so it must not store anything.
 PopupManager::PopupData PopupManager::DataOf(const Popup& popup) const {
     const PopupData* known = _allPopups.Find(popup.ProtoID());
     return known ? *known : PopupData{0, Sim()->Now()};

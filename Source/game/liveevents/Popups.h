@@ -1,6 +1,6 @@
 #pragma once
-// Dialogs that the game opens by itself, at moments that it has names for: after the login, when an event starts. The
-// lowest priority comes first, and each may rest for a while once it was seen often enough.
+// Dialogs that the game opens by itself at named moments, such as after the login or when an event starts. The lowest
+// priority comes first. A popup that was seen often enough may have a cooldown.
 //
 //     "pop_ups": {"party": {"event_names": ["session_start"], "panel": "PartyDialog", "priority": 5,
 //                           "ui_layer_id": "LocalPopupLayer5", "cooldown_threshold": 3, "cooldown": "1h"}},
@@ -20,15 +20,15 @@ class TacticalOffer;
 
 namespace Brackwen::Sim::Proto {
 
-// What the client knows when it looks whether a popup may come.
+// What the requirement of a popup can check. The client fills it in.
 class PopupContext final : public MetaSimContext {
 public:
     explicit PopupContext(Ref<MetaSimulation> sim = {});
     ~PopupContext() override;
     static void Describe(DescriptionOf<PopupContext>& type);
 
-    Ref<Meta::ScheduledEvent> ScheduledEvent; // whose popup it is; may be empty
-    Ref<Meta::TacticalOffer> TacticalOffer;   //
+    Ref<Meta::ScheduledEvent> ScheduledEvent; // the event whose popup it is, or null
+    Ref<Meta::TacticalOffer> TacticalOffer;   // the offer whose popup it is, or null
     bool ShouldShowChipLink = false, HasPendingPrompt = false, HasOutstandingPurchase = false;
     bool HasPriorGameRewards = false, HasLastSeasonRewards = false, HasPendingLootContainers = false,
          HasShopStockRemaining = false;
@@ -48,14 +48,14 @@ public:
 
     int32_t Priority = 0;
     Ref<ProtoRequirement<PopupContext>> Requirement; // may be missing
-    std::string Panel, OnShowEvent;                  // what it opens, or the event that it raises in place of that
+    std::string Panel, OnShowEvent;                  // what it opens, or the event that it triggers instead
     std::string UILayerID;
     Array<std::string> EventNames; // the moments
     Dictionary<std::string, Ref<LocalizedString>> Strings;
     Dictionary<std::string, std::string> Images, Colors;
     Dictionary<std::string, Ref<ProtoLink>> Links;
-    TimeSpan Cooldown;             // it rests for so long
-    int32_t CooldownThreshold = 0; // after so many views
+    TimeSpan Cooldown;             // how long it isn't shown
+    int32_t CooldownThreshold = 0; // after this many views
     Proto::PopupCategory PopupCategory = PopupCategory::NotDefined;
 };
 
@@ -66,7 +66,7 @@ public:
 
     int32_t GetMaxAmountOfPopupsToShow(const std::string& eventName) const; // at one moment
 
-    Array<ProtoRef<ProtoPopup>> ActivePopups; // beside those of events and offers
+    Array<ProtoRef<ProtoPopup>> ActivePopups; // in addition to those of events and offers
 
 private:
     Dictionary<std::string, int32_t> _maxAmounts; // by moment; "default_amount" for all others
@@ -89,8 +89,8 @@ public:
     using Popup = ProtoRef<ProtoPopup>;
 
     struct PopupData {
-        int32_t ViewCount = 0; // since it last rested
-        SimTime AvailableTime; // it rests until then
+        int32_t ViewCount = 0; // since the last cooldown
+        SimTime AvailableTime; // the end of the cooldown
         static void Describe(DescriptionOf<PopupData>& type);
     };
 
@@ -99,7 +99,7 @@ public:
     int32_t GetPopupViewedCount(const Popup& popup) const { return DataOf(popup).ViewCount; }
     DateTime GetPopupAvailableTime(const Popup& popup) const { return DataOf(popup).AvailableTime.ToDateTime(); }
     void IncrementPopupViewedCount(const Popup& popup);
-    void ResetPopupCooldown(const Popup& popup); // it may come at once
+    void ResetPopupCooldown(const Popup& popup); // it may be shown again at once
 
 private:
     // For content.

@@ -61,12 +61,12 @@ public:
     std::string MainPageViewTemplate, PopupViewTemplate, RewardsOverviewViewTemplate;
     std::vector<Ref<PopupTrigger>> PopupTriggers;
 
-    // Where it is shown in the lobby, and before a round. What has no template isn't there.
+    // Where the event is shown in the lobby, and before a round. It isn't shown where the template is missing.
     std::string CarouselViewTemplate, CarouselDeepLinkURI;
     Requirement CarouselRequirement;
     std::string RoundelViewTemplate, RoundelDeepLinkURI;
     Requirement RoundelRequirement, PreZidorRoundelRequirement;
-    bool IsRoundelVisibleAtCardSelect = false; // in its middle alone
+    bool IsRoundelVisibleAtCardSelect = false; // only there, in the center
     int32_t RoundelPriority = 0;
     std::string RoomSelectBannerViewTemplate, RoomSelectBannerDeepLinkURI;
     Requirement RoomSelectBannerRequirement;
@@ -74,7 +74,7 @@ public:
     Requirement DealRequirement, DealRequirement2;
 
     // What belongs to it.
-    ProtoRef<ProtoResource> ResetSweepstakeEntry; // of which players have none when it starts
+    ProtoRef<ProtoResource> ResetSweepstakeEntry; // set to 0 when the event starts
     Ref<ProtoBattlePass> BattlePass;              // may be missing
     std::string BoostTimerIcon, PassPointBoostTimerIcon;
     std::string SpecialBetBarModifierViewTemplate;

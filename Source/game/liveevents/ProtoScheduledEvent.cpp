@@ -83,7 +83,7 @@ void ProtoScheduledEvent::InitFromJsonNode(ProtoParsingServices& services, const
         if (!levels[i].ContainsChild("progress_required"))
             Progression[i]->ProgressRequired = static_cast<int32_t>(i) + 1;
     }
-    // Rooms know the event that brings players there.
+    // Gives each room a reference to this event.
     services.AddPostProcessingStep({}, [self = RefTo(this)](const auto&) {
         for (const Ref<EventRoom>& entry : self->Rooms)
             if (ProtoZidorRoom* room = entry->Room.Get()) room->RoomEvent = self;

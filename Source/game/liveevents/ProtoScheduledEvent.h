@@ -1,6 +1,6 @@
 #pragma once
-// A live event: for some time there are rooms, rewards, quests and offers that aren't there otherwise. The server has
-// the calendar (TimelineSchedule.h). An event may also start by itself when something happens to the player.
+// A live event: for a limited time, there are additional rooms, rewards, quests and offers. The server has the calendar
+// (TimelineSchedule.h). An event may also be started by something that the player does.
 //
 //     "scheduled_events": {"party": {
 //         "requirement": {"exp": "Sim.Player.Level >= 3"}, "duration": "2d", "quests": "quest_lists.party",
@@ -51,7 +51,7 @@ public:
 
 class ProtoScheduledEvent final : public ProtoObject {
 public:
-    using Effects = std::vector<Ref<ProtoScheduledEventEffect>>; // an unknown one is empty
+    using Effects = std::vector<Ref<ProtoScheduledEventEffect>>; // unknown ones are null
     using Triggers = std::vector<Ref<OfferTrigger>>;
     static constexpr std::string_view cSchedulingCategory = "ScheduledEvents";
 
@@ -64,14 +64,14 @@ public:
     Ref<ActivateZidorPassEffect> GetActiveZidorPassEffect() const; // empty if it brings no season pass
     bool IsZidorPassEvent() const { return static_cast<bool>(GetActiveZidorPassEffect()); }
     std::vector<ProtoRef<ProtoTacticalOffer>> GetActiveOfferIncluded() const;
-    JsonObject ToSchedulingJson() const; // what the tools of the operators know of it
+    JsonObject ToSchedulingJson() const; // for the operators' tools
 
     // When it runs.
     Ref<ProtoAdminData> AdminData = New<ProtoAdminData>();
     Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirement; // to start; may be missing
     Triggers ActivationTriggers, DeactivationTriggers;
-    TimeSpan Duration = TimeSpan::FromDays(2); // of one that a trigger starts
-    bool IgnoreSchedule = false;               // it goes on when the calendar no longer has it
+    TimeSpan Duration = TimeSpan::FromDays(2); // for events that are started by a trigger
+    bool IgnoreSchedule = false;               // it continues after it was taken off the calendar
 
     // What there is while it runs.
     Effects OnActivatedEffects, OnDeactivatedEffects;
@@ -91,7 +91,7 @@ public:
     ProtoRef<ProtoEventHUDData> HUDData;
     ProtoRef<ProtoToaster> EventStartToaster, EventEndToaster;
     Array<ProtoRef<ProtoPopup>> Popups;
-    TimeSpan BoostInfoPageCooldown; // zero: its page comes every time
+    TimeSpan BoostInfoPageCooldown; // zero: the page is shown every time
     ProtoRef<ProtoScheduledEventsType> EventType;
     std::string SeasonId, Segment; // for the telemetry
 };

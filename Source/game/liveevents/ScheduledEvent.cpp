@@ -69,8 +69,8 @@ std::optional<TimeSpan> ScheduledEvent::TimeRemaining() const {
 
 // Start and end.
 
-// Content may have changed since the event began: rooms give and show what it says now, and a season whose pass is gone
-// has the one that took its place.
+// The content may have changed since the event started. So this updates what rooms give and show, and replaces a
+// season's pass that is gone.
 void ScheduledEvent::StartSession() {
     const Ref<ProtoScheduledEvent> proto = Proto();
     if (!_isActive || !proto) return;
@@ -96,14 +96,15 @@ void ScheduledEvent::Activate() {
     ListenAnew();
     StartQuests();
     UpdateRooms();
-    // The effects of a season take the points of the one before, which may still run.
+    // The effects of a season take away the points of the previous one, which may still be active, so that one ends
+    // first.
     const Ref<ZidorPassMetaData>& pass = MetaSim()->ZidorPass();
     if (proto && proto->IsZidorPassEvent() && pass->EventId() != _eventId) pass->OnDeactivate();
     if (proto) RunEffects(proto->OnActivatedEffects);
     Publish(ScheduledEventStartedEvent{RefTo(this)});
 }
 
-// What he has filled is his, though he hasn't come to claim it. He finds a chest for each when he is back.
+// Players get the rewards of full collections even if they haven't claimed them: a chest for each waits for them.
 static void HandInFullCollections(const ScheduledEvent& event, MetaSimulation& sim) {
     for (Ref<ProtoStickerCollection> full;
          (full = event.CurrentStickerCollection()) && full->IsCollectionCompleted(RefTo(&sim));) {
@@ -113,7 +114,7 @@ static void HandInFullCollections(const ScheduledEvent& event, MetaSimulation& s
                 resource->Spend(sticker.Amount);
                 paid += sticker.Amount;
             }
-        if (paid == 0) return; // one that takes nothing would never end
+        if (paid == 0) return; // a collection that costs nothing would repeat forever
         const int32_t level = event.CurrentStickerCollectionIndex();
         sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "sticker",
                                              .Cat02 = std::string(full->ProtoName()),
@@ -122,7 +123,7 @@ static void HandInFullCollections(const ScheduledEvent& event, MetaSimulation& s
                                              .MilestoneIndex = level});
         sim.PendingLootContainers.push_back(RewardCollection(sim, *full, level));
         sim.Publish(PopSourceSinkFieldsEvent());
-        sim.Publish(StickerCollectionCompletedEvent{full}); // which leads on to the next one
+        sim.Publish(StickerCollectionCompletedEvent{full}); // moves the event on to the next one
     }
 }
 
@@ -155,7 +156,7 @@ void ScheduledEvent::StartQuests() {
     if (list && slot) slot->StartQuestLine(list)->Event = RefTo(this);
 }
 
-// The points ask the scheduler which rooms they have, because another event may have brought the same one.
+// The adventure points ask the scheduler for their rooms, because another event may have added the same one.
 void ScheduledEvent::UpdateRooms() const {
     const Ref<ProtoScheduledEvent> proto = Proto();
     if (!proto) return;
@@ -165,7 +166,7 @@ void ScheduledEvent::UpdateRooms() const {
                 each->InitializeZidorRoomsList();
 }
 
-// One that fails keeps those after it from running: they may depend on it.
+// If an effect fails, those after it don't run, because they may depend on it.
 void ScheduledEvent::RunEffects(const std::vector<Ref<ProtoScheduledEventEffect>>& effects) {
     const auto context = New<Proto::ScheduledEventContext>(MetaSim(), RefTo(this));
     try {
@@ -218,7 +219,8 @@ void ScheduledEvent::OnStickerCollectionCompleted(const StickerCollectionComplet
     if (!collection->ResetProgression) return;
     _currentCollection = 0;
     const int32_t former = _currentRecompletionIndex++;
-    // What he has bet since he had the last collection together was saved for levels that begin anew only now.
+    // Bets made since the last collection was full were saved under the old index, but count for the levels that start
+    // now.
     for (const auto& [key, chips] : Dictionary(_bonusRoundPiggyLoot))
         if (key.RecompletionIndex == former) {
             _bonusRoundPiggyLoot.Remove(key);
@@ -226,8 +228,8 @@ void ScheduledEvent::OnStickerCollectionCompleted(const StickerCollectionComplet
         }
 }
 
-// A bet counts for the next level as soon as the player has what the current one takes. After one that repeats comes
-// the same.
+// A bet counts for the next level as soon as the player has all stickers for the current one. A repeatable collection
+// is followed by itself.
 void ScheduledEvent::OnPiggyBetSaved(const StickerCollectionPiggyBetSave& bet) {
     const Collection& collection = bet.StickerCollection;
     if (!collection || collection != CurrentStickerCollection()) return;

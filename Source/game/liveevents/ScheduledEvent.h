@@ -1,12 +1,12 @@
 #pragma once
-// One run of a live event, as the player takes part in it. The EventScheduler starts and ends it. While it runs, he has
-// its rooms and quests, and what its effects do; when it ends, the quests that he has done can still be claimed.
+// One run of a live event for the player. The EventScheduler starts and ends it. While it is active, the player has its
+// rooms and quests, and what its effects bring. After its end, finished quests can still be claimed.
 //
 //     for (const auto& [id, event] : sim->EventScheduler()->Events())
 //         if (event->IsActive()) Show(*event->Proto(), event->TimeRemaining());
 //     "exp": "Event.IsActive && Event.Values.Bools['double']"
 //
-// An event with levels of collections keeps on which level the player is, and, for bonus rounds, what he has bet there.
+// An event whose levels are collections stores the player's current level and, for bonus rounds, the bets made there.
 #include "game/MetaSimObject.h"
 #include "game/liveevents/AdminValues.h"
 
@@ -26,7 +26,7 @@ class ScheduledEvent final : public MetaSimObject {
 public:
     using Collection = Ref<Proto::ProtoStickerCollection>;
 
-    // Bets are saved by the number of times that the levels were begun anew, and by the path of the collection.
+    // Bets are stored by how often the levels have started over, and by the path of the collection.
     struct PiggyKey {
         int32_t RecompletionIndex = 0;
         std::string Collection;
@@ -54,8 +54,8 @@ public:
     bool IsPastStart() const; // these three are false outside a simulation
     bool IsPastEnd() const;
     bool IsInActivationWindow() const { return IsPastStart() && !IsPastEnd(); }
-    std::optional<TimeSpan> TimeUntilActive() const; // nothing from its start on
-    std::optional<TimeSpan> TimeRemaining() const;   // nothing while it doesn't run
+    std::optional<TimeSpan> TimeUntilActive() const; // empty from the start on
+    std::optional<TimeSpan> TimeRemaining() const;   // empty while it isn't active
 
     bool IsActive() const noexcept { return _isActive; }
     bool WasEverActive() const noexcept { return _wasActivated; }
@@ -66,7 +66,7 @@ public:
     void Deactivate();
     void Skip();        // it ends without having started
     void Unschedule();  // it won't take place
-    void StartQuests(); // also anew, where the slot has lost them
+    void StartQuests(); // also again, after the slot was reset
 
     // Its levels. After the last one there is no collection.
     bool IsBonusRoundEvent() const;

@@ -112,8 +112,8 @@ EFFECT(ClubZidorResetEventEffect)
 Task<> ClubZidorResetEventEffect::Execute(IContext& context) {
     const Ref<MetaSimulation> sim = context.Sim();
     PublishGlobal(sim->EventDispatcher(), ClubZidorResetGameEvent());
-    // A calendar that ends the week early tells each member when he comes back. Only the planned end may begin a new
-    // game, or the club would lose its last week's results.
+    // If the calendar ends the week early, this runs for each member who comes back. Only the planned end may start a
+    // new game, or the club would lose last week's results.
     if (!context.Event->IsPastEnd() || !sim->Guild()->PlayerIsMember()) return CompletedTask();
     const auto reset = New<Commands::ClubZidorUpdateSharedDataOpCmd>(sim->Player()->QzID());
     reset->IsReset = true;

@@ -1,6 +1,6 @@
 #pragma once
-// What live events do to the town: adventures, and what rooms of bingo give beside their own loot. Loot tables and
-// roundels belong to the event that added them, and go with it alone.
+// What live events do to the town: they start adventures, and add loot to bingo rooms. Loot tables and roundels belong
+// to the event that added them; the end of another event doesn't remove them.
 //
 //     {"type": "StartAdventure", "adventure_proto": "adventures.island", "duration_exp": "2d"}
 //     {"type": "AddZidorLootTable", "event_loot_table": "event_loot_tables.double_xp"}
@@ -18,7 +18,7 @@ class ProtoEventResourceList;
 class ProtoResource;
 class ProtoZidorRoundel;
 
-// Without an end, the player keeps it.
+// Without an end, the player keeps the adventure.
 class StartAdventureEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<StartAdventureEffect>& type);
@@ -27,7 +27,7 @@ public:
 
 private:
     ProtoRef<ProtoAdventure> _adventureProtoRef;
-    Ref<Express::CompiledExpression<IContext, SimTime>> _startTimeExp, _endTimeExp; // from now on, without a start
+    Ref<Express::CompiledExpression<IContext, SimTime>> _startTimeExp, _endTimeExp; // without a start, it starts now
     Ref<Express::CompiledExpression<IContext, TimeSpan>> _durationExp;              // in place of an end
 };
 
@@ -59,7 +59,7 @@ public:
     Task<> Execute(IContext& context) override;
 };
 
-// Of a resource that belongs to events (EventResourceLists.h).
+// Only for resources that belong to events (EventResourceLists.h).
 class SetEventResourceAmountEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<SetEventResourceAmountEffect>& type);

@@ -16,18 +16,18 @@ class ProtoScheduledEvent;
 namespace Brackwen::Sim::Meta {
 
 struct TimelineDateTimeRange {
-    DateTime StartTime, EndTime; // none if they can't be read: a run that has begun goes on as it was
+    DateTime StartTime, EndTime; // DateTime() if they can't be read: a run that has started then stays as it was
 };
 
 struct TimelineEvent {
     Ref<ProtoScheduledEvent> ProtoEvent;
     Ref<Meta::AdminValues> AdminValues;                        // of all its runs
     Dictionary<std::string, TimelineDateTimeRange> EventTimes; // by the id of the run
-    bool HasTimes = true;                                      // or else all its runs go on as they were
+    bool HasTimes = true;                                      // if false, all its runs stay as they were
 };
 
 struct TimelineSchedule {
-    // Events that the content doesn't have are left out. Raises if something else than a time is wrong.
+    // Skips events that the content doesn't have. Throws if anything except a time is wrong.
     static TimelineSchedule FromJson(IProtoResolver& content, const JsonValue& events);
 
     std::vector<TimelineEvent> Events;

@@ -1,6 +1,6 @@
 #pragma once
-// What the tables see that pay on top after a round of bingo: those of the bet's tier, and of live events. They may ask
-// what the round has brought already.
+// The context for the loot tables that pay a bonus after a round of bingo: those of the bet's tier, and those of live
+// events. They can look at what the round has already given.
 //
 //     "min_amount": "GetAmountOfResource(AllLoot, @p{resources.stamina}) / 10"             // in the content
 #include "game/MetaSimContext.h"

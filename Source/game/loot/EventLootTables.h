@@ -1,6 +1,6 @@
 #pragma once
-// More loot for rounds of bingo, while a live event runs. A round takes the tables of its room along when it starts,
-// and its awards roll them.
+// Additional loot for rounds of bingo while a live event runs. When a round starts, it takes along the tables that
+// apply to its room, and its awards roll them.
 //
 //     "event_loot_tables": {"double_xp": {"name": "Double XP", "ux_xp_multiplier": 2, "priority_order": 5,
 //                                         "requirements": {"exp": "BetLevel.BetTier > 1"}, "loot": {…}}}
@@ -36,7 +36,7 @@ public:
     // As the player sees them before the round.
     FixedPointNumber UxXpMultiplier = FixedPointNumber::One, UxChipMultiplier = FixedPointNumber::One;
     std::string IconTemplate, AwardIconTemplate;
-    Ref<ProtoRequirement<EventLootTableRequirementContext>> Requirements; // of the rooms that it is for
+    Ref<ProtoRequirement<EventLootTableRequirementContext>> Requirements; // which rooms and bets it is for
     Ref<Proto::LootTable<BonusLootTableContext>> LootTable;
 };
 

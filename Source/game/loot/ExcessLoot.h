@@ -1,5 +1,5 @@
 #pragma once
-// What the player gets for the part of a reward that is above the soft limit of its resource. Where there is no such
+// What the player gets for the part of a reward that is above the soft limit of its resource. If there is no such
 // table, that part is lost.
 //
 //     "resources": {"stamina": {"excess_loot": {"roll_strategy": "SelectAll", "table_entries": [

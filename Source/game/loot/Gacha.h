@@ -25,7 +25,7 @@ public:
     bool HasTimer = false;
 };
 
-// A table that draws have in common.
+// A table that several draws share.
 class ProtoGachaTable final : public LootTable<IRandomContext> {
 public:
     static void Describe(DescriptionOf<ProtoGachaTable>& type);

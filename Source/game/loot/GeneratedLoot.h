@@ -1,6 +1,7 @@
 #pragma once
-// One reward that was rolled or made: so many chips, a powerup, a title, an hour of a boost. A plain value, which is
-// copied, stored with players, mails and events, and sent as JSON. The player has it once Reward.h has granted it.
+// One reward that was rolled or created: a number of chips, a powerup, a title, an hour of a boost. A plain value,
+// which is copied, stored with players, mails and events, and sent as JSON. The player only has it once Reward.h has
+// granted it.
 //
 //     GeneratedLoot loot{.Type = LootType::Resource, .Proto = chips, .Amount = FixedPointNumber(50)};
 //     GeneratedLoot{.Type = LootType::GlobalPowerup, .Proto = autoDaub, .Time = TimeSpan::FromHours(1)};
@@ -19,12 +20,13 @@
 
 namespace Brackwen::Sim {
 
-// Rewards of one key are the same thing, and add up.
+// Rewards with the same key are the same thing, and add up.
 struct LootKey {
     LootType Type = LootType::None;
     ProtoRef<ProtoIdentifiable> Proto; // experience has none
 
-    // As what loot tables and stores know the content: LootContainer or Resource. Empty for what isn't a resource.
+    // The key under which loot tables and stores know the content, as a LootContainer or a Resource. Empty if the
+    // content isn't a resource.
     static std::optional<LootKey> Of(const Ref<ProtoIdentifiable>& proto);
 
     bool operator==(const LootKey&) const = default;
@@ -45,18 +47,18 @@ struct GeneratedLoot {
     LootKey Key() const; // prize boxes count as containers
     template<class T> Ref<T> ProtoAs() const { return Proto.Proto().template As<T>(); }
 
-    // Adds the other's amount or time, if it has the same key. Otherwise nothing changes, and it gives false.
+    // Adds the other's amount or time, if it has the same key. Otherwise changes nothing and returns false.
     bool Aggregate(const GeneratedLoot& other);
 
     JsonObject ToJson() const;
-    // Of mail attachments. Empty for anything wrong, and for powerups and prize boxes, which nobody may send.
+    // For mail attachments. Returns empty for invalid JSON, and for powerups and prize boxes, which can't be sent.
     static std::optional<GeneratedLoot> TryCreateFromJson(IProtoResolver& resolver, const JsonValue& json);
 
     std::string ToString() const; // for logs: "(Resource) resources.stamina x50"
     static void Describe(DescriptionOf<GeneratedLoot>& type);
 };
 
-// What can be counted is merged into the first of its key.
+// Merges countable loot into the first loot with the same key.
 std::vector<GeneratedLoot> AggregateLoot(const std::vector<GeneratedLoot>& loot);
 
 } // namespace Brackwen::Sim

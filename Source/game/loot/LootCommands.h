@@ -24,7 +24,7 @@ public:
     int32_t IncreaseAmount;
 };
 
-// So much of a resource, up to its soft limit or beyond it.
+// An amount of a resource, up to its soft limit or beyond it.
 struct LootDescriptor {
     GeneratedLoot Loot;
     bool HonorSoftCap = false;

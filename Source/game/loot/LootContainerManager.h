@@ -1,6 +1,6 @@
 #pragma once
 // The slots in which the player opens loot containers over time. A container that was started is ready when its time
-// has passed, or when it was rushed for a price, and its slot is free again once it was claimed.
+// has passed, or when it was rushed for a price. Once it is claimed, its slot is free again.
 //
 //     "loot_container_manager": {"icon": "chest", "num_slots": "Sim.Player.Level < 10 ? 2 : 4",
 //         "rush_complete_cost": [{"spendable": "Sim.Resources[@p{resources.gold}]",
@@ -62,7 +62,7 @@ public:
     void FinishLootContainer();
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
-    ProtoRef<ProtoLootContainer> CurrentLootContainer; // none in a free slot
+    ProtoRef<ProtoLootContainer> CurrentLootContainer; // null in a free slot
 
 protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;
@@ -78,7 +78,7 @@ private:
 struct LootContainerStartEvent {
     Ref<LootContainerSlot> LootSlot;
 };
-struct LootContainerUpdateEvent { // it is ready, or free
+struct LootContainerUpdateEvent { // the container is ready, or the slot is free
     Ref<LootContainerSlot> LootSlot;
 };
 struct LootContainerSlotCountChangedEvent {
@@ -92,7 +92,7 @@ public:
 
     static void Describe(DescriptionOf<LootContainerManager>& type);
 
-    Ref<ProtoLootContainerManager> Proto() const; // empty without content
+    Ref<ProtoLootContainerManager> Proto() const; // null without content
     int32_t NumSlots() const noexcept { return static_cast<int32_t>(_lootContainerSlots.size()); }
     const std::vector<Slot>& LootSlots() const noexcept { return _lootContainerSlots; }
 
@@ -102,7 +102,7 @@ public:
     bool HasOpenSlot() const;
     // Of those that are ready, the one that took longest.
     Ref<ProtoLootContainer> GetHighestProtoReadyToCollect() const;
-    Slot GetSlotNearestToCompletion() const; // one that is ready, or else the next one to be
+    Slot GetSlotNearestToCompletion() const; // one that is ready, or else the one that will be ready next
     std::vector<SpendableAndAmount> GetRushCost(const Slot& slot) const;
 
     void RushLootContainer(const Slot& slot);

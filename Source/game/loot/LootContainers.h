@@ -32,7 +32,7 @@ namespace Brackwen::Sim::Meta {
 
 struct LootContainerGrantedEvent {
     ProtoRef<ProtoLootContainer> Proto;
-    int32_t Amount = 0, UnclaimedAmount = 0; // what he got, and what was above his limit
+    int32_t Amount = 0, UnclaimedAmount = 0; // what the player got, and what was above the limit
     int32_t Balance = 0;
 
     static void Describe(DescriptionOf<LootContainerGrantedEvent>& type);
@@ -44,7 +44,7 @@ public:
     static void Describe(DescriptionOf<LootContainerInventory>& type);
 
     bool HasAnyLootContainers() const;
-    int32_t Add(const ProtoRef<ProtoLootContainer>& container, int32_t amount, bool honorSoftCap); // and tells of it
+    int32_t Add(const ProtoRef<ProtoLootContainer>& container, int32_t amount, bool honorSoftCap); // publishes an event
 };
 
 } // namespace Brackwen::Sim::Meta

@@ -1,6 +1,6 @@
 #pragma once
-// What loot tables are rolled for. Most do with a MetaSimContext, which draws from the player's simulation; features
-// add to these what the content of their tables may look at.
+// The contexts for which loot tables are rolled. Most tables use a MetaSimContext, which draws from the player's
+// simulation. Features add to it what the content of their tables may look at.
 #include "core/numbers/FixedPointNumber.h"
 #include "game/MetaSimContext.h"
 
@@ -15,7 +15,7 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// Draws from a source of its own.
+// Draws from a random source of its own.
 class LootAccumulationContext : public MetaSimContext {
 public:
     explicit LootAccumulationContext(Ref<MetaSimulation> sim = {}, Ref<IRandomNumberGenerator> random = {})
@@ -29,7 +29,7 @@ private:
     Ref<IRandomNumberGenerator> _random;
 };
 
-// For tables that look at nothing: draws from the player's simulation.
+// For tables that need nothing but random numbers, which come from the player's simulation.
 class LootMetaSimContext final : public Object, public ILootTableContext {
 public:
     explicit LootMetaSimContext(Ref<MetaSimulation> sim = {}) : _sim(std::move(sim)) {}

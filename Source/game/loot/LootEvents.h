@@ -1,5 +1,5 @@
 #pragma once
-// What is published when the player gets rewards: by Reward.h, with his simulation as the sender of what is about
+// The events that Reward.h publishes when the player gets rewards. The player's simulation is the sender of those about
 // single things.
 #include "game/loot/GeneratedLoot.h"
 
@@ -10,19 +10,19 @@ class ProtoResource;
 
 namespace Brackwen::Sim::Meta {
 
-// All that comes of one grant belongs to this group, so that the client can play one celebration for it.
+// All events of one grant belong to this group, so that the client can play one celebration for it.
 struct CelebrationGroupEvent {};
 
 struct LootGrantedEvent {
     std::vector<GeneratedLoot> Loot;        // merged, with the amounts that the player got
-    std::vector<GeneratedLoot> ClaimedLoot; // without what he got nothing of
+    std::vector<GeneratedLoot> ClaimedLoot; // without loot of which the player got nothing
     std::vector<GeneratedLoot> UnclaimedLoot;
     std::string TitleOverride;
     bool IgnoreCelebration = false;
     Dictionary<std::string, std::string> ExtraData;
 };
 
-// A group around a grant, by features that show in their own way what was rolled.
+// A group around a grant, published by features that show the rolled loot in their own way.
 struct LootGeneratedEvent {
     std::vector<GeneratedLoot> Loots;
 
@@ -31,7 +31,7 @@ struct LootGeneratedEvent {
 
 struct ResourceGrantedEvent {
     ProtoRef<Proto::ProtoResource> Proto;
-    int32_t Amount = 0, UnclaimedAmount = 0; // what he got, and what was above his limit
+    int32_t Amount = 0, UnclaimedAmount = 0; // what the player got, and what was above the limit
     int32_t Balance = 0;
     Dictionary<std::string, std::string> ExtraData;
     bool IsSendAnalytic = true;
@@ -41,7 +41,7 @@ struct ResourceGrantedEvent {
     static void Describe(DescriptionOf<ResourceGrantedEvent>& type); // quests and offers look at it
 };
 
-// What was above the limit became other rewards. The player is the sender.
+// The part above the limit was turned into other rewards. The Player object is the sender.
 struct ExcessLootGrantedEvent {
     ProtoRef<Proto::ProtoResource> SourceProto;
     int32_t SourceAmount = 0;
@@ -50,7 +50,7 @@ struct ExcessLootGrantedEvent {
     static void Describe(DescriptionOf<ExcessLootGrantedEvent>& type);
 };
 
-// It is still closed.
+// The player got boxes, which are still closed.
 struct PrizeBoxGrantedEvent {
     Ref<ProtoPrizeBox> Proto;
     int32_t Amount = 0;

@@ -22,11 +22,11 @@ constexpr std::string_view cClaimChannel = "StandardLootClaimer", cCantClaim = "
 
 int32_t FloorToInt(FixedPointNumber amount) { return GeneratedLoot{.Amount = amount}.WholeAmount(); }
 
-// Adds to the player's stack what fits, which the loot then shows. Gives what was cut off.
+// Adds as much as fits to the player's stack, and sets the loot's amount to that. Returns what was cut off.
 template<class TProto>
 FixedPointNumber ClaimStack(LootClaim& claim, GeneratedLoot& loot, StackInventory<TProto>& inventory,
                             bool ignoresCut = false) {
-    if (!loot.Proto) { // stored loot may be older than the content: the rest of it counts all the same
+    if (!loot.Proto) { // stored loot may be older than the content: the other loot still counts
         QzLogger::LogWarning(cClaimChannel, cCantClaim, loot.Type);
         claim.Unclaimed.push_back(loot);
         loot.Amount = {};
@@ -72,7 +72,7 @@ void ClaimExperience(LootClaim& claim, GeneratedLoot& loot) {
     claim.Claimed.push_back(loot);
 }
 
-// Content that is gone, after a patch, gives nothing.
+// Returns null if a patch has removed the content. The loot is unclaimed then.
 template<class T> Ref<T> FindProto(LootClaim& claim, const GeneratedLoot& loot, std::string_view warning = cCantClaim) {
     Ref<T> proto = loot.ProtoAs<T>();
     (proto ? claim.Claimed : claim.Unclaimed).push_back(loot);

@@ -4,7 +4,7 @@
 //     for (const PotentialLoot& loot : PreviewLoot(*quest->Rewards, context, {.Source = "daily_bonus"}))
 //         Show(loot.ImageResourceId, loot.LowerRange, loot.UpperRange);
 //
-// Entries that can't be rolled for the context are left out; what has a preview proxy is shown as that.
+// Entries that can't be rolled for the context are left out; those with a preview proxy are shown as that proxy.
 #include "core/localization/Translated.h"
 #include "game/loot/ProtoLootTableEntry.h"
 #include "game/loot/Reward.h"
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim {
 
-// Experience is no content, which could explain itself.
+// Experience has no content that could supply this text.
 inline constexpr const char* cAboutExperience =
     Translatable("Earn experience to level up and gain access to more features.");
 
@@ -40,7 +40,7 @@ using PreviewedEntries = Enumerable<RandomTablePreviewCursor<ProtoLootTableEntry
 std::vector<PotentialLoot> PreviewEntries(const PreviewedEntries& entries, const Express::Context& context,
                                           const RewardOptions& options);
 
-// Of the options, those count that multiply resources.
+// Only the options that multiply resources have an effect here.
 template<class TContext>
 std::vector<PotentialLoot> PreviewLoot(const Proto::LootTable<TContext>& table,
                                        const std::type_identity_t<Ref<TContext>>& context,

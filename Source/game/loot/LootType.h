@@ -9,10 +9,10 @@ enum class LootType : int32_t {
     None,
     Resource,
     Powerup,
-    Gear, // nobody gives any
+    Gear, // never given
     CharacterExperience,
     PlayerExperience,
-    MetaCharacter, // nobody gives any
+    MetaCharacter, // never given
     LootContainer,
     Mail,
     GlobalPowerup,

@@ -1,9 +1,9 @@
 #pragma once
-// Content that counts for as long as somebody wants it to: the loot tables and roundels that running events add to
-// rooms of bingo.
+// Content that applies for as long as its owner wants it to: the loot tables and roundels that running events add to
+// bingo rooms.
 //
-//     sim->EventLootTables.Add(event, doubleXP);            // of the effect that the event starts with
-//     sim->EventLootTables.Remove(event);                   // all of that owner
+//     sim->EventLootTables.Add(event, doubleXP);            // done by an effect when the event starts
+//     sim->EventLootTables.Remove(event);                   // everything that this owner added
 //     for (const auto& table : sim->EventLootTables.For(context)) …
 //
 // The content has Requirements, which may be missing, and a PriorityOrder.
@@ -25,7 +25,8 @@ public:
     void Add(const Ref<SimObject>& owner, const ProtoRef<TProto>& proto) { _byOwner[owner].push_back(proto); }
     void Remove(const Ref<SimObject>& owner) { _byOwner.Remove(owner); }
 
-    // What is there for a room, the lowest PriorityOrder first. Screens ask for it, too: it must change nothing.
+    // Returns the content that applies to a room, the lowest PriorityOrder first. Screens call it too, so it must not
+    // change anything.
     template<class TContext> std::vector<ProtoRef<TProto>> For(const Ref<TContext>& context) const {
         std::vector<ProtoRef<TProto>> found;
         for (const auto& [owner, protos] : _byOwner)

@@ -33,7 +33,7 @@ void KeepUnopenedPrizeBoxes(MetaSimulation& sim) {
             if (loot.Type == LootType::PrizeBox) missing[loot.Proto.Cast<ProtoPrizeBox>()] -= loot.WholeAmount();
     std::vector<GeneratedLoot> boxes;
     for (const auto& [box, count] : missing)
-        if (count > 0 && box) // a patch that took its content away may give it back
+        if (count > 0 && box) // a later patch may bring back a box that is gone from the content
             boxes.push_back({.Type = LootType::PrizeBox,
                              .Proto = box.Cast<ProtoIdentifiable>(),
                              .Amount = FixedPointNumber(count)});
@@ -58,7 +58,7 @@ void AwardPrizeBoxCmd::PreExecute(MetaSimulation& sim) const {
                                          .MilestoneIndex = MilestoneIndex});
 }
 
-// None for a box that was stored without one.
+// Empty if the box was stored without a source.
 static std::optional<std::string> TakeSource(MetaSimulation& sim, const ProtoRef<ProtoPrizeBox>& box) {
     std::vector<std::string>* sources = sim.PrizeBoxSources.Find(box);
     if (!sources) return std::nullopt;
@@ -68,8 +68,8 @@ static std::optional<std::string> TakeSource(MetaSimulation& sim, const ProtoRef
     return source;
 }
 
-// Among the rewards that are still to be shown it would come again, and be empty. Those that are closed stay there: he
-// may have opened another one of the kind, which he has just bought.
+// Removes an opened box from the rewards that are still to be shown, where it would appear again, but empty. Closed
+// boxes stay there: the player may have opened another box of the same kind, which was just bought.
 static void TakeFromPending(MetaSimulation& sim, const ProtoRef<ProtoPrizeBox>& box) {
     const auto isOne = [&](const GeneratedLoot& loot) {
         return loot.Type == LootType::PrizeBox && loot.Proto.ProtoID() == box.ProtoID();

@@ -1,7 +1,7 @@
 #pragma once
 // A box with rewards: opening it rolls its bonus table a number of times, each with a chance, and then its main table.
-// Whoever gets boxes opens them one by one, with a command each. The simulation counts those that are still closed,
-// and knows where each is from, as that may multiply what is in it.
+// The player opens boxes one by one, with a command for each. The simulation counts those that are still closed, and
+// knows where each one came from, because that may multiply its contents.
 //
 //     "prize_boxes": {"gold": {"friendly_name": "Golden box", "loot": {…}, "bonus_loot": {…}, "potential_rolls": 3,
 //                              "chance_per_roll": 25}}
@@ -28,8 +28,8 @@ public:
 
 namespace Brackwen::Sim::Meta {
 
-// Boxes that the player hasn't opened, since they came with a round or the game was closed meanwhile, go to the rewards
-// that the client has still to show. They stay there until he opens them.
+// Boxes may still be closed because they came with a round, or because the player closed the game. This adds them to
+// the rewards that the client has yet to show, where they stay until the player opens them.
 void KeepUnopenedPrizeBoxes(MetaSimulation& sim);
 
 } // namespace Brackwen::Sim::Meta
@@ -44,8 +44,8 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<ProtoPrizeBox> prizeBox;
-    int32_t MilestoneIndex = -1; // that it was earned at, for the telemetry
-    std::string EconSource;      // by which resources are multiplied, where the box was stored without one
+    int32_t MilestoneIndex = -1; // at which it was earned, for telemetry
+    std::string EconSource;      // decides how resources are multiplied, if the box was stored without a source
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

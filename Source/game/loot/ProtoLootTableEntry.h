@@ -25,8 +25,8 @@ public:
     std::string CelebrationTemplateId;
     int32_t Weight = 0; // as previews show it
     Sim::LootType LootType = Sim::LootType::None;
-    ProtoRef<ProtoIdentifiable> LootKey;                               // what the player gets; experience leads nowhere
-    Ref<Express::AnyCompiledExpression<int32_t>> MinAmount, MaxAmount; // 1 where they are missing
+    ProtoRef<ProtoIdentifiable> LootKey;                               // what the player gets; null for experience
+    Ref<Express::AnyCompiledExpression<int32_t>> MinAmount, MaxAmount; // 1 if missing
     TimeSpan Time;                                                     // of a global powerup
 };
 

@@ -5,7 +5,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// Marks the class of a table: of which class its results are.
+// Marks the class of a table with the class of its results.
 struct ResultsAre {
     const Type* type;
 };
@@ -49,7 +49,7 @@ void AnyProtoRandomTable::ReadEntry(ProtoParsingServices& services, const JsonNo
         json.GetValue("min_range", entry.MinRange);
         json.GetValue("max_range", entry.MaxRange);
     }
-    // The table in the entry has the same proxy.
+    // Such an entry is a table itself, which reads the preview proxy too.
     if (json.ContainsChild("roll_strategy")) {
         entry.SubTable = services.CreateProto<AnyProtoRandomTable>(json.JsonPath());
         entry.SubTable->_result = _result;

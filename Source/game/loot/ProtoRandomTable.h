@@ -1,5 +1,5 @@
 #pragma once
-// What content leaves to chance: loot above all, but also quests, powerups, loading tips and the stock of shops.
+// A random table: mostly for loot, but also for quests, powerups, loading tips and the stock of shops.
 //
 //     {"roll_strategy": "weighted", "num_rolls": 2, "unique": true, "table_entries": [
 //         {"weight": 3, …what a TResult reads…}, {"weight": "Level", "include_if": "Level > 5", …},
@@ -9,22 +9,23 @@
 //     Ref<ProtoRandomTable<IQuestContext, ProtoTableRefEntry<ProtoQuest>>> _quests;
 //     for (const Ref<ProtoTableRefEntry<ProtoQuest>>& quest : _quests->Roll(factory, context)) …
 //
-// Each loop over a roll draws anew, as far as it gets. Loop over it exactly once, and to its end: the server does so
-// too. TContext is an IRandomContext.
+// Each loop over a roll draws again, one result at a time. Loop over it exactly once, and to its end, because the
+// server does the same. TContext is an IRandomContext.
 #include "content/ProtoDescription.h"
 #include "expressions/CompiledExpression.h"
 #include "game/loot/RandomTableCursor.h"
 
 namespace Brackwen::Sim::Proto {
 
-// Whatever its results are, and whom it is rolled for.
+// The part of a table that depends on neither the type of its results nor that of its context.
 class AnyProtoRandomTable : public ProtoObject {
 public:
     template<class T> using Expression = Ref<Express::AnyCompiledExpression<T>>;
     using Tables = Expression<Ref<AnyProtoRandomTable>>;
     using RollStrategies = RandomTables::RollStrategies;
 
-    // Either gives a result or leads to another table: one that is part of it, or one that is found by an expression.
+    // An entry either has a result or leads to another table: one that is part of the entry, or one that an expression
+    // finds.
     struct Entry {
         static void Describe(DescriptionOf<Entry>& type);
 
@@ -48,7 +49,7 @@ public:
     std::vector<Ref<IProtoValidated>> ProtosToValidate() override;
     void Validate(IValidationServices& services) override;
 
-    // The expressions may draw too, so the order in which they are evaluated decides what comes out.
+    // The expressions may draw random numbers too, so the order in which they are evaluated affects the results.
     RandomTables::RollPlan PlanRoll(const Express::Context& context, std::optional<int32_t> numRolls) const;
 
     ProtoRef<ProtoPreviewProxy> PreviewProxy;
@@ -60,7 +61,7 @@ public:
     Array<Entry> Entries;
 
 protected:
-    // For a class that says what its results are.
+    // For a derived class, which knows the type of its results.
     static void Describe(TypeDescription& type, const Type& context, const Type& result, Ref<Object> (*make)());
 
 private:
@@ -68,7 +69,7 @@ private:
     void PlanPasses(RandomTables::RollPlan& plan, const Express::Context& context,
                     std::optional<int32_t> numRolls) const;
 
-    const Type* _result = nullptr; // while it is read
+    const Type* _result = nullptr; // only needed while the table is read
 };
 
 template<class TContext, class TResult> class ProtoRandomTable : public AnyProtoRandomTable {
@@ -85,7 +86,7 @@ public:
     Enumerable<Cursor> Roll(const RollFactory& factory, const Context& context) const {
         return Walk<Cursor>(context, RandomTableView::Roll, {factory, context->Random()});
     }
-    // With another number of rolls than the table says. Tables in its entries keep theirs.
+    // Overrides the table's number of rolls. Tables in its entries keep theirs.
     Enumerable<Cursor> Roll(const RollFactory& factory, const Context& context, int32_t numRolls) const {
         return Walk<Cursor>(context, RandomTableView::Roll, {factory, context->Random(), numRolls});
     }

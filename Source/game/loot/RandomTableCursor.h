@@ -1,8 +1,8 @@
 #pragma once
-// How random tables are gone through, the tables in them included. Whoever has a ProtoRandomTable uses its operations.
+// Iterates over random tables, including the tables in them. Other code uses the functions of ProtoRandomTable.
 //
-// Nothing is drawn or evaluated before the cursor gets there, so the draws of whoever takes the results come in
-// between.
+// Nothing is drawn or evaluated before the cursor gets there. If the code that takes the results draws as well, its
+// draws come in between.
 #include "core/helpers/Either.h"
 #include "core/queries/Cursors.h"
 #include "expressions/nodes/Expression.h"
@@ -21,10 +21,10 @@ public:
     struct Dice { // what a roll needs
         RollFactory factory;
         Ref<IRandomNumberGenerator> random;
-        std::optional<int32_t> numRolls; // of the first table alone
+        std::optional<int32_t> numRolls; // only for the first table
     };
 
-    // Holds the object that the context shows.
+    // Holds `object`, which the context refers to.
     AnyRandomTableCursor(const AnyProtoRandomTable& table, Object* object, const Express::Context& context,
                          RandomTableView view, Dice dice);
     bool Next();
@@ -34,7 +34,7 @@ protected:
     Ref<ProtoPreviewProxy> _proxy; // stands for what was found, if there is one
 
 private:
-    // Deeper than content ever goes, so a table must lead back to itself.
+    // No content is nested this deeply, so a deeper table must lead back to itself.
     static constexpr size_t cMaxDepth = 1000;
 
     struct Level {
@@ -44,7 +44,7 @@ private:
     };
 
     bool FindProxy(const ProtoRef<ProtoPreviewProxy>& proxy);
-    bool Open(Ref<const AnyProtoRandomTable> table); // gives true if a proxy stands for the table
+    bool Open(Ref<const AnyProtoRandomTable> table); // returns true if a proxy stands for the table
     int32_t NextEntry(Level& level) const;           // -1 at the end
 
     Ref<const AnyProtoRandomTable> _next;

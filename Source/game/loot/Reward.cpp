@@ -49,7 +49,7 @@ std::vector<GeneratedLoot> MakeLoot(const RolledEntries& entries, const Express:
     return loot;
 }
 
-// What the content is now decides, not what it was when the loot was stored.
+// Uses the content as it is now, not as it was when the loot was stored.
 static void Claim(LootClaim& claim, std::vector<GeneratedLoot>& loot) {
     const Ref<MetaSimulation> sim = RefTo(&claim.Sim);
     for (GeneratedLoot& item : loot) {

@@ -8,12 +8,12 @@
 //     }
 //
 // TContext is what the expressions of the table see, and what the draws come from: often a MetaSimContext, which draws
-// from the player's simulation. Where a command may have no table, it asks before: `if (quest->Rewards) Reward(…)`.
+// from the player's simulation. If there may be no table, check that first: `if (quest->Rewards) Reward(…)`.
 //
 // A command that is applied can't be taken back. So check first, before its costs are paid, whether the player may have
-// the reward: after that, Reward() raises only for broken content and for a mail system that isn't ready.
+// the reward: after that, Reward() throws only for broken content and for a mail system that isn't ready.
 //
-// The steps by themselves, for those who put loot together from several sources, or make it without a table:
+// The separate steps, for code that combines loot from several sources or creates it without a table:
 //
 //     std::vector<GeneratedLoot> loot = RollLoot(*table, context);
 //     loot.push_back({.Type = LootType::Resource, .Proto = chips, .Amount = FixedPointNumber(50)});
@@ -31,20 +31,20 @@ class MetaSimulation;
 
 namespace Brackwen::Sim {
 
-// All of it may be left out.
+// All of these are optional.
 struct RewardOptions {
     // Multiplies rolled resources, by where they come from: "offers", "store_bonus", "daily_bonus", "hourly_bonus".
     std::string Source = {};
     const IResourceMultiplierTable* Multipliers = nullptr;
 
     IMailSystem* Mail = nullptr;                         // where mails in the loot go, in place of the player's mailbox
-    bool Celebration = true;                             // the client plays one
+    bool Celebration = true;                             // whether the client plays one
     std::string Title = {};                              // of the celebration, in place of its usual one
     Dictionary<std::string, std::string> ExtraData = {}; // for the telemetry
 
-    // Resources and powerups end at their soft limits. What is too much becomes other rewards, where content says so.
+    // Resources and powerups stop at their soft limits. The rest becomes other rewards, if content says so.
     bool HonorSoftCap = true;
-    bool IgnoreUnclaimedResources = false; // or it is lost without a word
+    bool IgnoreUnclaimedResources = false; // whether resources above the limit are lost silently
 };
 
 // Draws one roll of the table.
@@ -56,7 +56,7 @@ std::vector<GeneratedLoot> RollLoot(const Proto::LootTable<TContext>& table,
 // Merges the loot, gives it to the player, and publishes a LootGrantedEvent (LootEvents.h).
 void GrantLoot(MetaSimulation& sim, const std::vector<GeneratedLoot>& loot, const RewardOptions& options = {});
 
-// Both.
+// Rolls the table and grants the loot.
 template<class TContext>
 std::vector<GeneratedLoot> Reward(MetaSimulation& sim, const Proto::LootTable<TContext>& table,
                                   const std::type_identity_t<Ref<TContext>>& context,
@@ -66,8 +66,8 @@ std::vector<GeneratedLoot> Reward(MetaSimulation& sim, const Proto::LootTable<TC
     return loot;
 }
 
-// Gives the player each of these as it is, and announces no more than the resources themselves do. Returns them with
-// the amounts that he got.
+// Gives the player each of these rewards without merging them, and publishes only the events of the single rewards.
+// Returns them with the amounts that the player got.
 std::vector<GeneratedLoot> ClaimLoot(MetaSimulation& sim, std::vector<GeneratedLoot> loot,
                                      const RewardOptions& options = {});
 

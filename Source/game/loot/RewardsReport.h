@@ -34,7 +34,7 @@ struct RewardsReportGenerated {
     std::vector<ProtoRef<ProtoPowerup>> LootModifiers;
     Loot LevelUpAwards, EventLoot, BetTierBonusLoot, JackpotLoot, RoomItemLoot;
     Loot AllZidorLoot; // all of the above
-    // Of resources, by powerups and four powerballs. Bonuses and the jackpot are paid as they are.
+    // For resources: the product of powerups and four powerballs. Bonuses and the jackpot aren't multiplied.
     FixedPointNumber ResourceMultiplier = FixedPointNumber::One;
     Ref<EndOfGameMessage> EndOfGame;
 
@@ -48,7 +48,7 @@ struct RewardsReportGenerated {
     static void Describe(DescriptionOf<RewardsReportGenerated>& type); // offers look at it
 };
 
-// The player has his bet back, since the round couldn't be played to its end.
+// The player's bet was refunded, because the round couldn't be finished.
 struct RoundRefundedEvent {
     std::string SessionID;
 };
@@ -62,7 +62,7 @@ public:
     const std::string SessionID;
     bool HasLeft = false;    // the player didn't stay to the end of the round
     bool IsValid = false;    // the awards are there
-    bool IsRefunded = false; // there are none, but the player has his bet back
+    bool IsRefunded = false; // there are none, but the bet was refunded
     RewardsReportGenerated Awards;
     std::vector<GeneratedLoot> AdditionalLoot; // of other rounds that were awarded along with this one
     std::vector<ExcessLootGrantedEvent> ExcessLootGrants;

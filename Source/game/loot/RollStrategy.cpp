@@ -73,7 +73,7 @@ private:
     Ref<IRandomNumberGenerator> _random;
 };
 
-// Where each entry may come but once, a pass looks at them from the last to the first.
+// If each entry may only come once, a pass looks at them from the last to the first.
 class RangedRoll final : public Object, public IRollStrategy {
 public:
     RangedRoll(RollPlan plan, Ref<IRandomNumberGenerator> random)

@@ -1,5 +1,5 @@
 #pragma once
-// Which entries of a random table one roll selects: their indices, each drawn when it is asked for.
+// Selects entries of a random table in one roll, and returns their indices. Each is drawn when it is requested.
 //
 //     const Ref<IRollStrategy> roll = factory->Create(std::move(plan), context->Random());
 //     for (int32_t index = roll->SelectNext(); index >= 0; index = roll->SelectNext()) …
@@ -26,7 +26,7 @@ constexpr bool IsRanged(RollStrategies strategy) {
     return strategy == RollStrategies::RangedRollPerEntry || strategy == RollStrategies::RangedSingleRoll;
 }
 
-// A roll as numbers: what the expressions of a table come to for one context.
+// A roll as plain numbers: the values of a table's expressions for one context.
 struct RollPlan {
     struct Entry {
         int32_t index = 0; // in the table

@@ -12,7 +12,8 @@ namespace {
 
 using TableList = std::vector<Ref<const AnyProtoRandomTable>>;
 
-// The table that an expression names, as "@p{gacha_tables.small}" does. Where others lead, only the game knows.
+// The table that an expression names directly, such as "@p{gacha_tables.small}". Null for all other expressions,
+// because only the running game knows where they lead.
 Ref<const AnyProtoRandomTable> NamedBy(const AnyProtoRandomTable::Tables& ref) {
     const auto literal = ref ? ref->Tree().As<Express::DelayedLiteralExpression>() : nullptr;
     if (!literal) return {};
@@ -37,7 +38,8 @@ TableList OpenedByEachRoll(const AnyProtoRandomTable& table) {
     return next;
 }
 
-// Those to which a table leads over any number of steps. It is among them only if it leads back to itself.
+// All tables that can be reached from a table in any number of steps. The table itself is only among them if it leads
+// back to itself.
 TableList Reach(const AnyProtoRandomTable& from, TableList (*step)(const AnyProtoRandomTable& table)) {
     TableList reached;
     const auto add = [&](const TableList& next) {
@@ -49,7 +51,7 @@ TableList Reach(const AnyProtoRandomTable& from, TableList (*step)(const AnyProt
     return reached;
 }
 
-// What stands in a category of its own may be meant for powerups: only those who use it know.
+// A table in a category of its own may be meant for powerups, too: only the content that uses it says so.
 bool IsForPowerups(const AnyProtoRandomTable& table) {
     const Type* context = EvaluatedFor::Of(table.GetType());
     return !context || context->IsA(TypeOf<PowerupContext>()) || !table.GetType().FindMarkup<EvaluatedFor>();

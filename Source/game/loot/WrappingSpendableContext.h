@@ -1,5 +1,5 @@
 #pragma once
-// What the amounts of a cost are evaluated for, where they depend on what is paid with: one of several spendables, and
+// The context for the amounts of a cost that depend on what the player pays with: it has one of several spendables, and
 // the context of the cost itself.
 //
 //     auto context = WrappingSpendableContext<IShopContext>::ContextPool().Rent();
@@ -26,7 +26,7 @@ public:
         type.Property("Spendable", &Self::Spendable);
     }
 
-    // Those that come back let go of what they were about, but keep their index: whoever rents one sets it.
+    // Returned contexts release what they referred to, but keep their index, so always set it after Rent().
     static Pool& ContextPool() {
         static Pool pool([] { return New<WrappingSpendableContext>(); }, {},
                          [](const Ref<WrappingSpendableContext>& context) {

@@ -1,5 +1,5 @@
 #pragma once
-// What the loyalty backend says: of the player's points and his VIP status, and of the tiers that there are.
+// What the loyalty backend says about the player's points and VIP status, and about the VIP tiers.
 //
 //     New<CorvathFetchRequest>(MetaSharedKeys::CorvathVIPConfig)            // asks for a CorvathVIPConfigView
 #include "game/shared/FetchRequest.h"
@@ -24,7 +24,7 @@ public:
     explicit CorvathPlayerLoyaltyExternalView(const JsonValue& json = {});
     static void Describe(DescriptionOf<CorvathPlayerLoyaltyExternalView>& type);
     int32_t LoyaltyPoints = 0;
-    bool IsKnown; // else the backend doesn't say how many he has
+    bool IsKnown; // false if the backend doesn't say how many there are
 };
 
 class CorvathVIPCurrentStatusView final : public Object {
@@ -33,7 +33,7 @@ public:
     static void Describe(DescriptionOf<CorvathVIPCurrentStatusView>& type);
     int32_t Tier = 0, InternalTier = 0, DurationDays = 0;
     DateTime StartTime, EndTime;                                 // unset if the backend doesn't say one
-    float RetainAmount = 0, TierUpAmount = 0, CurrentAmount = 0; // points: to stay, to rise, and those he has
+    float RetainAmount = 0, TierUpAmount = 0, CurrentAmount = 0; // points: to keep the tier, to rise, the current ones
 };
 
 class CorvathVIPCheckForEndOfStatusView final : public Object {

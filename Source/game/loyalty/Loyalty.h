@@ -1,5 +1,6 @@
 #pragma once
-// The player's account with the loyalty backend: his points, of which he gets some while he plays, and his VIP status.
+// The player's account with the loyalty backend: the loyalty points, some of which are earned by playing, and the VIP
+// status.
 #include "game/MetaSimObject.h"
 #include "game/commands/SimCommand.h"
 #include "game/loyalty/CorvathViews.h"
@@ -41,7 +42,7 @@ public:
     void ConvertAnonymousAccount() { _anonymousAccount = false; }
     int32_t VIPLevel() const noexcept { return _vipLevel; }
     bool IsLPCappedForDay() const;
-    bool IsLPDue() const; // the next of the points that he gets for playing
+    bool IsLPDue() const; // the next points for playing
     int32_t NextLPGain() const;
     void GrantVIPPoints(int32_t vipPoints); // for a purchase
 
@@ -69,7 +70,7 @@ public:
     Ref<CorvathPlayerLoyaltyExternalView> LoyaltyView;
     Ref<CorvathVIPCheckForEndOfStatusView> EndOfStatusView;
 };
-// Brings what the backend has of the player. The server applies it first.
+// Fetches what the backend knows about the player. The server applies it first.
 class FetchCorvathPlayerStateCmd final : public ContextualMetaCommand<FetchCorvathPlayerStateContext> {
 public:
     static void Describe(DescriptionOf<FetchCorvathPlayerStateCmd>& type);
@@ -93,7 +94,7 @@ public:
     void PreExecute(Context& context) const override;
     void Apply(Context& context) const override;
 
-    bool AnonymousUser; // he is signed in as a guest
+    bool AnonymousUser; // the player is signed in as a guest
 
 private:
     static void ReportToBackend(MetaSimulation& sim, int32_t amount);

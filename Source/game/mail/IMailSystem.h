@@ -1,5 +1,5 @@
 #pragma once
-// Delivers mail to the player's mailbox: what rewards need of it. Mailbox.h has the rest.
+// Delivers mail to the player's mailbox. This is the part that rewards need; Mailbox.h has the rest.
 #include "content/Names.h"
 #include "game/SimContext.h"
 
@@ -17,7 +17,7 @@ public:
 
     virtual ~IMailSystem() = default;
     virtual bool IsReady() const = 0; // whether the player has a mailbox
-    // With what the template attaches.
+    // Including the attachments of the template.
     virtual void SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& mail) = 0;
 };
 

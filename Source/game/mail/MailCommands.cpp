@@ -74,7 +74,7 @@ Ref<FetchAndIngestMailContext> FetchAndIngestExternalMailCmd::CreateContext(cons
     return context;
 }
 
-// Services write loot as the game does, as amounts by name, or both.
+// Services send loot in the game's own form, as amounts by name, or both.
 static std::vector<GeneratedLoot> LootOf(const JsonObject& data, IProtoResolver& content) {
     std::vector<GeneratedLoot> loot;
     const JsonArray* attached = data["attached_loot"].TryAs<JsonArray>();
@@ -93,7 +93,7 @@ static std::vector<GeneratedLoot> LootOf(const JsonObject& data, IProtoResolver&
     return loot;
 }
 
-// What the telemetry is to know of the loot's source, once it is claimed.
+// Tells the telemetry where the loot comes from, once it is claimed.
 static JsonObject SourceOf(const JsonObject& data) {
     JsonObject source;
     for (const auto& [name, value] : data)
@@ -109,7 +109,7 @@ void FetchAndIngestExternalMailCmd::Apply(Context& context) const {
     for (const MessageSharedView& sent : context.MessagesView->Messages) {
         DateTime start = sent.SentTime;
         DateTime end = sent.Expiration.value_or(start + Mail::Message::cDefaultTimeTilExpiration);
-        if (end < cFirstLetters) { // without times, or with seconds, it would be over before he has seen its gift
+        if (end < cFirstLetters) { // without times, or with seconds, it would expire before the player sees the gift
             QzLogger::LogWarning("Mail",
                                  "The letter '{0}' counts as sent now: neither 'ts' nor 'expires' is a time in "
                                  "milliseconds since 1970",

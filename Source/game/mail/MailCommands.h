@@ -1,5 +1,5 @@
 #pragma once
-// What the player does with his mail.
+// What players do with their mail.
 //
 //     co_await dispatcher.CheckAndDispatchAsync(New<ClaimMailCmd>(message->ID()));
 //     co_await dispatcher.CheckAndDispatchAsync(New<DeleteMailCmd>(message->ID()));
@@ -17,7 +17,7 @@ public:
     Ref<Mail::Message> Message; // empty if there is no such message
 };
 
-// For one message. The player can't do anything with one that isn't there.
+// A command for one message. It is refused if there is no such message.
 class MailCmd : public ContextualMetaCommand<MailContext> {
 public:
     explicit MailCmd(Mail::MessageID message = {}) : MsgID(message) {}
@@ -41,7 +41,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// The player gets what is attached, if he didn't have it already.
+// The player gets the attachments, unless they were claimed before.
 class ClaimMailCmd final : public MailCmd {
 public:
     using MailCmd::MailCmd;
@@ -58,7 +58,7 @@ public:
     Ref<MessagesSharedView> MessagesView;
 };
 
-// Takes the messages that the server keeps for the player into his mailbox.
+// Moves the messages that the server keeps for the player into the mailbox.
 class FetchAndIngestExternalMailCmd final : public ContextualMetaCommand<FetchAndIngestMailContext> {
 public:
     static void Describe(DescriptionOf<FetchAndIngestExternalMailCmd>& type);
@@ -67,7 +67,7 @@ public:
     void Apply(Context& context) const override;
 };
 
-// What the client has asked the server for.
+// The number that the client has fetched from the server.
 class UpdateUnreadMailCountCmd final : public MetaCommand {
 public:
     explicit UpdateUnreadMailCountCmd(int32_t unreadCount = 0) : UnreadCount(unreadCount) {}

@@ -1,5 +1,5 @@
 #pragma once
-// What happens to the player's mail, and what the backend is asked to do with the boxes that it keeps for him.
+// Events about the player's mail, and requests to the backend about the boxes that it keeps for the player.
 #include "game/mail/MessageRepositories.h"
 #include "game/messages/ServerMessages.h"
 
@@ -23,8 +23,8 @@ struct RequestDeleteAllMessages {
 
 namespace Brackwen::Sim::Meta {
 
-// Messages were taken into the player's mailbox, and aren't needed any more where they came from. What arrived there in
-// the meantime has to stay: the ids tell which they were.
+// The messages with these ids were moved into the player's mailbox, and aren't needed any more where they came from.
+// Messages that have arrived there since have to stay.
 struct RequestExternalDeleteAllMessages {
     Mail::MessageBox MessageBox;
     std::vector<std::string> MessageIds;

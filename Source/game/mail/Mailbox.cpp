@@ -10,7 +10,7 @@ namespace Brackwen::Sim::Mail {
 IPersistencyStore& Mailbox::Store() const {
     const Ref<IPersistencyStore> store = _store.Lock();
     if (!store) throw InvalidOperationException("There is no mailbox");
-    return *store; // whoever made the simulation keeps it
+    return *store; // the owner of the simulation keeps it alive
 }
 
 bool Mailbox::IsReady() const {
@@ -48,8 +48,8 @@ void Mailbox::SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& 
     Send(sim, New<MetaSimMessageContent>(mail, RefTo(&sim)), std::move(loot), optionalData);
 }
 
-// The player's documents may have been another player's: of an account that was copied, or one that got a new id. His
-// boxes are his own from then on, and the other one keeps his.
+// The player's documents may have belonged to another player, if the account was copied or got a new id. From then on,
+// this player has boxes of their own, and the other player keeps the old ones.
 static void EnsureBox(WyMessageBoxRepository& boxes, MetaSimulation& sim, const std::string& name, int64_t qzID) {
     const std::string globalName = name + ":" + std::to_string(qzID);
     const MessageBox* box = boxes.TryGetByUniqueName(name);

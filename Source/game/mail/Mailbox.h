@@ -1,11 +1,11 @@
 #pragma once
-// The player's mail. He has his mailbox from his first session on.
+// The player's mail. The mailbox exists from the player's first session on.
 //
 //     sim->Mailbox().SendSystemMailMessage(*sim, welcome);
 //     sim->Mailbox().Send(*sim, New<LeagueEventMessageContent>(proto, sim, report));
 //     for (const Ref<Mail::Message>& message : sim->Mailbox().Messages()) …
 //
-// Mails in his rewards come here by themselves.
+// Mail in the player's rewards is delivered here automatically.
 #include "game/mail/IMailSystem.h"
 #include "game/mail/MessageRepositories.h"
 
@@ -16,14 +16,14 @@ public:
     explicit Mailbox(WeakRef<IPersistencyStore> store) : _store(std::move(store)) {}
 
     bool IsReady() const override;
-    MessageBox Box() const; // raises before the first session
+    MessageBox Box() const; // throws before the first session
     std::vector<Ref<Message>> Messages() const;
     Ref<Message> TryGet(MessageID id) const; // empty if there is none
     Ref<Message> Add(Ref<MessageContent> content, DateTime sendTime, DateTime expiration,
                      const JsonObject& optionalData = {});
     bool Delete(MessageID id); // false if there is none
 
-    // From the game itself, at this moment. It stays for as long as its template says.
+    // Sends a message from the game itself, with the current time. It stays for as long as its template says.
     Ref<Message> Send(MetaSimulation& sim, const Ref<MessageContent>& content, std::vector<GeneratedLoot> loot = {},
                       const JsonObject& optionalData = {});
     void SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& mail) override {
@@ -31,7 +31,7 @@ public:
     }
     void SendSystemMailMessage(MetaSimulation& sim, const Ref<SystemMail>& mail, const JsonObject& optionalData);
 
-    // Makes the boxes of a new player, and throws away what has expired.
+    // Creates the boxes of a new player, and deletes expired messages.
     void StartSession(MetaSimulation& sim, DateTime now, int64_t qzID);
 
 private:

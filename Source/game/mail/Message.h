@@ -1,5 +1,6 @@
 #pragma once
-// A message in one of the player's boxes, a document of its own in his store. MessageRepositories.h keeps them.
+// A message in one of the player's boxes. Each is a document of its own in the player's store, which
+// MessageRepositories.h manages.
 //
 //     if (!message->AttachmentsClaimed()) Show(message->LootAttachments());
 #include "game/loot/GeneratedLoot.h"
@@ -8,7 +9,7 @@
 
 namespace Brackwen::Sim::Mail {
 
-// A later message may get the place of one that was deleted, and has another id all the same.
+// A later message may reuse the slot of a deleted one, but has another id.
 struct MessageID {
     int32_t UniqueID = 0;
 

@@ -5,7 +5,7 @@
 //     const Ref<MessageContent> content = message->Content();
 //     if (content->IsValid()) title->SetText(content->Text("title").value_or(""));
 //
-// A patch may take the template away. Only IsValid() may be asked of such a message, and the next session removes it.
+// A patch may remove the template. Then only IsValid() may be called, and the next session removes the message.
 #include "game/mail/ProtoMailMessageTemplate.h"
 #include "simulation/persistency/PersistencyRef.h"
 
@@ -24,18 +24,18 @@ public:
 
     std::vector<std::string> TextKeys() const;
     std::vector<std::string> ImageKeys() const;
-    // Nothing for what the template doesn't have, and for what can't be evaluated.
+    // Empty if the template doesn't have the key, or if it can't be evaluated.
     std::optional<std::string> Text(const std::string& key) const;
     std::optional<std::string> Image(const std::string& key) const;
 
 protected:
     virtual Ref<AnyProtoMailMessageTemplate> Template() const = 0;
-    virtual Ref<Object> CreateContext() const = 0; // which the template's expressions see
+    virtual Ref<Object> CreateContext() const = 0; // for the template's expressions
 
     Ref<AnyProtoMailMessageTemplate> RequireTemplate() const;
 };
 
-// Of a template whose expressions see a TContext.
+// The content of a message whose template has expressions for a TContext.
 template<class TContext> class MessageContentDrivenByProto : public MessageContent {
 public:
     using TemplateProto = ProtoMailMessageTemplate<TContext>;
@@ -48,7 +48,7 @@ protected:
     ProtoRef<TemplateProto> _protoRef;
 };
 
-// The game's own mail. It tells of the player as he is when he reads it.
+// The game's own mail. Its texts show the player's state at the time of reading.
 class MetaSimMessageContent final : public MessageContentDrivenByProto<ISimContext<MetaSimulation>> {
 public:
     MetaSimMessageContent() = default;
@@ -66,7 +66,7 @@ private:
 class ExternallyDeliveredMessageContentAdaptor final : public MessageContentDrivenByProto<ExternalMailContext> {
 public:
     ExternallyDeliveredMessageContentAdaptor() = default;
-    // The data names the template, by id or by path. One that isn't there gives way to the default one.
+    // The data names the template, by id or by path. If there is no such template, the default one is used.
     ExternallyDeliveredMessageContentAdaptor(IProtoResolver& content, const JsonObject& data);
     static void Describe(DescriptionOf<ExternallyDeliveredMessageContentAdaptor>& type);
 

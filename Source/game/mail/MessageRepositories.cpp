@@ -58,7 +58,7 @@ bool WyMessageBoxRepository::Delete(MessageBoxID id) {
 
 namespace {
 
-// A message's id has its place, counted from 1, whether it is there, and how often the place was used before.
+// A message's id consists of its slot, counted from 1, whether the slot is taken, and how often it was used before.
 constexpr uint32_t cIndexMask = 0x00FFFFFF;
 constexpr uint32_t cAllocatedBit = 0x01000000;
 constexpr uint32_t cVersionMask = 0xFE000000;

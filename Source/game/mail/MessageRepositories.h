@@ -1,6 +1,6 @@
 #pragma once
-// The player's message boxes, and the messages in them, as documents of his store. Both repositories only look into the
-// store: they may be made anew for each use.
+// The player's message boxes, and the messages in them, as documents in the player's store. Both repositories only
+// access the store, so they may be created for each use.
 //
 //     WyMessageBoxRepository boxes(store);
 //     const MessageBox* mail = boxes.TryGetByUniqueName(MessageBoxes::Mail);
@@ -23,7 +23,7 @@ inline constexpr const char* ZidorGameResults = "zidor_game_results";
 struct MessageBox {
     MessageBoxID ID;
     std::string UniqueName; // in the player's store
-    std::string GlobalName; // by which the server knows it; that of a local box is its unique name
+    std::string GlobalName; // identifies it on the server; a local box has its unique name here
     bool IsExternal = false;
 
     static void Describe(DescriptionOf<MessageBox>& type);
@@ -46,7 +46,7 @@ public:
     const std::vector<MessageBox>& AllBoxes() const noexcept { return _boxes; }
     const MessageBox* TryGetByUniqueName(std::string_view uniqueName) const; // null if there is none
 
-    // Either name raises DuplicateMessageBoxNameException if another box has it.
+    // Throws DuplicateMessageBoxNameException if another box has one of the names.
     const MessageBox& Create(const std::string& uniqueName) { return Add(uniqueName, uniqueName, false); }
     const MessageBox& CreateExternal(const std::string& uniqueName, const std::string& globalName) {
         return Add(uniqueName, globalName, true);
@@ -64,7 +64,8 @@ private:
 
 class WyMessageRepository {
 public:
-    // Which places are taken, by messages of which boxes. A place that is used again gives another id, 128 times over.
+    // Which slots are taken, and by messages of which boxes. A slot that is reused gets a new id; ids repeat after 128
+    // uses.
     class MsgSetInfo final : public Object {
     public:
         static const DeferredSim::PersistenceID& PID();
@@ -78,7 +79,7 @@ public:
     private:
         void EnsureCapacity();
 
-        std::vector<int32_t> _allocatedIDs; // the id of each place; of a free one, what its next id follows from
+        std::vector<int32_t> _allocatedIDs; // the id in each slot; in free ones, what the next id is based on
         int32_t _allocatedCount = 0;
         int32_t _freeListIdx = 0; // it is stored, and no longer used
         std::vector<MessageBoxID> _associatedMsgBoxEntries;
@@ -88,15 +89,15 @@ public:
 
     Ref<Message> AddMessage(MessageBoxID box, Ref<MessageContent> content, DateTime sendTime, DateTime expiration,
                             const JsonObject& optionalData = {});
-    std::vector<Ref<Message>> GetAllMessages(MessageBoxID box) const; // to look at
-    Ref<Message> TryGetMessage(MessageID id) const;                   // to be changed; empty if there is none
+    std::vector<Ref<Message>> GetAllMessages(MessageBoxID box) const; // read-only
+    Ref<Message> TryGetMessage(MessageID id) const;                   // can be changed; null if there is none
     bool Delete(MessageID id);                                        // false if there is none
 
 private:
     IPersistencyStore& _store;
 };
 
-// References of stored messages lead to that content.
+// References in stored messages are resolved with this content.
 void RegisterMessageArchivers(ArchiverRegistry& archivers, const Ref<IProtoResolver>& content);
 
 } // namespace Brackwen::Sim::Mail

@@ -5,7 +5,7 @@
 //                                 "brief_prefab": "'Mail/Row'", "detailed_prefab": "'Mail/Full'",
 //                                 "attached_loot": {…}}}
 //
-// Mail from outside the game finds its template by the "proto" of its data, which the template's expressions see:
+// Mail from outside the game names its template in the "proto" of its data, which the template's expressions can use:
 //
 //     "external_mail": {"default": {"messages": {"title": "^{Json.AsString(RawJSON, 'title')}^"}, …}}
 #include "content/compiler/InterpolatedLocString.h"
@@ -20,7 +20,7 @@ class MetaSimulation;
 
 namespace Brackwen::Sim::Mail {
 
-// What expressions of external mail see.
+// The context of the expressions in external mail.
 class ExternalMailContext final : public Object {
 public:
     explicit ExternalMailContext(JsonObject data = {}) : RawJSON(std::move(data)) {}
@@ -33,7 +33,7 @@ public:
 
 namespace Brackwen::Sim::Proto {
 
-// For whatever context surrounds it.
+// A template with any type of context.
 class AnyProtoMailMessageTemplate : public ProtoObject {
 public:
     template<class T> using Expression = Ref<Express::AnyCompiledExpression<T>>;

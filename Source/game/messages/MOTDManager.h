@@ -1,5 +1,5 @@
 #pragma once
-// The announcements of the day: which of them the player gets to see when he comes to the lobby, and how often.
+// The announcements of the day: which of them the player sees on entering the lobby, and how often.
 //
 //     "motd_config": {"messages": ["motd_messages.sale"], "surface_interval_hours": 4,
 //                     "feature_requirement": {"exp": "Sim.Player.Level >= 5"}}
@@ -20,8 +20,8 @@ public:
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement; // may be missing
     Array<ProtoRef<ProtoMOTDMessage>> Messages;
-    int32_t SuppressionIntervalHours = 24; // until they come again, for who wants them rarely
-    int32_t SurfaceIntervalHours = 1;      // and for all others
+    int32_t SuppressionIntervalHours = 24; // between displays, for players who want them rarely
+    int32_t SurfaceIntervalHours = 1;      // and for everyone else
     bool Enabled = true;
 };
 
@@ -38,21 +38,21 @@ public:
     bool IsEnabled() const;
     bool MeetsRequirements() const;
     bool IsTimeToShow() const;
-    bool IsSuppressed() const noexcept { return _isSuppressed; } // he wants them rarely
+    bool IsSuppressed() const noexcept { return _isSuppressed; } // the player wants them rarely
     bool IsNewMessage(const Message& message) const { return !_seenMessages.Contains(message); }
     bool HasFullMessageToDisplay() const {
         return IsEnabled() && MeetsRequirements() && IsTimeToShow() && !FullMessages().empty();
     }
     bool HasMiniMessagesToDisplay() const { return !MiniMessages().empty(); }
     std::vector<Message> FullMessages() const { return Current(false); }
-    std::vector<Message> MiniMessages() const { return Current(true); } // small banners, which come at any time
+    std::vector<Message> MiniMessages() const { return Current(true); } // small banners, shown at any time
 
     void MessageSeen(const Message& message) { ++_seenMessages[message]; }
-    void UpdateSuppressionTime(); // he has seen them for now
+    void UpdateSuppressionTime(); // the player has seen them for now
     void ToggleSuppression();
 
 private:
-    Ref<ProtoMOTD> Config() const; // empty without content
+    Ref<ProtoMOTD> Config() const; // null without content
     std::vector<Message> Current(bool isMini) const;
 
     Dictionary<Message, DateTime> _messagesToHide; // for a day from then on
@@ -78,9 +78,9 @@ public:
     static void Describe(DescriptionOf<MOTDSuppressionStatusChangedCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    bool UpdateOnly = false; // is sent, and means nothing
+    bool UpdateOnly = false; // sent, but has no effect
 };
-class MOTDUpdateSuppressionTimeCmd final : public MetaCommand { // he has closed them
+class MOTDUpdateSuppressionTimeCmd final : public MetaCommand { // the player has closed them
 public:
     static void Describe(DescriptionOf<MOTDUpdateSuppressionTimeCmd>& type);
     void Apply(MetaSimulation& sim) const override;

@@ -1,5 +1,5 @@
 #pragma once
-// One of the announcements that the player sees when he comes to the lobby.
+// One of the announcements that the player sees on entering the lobby.
 //
 //     "motd_messages": {"sale": {"start_date": "2021-03-04", "end_date": "2021-03-11", "full_view_prefab": "MOTD/Sale",
 //                                "text_fields": {"title": "Sale!"}, "max_number_views": 3}}

@@ -17,7 +17,7 @@ const ISharedKey& UnmarkedMessageBoxSizeFetchRequest::SharedKey() const {
     return MetaSharedKeys::UnmarkedMessageBoxSize;
 }
 
-// That service knows only amounts of chips and diamonds.
+// Adds what "teak" leaves out: the service only sends amounts of chips and diamonds.
 static void CompleteTeak(JsonObject& data) {
     data.Set("proto", int64_t{IDs::ExternalMail::ChipLinkRewards});
     const JsonObject* rewards = data["rewards"].TryAs<JsonObject>();
@@ -32,7 +32,7 @@ static void CompleteTeak(JsonObject& data) {
 }
 
 MessageSharedView MessageSharedView::FromJson(const JsonValue& json) {
-    // One letter without a time in the calendar mustn't keep back the others.
+    // One letter with an invalid time mustn't block the others.
     const auto timeOf = [&](std::string_view key) {
         const auto time = Json::GetValue<int64_t>(json, key);
         const bool isInCalendar = time >= 0 && time <= DateTime::MaxValue.ToUnixMilliseconds();

@@ -1,6 +1,6 @@
 #pragma once
-// Messages that the server keeps for the player in boxes of their own, until the game has taken them: mails, and what
-// he won in rounds of bingo.
+// Messages that the server keeps for the player, until the game has processed them. Mails and winnings from bingo
+// rounds have boxes of their own.
 //
 //     {New<MessagesFetchRequest>("zidor_game_results:42")}                     // asks for a MessagesSharedView
 //     for (const MessageSharedView& message : view->Messages) message.Data["base64_payload"] …
@@ -33,7 +33,7 @@ public:
 };
 
 struct MessageSharedView {
-    static constexpr std::string_view cTeak = "teak"; // the "type" of what that service sends
+    static constexpr std::string_view cTeak = "teak"; // the "type" of messages from that outside service
 
     static MessageSharedView FromJson(const JsonValue& json);
     static void Describe(DescriptionOf<MessageSharedView>& type);
@@ -41,7 +41,7 @@ struct MessageSharedView {
     std::string ID, BoxID;
     bool HasBeenRead = false;
     DateTime SentTime;
-    JsonObject Data; // where a service from outside names no template and loot, they are added
+    JsonObject Data; // for "teak", the template and the loot are added
     std::optional<DateTime> Expiration;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Offers begin, and are looked at, by command; and live events begin and end them.
+// Commands that start offers or remember that they were seen, and effects with which live events start and end them.
 #include "game/commands/SimCommand.h"
 #include "game/effects/ProtoScheduledEventEffect.h"
 #include "game/offers/ProtoTacticalOffer.h"
@@ -16,7 +16,7 @@ public:
     ProtoRef<ProtoTacticalOffer> Offer;
 };
 
-// The player has seen its popup.
+// The player has seen an offer's popup.
 class SeenTacticalOfferCmd final : public MetaCommand {
 public:
     explicit SeenTacticalOfferCmd(std::string offerName = {}) : OfferName(std::move(offerName)) {}
@@ -26,7 +26,7 @@ public:
     std::string OfferName; // its id, or the name of its content
 };
 
-// What the server has chosen the player for; TacticalOfferManager.h has the form.
+// The offers for which the server has chosen the player; TacticalOfferManager.h has the format.
 class TargetedOffersView final : public Object {
 public:
     explicit TargetedOffersView(JsonValue data = {}) : Data(std::move(data)) {}
@@ -71,7 +71,7 @@ public:
 
 namespace Brackwen::Sim::Proto {
 
-// A live event has an offer of its own, beside the one that others may have begun.
+// A live event has an offer of its own, in addition to one that was started otherwise.
 class ActivateTacticalOfferEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<ActivateTacticalOfferEffect>& type);

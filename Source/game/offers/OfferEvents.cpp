@@ -99,7 +99,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(ZidorPassDeactivateEvent),
         EVENT(ScheduledEventActivatedEvent),
         EVENT(ScheduledEventDeactivatedEvent),
-        // What he gets and pays.
+        // What the player gets and pays.
         EVENT(ResourceGrantedEvent),
         EVENT(PowerupGrantedEvent),
         EVENT(PrizeBoxGrantedEvent),
@@ -194,7 +194,7 @@ std::span<const OfferEvent> OfferEvent::All() {
         EVENT(NewClubZidorBallAllocatedEvent),
         EVENT(ClubZidorNotifyBlackOutEvent),
         EVENT(ClubZidorResetGameEvent),
-        // So they stand in the content.
+        // Other names that existing content uses.
         EVENT_AS("StoreItemPurchaedEvent", StoreItemPurchasedEvent),
         EVENT_AS("FourCardNoDaubHint", FourCardsNoDaubHintEvent),
     };

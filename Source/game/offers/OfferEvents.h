@@ -19,7 +19,7 @@ class TacticalOffer;
 
 namespace Brackwen::Sim::Proto {
 
-// What content sees of the moment.
+// The context in which triggers are evaluated.
 class OfferTriggerContext : public MetaSimContext {
 public:
     OfferTriggerContext();
@@ -27,7 +27,7 @@ public:
     static void Describe(DescriptionOf<OfferTriggerContext>& type);
 
     Ref<Store::Shop> Shop() const;
-    Ref<TacticalOffer> Offer; // that is to end; empty for one that is to begin
+    Ref<TacticalOffer> Offer; // the one to be ended; null for triggers that start one
 };
 
 struct OfferEvent {

@@ -23,7 +23,7 @@ public:
         static void Describe(DescriptionOf<OfferItem>& type);
 
         ProtoRef<ProtoShopItem> ShopItem;
-        int32_t Allowance = 1; // any number for less than 1
+        int32_t Allowance = 1; // unlimited below 1
     };
     using Triggers = std::vector<Ref<OfferTrigger>>;
     using Condition = Ref<Express::CompiledExpression<TacticalOfferContext, bool>>;
@@ -38,16 +38,16 @@ public:
     // When it runs, and what can be bought.
     TimeSpan DefaultDuration;
     std::vector<Ref<OfferItem>> Items;
-    int32_t SharedItemLimit = 0; // for all items together, in place of their own; none for less than 1
+    int32_t SharedItemLimit = 0; // for all items together, in place of their own; no limit below 1
     Triggers ActivationTriggers, DeactivationTriggers;
     bool IsRollingOffer = false;
     bool IsOneTimeOffer = false; // once in a player's life
 
-    // Where it is shown. What has no prefab isn't there.
+    // Where it is shown. It isn't shown where the prefab is missing.
     std::string PopupPrefab, CarouselPrefab, RoundelPrefab, RoomSelectBannerPrefab;
     Triggers PopupTriggers;
-    Condition CarouselRequirement, RoundelRequirement, RoomSelectBannerRequirement; // always, without one
-    Requirement PreZidorRoundelRequirement, RoomSelectRoundelRequirement;           // never, without one
+    Condition CarouselRequirement, RoundelRequirement, RoomSelectBannerRequirement; // always met if missing
+    Requirement PreZidorRoundelRequirement, RoomSelectRoundelRequirement;           // never met if missing
     int32_t PopupPriority = 0;
     Array<ProtoRef<ProtoPopup>> Popups; // that are queued with it
     bool Hidden = false;

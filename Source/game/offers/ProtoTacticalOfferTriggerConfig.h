@@ -1,6 +1,6 @@
 #pragma once
-// Which offers an event calls for, in one list beside the offers' own triggers (OfferTrigger.h). The player's
-// simulation goes by those; this list only answers who asks it.
+// Lists which offers an event triggers, in addition to the offers' own triggers (OfferTrigger.h). The player's
+// simulation only uses those; this list only serves callers that query it.
 //
 //     "offer_triggers": {"PlayerLevelUpEvent": {"offers": [
 //         {"offer": "tactical_offers.starter", "duration": "2h", "requirement": {"exp": "Event.PreviousLevel == 4"}}]}}
@@ -42,7 +42,7 @@ public:
         return {OfferTriggers.begin(), OfferTriggers.end()};
     }
 
-    std::vector<Ref<ProtoTacticalOfferTriggerSet>> OfferTriggers; // events that nobody knows are left out
+    std::vector<Ref<ProtoTacticalOfferTriggerSet>> OfferTriggers; // without unknown events
 };
 
 } // namespace Brackwen::Sim::Proto

@@ -103,7 +103,7 @@ bool TacticalOffer::CheckPopupRequirement(EnumTriggerType moment) const {
            });
 }
 
-// Each place needs a prefab. Some are open to every offer, others only to those whose content says so.
+// Each place needs a prefab. A missing condition counts as met, a missing requirement doesn't.
 static bool IsShown(const std::string& prefab, const ProtoTacticalOffer::Condition& condition,
                     const Ref<Proto::TacticalOfferContext>& context) {
     return !prefab.empty() && (!condition || condition->Evaluate(context));

@@ -1,5 +1,5 @@
 #pragma once
-// An offer that runs for the player. It is also where the shop has its items from.
+// An offer that is active for the player. It also supplies the shop with its items.
 //
 //     for (const auto& [id, offer] : sim->TacticalOfferManager()->TrackedOffers())
 //         if (offer->CheckRoundelRequirement()) ShowRoundel(*offer->Proto(), offer->EndTime);
@@ -24,7 +24,7 @@ public:
     Allowance DetermineTotalAllowanceFor(const Item& item) const override;
     bool HasShopStockRemaining() const;
 
-    // Of a rolling offer. In any other it is every item's turn.
+    // Whether it is the item's turn in a rolling offer. Always true for other offers.
     bool IsNextItem(const Item& item) const;
     void IncreaseRollingOfferProgress();
     bool RollingOffer_CurrentItemIsFree() const;
@@ -33,7 +33,7 @@ public:
     void IncreasePopupShowCount();
     bool EnablePip() const; // whether there is something new to tell
 
-    // Where the client shows it at this moment.
+    // Whether the client shows it in these places at the moment.
     bool CheckPopupRequirement(EnumTriggerType moment) const;
     bool CheckRoundelRequirement() const;
     bool CheckCarouselRequirement() const;
@@ -41,11 +41,11 @@ public:
     bool CheckPreZidorRoundelRequirement() const;
     bool CheckRoomSelectRoundelRequirement() const;
 
-    std::string OfferId; // by which the manager knows it
+    std::string OfferId; // identifies it in the manager
     DateTime EndTime;
     int32_t PopupShownCount = 0;
     bool PopupShownThisSession = false;
-    int32_t RollingOfferProgress = 0; // the place of the current item, or their number at the end
+    int32_t RollingOfferProgress = 0; // the index of the current item, or their number at the end
 
 protected:
     void Listen(SimSubscriber& events) override;
@@ -61,7 +61,7 @@ private:
 
 namespace Brackwen::Sim::Proto {
 
-// What content sees that says where an offer is shown.
+// The context of the requirements that decide where an offer is shown.
 class TacticalOfferContext final : public MetaSimContext {
 public:
     explicit TacticalOfferContext(const Ref<Meta::TacticalOffer>& offer = {});

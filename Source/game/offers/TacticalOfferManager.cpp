@@ -158,7 +158,7 @@ void TacticalOfferManager::UpdateTargetedOffers(const JsonValue& targetedOffers)
     RefreshNextDueTimer();
 }
 
-// An offer that begins ends one of the same name, so the list may change meanwhile.
+// Starting an offer ends an active one of the same name, so the list may change during the loop.
 void TacticalOfferManager::ActivateTargetedOffers() {
     std::vector<std::string> due;
     for (const auto& [id, targeted] : _targetedOffers)

@@ -1,11 +1,12 @@
 #pragma once
-// The offers that run for the player. They begin when content says so (OfferTrigger.h), with a live event, by a
-// command, or because the server has chosen him for one; and they end on time.
+// The player's active offers. They are started by their triggers (OfferTrigger.h), by live events, by commands, or
+// because the server has chosen the player for one. They end on time.
 //
 //     sim->TacticalOfferManager()->ActivateOffer(proto);                        // for as long as its content says
 //     sim->TacticalOfferManager()->ActivateOffer(proto, "welcome_event_7", endOfEvent);
 //
-// Offers are known by ids. By its own name there is one at most of each offer; live events add theirs to it.
+// Offers are identified by ids. By default that is the name of the offer, so there is only one of each; live events add
+// offers with ids of their own.
 #include "game/offers/TacticalOffer.h"
 #include "runtime/collections/HashSet.h"
 #include "runtime/json/JsonValue.h"
@@ -18,7 +19,7 @@ struct TacticalOfferActivatedEvent {
 struct TacticalOfferDeactivatedEvent {
     Ref<Meta::TacticalOffer> TacticalOffer;
 };
-struct TriggerOfferAlreadyClaimedEvent { // it comes once in a player's life
+struct TriggerOfferAlreadyClaimedEvent { // it is only offered once in a player's life
     ProtoRef<ProtoTacticalOffer> Offer;
 };
 
@@ -27,7 +28,7 @@ public:
     static constexpr const char* cLogChannel = "TacticalOfferManager";
     using OfferProto = Ref<ProtoTacticalOffer>;
 
-    // What the server has chosen the player for. It may begin later.
+    // An offer for which the server has chosen the player. It may start later.
     struct TargetedOffer {
         ProtoRef<ProtoTacticalOffer> ProtoRef;
         WeakRef<TacticalOffer> Offer; // empty until it has begun
@@ -41,22 +42,22 @@ public:
     // Empty if there is none.
     Ref<TacticalOffer> GetTacticalOffer(const std::string& offerID) const;
     Ref<TacticalOffer> GetTacticalOffer(const OfferProto& proto) const;
-    Ref<TacticalOffer> GetActiveTacticalOffer(const std::string& idOrName) const; // of a name, the first one
+    Ref<TacticalOffer> GetActiveTacticalOffer(const std::string& idOrName) const; // the first one with that name
     Ref<TacticalOffer> GetActiveTacticalOfferFromShopItem(const std::string& shopItem) const; // by the item's path
 
-    // Takes the place of one that runs under the same id. Empty if the content is gone, if the end has passed, or if
-    // the player has had his one chance.
+    // Replaces an active offer with the same id. Null if the content is gone, if the end has passed, or if the player
+    // has already had a one-time offer.
     Ref<TacticalOffer> ActivateOffer(const OfferProto& proto, const std::string& offerID, DateTime endTime);
     Ref<TacticalOffer> ActivateOffer(const OfferProto& proto);
     void DeactivateOffer(const std::string& offerID);
 
-    // Live events have offers of their own, beside those that others may have begun.
+    // Live events have offers of their own, in addition to those that were started otherwise.
     static std::string OfferIDInEvent(const ProtoTacticalOffer& offer, const std::string& eventID);
     void DeactivateOffersOfEvent(const std::string& eventID);
 
     void StartSession(const JsonValue& targetedOffers);
-    // {"some id": {"key": "welcome", "from": 1614816000000, "until": 1614823200000}}; offers that are missing end. Null
-    // changes nothing.
+    // {"some id": {"key": "welcome", "from": 1614816000000, "until": 1614823200000}}. Offers that are missing there
+    // end. Null changes nothing.
     void UpdateTargetedOffers(const JsonValue& targetedOffers);
 
     // For testers: no offer begins by itself without them.

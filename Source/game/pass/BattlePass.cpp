@@ -32,7 +32,7 @@ void BattlePassManager::Describe(DescriptionOf<BattlePassManager>& type) {
     type.Method("GetIndex", &Self::IndexOf, {"event"});
 }
 
-// One that comes each week has its whole way before it each time.
+// An event that repeats each week starts from the first reward each time.
 void BattlePassManager::Listen(SimSubscriber& events) {
     events.SubscribeGlobal(EventDispatcher(), [this](const ScheduledEventStartedEvent& started) {
         if (const Ref<ProtoScheduledEvent> event = started.Event->Proto()) _battlePassIndex.Remove(event);

@@ -1,7 +1,7 @@
 #pragma once
-// How far the player has come on the bars of live events (ProtoBattlePass.h).
+// The player's progress on the reward bars of live events (ProtoBattlePass.h).
 //
-//     sim->BattlePassManager()->GetIndex(event)                      // the place of the next reward
+//     sim->BattlePassManager()->GetIndex(event)                      // the index of the next reward
 #include "game/MetaSimObject.h"
 #include "game/commands/SimCommand.h"
 
@@ -20,7 +20,7 @@ public:
 
     int32_t GetIndex(const Event& event) const;
     void SetIndex(const Event& event, int32_t newIndex) { _battlePassIndex[event] = newIndex; }
-    Ref<ProtoBattlePassEntry> NextEntry(const Event& event) const; // empty where there is no bar
+    Ref<ProtoBattlePassEntry> NextEntry(const Event& event) const; // null if there is no bar
     bool IsFull(const Event& event) const;                         // the player can take its next reward
 
 protected:

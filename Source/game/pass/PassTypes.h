@@ -1,5 +1,5 @@
 #pragma once
-// The types of passes by name, and their commands.
+// Registers the types of passes by name, and their commands.
 
 namespace Brackwen::Sim {
 

@@ -1,6 +1,6 @@
 #pragma once
-// The bar of a live event. The player fills it with energy, and each full one gives the next reward; the last one goes
-// on for ever.
+// The reward bar of a live event. The player fills it with energy, and each full bar gives the next reward. The last
+// one repeats for ever.
 //
 //     "event_hud_data": {"party": {"infinite_bar": {"entries": [{"resource_cap": 20, "loot": {…}}]}}}
 #include "game/loot/LootContexts.h"
@@ -12,7 +12,7 @@ class ProtoBattlePassEntry final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ProtoBattlePassEntry>& type);
 
-    int32_t ResourceCap = 0; // energy that it takes
+    int32_t ResourceCap = 0; // energy that fills the bar
     Ref<LootTable<ILootTableContext>> Loot;
     float ReachMilestoneAnimTime = 0;
     Dictionary<std::string, std::string> ImageFields;

@@ -60,7 +60,7 @@ FixedPointNumber ProtoZidorPassBonusBank::RewardForTier(FixedPointNumber firstTi
     for (int32_t i = 0; i < tier; ++i) {
         const FixedPointNumber next = Grow(amount);
         if (next > std::numeric_limits<int32_t>::max()) throw OverflowException();
-        if (next == amount) break; // and so it stays
+        if (next == amount) break; // it won't grow any more
         amount = next;
     }
     return amount;

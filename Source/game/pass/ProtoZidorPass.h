@@ -1,7 +1,7 @@
 #pragma once
-// A season pass: rewards for the points that a player collects while it runs. Each milestone has one for everybody and
-// one for those who bought the golden pass. After the last milestone the bonus bank goes on without end: each tier
-// takes more points than the one before, and gives more.
+// A season pass: rewards for the points that a player collects while it runs. Each milestone has one reward for
+// everybody, and one for players who bought the golden pass. After the last milestone, the bonus bank continues without
+// end: each tier takes more points than the one before, and gives more.
 //
 //     "zidor_pass": {"spring": {"pass_point_resource": "resources.pass_point",
 //         "golden_pass_resource": "resources.golden_pass", "golden_pass_offer": "tactical_offers.golden_pass",
@@ -29,7 +29,7 @@ public:
     static void Describe(DescriptionOf<ProtoZidorPassMileStone>& type);
     JsonObject ToJson() const; // for the backend, which checks claims by it
 
-    int32_t PassPoint = 0; // in all
+    int32_t PassPoint = 0; // in total
     ProtoRef<ProtoZidorPassReward> NormalReward, GoldReward;
 };
 
@@ -38,8 +38,8 @@ public:
     static void Describe(DescriptionOf<ProtoZidorPassBonusBank>& type);
     JsonObject ToJson() const;
 
-    // Tiers count from 0, and there is nothing before. What one takes, and gives, is rounded up before the next grows
-    // from it. OverflowException for more than anybody can have.
+    // Tiers count from 0; lower ones take and give nothing. The amount of each tier is rounded up before the next one
+    // is computed from it. These throw OverflowException if an amount is above the largest int32_t.
     int32_t BalanceForTier(int32_t tier) const;
     FixedPointNumber RewardForTier(FixedPointNumber firstTierAmount, int32_t tier) const;
     FixedPointNumber Grow(FixedPointNumber amount) const; // to the next tier
@@ -51,10 +51,10 @@ public:
 
 class ProtoZidorPass final : public ProtoObject {
 public:
-    // How far one comes with so many points.
+    // How far a player gets with a number of points.
     struct Level {
         int32_t MileStones = 0, BonusTiers = 0;
-        int32_t NextLevelGoal = 0; // points that are missing; 0 if nothing follows
+        int32_t NextLevelGoal = 0; // points that are missing; 0 if there is none
     };
 
     static void Describe(DescriptionOf<ProtoZidorPass>& type);

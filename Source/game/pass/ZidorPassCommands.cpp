@@ -17,7 +17,7 @@ void ClaimZidorPassContext::Describe(DescriptionOf<ClaimZidorPassContext>& type)
     type.Field("BonusBankReward", &ClaimZidorPassContext::RewardPath);
 }
 
-// What the server checks the claim by.
+// Adds the data against which the server checks the claim.
 static void AddPass(const std::optional<PassSeason>& season, JsonObject& claim) {
     claim.Set("pass_points", season ? season->PassPoints : 0);
     claim.Set("mileStone_configs", season ? season->Pass->MileStonesAsJson() : JsonArray());
@@ -43,7 +43,7 @@ static Ref<ProtoZidorPassReward> FindReward(const ClaimZidorPassContext& context
     return reward;
 }
 
-// The backend notes under the event's name what was claimed. Under another one it would be there again.
+// The backend records claims under the event's name. Under another name, the same reward could be claimed again.
 static bool IsOfPlayersSeason(const ClaimZidorPassContext& context, const std::string& eventID,
                               IFailedPreconditionHandler& failed) {
     return context.Sim()->ZidorPass()->SeasonOf(eventID) ||

@@ -1,6 +1,6 @@
 #pragma once
-// The player claims the rewards of his season pass. The server knows what he has claimed already, and answers which
-// reward it is. Live events begin and end the season.
+// The player claims rewards of the season pass. The server knows which ones were claimed already, and answers with the
+// reward to give. Live events start and end the season.
 #include "game/commands/SimCommand.h"
 #include "game/effects/ProtoScheduledEventEffect.h"
 #include "game/pass/ProtoZidorPass.h"
@@ -42,7 +42,7 @@ private:
     JsonObject _claim;
 };
 
-// The path of the reward's content. Empty where the server gave none.
+// The content path of the reward. Empty if the server gave none.
 class ZidorPassRewardView final : public Object {
 public:
     explicit ZidorPassRewardView(const JsonValue& json = {})

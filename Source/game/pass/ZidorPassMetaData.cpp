@@ -61,7 +61,7 @@ bool ZidorPassMetaData::UnlockedFeature() const {
 std::optional<PassSeason> ZidorPassMetaData::LastSeason() const {
     std::optional<PassSeason> season = _lastSeason;
     if (season) season->Pass = Current(season->Pass);
-    return season && season->Pass ? season : std::nullopt; // a patch may have taken it away
+    return season && season->Pass ? season : std::nullopt; // a patch may have removed it
 }
 std::optional<PassSeason> ZidorPassMetaData::SeasonOf(const std::string& eventID) const {
     if (Activated() && eventID == _eventID) return PassSeason{_eventID, ActivePass(), PassPoints(), IsPremium()};
@@ -73,14 +73,15 @@ bool ZidorPassMetaData::IsPremiumIn(const std::string& eventID) const {
     return season && season->IsPremium;
 }
 
-// A season without points leaves nothing to claim: who was away for months finds what he reached before.
+// A season without points leaves nothing to claim, so it doesn't replace the last one: players who were away for months
+// can still claim what they reached before.
 void ZidorPassMetaData::OnDeactivate() {
     if (PassPoints() > 0) _lastSeason = SeasonOf(_eventID);
     _currentActiveZidorPass = {};
 }
 
 void ZidorPassMetaData::OnActivate(const ProtoRef<Proto::ProtoZidorPass>& pass, const std::string& eventID) {
-    if (eventID != _eventID) OnDeactivate(); // the season before may still run
+    if (eventID != _eventID) OnDeactivate(); // the previous season may still be running
     _unlockedFeature = UnlockedFeature();
     _purchaseGoldenTimestamp.reset();
     _currentActiveZidorPass = pass;

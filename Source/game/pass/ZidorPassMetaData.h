@@ -1,8 +1,8 @@
 #pragma once
-// The season pass that runs, and what the player has of it. A live event begins and ends it. What he has reached in the
-// season before can still be claimed.
+// The current season pass, and the player's progress in it. A live event starts and ends the season. Rewards that the
+// player reached in the previous season can still be claimed.
 //
-//     const Ref<ProtoZidorPass> pass = sim->ZidorPass()->ActivePass();           // empty between the seasons
+//     const Ref<ProtoZidorPass> pass = sim->ZidorPass()->ActivePass();           // null between the seasons
 //     pass->LevelAt(sim->ZidorPass()->PassPoints()).NextLevelGoal
 #include "game/MetaSimObject.h"
 #include "game/pass/ProtoZidorPass.h"
@@ -15,16 +15,16 @@ struct PurchaseShopItemCompletedEvent;
 struct PlayerLevelUpEvent;
 struct ResourceGrantedEvent;
 
-// For the telemetry, where it reports something of the pass.
+// For telemetry that reports something about the pass.
 struct ZidorPassTelemetryEventData {
     std::string PassSeason, PassUserSegment, PassPurchaseTimestamp;
     bool IsPremium = false, IsExtraMilestone = false;
     int32_t CurrentPassLevel = 0, NextLevelGoal = 0, CurrentProgress = 0;
 };
 
-// The player has got points for the pass that runs.
+// The player got points for the current pass.
 struct PassPointsEarnedEvent {
-    int32_t PassPoints = 0; // that he has now
+    int32_t PassPoints = 0; // the new total
     int64_t QzID = 0;
     std::string ZidorPassEventId;
     ProtoRef<Proto::ProtoZidorPass> ZidorPass;
@@ -53,26 +53,27 @@ public:
     bool Activated() const { return ActivePass() != nullptr; }
     const std::string& EventId() const noexcept { return _eventID; } // of the live event
     int32_t PassPoints() const;
-    bool IsPremium() const; // whether he has the golden pass
+    bool IsPremium() const; // whether the player has the golden pass
     bool IsGoldenPassOffer(const std::string& shopItem) const;
-    int32_t UnlockedLevel() const;                // from which on players have the pass
-    bool UnlockedFeature() const;                 // once he was on that level, for ever
-    std::optional<PassSeason> LastSeason() const; // in which he got points; nothing before one has ended
-    std::optional<PassSeason> SeasonOf(const std::string& eventID) const; // that or the one that runs; no other
+    int32_t UnlockedLevel() const;                // at which players get the pass
+    bool UnlockedFeature() const;                 // stays true once the player has reached that level
+    std::optional<PassSeason> LastSeason() const; // the last with points; empty if none has ended yet
+    std::optional<PassSeason> SeasonOf(const std::string& eventID) const; // the current or the last one; else empty
     bool IsPremiumIn(const std::string& eventID) const;
     const std::optional<DateTime>& PurchaseGoldenTimestamp() const noexcept { return _purchaseGoldenTimestamp; }
     int32_t PassPurchaseQuantity() const noexcept { return _passPurchaseQuantity; } // of all seasons
     std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData(const std::string& eventID) const;
-    std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData() const { // nothing between the seasons
+    std::optional<ZidorPassTelemetryEventData> GetTelemetryEventData() const { // empty between the seasons
         return Activated() ? GetTelemetryEventData(_eventID) : std::nullopt;
     }
 
-    void ReportPoints(); // to the backend, which goes by that when he claims his rewards
+    void ReportPoints(); // to the backend, which checks claims against them
     void OnActivate(const ProtoRef<Proto::ProtoZidorPass>& pass, const std::string& eventID);
     void OnDeactivate();
-    // The season goes on with another pass, after an update: what he has reached and bought counts for that one.
+    // The season continues with another pass, after an update: what the player has reached and bought counts for the
+    // new one.
     void ReplacePass(const ProtoRef<Proto::ProtoZidorPass>& pass) { _currentActiveZidorPass = pass; }
-    // Whether another event runs the pass now: the end of the former one mustn't take it away.
+    // Whether another event has taken over the pass from this one, whose end mustn't end the pass then.
     bool IsTakenOverFrom(const std::string& eventID) const;
 
 protected:

@@ -14,7 +14,7 @@ public:
     static void Describe(DescriptionOf<ABGroupProto>& type);
 
     std::string GroupName;
-    int32_t Weight = 0; // how many of all players, compared with the other groups
+    int32_t Weight = 0; // the share of all players, compared with the other groups
 };
 
 class ABMetaData : public SimObject {
@@ -29,7 +29,8 @@ public:
 
     void SetData(std::string testID, std::string groupName, int64_t abValue);
     void ResetToDefault() { SetData({}, std::string(DEFAULT_GROUP_NAME), 0); }
-    // The same player comes into the same group every time; without groups he is in the default one, and in no test.
+    // The same player gets into the same group every time. Without groups, the player is in the default one, and in no
+    // test.
     void Assign(const std::string& testID, const std::vector<Ref<ABGroupProto>>& groups, int64_t playerID);
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
-// A player who has chosen no name is called by his id. Everybody stores and sends that name in English, and compares it
-// so; only where it is shown does each reader see it in his own language, alone or within a sentence:
+// A player who hasn't chosen a name has a default name with the player's id. It is stored, sent and compared in
+// English, and only translated where it is shown, alone or within a sentence:
 //
 //     label->_text = TranslateDefaultNames("Called by Player 42.", content);
 #include "content/IProtoResolver.h"
@@ -8,6 +8,6 @@
 
 namespace Brackwen::Sim {
 
-std::string TranslateDefaultNames(const std::string& text, const Ref<IProtoResolver>& content); // which may be empty
+std::string TranslateDefaultNames(const std::string& text, const Ref<IProtoResolver>& content); // which may be null
 
 } // namespace Brackwen::Sim

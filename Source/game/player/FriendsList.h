@@ -1,6 +1,6 @@
 #pragma once
-// The player's friends, as the network through which he has signed in tells the client. The list lives as long as the
-// client does: it is neither sent nor stored, and nothing in the game depends on it.
+// The player's friends, as reported to the client by the network that the player has signed in with. The list lives as
+// long as the client does: it is neither sent nor stored, and nothing in the game depends on it.
 //
 //     const auto received = New<FriendsListReceivedCmd>();
 //     received->FriendsList = friends;                               // {"name": "Ann", "id": 5, "picture": {…}}, …
@@ -19,7 +19,7 @@ public:
     };
 
     static void Describe(DescriptionOf<FriendsList>& type);
-    void SetFriends(const JsonArray& friends); // those that are there stay
+    void SetFriends(const JsonArray& friends); // adds them to those that are there
 
     std::vector<Friend> Friends;
 };

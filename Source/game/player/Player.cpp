@@ -37,7 +37,7 @@ void Player::Describe(DescriptionOf<Player>& type) {
     QZ_EACH(QZ_PROPERTY, QzID, IsOnWhiteList, Proto, Name, DefaultName, IsNameSet, Title, PreTitleRef, PostTitleRef,
             Portrait, Level, XP, MaxLevel, TotalStarLevel, TotalMaxStarLevel, FacebookProfileImg)
     type.Field("XpProgression", &Self::_xpProgression);
-    // What stands in the records has names of its own, too.
+    // Content can also read the fields of these records on the player itself.
     type.Property("AppReviewState", &Self::StateOfAppReview);
     QZ_EACH(QZ_PROPERTY, AppReviewCloseCount, AppReviewNextShowTime, ShowAppReviewReason, PortraitKey, BadgeKey,
             BadgeSet, FrameKey)
@@ -54,7 +54,7 @@ Ref<ProtoPlayer> Player::Proto() const {
 void Player::OnSimChanged(const Ref<Simulation>&, const Ref<Simulation>&) {
     SetDefaultName();
     const Ref<ProtoPlayer> proto = Proto();
-    if (proto && _xp == 0) _levelProgressionVersion = proto->LevelProgressionVersion; // he knows no other table
+    if (proto && _xp == 0) _levelProgressionVersion = proto->LevelProgressionVersion; // nothing to convert
 }
 
 void Player::SetQzID(int64_t qzID) {

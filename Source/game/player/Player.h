@@ -1,11 +1,11 @@
 #pragma once
-// Who the player is, and how far he has come.
+// Who the player is, and how far they have come.
 //
-//     sim->Player()->QzID()                     // as the server knows him; -1 for nobody
-//     sim->Player()->SetXP(sim->Player()->XP() + 50);              // PlayerLevelUpEvent, if that is enough
+//     sim->Player()->QzID()                     // the id on the server; -1 if there is none
+//     sim->Player()->SetXP(sim->Player()->XP() + 50);              // publishes PlayerLevelUpEvent if that is enough
 //     TextOf(sim->Player()->Title())                               // "Lucky Dauber"
 //
-// What others see of him is published when PublishSocialPlayerEvent says so.
+// A PublishSocialPlayerEvent means that the profile which others see has to be published again.
 #include "game/player/PlayerEvents.h"
 #include "game/player/ProtoPlayer.h"
 #include "game/shared/BackendRequests.h"
@@ -23,12 +23,12 @@ enum class AppReviewState : int32_t {
 };
 void Describe(DescriptionOf<AppReviewState>& type);
 
-// Whether, and when, he is asked to review the game.
+// Whether, and when, the player is asked to review the game.
 struct PlayerAppReview {
     AppReviewState State = AppReviewState::NotEligibleToShow;
     int32_t CloseCount = 0;
     SimTime LastClosed, NextShowTime;
-    std::vector<std::string> Reasons; // why he may be asked; each once
+    std::vector<std::string> Reasons; // why the player may be asked; each once
 
     static void Describe(DescriptionOf<PlayerAppReview>& type);
 };
@@ -46,7 +46,7 @@ public:
     using TitleRef = ProtoRef<ProtoPlayerTitleOption>;
     static constexpr std::string_view LogChannel = "Player";
     static constexpr int32_t cMaxLevelWithoutContent = 500;
-    static constexpr int32_t XP_BOOST_PERCENT = 99; // of a level that a change of the table leaves him
+    static constexpr int32_t XP_BOOST_PERCENT = 99; // of the level that players keep when the table changes
 
     explicit Player(int64_t qzID = -1) : _qzid(qzID) {}
     static void Describe(DescriptionOf<Player>& type);
@@ -65,7 +65,7 @@ public:
     TitleRef PostTitleRef() const;
     static std::string GetTitleText(const TitleRef& before, const TitleRef& after); // empty unless both are known
     std::string Title() const { return GetTitleText(PreTitleRef(), PostTitleRef()); }
-    void SetTitle(const TitleRef& preTitle, const TitleRef& postTitle); // a default word for what leads nowhere
+    void SetTitle(const TitleRef& preTitle, const TitleRef& postTitle); // replaces unknown titles with the default ones
 
     const PlayerPortrait& Portrait() const noexcept { return _portrait; }
     void SetPortraitOptions(PlayerPortrait portrait);
@@ -78,12 +78,12 @@ public:
     FixedPointNumber XPProgression() const { return _xpProgression.value_or(FixedPointNumber()); }
     void SetXP(int32_t value); // not above that of the last level
     void SetLevel(int32_t value);
-    // When a session starts he keeps his level, whatever has become of the table.
+    // At the start of a session, players keep their level, even if the table has changed.
     void UpdatePlayerLevel(bool updateOnStart);
-    void RemapXP(int32_t level, float progress); // of one whose level was counted otherwise
+    void RemapXP(int32_t level, float progress); // for a player whose level was counted otherwise
     void DEBUG_SetToAlmostNextLevel();
 
-    ScoreboardHashMods GetScoreboardEntryHashMods() const; // how scoreboards show him
+    ScoreboardHashMods GetScoreboardEntryHashMods() const; // how scoreboards show the player
 
     std::string Language;
     bool NameReservationExpired = false;
@@ -97,7 +97,7 @@ protected:
 
 private:
     // For content.
-    int32_t TotalStarLevel() const; // his stars in all adventures, and how many he can win there
+    int32_t TotalStarLevel() const; // the player's stars in all adventures, and the most that can be won there
     int32_t TotalMaxStarLevel() const;
     AppReviewState StateOfAppReview() const { return AppReview.State; }
     int32_t AppReviewCloseCount() const { return AppReview.CloseCount; }

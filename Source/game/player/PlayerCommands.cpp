@@ -55,7 +55,7 @@ void SeenAllPortraitOptionsUnlockCmd::Apply(MetaSimulation& sim) const { sim.Por
 QZ_COMMAND(SetAppReviewStateCmd, "meta_sim_commands.set_new_app_review_state", NewAppReviewState, LastClosedTime,
            NextShowTime, NextTimeResetCardCount, CurrentCardCount, IncrementCloseCount, CloseCount, ShowAppReviewReason)
 void SetAppReviewStateCmd::Apply(MetaSimulation& sim) const {
-    // The player's state is read and written with each of his calls.
+    // Limited, because the player's state is read and written with every call.
     constexpr size_t cLongestReason = 100, cReasonsKept = 10;
     Player& player = *sim.Player();
     PlayerAppReview& review = player.AppReview;

@@ -1,5 +1,5 @@
 #pragma once
-// What the player decides about how others see him, and what he has seen.
+// What players decide about how others see them, and what they have seen.
 #include "game/commands/SimCommand.h"
 #include "game/player/Player.h"
 #include "game/player/PortraitItems.h"
@@ -52,22 +52,22 @@ public:
     ePortraitOptionType Type;
 };
 
-// What became of the question whether he would review the game. What is left as it is here stays the same.
+// How the player has reacted to the request to review the game. Times and counts of 0 change nothing.
 class SetAppReviewStateCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<SetAppReviewStateCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
     AppReviewState NewAppReviewState = AppReviewState::NotEligibleToShow;
-    SimTime LastClosedTime; // is sent, and means nothing
+    SimTime LastClosedTime; // sent, but ignored
     SimTime NextShowTime, NextTimeResetCardCount;
-    int32_t CurrentCardCount = 0; // that he has played today
+    int32_t CurrentCardCount = 0; // that were played today
     bool IncrementCloseCount = false;
     int32_t CloseCount = 0;
     std::string ShowAppReviewReason;
 };
 
-// A new level that he has been shown.
+// The player has been shown a new level.
 class SeenPlayerLevelUpCmd final : public MetaCommand {
 public:
     explicit SeenPlayerLevelUpCmd(int32_t seenLevelUpEvent = 0, int32_t previousLevel = 0)
@@ -78,7 +78,7 @@ public:
     int32_t SeenLevelUpEvent, PreviousLevel;
 };
 
-// A button of the navigation bar that he has been shown to be open.
+// The player has been shown that a button of the navigation bar is open.
 class NavBarUnlockCmd final : public MetaCommand {
 public:
     explicit NavBarUnlockCmd(NavBarIds navBarUnlocking = {}) : NavBarUnlocking(navBarUnlocking) {}
@@ -94,7 +94,7 @@ public:
     static void Describe(DescriptionOf<DEBUG_GainPlayerLevelCmd>& type);
     void Apply(MetaSimulation& sim) const override;
 
-    int32_t LevelsToGain; // with their rewards; 0 takes him to the end of his level
+    int32_t LevelsToGain; // with their rewards; 0 leads to the end of the current level
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -1,5 +1,5 @@
 #pragma once
-// The files of content patches that a player is targeted by, as his stored state keeps them: by their hashes.
+// The hashes of the content patch files that target the player, as stored in the player's state.
 //
 //     _configHashes = AddChild(New<PlayerConfigHashes>());
 //     _configHashes->SetData("a1b2,c3d4");

@@ -1,5 +1,5 @@
 #pragma once
-// What the player's simulation tells of him.
+// Events about the player, published by the player's simulation.
 #include "content/Names.h"
 #include "content/ProtoRef.h"
 

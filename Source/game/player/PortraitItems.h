@@ -1,7 +1,7 @@
 #pragma once
-// The portraits, badges and frames that the player owns. Which of them he shows is in Player.h.
+// The portraits, badges and frames that the player owns. Player.h has those that are shown.
 //
-//     portraits->Add(New<PortraitItem>(option, portraits->Count()), true);        // false if he has it already
+//     portraits->Add(New<PortraitItem>(option, portraits->Count()), true);        // false if the player has it already
 //     portraits->OwnsPortraitItem(option->ProtoID())
 //     portraits->RecentAcquired(3, ePortraitOptionType::Badge)                    // the latest first
 #include "content/ProtoObject.h"
@@ -30,7 +30,7 @@ public:
     ePortraitOptionType OptionType = ePortraitOptionType::Portrait;
     std::string DeepLinkURI;
     ProtoRef<ProtoQuestFulfillment> AwardingQuest; // which gives it
-    ProtoRef<ProtoQuest> RequiredQuest;            // by whose requirements it is offered
+    ProtoRef<ProtoQuest> RequiredQuest;            // whose requirements decide whether it is offered
 
     bool IsValid(const Ref<MetaSimulation>& sim) const; // whether the player is offered it
 };
@@ -46,7 +46,7 @@ public:
 
     ProtoRef<ProtoPortraitOption> ProtoRef;
     bool HasSeenUnlocked = false;
-    int32_t OrderAcquired; // how many he had when he got it
+    int32_t OrderAcquired; // how many the player had before
     ePortraitOptionType Type = ePortraitOptionType::Portrait;
 };
 
@@ -60,13 +60,13 @@ public:
     using PortraitItems = std::vector<Ref<PortraitItem>>;
     static void Describe(DescriptionOf<PortraitItemInventory>& type);
 
-    Ref<PortraitItem> Find(int32_t protoID) const; // empty if he doesn't own it
+    Ref<PortraitItem> Find(int32_t protoID) const; // empty if the player doesn't own it
     bool OwnsPortraitItem(int32_t protoID) const { return static_cast<bool>(Find(protoID)); }
     bool HasSeen(int32_t protoID) const;
     void MarkAsSeen(int32_t protoID);
     void MarkAllAsSeen(ePortraitOptionType type);
     int32_t UnseenPortraitItems(ePortraitOptionType type) const;
-    PortraitItems GetByCategory(ePortraitOptionType type) const; // in the order in which he got them
+    PortraitItems GetByCategory(ePortraitOptionType type) const; // in the order in which the player got them
     PortraitItems RecentAcquired(int32_t count, ePortraitOptionType type) const;
 
 protected:

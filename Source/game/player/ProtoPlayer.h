@@ -32,14 +32,14 @@ public:
 
     const Ref<LootTable<ILootTableContext>>& GetLoot(int32_t level) const; // for reaching it in a round of bingo
 
-    // Levels outside the table count as the nearest one in it. The level above is never reached.
+    // Levels outside the table count as the nearest one in it. The result never reaches the next level.
     int32_t GetXPFor(int32_t level, FixedPointNumber progress) const;
     FixedPointNumber GetProgress(int32_t level, int32_t xp) const; // from 0 to 1 to the level above; 0 at the last one
 
     std::string DefaultName; // "{0}" is the player's id
     int32_t MinNameLength = 0, MaxNameLength = 0;
     int32_t LevelProgressionVersion = 0;              // rises with each change of the table
-    std::vector<int32_t> LevelProgression;            // the whole experience that each level takes, from level 1 on
+    std::vector<int32_t> LevelProgression;            // the total experience that each level takes, from level 1 on
     Array<Ref<LootTable<ILootTableContext>>> Rewards; // by level, from 0 on; the last one counts for all that follow
 };
 

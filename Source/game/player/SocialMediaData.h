@@ -1,5 +1,5 @@
 #pragma once
-// Who the player says he is when he signs in with a social network: for the telemetry alone.
+// The identity with which the player signs in to a social network. Only for the telemetry.
 #include "game/commands/SimCommand.h"
 
 namespace Brackwen::Sim::Meta {

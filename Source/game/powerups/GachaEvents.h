@@ -1,5 +1,5 @@
 #pragma once
-// A prize draw begins, and its show is over. Screens and quests listen for both.
+// Published when a prize draw begins, and when its show is over. Screens and quests listen for both.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Boosts of the player's account that last for some time: each round that he starts meanwhile gets their effect.
+// Boosts of the player's account that last for some time: each round that starts meanwhile gets their effect.
 //
 //     "global_powerups": {"auto_daub": {"name": "Auto-Daub", "icon": "hand",
 //                                       "incompatible_powerups": ["global_powerups.daub_hints"]}}
@@ -41,7 +41,7 @@ public:
     using Powerup = Ref<ProtoGlobalPowerup>;
     using Protos = ProtoCollection<ProtoGlobalPowerup>;
     static constexpr std::string_view LOG_CHANNEL = "GlobalPowerupManager";
-    // By which the client knows them.
+    // The ids that the client uses.
     static constexpr std::string_view DAUB_HINT_ID = "Daub Hints", AUTO_DAUB_ID = "Auto-Daub";
     static constexpr std::string_view EVENT_BOOST_ID = "Event Booster";
 
@@ -63,7 +63,7 @@ public:
     bool IsIncompatibleGlobalPowerupActive(const Powerup& powerup) const;  // which it would switch off
 
     void AddPowerupTime(const Powerup& powerup, TimeSpan time);
-    void SubtractPowerupTimeAdmin(const Powerup& powerup, TimeSpan time); // a negative one, from what is left
+    void SubtractPowerupTimeAdmin(const Powerup& powerup, TimeSpan time); // a negative time, added to what is left
     void DeactivatePowerup(const Powerup& powerup);
     void DeactivateAllPowerups();
 
@@ -77,7 +77,7 @@ private:
     void RunUntil(const Powerup& powerup, SimTime end, TimeSpan added, bool isExtension);
 
     ProtoRef<Protos> _protoGlobalPowerupsRef;
-    Dictionary<ProtoRef<ProtoGlobalPowerup>, PowerupEntry> _powerups; // all that there ever were
+    Dictionary<ProtoRef<ProtoGlobalPowerup>, PowerupEntry> _powerups; // all that were ever active
 };
 
 } // namespace Brackwen::Sim::Meta

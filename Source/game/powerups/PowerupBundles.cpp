@@ -73,7 +73,7 @@ void RollPowerupBundleCmd::PreExecute(Context& context) const {
                                                     .Instance = ZidorRoomProtoRef.ProtoID()});
 }
 
-// Moves on as long as there are further tables. Tells whether it did.
+// Moves on to the next tables, if there are any. Returns whether it did.
 static bool Advance(int32_t& index, const Array<Ref<BundleRollTables>>& schedule) {
     const bool isNext = index < std::ssize(schedule) - 1;
     index += isNext;
@@ -99,7 +99,7 @@ void RollPowerupBundleCmd::Apply(Context& context) const {
     }
     point->AddAvailablePowerupsBundle(std::move(bundle), ZidorRoomProtoRef, NumCards, IsPremium);
 
-    // A premium roll beyond the last tables counts for the standard ones.
+    // A premium roll that has reached the last premium tables advances the standard ones instead.
     const RollSettings& settings = *ZidorRoomProtoRef->PowerupRollSettings;
     if (!IsPremium || !Advance(powerups.PremiumRollsIndex, settings.PremiumRollsAvailable))
         Advance(powerups.StandardRollsIndex, settings.StandardRollsAvailable);

@@ -1,6 +1,7 @@
 #pragma once
-// Before a round, players roll bundles of powerups for the room that they are going to play in: a powerup from each of
-// the room's tables. The bundles wait there (ZidorRoom.h) until the round begins. PowerupRolls.h is the room's content.
+// Before a round, players roll bundles of powerups for the room that they are going to play in: one powerup from each
+// of the room's tables. The room keeps the bundles (ZidorRoom.h) until the round begins. PowerupRolls.h has the room's
+// content.
 //
 //     auto roll = New<RollPowerupBundleCmd>();
 //     roll->ZidorRoomProtoRef = room;
@@ -41,8 +42,9 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class RollPowerupBundleCmd;
 
-// How many the next bundle's price counts: those that wait for the round. There is at least one while an earlier round
-// may give back those that it took: else whoever never reaches his rounds would draw for free each time.
+// The number of bundles on which the price of the next one depends: those that wait for the round. It's at least 1
+// while an earlier round may still give back the bundles that it took. Otherwise, players who never reach their rounds
+// could roll for free each time.
 int32_t CountBundles(const Adventures::AdventurePoint& point, const ProtoRef<ProtoZidorRoom>& room, int32_t numCards);
 
 // The prices in the room's content see it as a PowerupRollCostContext.
@@ -78,7 +80,7 @@ private:
     const Array<Ref<BundleRollTables>>& Schedule() const;
 };
 
-// The first powerups of the bundle are chosen.
+// Rolls a bundle whose first powerups are chosen by the tester.
 class DEBUG_CheatRollPowerupBundleCmd final : public RollPowerupBundleCmd {
 public:
     static void Describe(DescriptionOf<DEBUG_CheatRollPowerupBundleCmd>& type);
@@ -90,8 +92,9 @@ protected:
                                 const Ref<PowerupRollContext>& context) const override;
 };
 
-// The round has begun, with one of the bundles or without. Its payment has taken them all. Those that still wait are
-// for another round: who could throw them away would draw for free again and again.
+// The round has begun, with or without one of the bundles. Paying for it has already taken them all. Any bundles that
+// are still there wait for another round, so the command is refused: players who could throw them away could roll for
+// free again and again.
 class ClearPowerupBundleCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<ClearPowerupBundleCmd>& type);
@@ -104,7 +107,7 @@ public:
     int32_t NumCards = 0;
 };
 
-// He left the screen where he rolls: what follows is another flow for the telemetry.
+// The player left the screen for rolling. Telemetry counts what follows as another flow.
 class PlayerClosedPowerupRollCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<PlayerClosedPowerupRollCmd>& type);

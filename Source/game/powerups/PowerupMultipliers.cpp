@@ -9,7 +9,8 @@
 
 namespace Brackwen::Sim::Meta {
 
-// What has the same purpose may have to go, or keep the new one out. Gives whether that may come.
+// Powerups of the same category may have to be removed, or may keep the new one out. Returns whether the new one can be
+// added.
 static bool MakeRoom(PowerupMultipliers& multipliers, const EventPowerupMultiplier& added) {
     const PowerupCategory category = added.Powerup->Category;
     if (category == PowerupCategory::None) return true;

@@ -1,11 +1,12 @@
 #pragma once
-// How much more each powerup does that lies on the cards from the start of a round: what the bet offers, and what the
-// live events make of it.
+// The multipliers of the powerups that lie on the cards from the start of a round. The bet level sets them, and live
+// events change them.
 //
 //     const auto multipliers = GetPowerupMultipliers(sim, londonID, *betLevel);
 //     const int32_t* chests = multipliers.Find(treasureChest);
 //
-// Those events count that are running, in their order; that of the season pass once the player has that feature.
+// Only events that are running count, in their order, and those of the season pass only once the player has unlocked
+// that feature.
 #include "game/zidor/content/PowerupEntries.h"
 
 namespace Brackwen::Sim::Proto {

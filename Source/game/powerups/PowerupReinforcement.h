@@ -1,6 +1,6 @@
 #pragma once
-// Reminds players who start rounds without rolling powerups that they can: at most once in a while, and never again if
-// they don't care.
+// Reminds players who start rounds without rolling powerups that they could: at most once per cooldown, and no longer
+// if they keep skipping the roll.
 //
 //     "powerup_reinforcement_config": {"feature_requirement": {"exp": "Sim.Player.Level >= 5"}, "cooldown_time": "1d",
 //                                      "should_cancel": true, "consecutive_roll_skips_threshold": 3}
@@ -36,7 +36,7 @@ public:
     SimTimeSpan TimeRemaining() const { return NextDisplayTime() - Sim()->Now(); }
     bool ReadyToDisplay() const;
 
-    void SeenPowerupReinforcement(bool skippedPowerupsRoll); // he went on to the round, or else back to the roll
+    void SeenPowerupReinforcement(bool skippedPowerupsRoll); // true: on to the round; false: back to the roll
     void ResetTimer() { _lastSeenTime = Sim()->Now(); }
     void IncrementConsecutiveRollSkipsCount();
     void ResetConsecutiveRollSkipsCount() { _consecutiveRollSkips = 0; }
@@ -48,7 +48,7 @@ public:
     int32_t SkippedPowerupsRollCount() const noexcept { return _skippedPowerupsRollCount; }
 
 private:
-    Ref<ProtoPowerupReinforcementConfig> Config() const; // empty if the content has none: it never shows then
+    Ref<ProtoPowerupReinforcementConfig> Config() const; // null if content has none: the reminder never shows then
 
     SimTime _lastSeenTime;
     bool _popupCanceled = false;
@@ -60,7 +60,7 @@ private:
 
 namespace Brackwen::Sim::Meta::Commands {
 
-// The player closed it.
+// The player closed the reminder.
 class SeenPowerupReinforcementCmd final : public MetaCommand {
 public:
     explicit SeenPowerupReinforcementCmd(bool skippedPowerupsRoll = false) : SkippedPowerupsRoll(skippedPowerupsRoll) {}
@@ -70,7 +70,7 @@ public:
     bool SkippedPowerupsRoll;
 };
 
-// He starts a round without a roll, and isn't reminded.
+// The player starts a round without a roll, and isn't reminded.
 class IncrementSkippedPowerupRollsCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<IncrementSkippedPowerupRollsCmd>& type);

@@ -1,6 +1,6 @@
 #pragma once
-// A quest to go through with an adventure. It begins with the adventure, which holds it and is completed by it. It
-// looks again whenever the player gets a star.
+// The quest to complete an adventure. It starts with the adventure, which owns it, and completes the adventure when it
+// is done. It is checked again whenever the player gets a star.
 //
 //     "quests_adventures": {"tour": {"adventure": "adventures.tour", "progress_goal": 3, "rewards": {…},
 //         "get_progress": "3 - Adventure.CompletedPointsCount", "complete": "Adventure.AreAllPointsCompleted"}}
@@ -45,8 +45,8 @@ public:
     static void Describe(DescriptionOf<AdventureQuest>& type);
 
     Ref<ProtoAdventureQuest> Proto() const { return QuestBase::Proto().Cast<ProtoAdventureQuest>(); }
-    Ref<Adventures::Adventure> Adventure() const;       // that it belongs to
-    Ref<ProtoAdventurePoint> GetAdventurePoint() const; // to which it leads
+    Ref<Adventures::Adventure> Adventure() const;       // the one it belongs to
+    Ref<ProtoAdventurePoint> GetAdventurePoint() const; // the one it leads to
     int32_t Progress() const override { return _progress; }
     int32_t Goal() const override;
     bool ReadyToCollect() const override { return _complete; }

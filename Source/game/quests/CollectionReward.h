@@ -1,7 +1,7 @@
 #pragma once
-// What a full sticker collection brings. Whoever calls this has taken its stickers from the player:
+// Grants the rewards for a full sticker collection. The caller must have taken the stickers from the player:
 //
-//     const std::vector<GeneratedLoot> loot = RewardCollection(sim, *collection, milestoneIndex);   // he has it now
+//     const std::vector<GeneratedLoot> loot = RewardCollection(sim, *collection, milestoneIndex);   // already granted
 #include "game/loot/GeneratedLoot.h"
 #include "game/quests/StickerCollections.h"
 

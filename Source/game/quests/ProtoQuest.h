@@ -1,11 +1,11 @@
 #pragma once
-// Something for the player to do, and what he gets for it. There are three sorts:
+// Something for the player to do, and the reward for it. There are three sorts:
 //
 //     "quests_daub": {"first": {…}}                   counts what happens: ProtoQuestEventBased.h
 //     "quests_fulfillment": {"collector": {           looks at what the player has reached
 //         "friendly_name": "^Collector^", "progress": "Sim.Stats.GetStatValue(@p{stats.games})", "goal": 10,
 //         "rewards": {…}, "requirements": {"exp": "Sim.Player.Level >= 5"}}}
-//     "quests_adventures": {"tour": {…}}              goes on with an adventure: AdventureQuest.h
+//     "quests_adventures": {"tour": {…}}              completes an adventure: AdventureQuest.h
 //
 // Players get them from the lists of a slot: ProtoQuestSlot.h. The expressions see a QuestContext.
 #include "content/compiler/InterpolatedLocString.h"
@@ -38,11 +38,11 @@ public:
     static void Describe(DescriptionOf<ProtoQuest>& type);
     void Validate(IValidationServices& services) override;
 
-    // A quest that the player can start. Empty for those that aren't part of a list.
+    // Creates the quest for a player to work on. Null for the sort that is never part of a list (AdventureQuest.h).
     virtual Ref<Quests::QuestBase> Instantiate(const QuestPlace& place) { return {}; }
     virtual int32_t GetGoal(const Ref<QuestContext>& context) const; // -1, with a warning, if content doesn't say
 
-    // Empty where content has none.
+    // Empty if the content has none.
     std::string GetFriendlyName(const Ref<QuestContext>& context) const { return TextFor(FriendlyName, context); }
     std::string GetFriendlyTitle(const Ref<QuestContext>& context) const { return TextFor(FriendlyTitle, context); }
     std::string GetFriendlyDescription(const Ref<QuestContext>& context) const {
@@ -50,23 +50,23 @@ public:
     }
     std::string Icon() const { return _icon.empty() ? std::string(DEFAULT_ICON) : _icon; }
 
-    // Whether a player may start the quest, and goes on with it.
+    // Whether a player may start the quest, and keep working on it.
     bool CheckQuestRequirements(const Ref<MetaSimulation>& sim, const Ref<Quests::QuestBase>& instance) const;
-    // Whether he is offered it at all.
+    // Whether the player is offered the quest at all.
     bool CheckQuestActivationRequirements(const Ref<MetaSimulation>& sim, const Ref<Quests::QuestBase>& instance) const;
 
     Ref<LootTable<QuestContext>> Rewards;
     Number GoalExp;
     Requirement Requirements, ActivationRequirements;
     Text FriendlyName, FriendlyTitle, FriendlyDescription;
-    ProtoRef<ProtoFTUESequence> FTUESequence; // that explains it
+    ProtoRef<ProtoFTUESequence> FTUESequence; // explains the quest
     eQuestCategory Category = eQuestCategory::Daily;
     bool VariableRoom = false; // its list gives it a room when it starts
     // What it is about.
     Array<ProtoRef<ProtoZidorRoom>> QuestZidorRooms;
     ProtoRef<ProtoAdventurePoint> QuestAdventurePoint;
     ProtoRef<ProtoZidorRoom> QuestZidorRoom;
-    std::string DeepLinkURI; // to where it is done, if that isn't a casino
+    std::string DeepLinkURI; // leads to where the quest is done, if that isn't a casino
 
 protected:
     virtual bool RequiresRewards() const { return Category != eQuestCategory::CasinoAdvancement; }
@@ -91,7 +91,7 @@ public:
     bool IsFulfilled(const Ref<MetaSimulation>& sim) const;
 
     Ref<Express::CompiledExpression<ISimContext<MetaSimulation>, int32_t>> ProgressExp;
-    Array<ProtoRef<ProtoStat>> Stats; // that begin anew each day or week, if they say so
+    Array<ProtoRef<ProtoStat>> Stats; // reset each day or week, if their content says so
 };
 
 } // namespace Brackwen::Sim::Proto

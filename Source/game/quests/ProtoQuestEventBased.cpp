@@ -75,7 +75,7 @@ Ref<ProtoZidorRoom> ProtoQuestEventBased::GetZidorRoom(const Ref<QuestEventBased
     return instance && ZidorRoomExp ? ZidorRoomExp->Evaluate(instance->Context()).Proto() : nullptr;
 }
 
-// The room or the casino is enough. Where one of them isn't named on either side, they agree too.
+// It is enough if the room or the casino matches. If neither the quest nor the event names one, that is a match, too.
 bool ProtoQuestEventBased::PreliminaryEventCheck(const Ref<QuestEventContext>& context) const {
     const auto roomOf = Kind().RoomOf;
     if (!roomOf) return true;

@@ -6,8 +6,8 @@
 //     "quests_daub": {"explorer": {"adventure_point": "adventure_points.london", "objectives": [
 //         {"goal": 50}, {"goal": 1, "event_requirements": {"exp": "Event.HasBlackout"}}]}}
 //
-// Each objective counts by itself. Its requirements and its progress see a QuestEventContext with the `Event`. What
-// happens in a round of bingo counts in a certain room or casino, if the quest names one.
+// Each objective counts on its own. Its requirements and its progress are evaluated with a QuestEventContext, which has
+// the `Event`. If the quest names a room or casino, events in a round of bingo only count there.
 #include "game/quests/ProtoQuest.h"
 
 namespace Vintrel::Sim::ZidorSim {
@@ -70,7 +70,7 @@ public:
     bool PreliminaryEventCheck(const Ref<QuestEventContext>& context) const;
     Ref<ProtoZidorRoom> GetZidorRoom(const Ref<QuestEventBased>& instance) const; // empty: any
 
-    Array<Ref<ProtoEventQuestObjective>> Objectives; // quests know them by their places
+    Array<Ref<ProtoEventQuestObjective>> Objectives; // players' quests know them by index
     // The room, if it isn't always the same.
     Ref<Express::CompiledExpression<QuestContext, ProtoRef<ProtoZidorRoom>>> ZidorRoomExp;
 

@@ -1,6 +1,6 @@
 #pragma once
-// Where players find their quests: a slot for the day's, one for the week's, and so on. Each has a list of quests, and
-// pays an extra reward for every few that the player has done.
+// Where players find their quests: one slot for the daily ones, one for the weekly ones, and so on. Each has a list of
+// quests, and extra rewards for completing a certain part of them.
 //
 //     "quest_slot": {"dailies": {"name": "^Today^", "description": "^New every day^", "category": "Daily",
 //         "show": true, "quest_list": "quest_lists.daily", "number_quests_to_complete": 3,
@@ -10,14 +10,15 @@
 //                     "weekly": ["quests_call_zidor.ten", "quests_play_slots.lucky"]},
 //     "quests_progress_rewards": {"half_a_day": {"icon": "box", "percent_to_collect": 0.5, "rewards": {…}}}
 //
-// The player sees a quest on the page of its own category, "Daily" without one, so that has to be the slot's.
+// The player sees a quest on the page of the quest's own category ("Daily" by default), which therefore has to be the
+// same as the slot's.
 #include "content/compiler/ProtoTableRefEntry.h"
 #include "game/loot/LootContexts.h"
 #include "game/quests/ProtoQuest.h"
 
 namespace Brackwen::Sim::Proto {
 
-// The quests that are done together.
+// A list of quests that players work on at the same time.
 class ProtoQuestList final : public ProtoObject {
 public:
     template<class T> using Table = Ref<ProtoRandomTable<MetaSimContext, ProtoTableRefEntry<T>>>;
@@ -26,16 +27,16 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    // All that it may offer.
+    // All quests that the list may offer.
     std::vector<ProtoRef<ProtoQuest>> Preview(const Ref<MetaSimContext>& context) const;
 
-    std::optional<Array<ProtoRef<ProtoQuest>>> Quests;   // these, or
-    Table<ProtoQuest> QuestTable;                        // what is rolled
+    std::optional<Array<ProtoRef<ProtoQuest>>> Quests;   // either these quests,
+    Table<ProtoQuest> QuestTable;                        // or those rolled from this table
     Table<ProtoZidorRoom> RoomsTable;                    // for quests with a variable room
-    int32_t MaxSameRoomCount = -1;                       // so many of them may get the same one; below 1, all
-    Ref<LootTable<Quests::QuestContext>> DefaultRewards; // of quests without their own
+    int32_t MaxSameRoomCount = -1;                       // how many quests may get the same room; unlimited below 1
+    Ref<LootTable<Quests::QuestContext>> DefaultRewards; // for quests without rewards of their own
     Array<FixedPointNumber> SlotDifficulties;            // of the first quest, the second, …
-    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirements; // to begin with it
+    Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirements; // for the player to start the list
 };
 
 class ProtoQuestProgressReward final : public ProtoObject {

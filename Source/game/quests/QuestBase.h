@@ -1,11 +1,11 @@
 #pragma once
-// A quest as the player has it: how far he got, and whether its reward waits for him.
+// A player's quest: the progress so far, and whether the reward can be claimed.
 //
 //     for (const QuestData& entry : sim->QuestManager()->ActiveQuests())
 //         if (entry.IsActive(sim)) Show(entry.Quest->FriendlyName(), entry.Quest->Progress(), entry.Quest->Goal());
 //
-// A QuestLine.h begins it. What it is to do says the content: ProtoQuest.h. There are three sorts: QuestEventBased,
-// QuestFulfillment and AdventureQuest.
+// It is started by a QuestLine (QuestLine.h). Its content says what the player has to do (ProtoQuest.h). There are
+// three sorts: QuestEventBased, QuestFulfillment and AdventureQuest.
 #include "game/MetaSimObject.h"
 #include "game/quests/ProtoQuest.h"
 
@@ -15,12 +15,12 @@ class ScheduledEvent;
 
 namespace Brackwen::Sim::Quests {
 
-// What its line gives a quest when it begins.
+// What a quest gets from its line when it starts.
 struct QuestPlace {
     ProtoRef<ProtoZidorRoom> Room; // for a quest with a variable one
-    int32_t Slot = 0;              // its number among those that began with it
+    int32_t Slot = 0;              // its index among the quests started together
     FixedPointNumber Difficulty;
-    int32_t SameCasinoCount = 0; // of those that got the same room, with this one
+    int32_t SameCasinoCount = 0; // how many of them have this room so far, including this quest
 };
 
 class QuestBase : public MetaSimObject {
@@ -39,28 +39,28 @@ public:
     std::string ToString() const override;
 
     Ref<LootTable<QuestContext>> Rewards() const; // its own or those of its list; empty if there are none
-    Ref<ProtoZidorRoom> ZidorRoom() const;        // that it got; may be empty
+    Ref<ProtoZidorRoom> ZidorRoom() const;        // the one it was given; may be null
     bool HasLostRoom() const { return _zidorRoom.HasValue() && !Casino(); } // it is no longer in any casino
     Ref<ProtoAdventurePoint> Casino() const;                                // where that room is
-    std::string CasinoName() const;                                         // as players read it, for sentences
-    // What its content says that it is about. All may be empty.
+    std::string CasinoName() const;                                         // translated, for use in sentences
+    // What the quest is about, according to its content. All may be empty.
     Array<ProtoRef<ProtoZidorRoom>> QuestZidorRooms() const;
     Ref<ProtoZidorRoom> QuestZidorRoom() const;
     Ref<ProtoAdventurePoint> QuestAdventurePoint() const;
     int32_t Slot() const noexcept { return _slot; }
     FixedPointNumber Difficulty() const noexcept { return _difficulty; }
     int32_t SameCasinoCount() const noexcept { return _sameCasinoCount; }
-    Ref<ScheduledEvent> QuestEvent() const; // of a quest that belongs to one
+    Ref<ScheduledEvent> QuestEvent() const; // null if the quest doesn't belong to one
 
     virtual int32_t Progress() const = 0;
     virtual int32_t Goal() const = 0;
     virtual bool ReadyToCollect() const { return Progress() >= Goal(); }
 
-    // For its line and its slot.
-    virtual void Begin() {} // once, in the simulation
+    // Called by its line and its slot.
+    virtual void Begin() {} // once, after it was added to the simulation
     virtual void SessionStart() {}
     virtual void OnProtoUpdated() {}                             // the content was patched
-    virtual bool TryCompleteQuest() { return ReadyToCollect(); } // with a last look at how far the player is
+    virtual bool TryCompleteQuest() { return ReadyToCollect(); } // updates the progress first
 
 protected:
     void PublishProgress(bool complete);

@@ -92,7 +92,7 @@ void ClaimFulfillmentQuestCmd::Apply(MetaSimulation& sim) const {
     sim.ClaimedFulfillmentQuests.push_back(QuestRef);
 }
 
-// All else happens in the player's simulation, where quests count it themselves.
+// Only what happens in a round of bingo. Quests count everything else themselves, in the player's simulation.
 static bool IsCountedByClient(const QuestEventBased& quest) {
     const Ref<ProtoQuestEventBased> proto = quest.Proto();
     return proto && proto->Kind().IsOfRound();

@@ -1,10 +1,10 @@
 #pragma once
-// The player claims what he has earned with his quests, and the client reports what counts for them in a round of
-// bingo.
+// The player claims quest rewards, and the client reports quest progress from a round of bingo.
 //
 //     co_await dispatcher.CheckAndDispatchAsync(New<ClaimQuestRewardsCmd>(quest));
 //
-// Claiming grants what it is asked for: it is the content that allows each reward once.
+// These commands grant a reward even if it was claimed before: the content has to make sure that each is claimed only
+// once.
 #include "game/commands/SimCommand.h"
 #include "game/quests/QuestSlot.h"
 #include "simulation/SimInstanceRef.h"
@@ -48,7 +48,7 @@ class ClaimFulfillmentQuestCmd final : public MetaCommand {
 public:
     explicit ClaimFulfillmentQuestCmd(ProtoRef<ProtoQuestFulfillment> quest = {}) : QuestRef(std::move(quest)) {}
     static void Describe(DescriptionOf<ClaimFulfillmentQuestCmd>& type);
-    bool CanClaim(const Ref<MetaSimulation>& sim) const; // whether it is done, for the first time
+    bool CanClaim(const Ref<MetaSimulation>& sim) const; // whether it is done and wasn't claimed before
     void Apply(MetaSimulation& sim) const override;
 
     ProtoRef<ProtoQuestFulfillment> QuestRef;
@@ -80,7 +80,7 @@ public:
         : QuestRef(quest), Progress(progress) {}
     static void Describe(DescriptionOf<DEBUG_IncrementQuestProgressCmd>& type);
     void ResolveSimInstances(Simulation& sim) override { QuestRef.RequireResolve(sim); }
-    void Apply(MetaSimulation& sim) const override; // to the first objective that isn't done
+    void Apply(MetaSimulation& sim) const override; // credits the first objective that isn't done
 
     SimInstanceRef<QuestBase> QuestRef;
     int32_t Progress;

@@ -1,5 +1,5 @@
 #pragma once
-// What the content of quests sees: the conditions, goals, texts and rewards.
+// The context in which a quest's conditions, goals, texts and rewards are evaluated.
 //
 //     "goal": "Instance.Difficulty.ToInt() * 10", "requirements": {"exp": "Sim.Player.Level >= 5"}
 #include "game/MetaSimContext.h"
@@ -19,7 +19,7 @@ public:
     static void Describe(DescriptionOf<QuestContext>& type);
 
     const Ref<ProtoQuest> Proto;
-    const Ref<QuestBase> Instance; // empty where the player doesn't have the quest yet
+    const Ref<QuestBase> Instance; // null if the player doesn't have the quest yet
 };
 
 } // namespace Brackwen::Sim::Quests

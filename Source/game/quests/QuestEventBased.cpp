@@ -38,7 +38,8 @@ void QuestEventBased::InitObjectives() {
         _objectives.push_back({0, objective->GetGoal(context)});
 }
 
-// With other objectives than before, nothing that was counted means anything. A quest that is done stays done.
+// If the number of objectives has changed, the old progress is meaningless, so counting starts again. A quest that is
+// done stays done.
 void QuestEventBased::SessionStart() {
     if (ReadyToCollect()) return;
     if (const auto proto = Proto(); proto && proto->Objectives.size() != _objectives.size()) InitObjectives();

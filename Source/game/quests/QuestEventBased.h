@@ -1,6 +1,6 @@
 #pragma once
-// A quest that counts events. Those of the player's simulation count by themselves. Those of a round of bingo reach it
-// through the client, which has to listen where it shows the round:
+// A quest that counts events. It listens to the player's simulation itself. Events in a round of bingo are reported by
+// the client, which has to subscribe to them where it shows the round:
 //
 //     subscriber.SubscribeGlobal(presentation, quest->Counter([=](int32_t objective, int32_t progress) {
 //         dispatcher.Dispatch(New<ProgressQuestCmd>(quest, objective, progress));
@@ -17,7 +17,7 @@ public:
         int32_t Current = 0, Goal = 0;
         static void Describe(DescriptionOf<Objective>& type);
     };
-    // What an event is worth to an objective.
+    // Receives the progress that an event makes on an objective.
     using Credit = std::function<void(int32_t objectiveIndex, int32_t progress)>;
 
     using QuestBase::QuestBase;
@@ -28,8 +28,8 @@ public:
     int32_t Progress() const override;
     int32_t Goal() const override;
 
-    void CreditProgress(int32_t objectiveIndex, int32_t value); // up to the goal; nothing once the quest is done
-    // For the events of its kind. It calls `credit` for each objective that one counts for.
+    void CreditProgress(int32_t objectiveIndex, int32_t value); // up to the goal; does nothing once the quest is done
+    // A handler for the events that the quest counts. It calls `credit` for each objective that an event counts for.
     Core::EventHandler Counter(Credit credit);
 
     void Begin() override { InitObjectives(); }
@@ -43,7 +43,7 @@ private:
     void InitObjectives();
     void Count(const Ref<QuestEventContext>& context, const Credit& credit);
 
-    std::vector<Objective> _objectives; // the goals are those of the moment when the quest began
+    std::vector<Objective> _objectives; // with the goals as they were when the quest started
 };
 
 } // namespace Brackwen::Sim::Quests

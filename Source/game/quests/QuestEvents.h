@@ -1,5 +1,5 @@
 #pragma once
-// What quests tell of themselves. The player's simulation is the sender.
+// Events about quests. The player's simulation is the sender.
 #include "content/Names.h"
 #include "runtime/types/Describe.h"
 
@@ -18,14 +18,14 @@ struct QuestUpdateEvent { // it was completed, cancelled or taken away
 };
 struct QuestUpdateProgressEvent {
     Ref<QuestBase> Quest;
-    bool Complete = false; // its reward is there
+    bool Complete = false; // its reward can be claimed
     static void Describe(DescriptionOf<QuestUpdateProgressEvent>& type);
 };
 struct QuestSlotUpdateEvent {
     Ref<Quests::QuestSlot> QuestSlot;
     static void Describe(DescriptionOf<QuestSlotUpdateEvent>& type);
 };
-struct RefreshQuestsEvent { // the day's quests are new
+struct RefreshQuestsEvent { // there are new daily quests
     static void Describe(DescriptionOf<RefreshQuestsEvent>& type);
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// A quest that asks for something the player has reached: so many games, so many stars. It looks again whenever he gets
-// something or a stat changes. Once it was seen fulfilled it stays so, until it begins anew or a new session starts.
+// A quest about something that the player has reached, such as a number of games or stars. It is checked again whenever
+// the player gets something or a stat changes. Once fulfilled it stays so, until it is reset or a new session starts.
 #include "game/quests/QuestBase.h"
 #include "game/stats/ProtoStat.h"
 
@@ -19,7 +19,7 @@ public:
     void SessionStart() override;
     void OnProtoUpdated() override { Evaluate(); }
     bool TryCompleteQuest() override;
-    void ResetProgress(ProtoStat::ResetFrequency frequency); // with the stats that begin anew then
+    void ResetProgress(ProtoStat::ResetFrequency frequency); // if it has stats that are reset that often
 
     // Subscribes to all that may change what a player has reached.
     static void SubscribeToQuestUpdates(SimSubscriber& events, const Ref<DirectEventDispatcher>& dispatcher,
@@ -33,7 +33,7 @@ private:
     void UpdateProgress();
 
     int32_t _progress = 0, _goal = 1;
-    bool _seenComplete = false; // everybody was told
+    bool _seenComplete = false; // its completion was published
 };
 
 } // namespace Brackwen::Sim::Quests

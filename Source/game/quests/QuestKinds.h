@@ -1,8 +1,8 @@
 #pragma once
-// What quests can count. Quests of one kind are a category of the content.
+// The kinds of events that quests can count. The quests of each kind have a content category of their own.
 //
 //     const QuestKind& kind = proto->Kind();
-//     if (kind.IsOfRound()) …                               // the client tells of it: QuestPresentations.h
+//     if (kind.IsOfRound()) …                               // the client reports it: QuestPresentations.h
 //     subscriber.SubscribeGlobal(dispatcher, kind.Event.Handler(act));
 #include "game/quests/ProtoQuestEventBased.h"
 #include "game/triggers/EventKind.h"
@@ -13,7 +13,7 @@ struct QuestKind {
     using RoomEvent = Vintrel::Sim::ZidorSim::IZidorRoomEvent;
 
     static std::span<const QuestKind> All();
-    static const QuestKind& Of(std::string_view protoPath); // KeyNotFoundException for other content
+    static const QuestKind& Of(std::string_view protoPath); // throws KeyNotFoundException for other content
 
     // Whether it happens in a round of bingo, and not in the player's simulation.
     bool IsOfRound() const noexcept { return RoomOf != nullptr; }

@@ -67,7 +67,7 @@ void QuestLine::Init(const HashSet<int32_t>& done) {
     CheckForStartNewQuest();
 }
 
-// A roll that gave nothing is tried again the next time.
+// If nothing was rolled, it is tried again the next time.
 void QuestLine::RollQuests() {
     const Ref<ProtoQuestList> list = Proto();
     if (!list || list->Quests || !_protoQuestList.empty()) return;
@@ -111,7 +111,7 @@ QuestPlace QuestLine::FindPlace(const ProtoQuest& quest, int32_t slot, RoomCount
     return place;
 }
 
-// The first room that has room for another quest. If none has, the last one takes it.
+// The first room that can take another quest, or else the last one.
 ProtoRef<ProtoZidorRoom> QuestLine::RollRoom(const ProtoQuestList& list, const RoomCounts& roomCounts) const {
     std::vector<ProtoRef<ProtoZidorRoom>> rolled;
     for (const auto& entry :

@@ -1,12 +1,12 @@
 #pragma once
-// A list of quests that the player works on. It begins each of them as soon as he may have it, gives those that want
-// one a room, and keeps them until the whole list is done. The line of a live event ends with that: what wasn't done by
-// then is gone, and what was can still be claimed.
+// A list of quests that the player works on. It starts each quest as soon as the player may have it, gives it a room if
+// it needs one, and keeps it until the whole list is done. The line of a live event ends with the event: unfinished
+// quests are removed, and finished ones can still be claimed.
 //
 //     const Ref<QuestLine> line = slot->StartQuestLine(list);
 //     for (const QuestData& entry : line->ActiveQuests()) …
 //
-// A list may roll its quests. They are rolled once, and are the line's from then on.
+// If the list rolls its quests, they are rolled once, and the line keeps them from then on.
 #include "game/quests/ProtoQuestSlot.h"
 #include "game/quests/QuestBase.h"
 #include "runtime/collections/HashSet.h"
@@ -37,25 +37,25 @@ public:
     bool IsOf(const Ref<ProtoQuestList>& proto) const { return _proto == ProtoRef<ProtoQuestList>(proto); }
     int32_t ListID() const noexcept { return _proto.ProtoID(); }
 
-    const std::vector<QuestData>& ActiveQuests() const noexcept { return _activeQuests; } // all that began
+    const std::vector<QuestData>& ActiveQuests() const noexcept { return _activeQuests; } // all that have started
     const QuestData* Find(const Ref<QuestBase>& quest) const;
-    std::vector<QuestRef> OfferedQuests() const; // also those that he can't have yet
+    std::vector<QuestRef> OfferedQuests() const; // including those that the player can't have yet
     bool IsEventMissing() const;
     bool HasOpenQuest() const; // that is neither claimed nor cancelled
-    bool IsComplete() const;   // what hasn't begun doesn't count
+    bool IsComplete() const;   // ignores quests that haven't started
     bool HasCompletedQuest(const QuestRef& quest) const { return _completedQuests.Contains(quest.ProtoID()); }
 
-    void Init(const HashSet<int32_t>& done = {}); // once, in the simulation. Quests that are done don't begin again
+    void Init(const HashSet<int32_t>& done = {}); // once, in the simulation. Quests in `done` don't start again
     void StartSession();
     void CheckForStartNewQuest();
     bool TryCompleteQuest(const Ref<QuestBase>& quest); // whether it is active and done
     void CompleteQuest(const Ref<QuestBase>& quest);
     void CancelQuest(const Ref<QuestBase>& quest);
     bool RemoveQuest(const Ref<QuestBase>& quest);
-    int32_t RemoveQuests(const QuestTest& isLeaving = {}); // all, without a test
+    int32_t RemoveQuests(const QuestTest& isLeaving = {}); // all, if there is no test
     void OnProtoUpdated();
 
-    Ref<ScheduledEvent> Event; // that the line belongs to; may be empty
+    Ref<ScheduledEvent> Event; // the one that the line belongs to; may be null
 
 private:
     using RoomCounts = Dictionary<int32_t, int32_t>; // by the room's id
@@ -70,7 +70,7 @@ private:
     ProtoRef<ProtoQuestList> _proto;
     std::vector<QuestRef> _protoQuestList; // that were rolled
     std::vector<QuestData> _activeQuests;
-    HashSet<int32_t> _completedQuests, _questsToSkip; // the latter he can never have
+    HashSet<int32_t> _completedQuests, _questsToSkip; // the player can never have the latter
 };
 
 } // namespace Brackwen::Sim::Quests

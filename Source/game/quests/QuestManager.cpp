@@ -79,7 +79,7 @@ void QuestManager::StartSession() {
     for (const Slot& slot : QuestSlots()) slot->StartSession();
 }
 
-// Before the slots: a new quest must not begin with what was reached the day before.
+// Called before the slots are reset: a new quest must not start with progress from the day before.
 void QuestManager::ResetProgress(ProtoStat::ResetFrequency frequency) {
     MetaSim()->Stats()->Reset(frequency);
     for (const QuestData& entry : ActiveQuests())
@@ -105,7 +105,7 @@ void QuestManager::OnDCCUpdate() {
 std::vector<QuestManager::Slot> QuestManager::QuestSlots() const {
     std::vector<Slot> slots;
     for (const auto& [protoID, slot] : _questSlots)
-        if (slot->Proto()) slots.push_back(slot); // else the content has lost it
+        if (slot->Proto()) slots.push_back(slot); // otherwise a patch removed it
     return slots;
 }
 

@@ -1,12 +1,12 @@
 #pragma once
-// All quests that the player has, in slots: those of the day, of the week, of live events …
+// All of the player's quests, in slots: daily and weekly quests, those of live events …
 //
 //     for (const Ref<QuestSlot>& slot : sim->QuestManager()->GetActiveQuestSlots()) …
 //     sim->QuestManager()->GetTotalClaimableQuestCount()
 //     "exp": "Sim.QuestManager.IsQuestReadyToCollect(@p{quests_daub.first})"
 //
-// It looks for new quests when something has happened that may bring some: once, at the end of the command. The quests
-// of the day and of the week begin anew with the day and the week.
+// If something has happened that may bring new quests, it looks for them once, at the end of the command. Daily quests
+// start afresh with each day, weekly ones with each week.
 #include "game/quests/QuestSlot.h"
 #include "game/stats/ProtoStat.h"
 
@@ -21,28 +21,28 @@ public:
 
     void Init() { UpdateQuestSlots(); } // for a new player
     void StartSession();
-    void UpdateQuestSlots(); // begins what the player may have now
+    void UpdateQuestSlots(); // starts all quests that the player may have now
     void RefreshDailyQuests();
     void RefreshWeeklyQuests();
 
-    std::vector<Slot> QuestSlots() const;          // in the order in which he got them
+    std::vector<Slot> QuestSlots() const;          // in the order in which the player got them
     std::vector<Slot> GetActiveQuestSlots() const; // that are shown
-    // Empty if he doesn't have it. The slots go by their names in the content.
+    // Null if the player doesn't have the slot. Slots are found by their names in the content.
     Slot GetQuestSlot(Category category) const;
-    Slot FindSlot(const Ref<QuestBase>& quest) const; // that has it, done or not
+    Slot FindSlot(const Ref<QuestBase>& quest) const; // the one with this quest, done or not
     Slot GetDailyQuestSlot() const { return FirstOf(Category::Daily); }
     Slot GetWeeklyQuestSlot() const { return FirstOf(Category::Weekly); }
     Slot GetAchievementQuestSlot() const { return FirstOf(Category::Achievement); }
     Slot GetEventQuestSlot() const { return FirstOf(Category::Event); }
 
-    std::vector<QuestData> ActiveQuests() const;                    // of all slots, also those that are done
-    std::vector<Ref<QuestBase>> GetQuests(Category category) const; // that he can work on
+    std::vector<QuestData> ActiveQuests() const;                    // of all slots, including those that are done
+    std::vector<Ref<QuestBase>> GetQuests(Category category) const; // that the player can work on
     std::optional<QuestData> GetQuestData(const Ref<ProtoQuest>& quest) const;
     bool IsQuestReadyToCollect(const Ref<ProtoQuest>& quest) const;
-    bool CanClaim(const Ref<QuestBase>& quest) const; // whether its reward waits for him
+    bool CanClaim(const Ref<QuestBase>& quest) const; // whether its reward can be claimed
     int32_t GetTotalClaimableQuestCount() const;
 
-    // Empty, with a warning, if the slot had the list before.
+    // Null, with a warning, if the slot already has the list or has completed it.
     Ref<QuestLine> StartQuestLine(const Ref<ProtoQuestList>& list, Category category);
     bool IsQuestLineCompleted(const Ref<ProtoQuestList>& list, Category category) const;
     HashSet<int32_t> CompletedQuestLines() const;
@@ -66,7 +66,8 @@ private:
     void OnDCCUpdate();
 
     Dictionary<int32_t, Slot> _questSlots; // by the id of their content
-    // What happens between two commands counts with the next one, also for a server that reads the state in between.
+    // Saved, because what happens between two commands is handled after the next one, even if a server loads the state
+    // in between.
     bool _shouldCheckActiveQuests = false;
 };
 

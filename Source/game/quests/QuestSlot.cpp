@@ -72,7 +72,8 @@ void QuestSlot::CompleteQuest(const Ref<QuestBase>& quest) {
         line->CompleteQuest(quest);
         _completedQuests.Add(quest->ProtoID());
         if (!line->IsComplete()) continue;
-        // Quests of the list that he never could have are no reason to keep the slot's rewards from him.
+        // Quests that the player could never have count as completed, too, so that all rewards of the slot can be
+        // reached.
         for (const ProtoRef<ProtoQuest>& offered : line->OfferedQuests()) _completedQuests.Add(offered.ProtoID());
         _completedQuestLines.Add(line->ListID());
         DropLine(line);
@@ -112,7 +113,7 @@ bool QuestSlot::IsReadyToCollect(const RewardRef& reward) const {
     return done >= wanted->RequiredPercentToCollect;
 }
 
-// Who was done with a list goes on with what content has added to it since.
+// A player who has completed a list gets the quests that were added to it since.
 bool QuestSlot::HasGrownSinceCompleted(const ListProto& list) const {
     return HasQuestLineCompleted(list) && !IsQuestLineActive(list) && list->Quests &&
            !std::ranges::all_of(*list->Quests,

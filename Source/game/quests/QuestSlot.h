@@ -1,6 +1,6 @@
 #pragma once
-// The quests of one sort that the player has: those of the day, of the week, of live events. The slot begins its list
-// as soon as he may have it, and not again before the slot is reset. It counts what he has done, for its extra rewards.
+// The player's quests of one category, such as the daily ones or those of live events. The slot starts its list as soon
+// as the player may have it, and not again until the slot is reset. It counts completed quests for its extra rewards.
 //
 //     const Ref<QuestSlot> dailies = sim->QuestManager()->GetQuestSlot(eQuestCategory::Daily);
 //     dailies->CompletedQuestCount()                      // of dailies->Proto()->NumRequiredToComplete
@@ -19,20 +19,20 @@ public:
 
     Ref<ProtoQuestSlot> Proto() const { return Current(_proto); } // empty after a patch took it away
     const std::vector<Ref<QuestLine>>& QuestLines() const noexcept { return _activeQuestLines; }
-    std::vector<QuestData> ActiveQuests() const; // of all lines, also those that are done
+    std::vector<QuestData> ActiveQuests() const; // of all lines, including those that are done
 
     bool CanStartQuestLine(const ListProto& list) const {
         return !IsQuestLineActive(list) && !HasQuestLineCompleted(list);
     }
-    // Whether it was there before or not.
+    // Starts the line even if the slot had it before.
     Ref<QuestLine> StartQuestLine(const ListProto& list, const HashSet<int32_t>& done = {});
     bool IsQuestLineActive(const ListProto& list) const { return static_cast<bool>(GetQuestLine(list)); }
     bool HasQuestLineCompleted(const ListProto& list) const { return _completedQuestLines.Contains(list->ProtoID()); }
     Ref<QuestLine> GetQuestLine(const ListProto& list) const; // empty if there is none
     const HashSet<int32_t>& CompletedQuestLines() const noexcept { return _completedQuestLines; }
 
-    bool HasActiveQuest(const Ref<QuestBase>& quest) const;          // also if it is done
-    bool HasUnClaimedActiveQuest(const Ref<QuestBase>& quest) const; // not if it is
+    bool HasActiveQuest(const Ref<QuestBase>& quest) const;          // even if it was claimed or cancelled
+    bool HasUnClaimedActiveQuest(const Ref<QuestBase>& quest) const; // only if it wasn't
     int32_t ClaimableQuestCount() const;
     int32_t ClaimableCount() const; // the quests, and the slot's own rewards
     bool HasQuestToClaim() const { return ClaimableQuestCount() > 0; }
@@ -43,13 +43,13 @@ public:
     int32_t CompletedQuestCount() const noexcept { return _completedQuests.Count(); }
     bool HasCompletedQuest(const Ref<ProtoQuest>& quest) const { return _completedQuests.Contains(quest->ProtoID()); }
 
-    bool HasReward(const RewardRef& reward) const; // one of the slot's, and no epic one: nobody can have those yet
+    bool HasReward(const RewardRef& reward) const; // one of the slot's normal rewards: epic ones can't be claimed yet
     bool IsReadyToCollect(const RewardRef& reward) const;
     bool CanClaim(const RewardRef& reward) const { return IsReadyToCollect(reward) && !IsClaimed(reward); }
     bool IsClaimed(const RewardRef& reward) const { return _claimedProgressLoot.Contains(reward.ProtoID()); }
     void ClaimProgressLoot(const RewardRef& reward) { _claimedProgressLoot.Add(reward.ProtoID()); } // grants nothing
 
-    void CheckForActiveQuests();     // begins what the player may have now
+    void CheckForActiveQuests();     // starts the quests that the player may have now
     void CleanupRemovedQuestLines(); // that the content no longer has
     void StartSession();
     void Reset();

@@ -1,6 +1,6 @@
 #pragma once
-// What is known of the player's sticker collections: which of them he has seen complete, and on which level he
-// completed them, because that decides the reward. StickerCollections.h is their content.
+// Remembers which full sticker collections the player has seen, and at which player level each was filled, because that
+// decides the reward. Their content is in StickerCollections.h.
 //
 //     sim->StickerBook()->CollectionsReadyToClaim()
 //     dispatcher.Dispatch(New<ClaimStickerCollectionCmd>(collection));                // StickerCommands.h
@@ -14,7 +14,7 @@ class ProtoZidorBetLevel;
 // The player exchanged a collection for its reward. For quests.
 struct CollectionQuest {
     Ref<ProtoZidorRoom> ZidorRoom;     // of the collection; may be empty
-    bool IsCollectionComplete = false; // once more
+    bool IsCollectionComplete = false; // again, with the stickers that are left
     static void Describe(DescriptionOf<CollectionQuest>& type);
 };
 
@@ -44,18 +44,19 @@ public:
 
     static void Describe(DescriptionOf<StickerBook>& type);
 
-    int32_t CollectionsReadyToClaim() const; // for each point of an adventure, that which brings its next star
+    int32_t CollectionsReadyToClaim() const; // counts one collection for each adventure point: that of its next star
     bool IsToBeFilled(const Collection& collection) const; // now, in a casino or a live event
-    Collection GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const; // among these
+    Collection GetCollectionByResource(const ProtoRef<Proto::ProtoResource>& resource) const; // among those of casinos
 
     bool HasSeenCollectionReadyToClaim(const Collection& collection) const;
     void MarkSeenCollectionReadyToClaim(const Collection& collection);
 
-    // By the collection's id. Null if it isn't complete, or nobody has looked yet.
+    // By the collection's id. Null if it isn't complete, or CheckStickyStickerEvent hasn't run since.
     const StickyDataOfCollection* GetStickyDataOfCompletedCollection(int32_t stickersProtoId) const;
-    // In which the collection's reward is drawn, and previewed: on that level, or that which the player has.
+    // The context in which the collection's reward is drawn and previewed. Its level is the remembered one, or else the
+    // player's current level.
     Ref<Proto::StickerCollectionLootContext> LootContextOf(const Proto::ProtoStickerCollection& collection) const;
-    void CheckStickyStickerEvent(); // looks
+    void CheckStickyStickerEvent(); // remembers the player's level for newly filled collections
 
 protected:
     void Listen(SimSubscriber& events) override;
@@ -64,7 +65,7 @@ private:
     Collection CollectionOf(const Ref<Proto::ProtoResource>& resource) const { // for content
         return GetCollectionByResource(resource);
     }
-    std::vector<Collection> CurrentCollections() const; // one that stands at two points comes twice
+    std::vector<Collection> CurrentCollections() const; // a collection of two points is in it twice
 
     HashSet<int32_t> _seenCollectionsReadyToClaim;
     Dictionary<int32_t, StickyDataOfCollection> _stickyDataOfReadyToClaimSticker;

@@ -15,7 +15,7 @@ namespace Brackwen::Sim::Proto {
 class ProtoBonusRound;
 class ProtoZidorRoom;
 
-// The reward is that of the level on which the collection was completed.
+// The reward depends on the player's level when the collection was filled.
 class StickerCollectionLootContext final : public MetaSimContext {
 public:
     explicit StickerCollectionLootContext(Ref<MetaSimulation> sim = {}, int32_t stickyPlayerLevel = 0)
@@ -39,7 +39,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     bool IsBonusRound() const { return BonusRoundData.HasValue(); }
-    // Stickers that the player can't have don't count in either.
+    // Stickers that the player can't have count neither as collected nor as required.
     Progress GetCompletionProgress(const Ref<MetaSimulation>& sim) const;
     bool IsCollectionCompleted(const Ref<MetaSimulation>& sim) const;
     std::vector<ResourceAndAmount> GetResourceAndAmountsForCompletion() const; // what the player gives for the reward
@@ -47,10 +47,10 @@ public:
 
     std::string FriendlyName, FriendlyDescription, Background, ToasterIcon;
     int32_t SortValue = 0;
-    bool Repeatable = false;       // a live event goes on with it after it is completed
-    bool ResetProgression = false; // or begins anew with its first one
+    bool Repeatable = false;       // a live event stays at this collection after it is completed
+    bool ResetProgression = false; // or starts over with its first one
     ProtoRef<ProtoZidorRoom> ZidorRoom;
-    Dictionary<ProtoRef<ProtoSticker>, int32_t> StickerSet; // how many it takes of each
+    Dictionary<ProtoRef<ProtoSticker>, int32_t> StickerSet; // how many of each are needed
     ProtoRef<ProtoBonusRound> BonusRoundData;
     Ref<LootTable<StickerCollectionLootContext>> Loot;
 };
@@ -71,7 +71,7 @@ struct StickerCollectionCompletedEvent {
     static void Describe(DescriptionOf<StickerCollectionCompletedEvent>& type);
 };
 
-// An adventure point rose by a star. For quests.
+// An adventure point gained a star. For quests.
 struct StarsIncreasedQuest {
     Ref<ProtoZidorRoom> ZidorRoom; // of the collection that did it
     static void Describe(DescriptionOf<StarsIncreasedQuest>& type);

@@ -41,7 +41,7 @@ Array<int32_t> ClaimStickerCollectionCmd::RequestedAmounts() const {
     return amounts;
 }
 
-// The first pages take the fewest stickers, and would pay for them again and again.
+// Otherwise, players could claim the first pages, which need the fewest stickers, again and again.
 bool ClaimStickerCollectionCmd::CheckAdditionalPreconditions(MetaSimulation& sim,
                                                              IFailedPreconditionHandler& failed) const {
     return sim.StickerBook()->IsToBeFilled(StickerCollection()) ||

@@ -30,14 +30,14 @@ public:
     void Apply(MetaSimulation& sim) const override;
 
     Ref<Proto::ProtoStickerCollection> StickerCollection() const { return StickerCollectionRef.Proto(); }
-    // What the player gives: so much of each of these.
+    // The stickers that the player pays with, and how many of each.
     Array<Ref<ISpendable>> GetRequestedSpendables(const Ref<MetaSimulation>& sim) const;
     Array<int32_t> RequestedAmounts() const;
 
     ProtoRef<Proto::ProtoStickerCollection> StickerCollectionRef;
-    std::string SourceName;               // of the event or the casino where he claims it
+    std::string SourceName;               // of the event or the casino where it is claimed
     int32_t MilestoneIndex = -1;          // in the event
-    FixedPointNumber BonusRoundPiggyLoot; // that he was shown, of an event's bonus round
+    FixedPointNumber BonusRoundPiggyLoot; // the amount that the player was shown for an event's bonus round
     std::string SeasonId;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Something to collect. What the player has of it is the amount of a resource.
+// Something to collect. How many the player has is the amount of a resource.
 //
 //     "stickers": {"tower": {"quality": "quality.rare", "resource": "resources.tower", "resource_limit_add": [2, 4]}}
 #include "content/Names.h"
@@ -30,7 +30,7 @@ public:
     int32_t GetResourceLimitAdd(int32_t stars) const;
 
     ProtoRef<ProtoQuality> Quality;
-    std::string DeepLinkURI; // to where it can be found
+    std::string DeepLinkURI; // leads to where the sticker can be found
     ProtoRef<Proto::ProtoResource> ProtoResource;
     std::string EmptyIcon, CompleteIcon;
 

@@ -1,9 +1,9 @@
 #pragma once
-// How costs are paid, and come back: the statistics hear of both, with the source that is named (SourceSinkEvents.h).
+// Pays and refunds costs. Both are published for the telemetry, with the source that was set (SourceSinkEvents.h).
 //
 //     if (!CanSpend(costs)) return;
 //     Pay(*sim, costs);
-//     Refund(*sim, costs);                                     // what he paid for can't be given
+//     Refund(*sim, costs);                                     // what was paid for can't be granted
 #include "content/Names.h"
 #include "simulation/commands/SpendableAndAmount.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What something costs, and what something gives, as content says it. ProtoLineItems.h has the form.
+// Costs and credits in the content. ProtoLineItems.h has the format.
 //
 //     QZ_KEY(_costToPlay, "cost_to_play").Validated();              // Ref<ProtoCosts<BetContext>>
 //     const std::vector<SpendableAndAmount> costs = _costToPlay->GetCosts(context);
@@ -26,7 +26,7 @@ namespace Brackwen::Sim::Proto {
 using ICostSource = IAmountSource<ISpendable>;
 using IProtoCredits = IAmountSource<ICreditable>;
 
-// For whatever context surrounds them.
+// Costs with any type of context.
 class AnyProtoCosts : public ProtoLineItems<ISpendable> {
 public:
     static void Describe(DescriptionOf<AnyProtoCosts>& type);
@@ -57,7 +57,7 @@ public:
 
     int32_t LineItemCount() const { return static_cast<int32_t>(_items.size()); }
     std::vector<CreditableAndAmount> GetCredits(const Express::Context& context) const;
-    void ApplyCredits(const Express::Context& context) const; // InvalidOperationException for a negative amount
+    void ApplyCredits(const Express::Context& context) const; // throws InvalidOperationException for a negative amount
 };
 
 template<class TContext> class ProtoCredits final : public AnyProtoCredits {

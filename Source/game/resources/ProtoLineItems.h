@@ -1,5 +1,5 @@
 #pragma once
-// A list of amounts as content writes it, for costs and for credits (ProtoCosts.h): each item gives one, or leads to
+// A list of amounts in the content, for costs and for credits (ProtoCosts.h). Each item is an amount, or refers to
 // another list.
 //
 //     [{"spendable": "Sim.Resources.Chips", "amount": "Level * 10", "include_if": "Level > 1"},
@@ -28,14 +28,14 @@ public:
     using Amounts = std::vector<typename LineItemForm<Target>::Amount>;
 
     virtual ~IAmountSource() = default;
-    virtual void AddAmounts(const Express::Context& context, Amounts& amounts) const = 0; // as they come, without sums
+    virtual void AddAmounts(const Express::Context& context, Amounts& amounts) const = 0; // one by one, not added up
 };
 
 template<class Target> class ProtoLineItem final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<ProtoLineItem>& type);
 
-    Ref<Express::AnyCompiledExpression<bool>> IncludeIf; // doesn't count for another list
+    Ref<Express::AnyCompiledExpression<bool>> IncludeIf; // ignored if the item refers to another list
     Ref<Express::AnyCompiledExpression<Ref<Target>>> What;
     Ref<Express::AnyCompiledExpression<int32_t>> Amount;
     Ref<Express::AnyCompiledExpression<Ref<IAmountSource<Target>>>> Other;

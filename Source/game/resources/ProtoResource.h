@@ -42,11 +42,11 @@ public:
     int32_t InitialStackCount = 0;
     std::string Icon, ClaimedSound;
     ProtoRef<ProtoShopStorefront> StoreFront;    // where it is sold; may be none
-    ProtoShopStorefront::Category StoreFrontTab; // of the storefront; empty: where that starts
+    ProtoShopStorefront::Category StoreFrontTab; // of the storefront; by default, the one where it starts
     int32_t Quality = 0;
     int32_t SpriteIndex = 0;
     Limit SoftLimit; // where refills and capped rewards end
-    Limit HardLimit; // more than that nobody can have
+    Limit HardLimit; // players can't have more than that
     bool ShouldShowFill = false, ShouldShowMax = false, ShouldShowCountdown = false;
     bool IsMaterial = false, Hide = false, Deprecated = false;
     Dictionary<std::string, std::string> AlternativeIcon; // by where it is shown

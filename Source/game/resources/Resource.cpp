@@ -30,7 +30,7 @@ std::string Resource::GetName() const {
     return path.substr(path.rfind('.') + 1);
 }
 
-// By the content that the player uses now, which may be another version than the one he was loaded with.
+// Uses the player's current content, which may be another version than the one that the player was loaded with.
 int32_t Resource::Evaluate(Proto::ProtoResource::Limit Proto::ProtoResource::*limit) const {
     const Ref<SimObject> inventory = _owningInventory.Lock();
     const Ref<Simulation> sim = inventory ? inventory->Sim() : nullptr;

@@ -2,13 +2,14 @@
 // What the player has of one resource: an amount from 0 up to the hard limit.
 //
 //     chips->Credit(50);
-//     if (chips->CanSpend(price)) chips->Spend(price);               // raises if there isn't enough
+//     if (chips->CanSpend(price)) chips->Spend(price);               // throws if there isn't enough
 //     chips->OnChange().Add({this, &Hud::OnChips}, _removalToken);   // void OnChips(int32_t amount)
 //
-// The player's powerups and loot containers are such stacks, too. They may do without limits, which resources can't.
+// The player's powerups and loot containers are such stacks, too. They don't need limits, but resources do.
 //
-// Refills, and rewards that honour it, end at the soft limit; the amount may lie above it. Both limits are expressions
-// of the content: the hard one counts as it was when the session started, the soft one as it was last evaluated.
+// Refills, and rewards that honour it, stop at the soft limit, but the amount can be above it. Both limits are
+// expressions in the content: the hard limit keeps its value from the start of the session, the soft limit that of its
+// last evaluation.
 #include "content/ProtoRef.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "core/stats/IValueAccessorClamped.h"
@@ -51,12 +52,12 @@ public:
     bool IsAtSoftCap() const noexcept { return _stackCount >= _stackSoftLimit; }
     FixedPointNumber PercentFull() const; // 1 is full; 0 without a soft limit
 
-    void StartSession(); // takes over what content says now
+    void StartSession(); // updates the limits from the content
     void EvaluateLimits();
-    // Tells the telemetry what became of an amount that was changed without loot, purchase or payment, which tell of
-    // themselves. Quests don't count it.
+    // Reports a changed amount to the telemetry. Only for changes without loot, purchase or payment, which are reported
+    // anyway. Quests don't count it.
     void ReportCorrection(int32_t before, std::string_view source) const;
-    // Room on top of the soft limit; 0 takes it away again.
+    // Adds storage on top of the soft limit; 0 removes it again.
     void SetAdditionalStorage(const Ref<Object>& source, int32_t size);
 
     WeakEvent<const Ref<Resource>&>& OnChangeResource() { return _onChangeResource; }

@@ -1,5 +1,5 @@
 #pragma once
-// So much of a resource, to be stored or sent: what a purchase was paid with, what a collection pays.
+// An amount of a resource, to be stored or sent: what a purchase was paid with, what a collection costs.
 #include "content/Names.h"
 #include "content/ProtoRef.h"
 #include "runtime/json/JsonValue.h"
@@ -15,7 +15,7 @@ struct ResourceAndAmount {
     int32_t Amount = 0;
 
     JsonObject ToJson() const;
-    // Empty where the resource is missing, or is none of the content's.
+    // Empty if the resource is missing, or isn't in the content.
     static std::optional<ResourceAndAmount> TryFromJson(IProtoResolver& resolver, const JsonValue& json);
     static void Describe(DescriptionOf<ResourceAndAmount>& type);
 };

@@ -1,5 +1,5 @@
 #pragma once
-// What the player has of everything countable of a kind: resources, powerups, loot containers. Each is a Resource, and
+// The player's amounts of everything countable of a kind: resources, powerups, loot containers. Each is a Resource, and
 // the content of each kind derives from ProtoResource.
 //
 //     class PowerupInventory final : public StackInventory<ProtoPowerup> {
@@ -23,8 +23,8 @@ public:
     StackInventory() = default; // to be loaded
     explicit StackInventory(ProtoRef<Protos> protos) : _protosRef(std::move(protos)) {}
 
-    // Brings the stacks in line with the content: for a new player, once the inventory belongs to his simulation, and
-    // whenever he gets other content. The server does so at each load.
+    // Updates the stacks to match the content. To be called for a new player, once the inventory belongs to the
+    // simulation, and whenever the player gets other content. The server does so at each load.
     void InitializeIndex() {
         if (const Ref<Protos> protos = TryResolve(this->Sim(), _protosRef).Proto()) this->BuildIndex(*protos);
     }

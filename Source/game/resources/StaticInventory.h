@@ -1,5 +1,5 @@
 #pragma once
-// What the player has of everything that content defines of a kind: one item for each, of which only the amount
+// The player's amounts of everything of a kind that the content defines: one item for each, of which only the amount
 // changes.
 //
 //     const int32_t added = inventory->Add(proto, 30, true);        // less than 30 if the soft limit is reached
@@ -7,7 +7,7 @@
 //     for (const auto& [protoID, item] : *inventory) …
 //
 // An item has StackCount(), SetStackCount(), which keeps it within its bounds, StackSoftLimit() and InventoryKey().
-// What is stored are the items. After loading, and for a new player, BuildIndex() brings them in line with the content.
+// Only the items are stored. After loading, and for a new player, BuildIndex() updates them to match the content.
 #include "content/Names.h"
 #include "content/ProtoCollection.h"
 #include "runtime/text/Format.h"
@@ -15,7 +15,7 @@
 
 namespace Brackwen::Sim {
 
-// What fits: not above the soft limit if that counts, and never below an amount of 0.
+// How much can be added: nothing above the soft limit if that counts, and never below an amount of 0.
 struct StackGrant {
     int32_t added, newCount;
     static StackGrant Of(int32_t count, int32_t softLimit, int32_t amount, bool honorSoftCap);
@@ -25,11 +25,11 @@ template<class TKey, class TItem> class StaticInventory : public SimObject {
 public:
     using Items = Dictionary<int32_t, Ref<TItem>>; // by the content's id
 
-    // Drops what the content doesn't have any more, and makes what it has anew.
+    // Drops items that the content no longer has, and creates those that are new.
     void BuildIndex(const ProtoCollection<TKey>& totalSet) {
         for (const auto& [protoID, item] : std::exchange(_itemMap, {}))
             if (totalSet.ContainsKey(protoID)) _itemMap.Add(protoID, item);
-        for (const Ref<TKey>& key : totalSet) // those made later may ask for those that are there already
+        for (const Ref<TKey>& key : totalSet) // new items may look up existing ones
             if (!_itemMap.Contains(key->ProtoID())) _itemMap.Add(key->ProtoID(), CreateItem(key));
         if constexpr (std::derived_from<TItem, ISimHierarchicalNode>)
             for (const auto& [protoID, item] : _itemMap)
@@ -43,9 +43,9 @@ public:
         const Ref<TItem>* item = _itemMap.Find(protoID);
         return item ? *item : nullptr;
     }
-    const Ref<TItem>& At(int32_t protoID) const { return _itemMap.At(protoID); } // KeyNotFoundException
+    const Ref<TItem>& At(int32_t protoID) const { return _itemMap.At(protoID); } // throws KeyNotFoundException
 
-    // Gives what was added.
+    // Returns the amount that was added.
     int32_t Add(const ProtoRef<TKey>& key, int32_t amount, bool honorSoftCap) {
         TItem& item = Require(key, "add");
         const StackGrant grant = StackGrant::Of(item.StackCount(), item.StackSoftLimit(), amount, honorSoftCap);
@@ -53,7 +53,7 @@ public:
         return grant.added;
     }
     void Set(const ProtoRef<TKey>& key, int32_t amount) { Require(key, "set").SetStackCount(amount); }
-    void Clear() { // of the amounts
+    void Clear() { // sets all amounts to 0
         for (const auto& [protoID, item] : _itemMap) item->SetStackCount(0);
     }
 

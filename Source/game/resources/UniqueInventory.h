@@ -1,5 +1,5 @@
 #pragma once
-// What the player has of things that are all different: portraits, badges. There is room for so many.
+// The player's items of a kind in which all are different: portraits, badges. Their number is limited.
 //
 //     class PortraitItemInventory : public UniqueInventory<PortraitItem> { … };
 //     if (!portraits->Add(item, true)) …                              // full
@@ -35,7 +35,7 @@ public:
     int32_t SoftLimit() const noexcept { return _softLimit; }
     void SetSoftLimit(int32_t limit); // not above the hard one
     int32_t HardLimit() const noexcept { return _hardLimit; }
-    void SetHardLimit(int32_t limit); // what came last goes, if there is too much
+    void SetHardLimit(int32_t limit); // removes the newest items if there are too many
     bool IsAtSoftCap() const noexcept { return Count() >= _softLimit; }
 
     void ClearAndRemoveItemsFromSim();

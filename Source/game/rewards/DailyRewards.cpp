@@ -54,7 +54,7 @@ namespace Brackwen::Sim {
 
 namespace Resources = HardCodedProtoIDs::Resources;
 
-static constexpr const char* cSource = "daily_bonus"; // as the economy modifiers know it
+static constexpr const char* cSource = "daily_bonus"; // its name in the economy modifiers
 
 void DailyRewards::Describe(DescriptionOf<DailyRewards>& type) {
     using Self = DailyRewards;
@@ -121,7 +121,7 @@ void DailyRewards::Claim() {
     LastCollectedTime = sim->Now();
 }
 
-// What the table has of the resource, before the streak.
+// The table's amounts of this resource, without the streak bonus.
 static void Preview(const Proto::LootTable<DailyRewardsContext>& table, const Ref<DailyRewardsContext>& context,
                     int32_t resourceID, FixedPointNumber multiplier, std::vector<GeneratedLoot>& awards) {
     const Express::ContextOf<DailyRewardsContext> seen(context);

@@ -1,6 +1,6 @@
 #pragma once
-// Chips and diamonds for coming back each day. The reward is ready 24 hours after the last one. Who claims it within 48
-// keeps his streak, which multiplies it.
+// Chips and diamonds for coming back each day. The reward is ready 24 hours after the last one. A player who claims it
+// within 48 hours keeps the streak, which multiplies the reward.
 //
 //     "daily_rewards_config": {"feature_requirement": {"exp": "Sim.Player.Level >= 2"}, "initial_delay": "1h",
 //         "chip_loot_array": "[500, 600, 700]", "chip_loot": {…}, "diamond_loot_array": [1, 2], "diamond_loot": {…},
@@ -34,7 +34,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     Array<int32_t> GetChipDripBase(const Ref<MetaSimulation>& sim) const; // by the player's level
-    // By his stars, or with some more or less of them.
+    // By the player's stars, plus the given adjustment.
     int32_t GetStarLevelBonusChips(const Ref<MetaSimulation>& sim, int32_t levelIterAdjustment) const;
 
     Ref<ProtoRequirement<MetaSimContext>> FeatureUnlockRequirement;
@@ -42,7 +42,7 @@ public:
     TimeSpan InitialDelay; // of the first reward
     Array<int64_t> DiamondLootArray;
     Ref<LootTable<DailyRewardsContext>> ChipTable, DiamondTable;
-    Array<ProtoRef<ProtoDailyStreakBonus>> Streaks; // the first of no streak
+    Array<ProtoRef<ProtoDailyStreakBonus>> Streaks; // the first one is for no streak
 
 private:
     Amounts _chipLootArray, _bonusChipsPerStarLevel;
@@ -54,7 +54,7 @@ namespace Brackwen::Sim::Meta {
 
 // What the next reward will be.
 struct DailyRewardsReport {
-    std::vector<GeneratedLoot> Awards; // none while it isn't ready
+    std::vector<GeneratedLoot> Awards; // empty while the reward isn't ready
     int32_t StarLevelChipsBonus = 0;
     ProtoRef<ProtoDailyStreakBonus> StreakBonusRef;
 };
@@ -71,14 +71,14 @@ public:
     bool HasBeenEnabled() const { return InitialClaimDelayTime != DateTime(); }
     bool CheckIsFeatureAvailable() const;
     DateTime NextCollectionTime() const { return LastCollectedTime.ToDateTime() + TimeSpan::FromDays(1); }
-    SimTimeSpan TimeRemaining() const; // negative once it is there
+    SimTimeSpan TimeRemaining() const; // negative once the reward is ready
     std::string NextRewardNotificationMessage() const { return TextOf(Proto()->NotificationMessage); }
     bool ReadyToCollect() const;
     DailyRewardsReport GetCollectReport() const;
     bool IsStreakLost(DateTime now) const { return now - NextCollectionTime() >= TimeSpan::FromDays(1); }
-    int32_t NextStreak() const; // with a claim now: 0 on the first day
+    int32_t NextStreak() const; // after a claim now; 0 on the first day
 
-    void SetInitialClaimDelayTime(); // the player may have the feature from now on
+    void SetInitialClaimDelayTime(); // call it when the feature becomes available
     void Claim();
 
     DateTime InitialClaimDelayTime; // the earliest time of the first claim
@@ -87,7 +87,7 @@ public:
 
 private:
     ProtoRef<ProtoDailyStreakBonus> StreakBonus(int32_t streak) const;
-    Ref<DailyRewardsContext> MakeContext(int32_t levels) const; // for amounts by so many levels
+    Ref<DailyRewardsContext> MakeContext(int32_t levels) const; // for amounts that are listed for so many levels
 };
 
 } // namespace Brackwen::Sim

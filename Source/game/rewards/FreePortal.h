@@ -1,5 +1,5 @@
 #pragma once
-// Gives the player an entry token whenever he starts a session without one: a new player some time after his first.
+// Gives players an entry token when they start a session without one. New players get their first one after a delay.
 //
 //     "misc": {"free_portal": {"resource": "resources.voucher", "amount": 1, "initial_delay": "10m"}}
 #include "game/MetaSimObject.h"
@@ -18,7 +18,7 @@ public:
     static void Describe(DescriptionOf<FreePortal>& type);
 
     bool HasToken() const;
-    SimTime GrantTime() const; // now if nothing is on its way
+    SimTime GrantTime() const; // now if no token is scheduled
     SimTimeSpan TimeRemaining() const { return (GrantTime() - Sim()->Now()).ClampAboveZero(); }
 
     void StartSession();
@@ -27,7 +27,7 @@ public:
     void OnDueTimer(const SimTimerID&, const AdvanceTarget&) override { GrantToken(); }
 
 private:
-    Ref<FreePortalConfiguration> Configuration() const; // empty if content has no portal
+    Ref<FreePortalConfiguration> Configuration() const; // null if content has no portal
 
     std::optional<SimTimerID> _timerId;
     bool _hasGrantedInitial = false;

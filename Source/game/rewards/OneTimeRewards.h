@@ -35,7 +35,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
-// The player has answered whether he wants notifications.
+// The player has answered whether to allow notifications.
 class ClaimNotificationRewardCmd final : public MetaCommand {
 public:
     explicit ClaimNotificationRewardCmd(bool shouldReceiveReward = false) : ShouldReceiveReward(shouldReceiveReward) {}
@@ -43,7 +43,7 @@ public:
     void PreExecute(MetaSimulation& sim) const override;
     void Apply(MetaSimulation& sim) const override;
 
-    bool ShouldReceiveReward; // he does
+    bool ShouldReceiveReward; // notifications are allowed
 };
 
 } // namespace Brackwen::Sim::Meta::Commands

@@ -1,5 +1,5 @@
 #pragma once
-// How far the player has come, where that decides how much he gets for coming back.
+// Measures of the player's progress, on which the rewards for coming back depend.
 //
 //     const int32_t bonus = AtOrLast(config->BonusChips, TotalStarLevel(sim));
 //     Reward(sim, *config->Chips, context, {.Source = "daily_bonus", .Multipliers = MultipliersOf(sim).Get()});
@@ -8,11 +8,11 @@
 
 namespace Brackwen::Sim::Meta {
 
-Ref<ProtoEconModifiers> MultipliersOf(const MetaSimulation& sim); // empty if none count for him
+Ref<ProtoEconModifiers> MultipliersOf(const MetaSimulation& sim); // null if the player has none
 int32_t TotalStarLevel(const MetaSimulation& sim);                // the stars of all adventures
 bool HasBoughtSomething(const MetaSimulation& sim);
 
-// The place of a level in a list that goes on with its last value. 0 in an empty one.
+// The index of a level in a list whose last value also applies to all higher levels. 0 if the list is empty.
 inline int32_t ClampIndex(int32_t index, size_t count) {
     return std::max(0, std::min(index, static_cast<int32_t>(count) - 1));
 }

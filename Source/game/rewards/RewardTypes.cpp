@@ -18,7 +18,7 @@ void RegisterRewardTypes() {
                      &TypeOf<ProtoDailyStreakBonus>(), &TypeOf<ProtoFacebookLoginReward>(), &TypeOf<ProtoLootHandler>(),
                      &TypeOf<ProtoLootProvider>(), &TypeOf<ProtoLootStore>(),
                      &TypeOf<ProtoNotificationSystemSettings>(), &TypeOf<ProtoTimeBonusConfig>(), &TypeOf<ProtoVIP>()});
-    // What is stored behind a base class.
+    // These are stored in fields that have a base class as their type.
     Types::Register("BrackwenSim",
                     {&TypeOf<LootStore>(), &TypeOf<RandomLootProvider>(), &TypeOf<Meta::SingleResourceLootProvider>()});
     SimCommandHandlers::Register({&TypeOf<AdMonetizationRewardedVideoClaimCmd>(), &TypeOf<ClaimDailyRewardCmd>(),

@@ -1,6 +1,6 @@
 #pragma once
-// A small reward for a video ad that the player watched to its end. He may watch some of them one after the other; then
-// he has to wait. Who has bought something has rules of his own.
+// A small reward for watching a video ad to its end. Players can watch a few ads in a row, and then have to wait.
+// Players who have bought something have rules of their own.
 //
 //     "admonetization_rewarded_video_config": {"feature_requirement": {"exp": "Sim.Player.Level >= 3"},
 //         "diamond_loot": {…}, "cooldown_time": "12h", "max_ads_per_cooldown": 2,

@@ -39,14 +39,14 @@ public:
 
     Ref<ProtoTimeBonusConfig> Proto() const;
     DateTime NextCollectionTime() const { return LastCollectedTime.ToDateTime() + Proto()->CooldownTime; }
-    SimTimeSpan TimeRemaining() const; // negative once it is there
+    SimTimeSpan TimeRemaining() const; // negative once the bonus is ready
     bool IsFeatureAvailable() const;
     bool ReadyToCollect() const { return TimeRemaining() < TimeSpan() && IsFeatureAvailable(); }
 
     void Claim();
     void ResetTimer() { LastCollectedTime = {}; }
 
-    std::vector<GeneratedLoot> LootGranted; // the last time
+    std::vector<GeneratedLoot> LootGranted; // by the last claim
     SimTime LastCollectedTime;
 };
 

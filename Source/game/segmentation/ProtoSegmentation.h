@@ -1,5 +1,5 @@
 #pragma once
-// What the trees of SegmentationManager.h are made of: the server names these, and the content says what they mean.
+// The parts of the trees in SegmentationManager.h: the server refers to them by name, and the content defines them.
 //
 //     "segmentation_fields": {"level": {"type": "Number", "field_path": "Sim.Player.Level"}},
 //     "segmentation_tactics": {"always": {"type": "Contextual", "expression": true}},
@@ -9,7 +9,8 @@
 
 namespace Brackwen::Sim::Proto {
 
-// How a value finds its bucket: by an upper limit, by the limit of what is left after a division, or by equality.
+// How the bucket of a value is found: by an upper limit, by an upper limit for the remainder of a division, or by
+// equality.
 enum class SegmentationFieldType : int32_t { Number, Mod, Boolean, Set };
 void Describe(DescriptionOf<SegmentationFieldType>& type);
 
@@ -49,7 +50,7 @@ public:
     std::string FriendlyName;
     SegmentationTacticType Type = SegmentationTacticType::RotationSchedule;
     Ref<Express::CompiledExpression<MetaSimContext, bool>> Expression;
-    Ref<ThresholdRule> Threshold; // of configurable ones: the value has to lie below it, and above 0
+    Ref<ThresholdRule> Threshold; // for configurable ones: the value has to be below it, and above 0
     bool Loop = false;            // a rotation begins anew after its last offer
     // For the server's tools.
     Ref<RotationRule> Interval; // of rotations
@@ -66,7 +67,7 @@ enum class SegmentationOfferType : int32_t {
 };
 void Describe(DescriptionOf<SegmentationOfferType>& type);
 
-// An offer, or a value by which others tune what they do.
+// An offer, or a value that tunes other features.
 class ProtoSegmentationOffer final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSegmentationOffer>& type);
@@ -81,7 +82,7 @@ public:
     std::string StringValue;
 };
 
-// What the client tells the server of the player, so that it can find his segment.
+// What the client tells the server about the player, so that the server can find the player's segment.
 class ProtoSegmentAttribute final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSegmentAttribute>& type);

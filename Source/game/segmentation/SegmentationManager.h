@@ -1,6 +1,6 @@
 #pragma once
-// Decides by what the player has done which offers he gets, and what certain values are for him. The server hands out
-// the trees that say so when he begins to play.
+// Decides, by what players have done, which offers they get and which values apply to them. The rules are trees, which
+// the server hands out to new players.
 //
 //     {"new_players": {"id": "new", "version": 3, "tactics": [ … ], "segmentation": {
 //         "type": "level", "children": [{"value": {"lte": "10"}, "tactics": [
@@ -11,8 +11,8 @@
 //     sim->SegmentationManager()->EvaluateSegmentationTrees();
 //     sim->SegmentationManager()->GetIntValue("points", 1);
 //
-// On the way from the root down, each field leads into the first bucket that its value fits. Of the tactics found
-// there, the one with the highest priority stands for its group. ProtoSegmentation.h has what the names lead to.
+// From the root down, each field leads into the first bucket that the player's value fits. Of the tactics found on the
+// way, only the one with the highest priority counts in each group. ProtoSegmentation.h defines the names.
 #include "game/MetaSimObject.h"
 #include "game/commands/SimCommand.h"
 #include "game/segmentation/ProtoSegmentation.h"
@@ -30,7 +30,7 @@ public:
     void EvaluateSegmentationTrees();
     void Reset(); // until the server hands out trees again
 
-    // The default for a value that no offer sets, or one of another type.
+    // These return the default if no offer sets the value, or if it has another type.
     int32_t GetIntValue(const std::string& name, int32_t defaultValue) const;
     FixedPointNumber GetFixedValue(const std::string& name, FixedPointNumber defaultValue) const;
     bool GetBoolValue(const std::string& name, bool defaultValue) const;

@@ -12,7 +12,7 @@ void RegisterSegmentationTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoSegmentAttribute>(), &TypeOf<ProtoSegmentationField>(),
                                     &TypeOf<ProtoSegmentationOffer>(), &TypeOf<ProtoSegmentationTactic>()});
     SimCommandHandlers::Register({&TypeOf<EvaluateSegmentationTreesCmd>(), &TypeOf<SendUserAttributeCmd>()});
-    // No field says that a command's Value is one of these, and the server never makes any itself.
+    // A command's Value may hold this type, but no field mentions it, and the server never creates one itself.
     Serialization::TypeRegistry::Announce(TypeOf<Dictionary<std::string, Value>>());
 }
 

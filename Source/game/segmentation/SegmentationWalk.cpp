@@ -58,13 +58,13 @@ static std::optional<int64_t> IntegerIn(const Value& value) {
     if (!value.Is<int32_t>() && !value.Is<int64_t>()) return {};
     return ConvertTo<int64_t>(value);
 }
-// Of a number that is too large, the nearest one that there is.
+// Numbers that are too large are clamped.
 static FixedPointNumber ToFixedPoint(int64_t number) {
     return FixedPointNumber(std::clamp(number, FixedPointNumber::MinValueToLong, FixedPointNumber::MaxValueToLong));
 }
 static std::string_view TypeNameOf(const Value& value) { return value.IsEmpty() ? "null" : value.GetType().Name(); }
 
-// 0 if the field has none, as the player's number counts as it is then.
+// 0 if the field has none: the player's number is then used as it is.
 static int64_t DivisorOf(const JsonValue& field) {
     const JsonObject* fields = field["fields"].TryAs<JsonObject>();
     if (!fields)
@@ -141,7 +141,7 @@ bool SegmentationWalk::IsValid(const JsonValue& tactic, const ProtoSegmentationT
     return false;
 }
 
-// A rotation gives the offer whose turn it is, where it has any.
+// A rotation that lists offers for its turns adds only the one whose turn it is.
 void SegmentationWalk::AddOffers(const JsonValue& tactic, Offers& offers) const {
     const std::string name = TextAt(tactic, "type");
     const JsonValue& fields = tactic["fields"];

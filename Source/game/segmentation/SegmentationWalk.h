@@ -13,15 +13,15 @@ public:
 
     explicit SegmentationWalk(const Ref<MetaSimulation>& sim) : _sim(*sim), _context(New<MetaSimContext>(sim)) {}
 
-    Offers Evaluate(const JsonValue& trees) const; // in their order
+    Offers Evaluate(const JsonValue& trees) const; // in the order of the trees
 
-    // "1d,2h,30m"; what isn't one of these counts as nothing, and of each unit the first one.
+    // For example "1d,2h,30m". Only the first part of each unit counts; other parts are ignored.
     static TimeSpan ParseTimeSpan(std::string_view text);
 
 private:
     using Tactics = std::vector<JsonValue>;
 
-    void Collect(const JsonValue& node, Tactics& tactics) const; // of a tree or a bucket
+    void Collect(const JsonValue& node, Tactics& tactics) const;                      // of a tree or a bucket
     Value ValueOf(const JsonValue& field, const ProtoSegmentationField& proto) const; // that decides the bucket
     bool IsValid(const JsonValue& tactic, const ProtoSegmentationTactic& proto) const;
     void AddOffers(const JsonValue& tactic, Offers& offers) const;

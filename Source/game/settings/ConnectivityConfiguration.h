@@ -69,7 +69,7 @@ public:
         ZidorGameConnectionCallCatchupStrategy::AnimationEndAndAudioEnd;
     ZidorGameConnectionDaubCatchupStrategy DaubCatchupStrategy = ZidorGameConnectionDaubCatchupStrategy::DaubHint;
 
-    // None where content says nothing about checking the connection.
+    // Null if content says nothing about checking the connection.
     Ref<ConnectionPresentationConfiguration> PreZidorCheckConnectionConfig, ZidorGameCheckConnectionConfig;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
-// What opens with the player's level, and whether he has heard of it: his slots and the clubs.
+// Features that open with the player's level, and whether the player has been told about them: slots and the clubs.
 //
-//     MarkOpenFeaturesSeen(*sim);                     // those that are open already are no news
+//     MarkOpenFeaturesSeen(*sim);                     // features that are already open aren't news
 #include "content/Names.h"
 
 namespace Brackwen::Sim::Meta {

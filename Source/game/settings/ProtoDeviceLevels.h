@@ -13,7 +13,7 @@ public:
     enum class Level : int32_t { Unknown, High, Medium, Low };
 
     static void Describe(DescriptionOf<ProtoDeviceLevels>& type);
-    // Raises InvalidOperationException where one of the lists is missing.
+    // Throws InvalidOperationException if one of the lists is missing.
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
     Level GetDeviceLevel(std::string_view identifier) const; // Medium for a model that isn't listed

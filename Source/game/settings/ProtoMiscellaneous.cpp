@@ -52,7 +52,7 @@ void MetaSimData::Describe(DescriptionOf<MetaSimData>& type) {
     b.Field("LootProviders", &MetaSimData::LootProviders).Mark(Serialization::SerializedField());
 }
 
-// A list, or an object in which the names say nothing.
+// Reads a list, or an object whose keys don't matter.
 template<class T> static void ReadReferences(const JsonNode& json, Array<ProtoRef<T>>& refs) {
     std::vector<JsonNode> nodes = json.ChildNodesArray();
     for (const auto& [name, node] : json.ChildNodes()) nodes.push_back(node);

@@ -27,7 +27,7 @@ class BotProfileConfiguration final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<BotProfileConfiguration>& type);
 
-    FixedPointNumber BotPicRatio = FixedPointNumber(1) / 4; // of bots that have one
+    FixedPointNumber BotPicRatio = FixedPointNumber(1) / 4; // the share of bots that have one
     std::string BotPicUrlTemplate{"_Generic/BotProfiles/botpic_{0:D4}"};
     int32_t BotPicIndexMin = 0, BotPicIndexMax = 541;
 };
@@ -43,7 +43,7 @@ public:
 enum class eScoreRatingLevel : int32_t { Weak, Fair, Strong };
 void Describe(DescriptionOf<eScoreRatingLevel>& type);
 
-// What a bundle of powerups is called from this score on.
+// The rating of powerup bundles from this score on.
 class PowerupScoreRating final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<PowerupScoreRating>& type);
@@ -63,14 +63,14 @@ public:
     int32_t Amount = 0;
 };
 
-// What runs in every player's simulation.
+// Settings of every player's simulation.
 class MetaSimData final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<MetaSimData>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    ProtoRef<ProtoFTUESequence> LastFTUESequence;                  // with it the tutorial is over
-    int32_t NumberOfWorkers = std::numeric_limits<int32_t>::max(); // nobody works yet
+    ProtoRef<ProtoFTUESequence> LastFTUESequence;                  // the tutorial ends with it
+    int32_t NumberOfWorkers = std::numeric_limits<int32_t>::max(); // not used yet
     Array<ProtoRef<ProtoLootHandler>> LootHandlers;
     Array<ProtoRef<ProtoLootProvider>> LootProviders;
 };
@@ -98,7 +98,7 @@ public:
     int32_t PreZidorRoomJackpotTooltipDelay = 0, ZidorRemainingToPlayVFX = 0;
     Condition SkipPowerupRollExp;
     std::vector<Ref<PowerupScoreRating>> PowerupScoreRatings; // the lowest first
-    Array<ProtoRef<ProtoPowerup>> PreselectedPowerups;        // of rounds to which the player brings no bundle
+    Array<ProtoRef<ProtoPowerup>> PreselectedPowerups;        // for rounds that the player enters without a bundle
 
     // What is shown, and unlocked.
     Condition ShowMetaHUD, ShowQuestAddToasters, ShowQuestCompleteToasters, ShowToasters, ShowNotificationPrompt,
@@ -117,11 +117,11 @@ public:
     Ref<LootTable<MetaSimContext>> StartingLoot;  // of new players; may be missing
     bool LPStoreActive = false;
     TimeSpan LPRewardInterval;
-    int32_t LPRewardTotalIntervals = 0; // a day
+    int32_t LPRewardTotalIntervals = 0; // per day
     Amount LPRewardIntervalAmount;
     int32_t PurchaseFormulaAVGNumber = 0;
     TimeSpan LoadingWaitForIAPsTimeout;
-    // What the store gives away on each day of the week, and to those who are new.
+    // What the store gives away on each day of the week, and to new players.
     ProtoRef<ProtoTacticalOffer> SundayDailyStoreFreeItem, MondayDailyStoreFreeItem, TuesdayDailyStoreFreeItem,
         WednesdayDailyStoreFreeItem, ThursdayDailyStoreFreeItem, FridayDailyStoreFreeItem, SaturdayDailyStoreFreeItem,
         FTUEDailyStoreFreeItem;
@@ -153,7 +153,7 @@ public:
     Ref<BotProfileConfiguration> BotProfileConfig;
     Ref<StickersConfiguration> StickersConfig;
 
-    // Nothing looks at these yet (ReservedSettings.h).
+    // Not used yet (ReservedSettings.h).
     Ref<InventoryConfiguration> GearInventoryConfig, MetaCharacterInventoryConfig;
     Ref<TrainingConfiguration> TrainingConfig;
     Ref<Express::CompiledExpression<IZidorPlaceContext, int32_t>> ZidorPlaceValueExp;

@@ -1,5 +1,5 @@
 #pragma once
-// The countries that a player can say to come from.
+// The countries that players can choose as their own.
 #include "content/Names.h"
 #include "content/ProtoObject.h"
 
@@ -14,7 +14,7 @@ struct Nationality {
 class ProtoNationality : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoNationality>& type);
-    // What an element doesn't say is the same as in the one before.
+    // A value that an element leaves out is taken from the element before it.
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
     std::vector<Nationality> Values;

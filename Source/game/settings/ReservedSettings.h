@@ -14,7 +14,7 @@ namespace Brackwen::Sim::Proto {
 
 class ProtoResource;
 
-class IZidorPlaceContext { // who came in on which place
+class IZidorPlaceContext { // the place in which a player finished
 public:
     static void Describe(DescriptionOf<IZidorPlaceContext>& type);
     virtual ~IZidorPlaceContext() = default;

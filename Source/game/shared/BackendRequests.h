@@ -1,6 +1,6 @@
 #pragma once
-// What the simulation asks of the game's backend, which it can't reach itself. It publishes one of these, and the
-// server makes it a task for the backend (server/actions).
+// Requests from the simulation to the game's backend, which it can't reach itself. The simulation publishes one of
+// these events, and the server turns it into a task for the backend (server/actions).
 //
 //     sim.Publish(ModifyGroupIdRequest{groupID, ModifyGroupIdOp::Set});
 //     sim.Publish(RequestScoreboardUpdate{.ScoreboardName = "league_5", .EntryId = "42_club", .Delta = 10});
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-// The club whose documents belong to the player.
+// Sets or clears the club whose documents belong to the player.
 enum class ModifyGroupIdOp : int32_t { None, Set, Clear };
 void Describe(DescriptionOf<ModifyGroupIdOp>& type);
 struct ModifyGroupIdRequest {
@@ -21,14 +21,14 @@ struct ModifyGroupIdRequest {
     static void Describe(DescriptionOf<ModifyGroupIdRequest>& type);
 };
 
-// For a scoreboard that the update makes. Both times are times of the day on which it is made.
+// For a scoreboard that the update creates. Both times are times of day, on the day of the update.
 struct ScoreboardCreateParams {
     std::optional<int64_t> TopSize;
     std::optional<TimeSpan> CloseScoreboardTime, DeleteScoreboardTime;
     std::string TieResolveType;
     static void Describe(DescriptionOf<ScoreboardCreateParams>& type);
 };
-// A change to one of the texts that an entry has beside its score.
+// A change to one of the strings that an entry stores beside its score.
 struct ScoreboardHashMod {
     std::optional<std::string> SetValue;
     std::optional<std::string> Delta; // a number
@@ -43,7 +43,7 @@ struct RequestScoreboardUpdate {
     std::string Bucket; // empty: the default one
     std::optional<int64_t> Delta, InitialValue, SetValue;
     std::optional<bool> Delete;
-    std::string GroupId, GroupBucket; // of the entry that the player's club has
+    std::string GroupId, GroupBucket; // for the entry of the player's club
     std::optional<ScoreboardCreateParams> CreateParams, GroupCreateParams;
     ScoreboardHashMods HashMods, GroupHashMods;
     static void Describe(DescriptionOf<RequestScoreboardUpdate>& type);

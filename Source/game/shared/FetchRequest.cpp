@@ -10,7 +10,7 @@ static constexpr std::string_view cSharedValues = "shared_values";
 
 struct Member {
     std::string_view name;
-    std::string_view request; // as the log calls it when it comes twice; nothing for those that may
+    std::string_view request; // its name in the warning about duplicates; empty if duplicates are fine
 };
 
 // The order in which the members are sent.

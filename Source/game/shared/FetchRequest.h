@@ -6,7 +6,7 @@
 //     }
 //     JsonObject sent = FormatFetchRequestJson(requests);      // {"group": {"type": "guild"}, "shared_values": {…}}
 //
-// A feature's own request says what the server is to know:
+// A feature's own request defines what is sent to the server:
 //
 //     class GuildFetchRequest : public FetchRequest {
 //         const ISharedKey& SharedKey() const override { return MetaSharedKeys::Guild; }
@@ -19,12 +19,12 @@ namespace Brackwen::Sim {
 class FetchRequest : public Object {
 public:
     virtual const ISharedKey& SharedKey() const = 0;
-    // What stands under the key's name. Nothing for what the server gives unasked.
+    // The value that is sent under the key's name. Empty for documents that the server sends unasked.
     virtual std::optional<JsonValue> ToJson() const { return std::nullopt; }
 };
 using FetchRequests = std::vector<Ref<FetchRequest>>;
 
-// For documents that the server doesn't know by name, but finds by what their key makes of the player's ids.
+// For documents that the server doesn't know by name, but finds by a name that their key builds from the player's ids.
 class ISharedKeyFetchRequest : public FetchRequest {
 public:
     const ISharedKey& SharedKey() const override { return _sharedKey; }
@@ -55,8 +55,8 @@ public:
     const TPayload Payload;
 };
 
-// Of several requests for one document the last one counts; two for the same shared key raise ArgumentException. The
-// mapping, if one is given, learns which key each member stands for.
+// If several requests ask for the same document, the last one counts; two for the same shared value throw
+// ArgumentException. If a mapping is given, it's filled with the key that each member stands for.
 using FetchKeyMapping = Dictionary<std::string, const ISharedKey*>;
 JsonObject FormatFetchRequestJson(const FetchRequests& requests, FetchKeyMapping* keyMapping = nullptr);
 

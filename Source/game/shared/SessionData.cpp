@@ -27,7 +27,8 @@ void UpdateDocuments(IPersistencyStore& store, const SharedKeyRegistry& keys, co
         if (name != cSharedValues) UpdateJson(store, PersistenceID(name), json);
 }
 
-// Games say by name which documents they want. All others in the store are objects: the player himself.
+// Clients choose by name which documents they get, and could name anything. Documents are stored as strings; all other
+// values in the store are part of the player's state.
 static void RequireDocument(IPersistencyStore& store, const PersistenceID& id) {
     Value known;
     if (store.TryLoad<Value>(id, PersistentLoadOp::ReadOnly, known) && !known.Is<std::string>())

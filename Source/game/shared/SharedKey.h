@@ -1,12 +1,13 @@
 #pragma once
-// Names a kind of document that the server keeps beside the player's own: his club, its requests, his messages.
+// Identifies a kind of document that the server keeps beside the player's own, such as the player's club, its requests
+// or the player's messages.
 //
 //     const SharedKey Requests("guild_collectable_requests",
 //                              [](const SharedKeyExternalIDs& ids) { return "guild:requests:" + ids.GuildID; });
 //     Requests.PersistenceID()                            // where a command finds the document
 //     Requests.Decode(sim->SharedExternalIDs(), {})       // what the server calls it, for this player
 //
-// Keys are known by their address and live as long as the process. MetaSharedKeys.h has those of the game.
+// Keys are compared by address and live as long as the process. MetaSharedKeys.h has those of the game.
 #include "game/shared/SharedKeyExternalIDs.h"
 #include "runtime/collections/Dictionary.h"
 #include "serialization/SerializationUtil.h"
@@ -48,7 +49,7 @@ private:
     Formatter _formatter;
 };
 
-// A kind of which there are many: the payload tells which one.
+// A kind with many documents: the payload tells which one is meant.
 template<class TPayload> class SharedKeyOf final : public ISharedKey {
 public:
     using Formatter = std::function<std::string(const SharedKeyExternalIDs&, const TPayload&)>;
@@ -73,7 +74,7 @@ private:
 
 class SharedKeyRegistry {
 public:
-    void Add(const ISharedKey& key) { _keys.Add(key.UniqueID(), &key); } // raises for a second one of the same id
+    void Add(const ISharedKey& key) { _keys.Add(key.UniqueID(), &key); } // throws if the id is taken
     const ISharedKey* Find(int32_t uniqueID) const {
         const ISharedKey* const* key = _keys.Find(uniqueID);
         return key ? *key : nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// Changes to shared documents that the server makes itself, with the documents locked: two members of a club may want
-// the same thing at the same time. A command asks for one by publishing a RequestSharedValueOp.
+// Changes to shared documents that the server makes itself, with the documents locked, because two members of a club
+// may change the same thing at the same time. A command requests one by publishing a RequestSharedValueOp.
 //
 //     PublishGlobal(sim->EventDispatcher(), RequestSharedValueOp{New<FillClubRequestOp>(requestID, amount)});
 //
@@ -27,9 +27,9 @@ struct RequestSharedValueOp {
 struct SharedOperationResult {
     enum class FailureCodes : int32_t { NeedsSharedValueRefresh };
 
-    std::optional<FailureCodes> FailureCode; // none: it was done
+    std::optional<FailureCodes> FailureCode; // empty: it succeeded
     bool IsFailure() const noexcept { return FailureCode.has_value(); }
-    static void Describe(DescriptionOf<SharedOperationResult>& type); // the client gets it
+    static void Describe(DescriptionOf<SharedOperationResult>& type); // sent to the client
 };
 void Describe(DescriptionOf<SharedOperationResult::FailureCodes>& type);
 
@@ -39,13 +39,13 @@ public:
 
     virtual ~ISharedValueOperationHandler() = default;
     virtual const Type& CommandType() const = 0;
-    virtual bool IsSimCommitDependent(const Command& command) const = 0; // not before the player's state is stored
+    virtual bool IsSimCommitDependent(const Command& command) const = 0; // only after the player's state is stored
     virtual FetchRequests MakeFetchRequests(const Command& command) const = 0;
     virtual FetchRequests MakeLockRequests(const Command& command) const = 0;
     virtual SharedOperationResult Handle(Command& command, const SharedViews& locked, const SharedViews& fetched) = 0;
 };
 
-// Gets its commands as what they are; others raise InvalidCastException.
+// The base of handlers for one class of commands. Throws InvalidCastException for commands of other classes.
 template<class TCommand> class TypedSharedOpHandler : public Object, public ISharedValueOperationHandler {
 public:
     const Type& CommandType() const override { return TypeOf<TCommand>(); }
@@ -68,7 +68,7 @@ private:
 
 class SharedOperationHandlerRegistry : public Object {
 public:
-    void RegisterHandler(const Ref<ISharedValueOperationHandler>& handler) { // raises for a second one of a class
+    void RegisterHandler(const Ref<ISharedValueOperationHandler>& handler) { // throws if the class of commands has one
         _registeredHandlers.Add(&handler->CommandType(), handler);
     }
     Ref<ISharedValueOperationHandler> TryGetHandler(const ISharedValueOperationCommand& command) const {

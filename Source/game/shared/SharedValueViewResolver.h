@@ -1,21 +1,22 @@
 #pragma once
-// Gives commands the documents of SharedKey.h as what they are, and stores what they changed.
+// Gives commands typed views of the documents in SharedKey.h, and stores the changed ones.
 //
 //     views->RegisterView<GuildSharedView>(MetaSharedKeys::Guild);
 //     const Ref<GuildSharedView> guild = views->ResolveView<GuildSharedView>(MetaSharedKeys::Guild);
 //     views->SaveView(MetaSharedKeys::ClubZidor, club, PersistenceFlags::SessionData);
 //
-// A view is made of nothing, or of its JSON. One with a ToJson() can be stored. Views aren't kept: each call makes one.
+// A view is created from its JSON, or by its default constructor if there is none. A view with a ToJson() can be
+// stored. Views aren't cached: each call creates a new one.
 #include "game/shared/SharedKey.h"
 #include "simulation/persistency/IPersistencyStore.h"
 
 namespace Brackwen::Sim {
 
-// How one kind of view is made and written.
+// How views of one class are created and written.
 template<class T> struct ViewTransforms {
     std::function<Ref<T>()> CreateDefault = [] { return New<T>(); };
     std::function<Ref<T>(const JsonValue&)> CreateFromJson = [](const JsonValue& json) { return New<T>(json); };
-    std::function<JsonValue(const T&)> ToJson = OwnToJson(); // none: the view is read-only
+    std::function<JsonValue(const T&)> ToJson = OwnToJson(); // empty: the view is read-only
 
 private:
     static std::function<JsonValue(const T&)> OwnToJson() {
@@ -31,7 +32,7 @@ public:
     explicit SharedValueViewResolver(Ref<IPersistencyStore> persistencyStore)
         : _persistencyStore(std::move(persistencyStore)) {}
 
-    // Raises for a key that has one.
+    // Throws if the key already has a view.
     template<class T> void RegisterView(const ISharedKey& key, ViewTransforms<T> transforms = {}) {
         Transforms erased{&TypeOf<T>(), transforms.CreateDefault, transforms.CreateFromJson, {}};
         if (transforms.ToJson)
@@ -41,7 +42,8 @@ public:
         _registeredViewTransforms.Add(&key, std::move(erased));
     }
 
-    // Of the stored document, or of the given one. KeyNotFoundException for a key without a view.
+    // Return a view of the stored document, or of the given JSON. They throw KeyNotFoundException if the key has no
+    // view.
     Ref<Object> ResolveView(const ISharedKey& key) const;
     Ref<Object> ResolveView(const ISharedKey& key, const JsonValue& json) const;
     template<class T, class... Json> Ref<T> ResolveView(const ISharedKey& key, const Json&... json) const {
@@ -49,7 +51,7 @@ public:
         return ResolveView(key, json...).template Cast<T>();
     }
 
-    // These raise what is in the way: no view, a read-only one, or one of another class.
+    // These throw if the key has no view, a read-only one, or one of another class. TrySaveView returns false instead.
     JsonValue ToJson(const ISharedKey& key, const Ref<Object>& view) const;
     void SaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags);
     bool TrySaveView(const ISharedKey& key, const Ref<Object>& view, PersistenceFlags flags);

@@ -1,5 +1,5 @@
 #pragma once
-// What is counted of the player: games, bingos, wins.
+// A statistic that is kept for each player: games, bingos, wins.
 //
 //     "stat_tracking_config": {"stats": {"play_zidor": "stats.games"}},
 //     "stats": {"games": {"id": "play_zidor", "friendly_name": "Games", "friendly_description": "…", "icon": "g",
@@ -21,7 +21,7 @@ public:
 
     static void Describe(DescriptionOf<ProtoStat>& type);
 
-    // Whether this change is the one that early players are told apart by.
+    // Whether this change reaches TriggerValue, by which players are told apart soon after they install the game.
     bool ThresholdCrossed(int32_t previous, int32_t value) const {
         return TriggerValue > 0 && value >= TriggerValue && previous < TriggerValue;
     }
@@ -34,10 +34,10 @@ public:
     std::string Icon;
     bool IsPercentile = false;
     int32_t DefaultValue = 0;
-    ResetFrequency ResetFreq = ResetFrequency::Never; // by quests
+    ResetFrequency ResetFreq = ResetFrequency::Never; // reset by quests
     Ref<ProtoRequirement<ISimContext<MetaSimulation>>> Requirements;
     int32_t TriggerValue = 0;
-    TimeSpan LimitedTriggerSpan; // none: for ever
+    TimeSpan LimitedTriggerSpan; // zero: for ever
     bool ShowInPlayerProfile = false;
 };
 void Describe(DescriptionOf<ProtoStat::ResetFrequency>& type);

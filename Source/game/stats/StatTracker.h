@@ -10,7 +10,7 @@
 
 namespace Brackwen::Sim::Meta {
 
-enum class eStatReport : int32_t { Add, Set };        // to the value, or in its place
+enum class eStatReport : int32_t { Add, Set };        // adds to the value, or replaces it
 enum class eStatSource : int32_t { Classic, Single }; // a single-item room changes nothing that the profile shows
 void Describe(DescriptionOf<eStatReport>& type);
 void Describe(DescriptionOf<eStatSource>& type);
@@ -45,10 +45,10 @@ public:
     static void Describe(DescriptionOf<StatTracker>& type);
 
     const Dictionary<std::string, StatItem>& Stats() const noexcept { return _statItems; }
-    int32_t GetStatValue(const Ref<ProtoStat>& stat) const; // 0 for what wasn't counted yet
+    int32_t GetStatValue(const Ref<ProtoStat>& stat) const; // 0 if it wasn't counted yet
     bool IsShowInProfile(const std::string& name) const;
     void ReportStat(const StatReportedData& data);
-    void Reset(ProtoStat::ResetFrequency frequency); // those that begin anew so often, in silence
+    void Reset(ProtoStat::ResetFrequency frequency); // those with this frequency, without events
 
 private:
     ProtoRef<ProtoStat> FindProto(const std::string& name) const;

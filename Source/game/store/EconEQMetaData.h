@@ -1,11 +1,11 @@
 #pragma once
-// The economy modifiers that count for the player: the first that he met, for as long as he meets them.
+// The economy modifiers that apply to the player: the first ones whose requirement is met, for as long as it is.
 //
 //     sim->EconEQMetaData()->GetMultiplier("resources.stamina", EconSource::DAILY_BONUS)
 //     Reward(sim, table, context, {.Source = EconSource::OFFERS, .Multipliers = sim.EconEQMetaData().Get()});
 //
-// They are looked for at the start of a session and whenever he reaches a level. If a new level brings others, the
-// client shows their popup until the player closes it.
+// They are checked at the start of a session and whenever the player reaches a new level. If a new level changes them,
+// the client shows their popup until the player closes it.
 #include "game/MetaSimObject.h"
 #include "game/commands/SimCommand.h"
 #include "game/store/EconModifiers.h"
@@ -26,7 +26,7 @@ public:
 
     Ref<ProtoEconModifiers> CurrentModifier() const { return Current(_currentModifier); } // may be empty
     FixedPointNumber GetMultiplier(const std::string& resourcePath, const std::string& source) const override;
-    // Those of the slot machines, in place of their own. Empty if they keep them.
+    // The multipliers that replace those of the slot machines. Empty if nothing replaces them.
     Array<int32_t> SlotPayoutMultipliers() const;
 
     void StartSession() { CheckUpdateModifier(false); }

@@ -1,5 +1,6 @@
 #pragma once
-// Multiplies what players get, by where they stand. EconEQMetaData.h finds those that count for one.
+// Multiplies what players get, depending on their level or other requirements. EconEQMetaData.h finds the modifiers
+// that apply to a player.
 //
 //     "econ_modifiers": {"late": {"requirement": {"exp": "Sim.Player.Level >= 10"},
 //                                 "resource_multiplier": {"resources.stamina": {"hourly_bonus": "1.5"}},
@@ -19,7 +20,7 @@ public:
 
 } // namespace Brackwen::Sim::Meta
 
-// Where what players get comes from, as the modifiers name it.
+// The sources of what players get, as the modifiers name them.
 namespace Brackwen::Sim::EconSource {
 inline constexpr const char* OFFERS = "offers";
 inline constexpr const char* STORE_BONUS = "store_bonus";
@@ -34,12 +35,12 @@ class ProtoPopup;
 enum class EconEQPopupState : int32_t { HasPurchase = 1, ClubAndDaily = 2, HasZidor = 4 };
 void Describe(DescriptionOf<EconEQPopupState>& type);
 
-// Tells a player that, and why, he gets other amounts from now on.
+// Tells players that they get different amounts from now on, and why.
 class EconEQInfoPopup final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<EconEQInfoPopup>& type);
 
-    Array<EconEQPopupState> InforSourceNames; // that it speaks of
+    Array<EconEQPopupState> InforSourceNames; // that it mentions
     ProtoRef<ProtoPopup> ActivePopup;
 };
 
@@ -74,7 +75,7 @@ public:
 
     Ref<ProtoRequirement<MetaSimContext>> EconRequirement;
     Dictionary<std::string, Ref<ResourceMultiplierTable>> ResourceMultiplierTables; // by resource
-    Ref<Proto::SlotChipModifier> SlotChipModifier;                                  // may be missing, as the popup may
+    Ref<Proto::SlotChipModifier> SlotChipModifier;                                  // may be missing, like the popup
     Ref<EconEQInfoPopup> EconEqInfoPopup;
 };
 

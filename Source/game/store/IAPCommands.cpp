@@ -80,7 +80,7 @@ void VerifyReceiptContext::Describe(DescriptionOf<VerifyReceiptContext>& type) {
     type.Field("View", &VerifyReceiptContext::View);
 }
 
-// Under this name the server finds the purchase at the platform's store.
+// The key by which the server finds the purchase at the platform's store.
 static std::string TransactionKey(const std::string& store) {
     static const Dictionary<std::string, std::string> sKeys{
         {"default", "default_transaction_id"}, {"debug", "default_transaction_id"}, // test purchases

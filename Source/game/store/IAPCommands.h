@@ -1,8 +1,8 @@
 #pragma once
-// The steps of a purchase for money, as the client takes them while the platform's store reports back. IAPPersistence.h
-// tells their order. Between the receipt and its acknowledgement the player gets the item: ShopCommands.h.
+// The steps of a purchase for money, which the client takes as the platform's store reports back. IAPPersistence.h
+// lists them in order. Between verifying the receipt and acknowledging it, the player gets the item (ShopCommands.h).
 //
-//     dispatcher->Dispatch(ReserveIAPCmd{…});                  // then he pays
+//     dispatcher->Dispatch(ReserveIAPCmd{…});                  // then the player pays
 //     dispatcher->Dispatch(VerifyReceiptCmd{…});               // the server asks the platform's store first
 #include "core/numbers/FixedPointNumber.h"
 #include "game/commands/SimCommand.h"
@@ -14,7 +14,7 @@ namespace Brackwen::Sim::Meta::Commands::IAP {
 struct PurchaseFigures {
     int32_t SegmentId = 0; // of the offer that has the item; 0 if none has
     FixedPointNumber MaxOfLastPurchaseAndAVGFormula;
-    std::string Source; // from where the player came to buy
+    std::string Source; // where the player came from
 };
 struct ReserveIAPEvent {
     std::string IAP, StoreItem;
@@ -50,7 +50,7 @@ public:
     Dictionary<std::string, std::string> AdditionalIapBIData; // "source"
 };
 
-// He didn't pay after all.
+// The player didn't pay after all.
 class UnReserveIAPCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<UnReserveIAPCmd>& type);
@@ -77,7 +77,7 @@ private:
     JsonObject _purchase;
 };
 
-// The server's answer. It is empty where there was none.
+// The server's answer. Empty if there was none.
 class VerifyReceiptExternalView final : public Object {
 public:
     explicit VerifyReceiptExternalView(const JsonValue& json = {});
@@ -99,7 +99,7 @@ public:
     static void Describe(DescriptionOf<VerifyReceiptCmd>& type);
     FetchRequests MakeFetchRequests(const Ref<Simulation>& sim) const override;
     Ref<Context> CreateContext(const Ref<MetaSimulation>& sim, const SharedViews& fetched) const override;
-    void Apply(Context& context) const override; // raises if the server hasn't confirmed the receipt
+    void Apply(Context& context) const override; // throws if the server hasn't confirmed the receipt
 
     std::string BundleId, TransactionId; // the reservation's
     std::string ProviderTransactionId;   // the store's own

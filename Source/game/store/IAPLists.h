@@ -1,6 +1,6 @@
 #pragma once
-// What is sold for money, in a form that can be read before the content is there: the platform's store is asked for its
-// prices while the game still loads.
+// What is sold for money, in a form that can be read before the content is there: the game asks the platform's store
+// for its prices while it is still loading.
 //
 //     WriteFileWhole(folder + "/iap_lists.json", DescribeIAPLists(*content).ToJson());
 //     store->Initialize(ProductsIn(JsonValue::Parse(text), "google"), …);
@@ -15,7 +15,7 @@ JsonValue DescribeIAPLists(IProtoResolver& content);
 
 std::vector<std::string> ProductsIn(const JsonValue& lists, const std::string& provider); // each once
 
-// In the order of the content; of the last session's content there may be none yet.
+// In the order of the content. Empty if the content is still from the last session and has none.
 std::vector<Ref<ProtoIAPList>> AllIAPLists(IProtoResolver& content);
 
 } // namespace Brackwen::Sim::Proto

@@ -164,7 +164,7 @@ void IAPPersistence::SaveMarketplaceTransaction(const std::string& storeItem) {
     AddToLatest(_marketplace, {storeItem, Sim()->Now().ToDateTime()});
 }
 
-// Of the purchases that count, from the newest on for as long as `goesOn` says so.
+// The average price of the purchases that count, from the newest one back, for as long as `goesOn` returns true.
 template<class F>
 static FixedPointNumber Average(const std::vector<IAPCompletedTransaction>& completed, bool excludeTransaction,
                                 const F& goesOn) {

@@ -1,14 +1,14 @@
 #pragma once
-// What the player bought for money, and what is on its way to him. Every purchase takes these steps, each a command
-// (IAPCommands.h, ShopCommands.h); after a crash the client goes on with the next one:
+// The player's purchases for money, whether completed or still under way. Each purchase takes these steps, and each
+// step is a command (IAPCommands.h, ShopCommands.h). After a crash, the client continues with the next one:
 //
-//     reserved       before he pays: which item the product is for
+//     reserved       before the player pays: the item that the product is for
 //     verified       the server has seen the receipt
-//     claimed        he has got the item
+//     claimed        the player has got the item
 //     acknowledged   the platform's store knows it
 //     completed      or failed
 //
-//     sim->IAPPersistence()->TotalTransactionCount() > 0          // he has paid before
+//     sim->IAPPersistence()->TotalTransactionCount() > 0          // the player has paid before
 #include "core/numbers/FixedPointNumber.h"
 #include "game/MetaSimObject.h"
 #include "runtime/json/JsonValue.h"
@@ -21,18 +21,18 @@ void Describe(DescriptionOf<PurchaseStep>& type);
 
 struct IAPReservation {
     std::string IAP, StoreItem; // the store's product, and the path of the shop item
-    int32_t TransactionId = 0;  // the player's reservations are counted
+    int32_t TransactionId = 0;  // counts the player's reservations
     std::string OfferName;      // may be empty
     static void Describe(DescriptionOf<IAPReservation>& type);
 };
 
 struct IAPVerifiedTransaction {
     std::string BundleId, IAP, StoreItem, TransactionId;
-    std::string AdditionalData, StoreData, TransactionData; // JSON, as the server gave it
+    std::string AdditionalData, StoreData, TransactionData; // JSON, as the server sent it
     FixedPointNumber Price;
     std::string OfferName;
     PurchaseStep CurrentStep = PurchaseStep::Default;
-    std::string ReceiptId; // by which its receipt is known again
+    std::string ReceiptId; // identifies its receipt, so that it is recognized if it is used again
 
     std::string StoreTransactionId() const; // by which the platform's store knows it
     static void Describe(DescriptionOf<IAPVerifiedTransaction>& type);
@@ -48,13 +48,13 @@ struct IAPCompletedTransaction {
     static void Describe(DescriptionOf<IAPCompletedTransaction>& type);
 };
 
-struct MarketplaceCompletedTransaction { // paid with what he has in the game
+struct MarketplaceCompletedTransaction { // paid with what the player has in the game
     std::string BundleId;                // the path of the shop item
     DateTime Date;
     static void Describe(DescriptionOf<MarketplaceCompletedTransaction>& type);
 };
 
-// The payment that last went a step further, also after it is completed.
+// The payment that took the latest step, even if it is completed by now.
 struct LastPurchaseTransaction {
     DateTime Date;
     std::string TransactionId; // of the platform's store
@@ -64,27 +64,27 @@ struct LastPurchaseTransaction {
 
 class IAPPersistence final : public MetaSimObject {
 public:
-    static constexpr size_t MAX_PURCHASING_RECORD = 100; // of each kind, the latest
+    static constexpr size_t MAX_PURCHASING_RECORD = 100; // of each kind; only the latest are kept
 
     static void Describe(DescriptionOf<IAPPersistence>& type);
 
-    // By the ids of the products. Nobody pays for a product a second time while the first is on its way. A pointer is
-    // null if there is none, and holds until the next change.
+    // By the ids of the products. A player can't pay for a product again while the first purchase is still under way. A
+    // pointer is null if there is none, and valid until the next change.
     int32_t AddIAPReservation(const std::string& iap, const std::string& storeItem, const std::string& offerName);
     void RemoveIAPReservation(const std::string& iap) { _reservations.Remove(iap); }
     void FlushIAPReservations() { _reservations.Clear(); }
     const IAPReservation* GetReservationInfo(const std::string& iap) const { return _reservations.Find(iap); }
     bool HasIAPReservation(const std::string& iap) const { return GetReservationInfo(iap) != nullptr; }
 
-    // A receipt pays once, however long ago that was. A purchase that failed has used none.
+    // A receipt can only be used once, however long ago that was. A failed purchase doesn't use it up.
     bool HasUsedReceipt(const std::string& receiptId) const;
-    // For a player who goes on from another state.
+    // For a player who continues from another saved state.
     std::vector<std::string> UsedReceipts() const;
     void AddUsedReceipts(const std::vector<std::string>& former);
     void AddVerifiedTransaction(IAPVerifiedTransaction transaction);
     const IAPVerifiedTransaction* GetVerifiedTransaction(const std::string& iap) const { return _verified.Find(iap); }
     bool HasVerifiedTransaction(const std::string& iap) const { return GetVerifiedTransaction(iap) != nullptr; }
-    // One that the player has got nothing for yet.
+    // A transaction whose item the player hasn't got yet.
     const IAPVerifiedTransaction* GetUnclaimedTransaction(const std::string& storeItem) const;
     int32_t StepOf(const std::string& iap) const; // for content: the number of its step, or -1 without a transaction
     void AdvanceTransaction(const std::string& iap, PurchaseStep step); // does nothing without one
@@ -109,7 +109,7 @@ public:
     int32_t GetLastTransactionID() const noexcept { return _lastTransactionID; } // reserved; -1 before the first
     const LastPurchaseTransaction& GetLastPurchaseTransaction() const noexcept { return _lastPurchase; }
 
-    // What he has spent, in US dollars. All are 0 for one who hasn't.
+    // What the player has spent, in US dollars. All are 0 if the player has never paid.
     int32_t TotalTransactionCount() const noexcept { return _totalTransactionCount; }
     FixedPointNumber TotalTransactionSpent() const noexcept { return _totalPurchaseAmount; }
     FixedPointNumber MaxPurchaseAmount() const noexcept { return _maxPurchaseAmount; }
@@ -118,10 +118,10 @@ public:
     FixedPointNumber LastPurchaseAmount() const { return AverageSpendBaseOnPurchaseNumber(1, false); }
     DateTime LastPurchaseDate() const { return _completed.empty() ? DateTime() : _completed.back().Date; }
     FixedPointNumber AverageTransactionSpend() const;
-    FixedPointNumber AverageTransactionSpend(int32_t days) const; // of the last ones
+    FixedPointNumber AverageTransactionSpend(int32_t days) const; // of the last `days` days
     FixedPointNumber AverageSpendBaseOnPurchaseNumber(int32_t purchases, bool excludeTransaction) const;
-    // The larger of the last purchase and the average of the last ones. The first leaves out some of them, as rolling
-    // offers, which say little of what the player would spend.
+    // The larger of the last purchase and the average of the last few. The first function skips purchases such as
+    // rolling offers, which say little about what the player would spend.
     FixedPointNumber MaxOfAVGAndLastPurchase(int32_t purchases) const { return MaxOfAverage(purchases, true); }
     FixedPointNumber MaxOfAVGAndLastPurchaseIncludeRO(int32_t purchases) const {
         return MaxOfAverage(purchases, false);
@@ -134,12 +134,12 @@ private:
     Dictionary<std::string, IAPReservation> _reservations;
     Dictionary<std::string, IAPVerifiedTransaction> _verified;
     std::vector<IAPCompletedTransaction> _completed, _failed; // the oldest first
-    std::vector<std::string> _usedReceipts;                   // old documents have those of _completed alone
+    std::vector<std::string> _usedReceipts;                   // old documents only have those in _completed
     std::vector<MarketplaceCompletedTransaction> _marketplace;
     LastPurchaseTransaction _lastPurchase;
     int32_t _lastTransactionID = -1;
 
-    // Of all that there ever were.
+    // Totals of all purchases ever made.
     int32_t _totalTransactionCount = 0;
     FixedPointNumber _totalPurchaseAmount, _maxPurchaseAmount, _firstPurchaseAmount;
     DateTime _firstPurchaseDate;

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Sim::Proto {
 
-// What surrounds the costs is known by its type alone.
+// The type of the costs' own context is only known at run time.
 using SpendableContext = WrappingSpendableContext<Object>;
 
 void ProtoDynamicCosts::Describe(DescriptionOf<ProtoDynamicCosts>& type) {

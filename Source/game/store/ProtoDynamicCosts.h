@@ -1,11 +1,11 @@
 #pragma once
-// Costs that aren't listed: one expression says what is to be paid with, and others how much of each. "*" stands for
-// those that aren't named.
+// Costs that are calculated: one expression returns what to pay with, and others the amount of each. "*" stands for
+// everything that isn't named.
 //
 //     "dynamic_costs": {"spendables": "Command.Resources",
 //                       "amount_map": {"Sim.Resources.Chips": 5, "*": "BaseContext.Command.Price * (SpendableIndex + 1)"}}
 //
-// The expressions see what surrounds the costs, and the amounts see a WrappingSpendableContext around that.
+// The expressions are evaluated in the context of the costs, the amounts in a WrappingSpendableContext around it.
 #include "content/ProtoDescription.h"
 #include "expressions/CompiledExpression.h"
 #include "game/resources/ProtoCosts.h"
@@ -15,8 +15,8 @@ namespace Brackwen::Sim::Proto {
 class ProtoDynamicCosts final : public ProtoObject, public ICostSource {
 public:
     static void Describe(DescriptionOf<ProtoDynamicCosts>& type);
-    // What the amounts see where the costs see a `context`. Programs that load content have to know the type by name:
-    // SimCommandHandlers::Register() sees to it for those of commands.
+    // The context type of the amounts, if `context` is that of the costs. Programs that load content have to know the
+    // type by name: SimCommandHandlers::Register() takes care of that for commands.
     static const Type& AmountContextFor(const Type& context);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;

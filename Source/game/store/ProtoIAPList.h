@@ -3,7 +3,7 @@
 //
 //     "iap_lists": {"chips_small": {"price": 4.99, "provider_ids": {"apple": ["com.game.chips1"], "default": ["chips1"]}}}
 //
-// A player can pay for the next one while the last is still on its way, if there is another id.
+// If there are several ids, a player can buy it again while the last purchase is still under way.
 #include "content/Names.h"
 #include "content/ProtoDescription.h"
 #include "core/numbers/FixedPointNumber.h"
@@ -16,7 +16,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     std::string Name() const { return std::string(ProtoName()); }
-    bool Sells(const std::string& productID) const; // by whichever provider
+    bool Sells(const std::string& productID) const; // through any provider
 
     FixedPointNumber Price; // US dollars
     Dictionary<std::string, std::vector<std::string>> IAPsByProvider;

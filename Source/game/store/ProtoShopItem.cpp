@@ -43,7 +43,8 @@ void ProtoShopItem::Describe(DescriptionOf<ProtoShopItem>& type) {
     QZ_EACH(QZ_PROPERTY, UsdIAPPrice)
 }
 
-// Titles that tell an amount name the resource without its category. Of one that doesn't exist they would say 0.
+// Titles that show an amount name the resource without its category. This checks that it exists, because otherwise they
+// would show 0.
 void ProtoShopItem::InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) {
     static const std::regex cAmount(R"(LootSelectAll\('[^']*', *'(\w+)'\))");
     ProtoObject::InitFromJsonNode(services, json);

@@ -35,9 +35,9 @@ public:
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     void Validate(IValidationServices& services) override;
 
-    const std::string& UniqueID() const noexcept { return ProtoPath(); }   // by which commands and purchases name it
-    Category CategoryOn(const Ref<ProtoShopStorefront>& storefront) const; // empty if it doesn't stand there
-    // By which the economy modifiers know what it gives: "store_bonus" or "offers".
+    const std::string& UniqueID() const noexcept { return ProtoPath(); }   // identifies it in commands and purchases
+    Category CategoryOn(const Ref<ProtoShopStorefront>& storefront) const; // null if it isn't sold there
+    // The source that the economy modifiers use for what it gives: "store_bonus" or "offers".
     const char* EconSource() const;
 
     float UsdIAPPrice() const; // 0, with an error in the log, for one that isn't sold for money
@@ -50,7 +50,7 @@ public:
     Ref<ProtoCosts<Context>> Costs;
     ProtoRef<ProtoIAPList> IAPProduct;
     Ref<ProtoRequirement<Context>> VisibilityRequirements,
-        PurchaseRequirements; // nothing stands in the way of one without
+        PurchaseRequirements; // always met if missing
 
     // How the store shows it.
     Dictionary<ProtoRef<ProtoShopStorefront>, ProtoRef<ProtoShopStorefront::ProtoCategory>> Storefronts;
@@ -58,11 +58,11 @@ public:
     Expression<int32_t> ShopSortPriorityExp;
     Dictionary<std::string, Ref<InterpolatedLocStringOf<Context>>> StringMap;
     Dictionary<std::string, Expression<std::string>> ImageMap;
-    Array<ProtoRef<ProtoShopItem>> Suppress; // aren't shown beside it
+    Array<ProtoRef<ProtoShopItem>> Suppress; // aren't shown if this item is
     int32_t DisplayOrder = 0;
     std::string SFXClaimEvent;
     bool IsTacticalBannerOffer = false, HasBonus = false, IsEvent = false, IsGoldenPass = false;
-    ProtoRef<ProtoTacticalOffer> OfferProto; // whose end it counts down to
+    ProtoRef<ProtoTacticalOffer> OfferProto; // it counts down to the end of this offer
     Proto::ShopItemType ShopItemType = Proto::ShopItemType::Normal;
 };
 

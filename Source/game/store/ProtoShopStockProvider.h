@@ -1,5 +1,5 @@
 #pragma once
-// What the shop has in stock, and how many of each thing a player may buy until it is stocked anew.
+// What the shop has in stock, and how many of each item a player may buy until the next restock.
 //
 //     "always_active_shop_stock_providers": {"dailies": {
 //         "infinitely_stocked": ["shop_items.chips_small"],
@@ -54,7 +54,7 @@ public:
 
     StockInterval RestockInterval() const { return Restock ? Restock->Interval : StockInterval::Never; }
 
-    Ref<ProtoRandomTable<Context, RandStockEntry>> RandomStock; // may be missing, as the rules may
+    Ref<ProtoRandomTable<Context, RandStockEntry>> RandomStock; // may be missing, like the rules
     Array<ProtoRef<ProtoShopItem>> InfinitelyStockedItemRefs;
     Dictionary<ProtoRef<ProtoShopItem>, Expression<int32_t>> Allowances;
     Ref<RestockRules> Restock;

@@ -1,5 +1,5 @@
 #pragma once
-// A screen of the store. Its tabs are the categories in which shop items stand.
+// A screen of the store. Its tabs are the categories of the shop items.
 //
 //     "shop_storefronts": {"main": {"display_name": "^Store^", "starting_tab": "chips", "tabs": {
 //         "chips": {"prefab": "ChipsTab", "button_prefab": "TabButton", "strings": {"title": "^Chips^"}, "priority": 2}}}}
@@ -28,7 +28,7 @@ public:
         Dictionary<std::string, Ref<InterpolatedLocString>> Strings;
         Dictionary<std::string, std::string> Images;
         ProtoRef<ProtoShopStockProvider> ProtoStockProviderToRefresh;
-        std::string LockedString; // with it, items that the player may not see yet are shown locked
+        std::string LockedString; // if set, items that the player may not see yet are shown locked
         bool ShowGlobalPowerups = false;
         int32_t Priority = 0;
         std::string FTUETargetID;

@@ -53,7 +53,7 @@ bool Shop::IsBeingPaid(const ItemProto& item) const {
 Ref<ShopItem> Shop::TryGetItemByID(const std::string& id) const {
     if (id.empty()) return {};
     const auto proto = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoShopItem>(Proto::ProtoIDGen::FromPath(id));
-    // The id is a hash of the path: other texts have the same one, and offers know their items by the path.
+    // The id is a hash of the path, so other strings may have the same one. Offers know their items by the path.
     if (!proto || proto->ProtoPath() != id || (!IsInStock(proto) && !IsBeingPaid(proto))) return {};
     return New<ShopItem>(RefTo(const_cast<Shop*>(this)), proto);
 }
@@ -112,7 +112,7 @@ void Shop::SetPurchaseCount(const ItemProto& item, int32_t amount) {
     if (int32_t* count = _lifetimePurchaseCounts.Find(item)) *count = amount;
 }
 
-// Brings what is always there in line with the content.
+// Updates the permanent stock to match the content.
 void Shop::StartSession() {
     const auto protos = Sim()->ProtoResolver()->GetOrDefaultByID<ProtoCollection<ProtoShopStockProvider>>(
         IDs::AlwaysActiveShopStockProviders);

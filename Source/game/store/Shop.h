@@ -1,11 +1,11 @@
 #pragma once
-// The player's shop. What it sells follows from the content of the moment, from the offers that run, and from what he
-// has bought already.
+// The player's shop. What it sells depends on the current content, on the active offers, and on what the player has
+// already bought.
 //
 //     for (const Ref<ShopItem>& item : sim->Shop()->GetRelevantItems(storefront)) Show(*item);
 //     if (sim->Shop()->HasPurchased(item->Proto())) …
 //
-// An item that the player is paying for stays until he has it, also when it is no longer in stock.
+// An item that the player is paying for stays until it is delivered, even if it is no longer in stock.
 #include "game/store/ShopItem.h"
 
 namespace Brackwen::Sim::Store {
@@ -22,26 +22,26 @@ public:
     const Ref<IRandomNumberGenerator>& Random() const noexcept { return _random; } // of loot and stock
 
     // Items are known by the paths of their content.
-    Item TryGetItemByID(const std::string& id) const; // empty if it isn't here
+    Item TryGetItemByID(const std::string& id) const; // null if the shop doesn't have it
     bool IsItemValid(const std::string& id) const { return TryGetItemByID(id) != nullptr; }
-    bool IsSoldAs(const std::string& id, const std::string& iap) const; // whether that product buys it now
+    bool IsSoldAs(const std::string& id, const std::string& iap) const; // whether that product buys it at the moment
     std::vector<Item> AllActiveShopItems() const;
     std::vector<Item> GetRelevantItems(const Ref<ProtoShopStorefront>& storefront) const; // to be shown there
     static bool IsItemSoldOut(const Item& item);                                          // or missing
-    // Whether it is here only because the player is paying for it.
+    // Whether the item is only there because the player is paying for it.
     bool IsPreventRemovedShopItem(const std::string& id) const;
 
-    // What the shop always has, and then what the offers bring, in their order.
+    // First the permanent stock, then that of the offers, each in its own order.
     std::vector<Ref<ShopStockProvider>> Providers() const;
     Ref<ShopStockProviderDrivenByProto> GetStockProviderFromProto(const ProtoRef<ProtoShopStockProvider>& proto) const;
 
-    // How often he has ever bought something.
+    // How often the player has ever bought an item.
     int32_t GetPurchaseCount(const ItemProto& item) const;
     bool HasPurchased(const ItemProto& item) const { return GetPurchaseCount(item) > 0; }
     bool HasPurchasedAll(const std::vector<ItemProto>& items) const;
     bool HasPurchasedAny(const std::vector<ItemProto>& items) const;
     void RecordLifetimePurchase(const ItemProto& item) { ++_lifetimePurchaseCounts[item]; }
-    void SetPurchaseCount(const ItemProto& item, int32_t amount); // of one that he has bought before
+    void SetPurchaseCount(const ItemProto& item, int32_t amount); // does nothing if the player never bought it
 
     void StartSession();
 

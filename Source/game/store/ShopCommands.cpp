@@ -36,7 +36,7 @@ Ref<PurchaseShopItemContext> PurchaseShopItemCmd::CreateContext(const Ref<MetaSi
     return context;
 }
 
-// That sells the item. Several may have it, and the one that the command names may not have it at all.
+// The offer that sells the item. Several may have it, and the one that the command names may not have it at all.
 static Ref<TacticalOffer> FindOffer(const PurchaseShopItemCmd& purchase, const MetaSimulation& sim) {
     const auto offers = sim.TacticalOfferManager();
     const Ref<TacticalOffer> named = offers->GetActiveTacticalOffer(purchase.OfferName);
@@ -72,8 +72,8 @@ void PurchaseShopItemCmd::PreExecute(Context& context) const {
         .EventCat03 = isRolling ? "rolling_offer" : ""});
 }
 
-// The offer in which he buys it, or else where there is most left. What he has paid for he gets also if nobody has it
-// any more.
+// The offer that the command names, or else the provider with the most left. Null if none has the item any more: the
+// player still gets it after paying.
 static Ref<ShopStockProvider> FindProvider(const Store::ShopItem& item, const Ref<TacticalOffer>& named) {
     if (named && named->DetermineRemainingAllowanceFor(item.Proto()).value_or(Store::ShopStockQuantity::Zero) >
                      Store::ShopStockQuantity::Zero)
@@ -85,7 +85,7 @@ static Ref<ShopStockProvider> FindProvider(const Store::ShopItem& item, const Re
     return best == providers.end() ? nullptr : *best;
 }
 
-// If the item can't be given, the player has what he paid, and may buy it another time.
+// If the item can't be granted, the player gets the costs back, and may buy it another time.
 void PurchaseShopItemCmd::Apply(Context& context) const {
     const Ref<ShopStockProvider> provider =
         FindProvider(*context.ShopItem, context.Sim()->TacticalOfferManager()->GetActiveTacticalOffer(OfferName));
@@ -106,7 +106,7 @@ void PurchaseShopItemCmd::Apply(Context& context) const {
         context.SpentCosts, [](const SpendableAndAmount& cost) { return cost.Spendable.As<Resource>() != nullptr; });
     if (hasSpent && context.ShopItem->IAPProductName().empty())
         sim->IAPPersistence()->SaveMarketplaceTransaction(ShopItemID);
-    // Whatever the command names: each step can be had once.
+    // Whichever offer the command names, each step of a rolling offer can only be had once.
     if (const Ref<TacticalOffer> offer = FindOffer(*this, *sim); offer && offer->IsNextItem(item))
         offer->IncreaseRollingOfferProgress();
     sim->Publish(PurchaseShopItemCompletedEvent{context.ShopItem});

@@ -1,6 +1,6 @@
 #pragma once
-// What the player does in the shop. He buys an item for what it costs in the game, or gets what he has paid for with
-// money (IAPCommands.h).
+// What players do in the shop: they buy an item for what it costs in the game, or get an item that they have paid for
+// with money (IAPCommands.h).
 //
 //     "meta_sim_commands": {"purchase_shop_item": {"requirement": {"exp": "ShopItem.IAPPrice == 0 || IsPaid"},
 //                                                  "costs": [{"ref": "ShopItem"}]}}
@@ -11,7 +11,7 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-struct PurchaseShopItemCompletedEvent { // and a StoreItemPurchasedEvent
+struct PurchaseShopItemCompletedEvent { // comes with a StoreItemPurchasedEvent
     Ref<Store::ShopItem> Item;
 };
 
@@ -22,8 +22,8 @@ public:
     void SetSpentCosts(const std::vector<SpendableAndAmount>& costs) override { SpentCosts = costs; }
 
     Ref<Store::Shop> Shop;
-    Ref<Store::ShopItem> ShopItem; // empty if the shop doesn't have it
-    bool IsPaid = false;           // with money, and he hasn't got it yet: he does, whatever has changed meanwhile
+    Ref<Store::ShopItem> ShopItem;        // empty if the shop doesn't have it
+    bool IsPaid = false;                  // with money, but not delivered yet: the player gets it, whatever has changed
     std::string TransactionId, OfferName; // of the command
     std::vector<SpendableAndAmount> SpentCosts;
 };
@@ -69,7 +69,7 @@ public:
 
 namespace Brackwen::Sim::Proto {
 
-// A live event makes the game forget how often the player bought something.
+// A live event sets how often the player has bought an item.
 class SetPurchaseCountEffect final : public ProtoScheduledEventEffect {
 public:
     static void Describe(DescriptionOf<SetPurchaseCountEffect>& type);

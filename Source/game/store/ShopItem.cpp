@@ -115,7 +115,7 @@ std::vector<PotentialLoot> ShopItem::Preview(const Table& table) const {
                        {.Source = _proto->EconSource(), .Multipliers = _multipliers ? _multipliers : own});
 }
 
-// As the player's device writes numbers.
+// Formats numbers for the player's locale.
 template<class... Args> static std::string Write(const std::string& format, const Args&... args) {
     return Format(LocalizedString::LocaleCultureInfo(), format, args...);
 }

@@ -1,11 +1,11 @@
 #pragma once
-// One item of the player's shop: all that the store shows of it, and how it is bought. It is made anew each time that
-// somebody asks for it, and has nothing of its own but its content and the shop.
+// One item of the player's shop: all that the store shows of it, and how it is bought. It is created for each request,
+// and only refers to its content and the shop.
 //
 //     const Ref<ShopItem> item = sim->Shop()->TryGetItemByID("shop_items.chips_small");
 //     if (item->MeetsPurchasingRequirements() && !shop->IsItemSoldOut(item)) …
 //
-// It is also what the expressions of its content see: "LootSelectAll('{{0:N0}}', 'stamina')".
+// It is also the context of the expressions in its content: "LootSelectAll('{{0:N0}}', 'stamina')".
 #include "game/loot/LootPreview.h"
 #include "game/store/ProtoShopItem.h"
 #include "game/store/ShopStockProvider.h"
@@ -34,14 +34,14 @@ public:
     std::vector<Ref<ShopStockProvider>> RelevantProviders() const; // that have it in stock
     ShopStockQuantity DeterminePurchasableQuantity() const;
     ShopStockQuantity DetermineTotalAllowance() const;
-    StockInterval GetItemInterval() const; // after which its limit is lifted
+    StockInterval GetItemInterval() const; // after which it is restocked
 
     // Whether the player sees it, and may buy it.
     StorefrontVisibility DetermineStorefrontVisibility(const Ref<ProtoShopStorefront>& storefront) const;
     bool MeetsPurchasingRequirements() const;
     std::string PurchaseRequirementsDescription() const; // empty if there is nothing to tell
 
-    // What it costs in money, and how the platforms' stores know it. All are empty for one that isn't sold for money.
+    // What it costs in money, and how the platforms' stores know it. All are empty if it isn't sold for money.
     std::string IAPProductName() const;
     FixedPointNumber IAPPrice() const;
     std::vector<std::string> IAPRealProductList(const std::string& providerName) const;
@@ -51,20 +51,20 @@ public:
     std::string ShopPanelPrefab() const;
     std::string PreviewPrefab() const;
     int32_t ShopSortPriority() const;
-    std::string GetString(const std::string& key) const; // both raise KeyNotFoundException
+    std::string GetString(const std::string& key) const; // both throw KeyNotFoundException
     std::string GetImage(const std::string& key) const;
     std::vector<PotentialLoot> GetPotentialLoot() const { return Preview(_proto->Loot); }
     std::vector<PotentialLoot> GetBonusPotentialLoot() const { return Preview(_proto->BonusLoot); }
-    // For previews of what it would give under other modifiers, which outlive it. Without them the player's own count.
+    // For previews with other modifiers, which have to outlive the item. Without them, the player's own apply.
     void SetOverrideResourceMultiplierTable(const IResourceMultiplierTable* table) { _multipliers = table; }
 
-    // For its texts: a number as the economy modifiers change it, and how much of a resource is in it.
+    // For its texts: a number multiplied by the economy modifiers, and how much of a resource the item contains.
     Ref<LocalizedString> MultipliedValue(const std::string& format, int32_t number,
                                          const std::string& resourcePath) const;
     Ref<LocalizedString> LootSelectAll(const std::string& format, const std::string& resourceName) const;
     Ref<LocalizedString> BonusLootSelectAll(const std::string& format, const std::string& resourceName) const;
 
-    // Rolls and grants it: the tries at the bonus first.
+    // Rolls and grants the loot, after the tries at the bonus.
     void ApplyPurchaseBenefits(const RewardOptions& options) const;
 
 private:

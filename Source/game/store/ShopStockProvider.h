@@ -1,11 +1,11 @@
 #pragma once
-// One part of what the player's shop has in stock. Each item may be bought so often from it, until it is stocked anew.
-// Content says what the shop always has; an offer (offers/TacticalOffer.h) has its own items for as long as it lasts.
+// Part of the stock of the player's shop. It limits how often each item can be bought until the next restock. The
+// permanent stock is defined by content; an offer (offers/TacticalOffer.h) has its own items for as long as it lasts.
 //
 //     for (const Ref<ProtoShopItem>& item : provider->ActiveStock())
 //         if (const auto left = provider->DetermineRemainingAllowanceFor(item); left && !left->IsInfinite()) …
 //
-// Nothing is kept of what content says: a patch may change it at any time.
+// Nothing is copied from the content, because a patch may change it at any time.
 #include "game/MetaSimObject.h"
 #include "game/loot/LootContexts.h"
 #include "game/store/ProtoShopItem.h"
@@ -17,7 +17,7 @@ namespace Brackwen::Sim::Store {
 class ShopStockProvider : public MetaSimObject {
 public:
     using Item = Ref<ProtoShopItem>;
-    using Allowance = std::optional<ShopStockQuantity>; // nothing for an item that isn't in stock
+    using Allowance = std::optional<ShopStockQuantity>; // empty for an item that isn't in stock
 
     static void Describe(DescriptionOf<ShopStockProvider>& type);
 
@@ -28,7 +28,8 @@ public:
 
     void RecordPurchase(const Item& item) { ++_purchaseCounts[item]; }
     void RefundPurchase(const Item& item);
-    // What the content has taken out of the stock begins anew if it comes back, unless the player is paying for it.
+    // Items that a patch has removed from the stock start afresh if they come back, unless the player is paying for
+    // them.
     void ForgetRemovedItems();
 
 protected:
@@ -57,11 +58,11 @@ public:
     Allowance DetermineTotalAllowanceFor(const Item& item) const override;
     StockInterval GetItemInterval() const override;
 
-    // Rolls the random stock; what was bought before no longer counts. A new provider has no previous stock.
+    // Rolls the random stock, and forgets all earlier purchases. A new provider has no previous stock.
     void Restock() { Restock(ActiveStock()); }
     void Restock(std::vector<Item> previousStock);
     bool CanManuallyRestock() const;
-    void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // what that costs
+    void AddAmounts(const Express::Context& context, Amounts& amounts) const override; // what a manual restock costs
 
 private:
     Ref<ShopStockProviderContext> MakeContext() const;
@@ -71,7 +72,7 @@ private:
     std::vector<RandomStockEntry> _randomStock;
 };
 
-// What the content of a provider is evaluated for. Random stock comes from the shop's own source.
+// The context in which a provider's content is evaluated. Random stock comes from the shop's own random numbers.
 class ShopStockProviderContext final : public Meta::LootAccumulationContext {
 public:
     explicit ShopStockProviderContext(const ShopStockProviderDrivenByProto& provider);

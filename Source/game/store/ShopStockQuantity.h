@@ -1,5 +1,5 @@
 #pragma once
-// So many pieces that a player may buy, or any number of them.
+// A number of pieces that a player may buy, or an unlimited one.
 //
 //     ShopStockQuantity left = allowance - ShopStockQuantity(bought);       // never below 0
 //     if (!left.IsInfinite()) label->SetText(Format("{0} left", left.Amount()));
@@ -20,7 +20,7 @@ public:
     static void Describe(DescriptionOf<ShopStockQuantity>& type);
 
     constexpr bool IsInfinite() const noexcept { return _amount == cInfiniteMagicNumber; }
-    int32_t Amount() const; // InvalidOperationException for an infinite one
+    int32_t Amount() const; // throws InvalidOperationException if infinite
 
     // An infinite one is greater than any other.
     bool operator==(const ShopStockQuantity&) const = default;

@@ -1,5 +1,5 @@
 #pragma once
-// The player got something from the shop, whatever he paid with. Quests and offers look at it.
+// The player got something from the shop, whatever it was paid with. Quests and offers listen to this.
 #include "game/store/ProtoShopItem.h"
 
 namespace Brackwen::Sim::Meta::Commands {

@@ -1,12 +1,12 @@
 #pragma once
-// Takes back, all at once, what somebody has added to stats and tags, also after the state was stored and loaded. (A
-// WeakToken does it for one session.)
+// Takes back, all at once, what an object has added to stats and tags, even after the state was stored and loaded. (A
+// WeakToken only works within one session.)
 //
 //     _effects->Add(stat->AddToAccumulator(0, FixedPointNumber(5)));
 //     _effects->Add(tags, tags->Add("cant_act", owner), owner);
 //     _effects->Invoke();
 //
-// It keeps nothing alive. What is gone by then needs no taking back.
+// It keeps nothing alive, and skips objects that have been destroyed by then.
 #include "core/stats/AccumulatedValue.h"
 #include "game/tags/TagCollection.h"
 
@@ -20,7 +20,7 @@ public:
     void Add(const Ref<TagCollection>& tags, const Ref<Tag>& tag, const Ref<Object>& owner) {
         _tags.push_back({tags, tag, owner});
     }
-    // Forgets nothing.
+    // Doesn't clear the lists.
     void Invoke();
 
     struct TagOwnership {

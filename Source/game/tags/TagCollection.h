@@ -1,13 +1,13 @@
 #pragma once
-// Named conditions, each of which lasts as long as somebody holds it: two traps may both keep a character from acting.
+// Named conditions, each of which lasts as long as it has an owner: two traps may both keep a character from acting.
 //
 //     tags->Add("cant_act", trap);
 //     tags->Add("cant_act", net, removalToken);                 // taken back by removalToken->Invoke()
 //     tags->Remove("cant_act", trap);                           // the net still holds it
 //     if (tags->Contains("cant_act")) …
 //
-// SerializableRemovalToken.h takes back what lasts longer than a session. Owners are known weakly; one who is gone
-// without taking his tag back still counts.
+// Use SerializableRemovalToken.h for tags that last longer than a session. Owners aren't kept alive; one that was
+// destroyed without removing its tag still counts.
 #include "content/Names.h"
 #include "core/weak/WeakToken.h"
 #include "runtime/collections/Dictionary.h"
@@ -21,8 +21,8 @@ public:
 
     const std::string& Name() const noexcept { return _name; }
     int32_t OwnerCount() const noexcept { return static_cast<int32_t>(_owners.size()); }
-    void AddOwner(const Ref<Object>& owner) { _owners.push_back(owner); } // once more than before, if he has it
-    bool RemoveOwner(const Ref<Object>& owner);                           // once
+    void AddOwner(const Ref<Object>& owner) { _owners.push_back(owner); } // an owner can be added several times
+    bool RemoveOwner(const Ref<Object>& owner);                           // removes it once
 
 private:
     std::string _name;
@@ -34,12 +34,12 @@ public:
     static void Describe(DescriptionOf<TagCollection>& type);
 
     Ref<Tag> Add(const std::string& name, const Ref<Object>& owner, const Ref<WeakToken>& removalToken = {});
-    void Remove(const std::string& name, const Ref<Object>& owner); // the tag goes with its last owner
-    void RemoveAll(const std::string& name) { _tags.Remove(name); } // whoever holds it
+    void Remove(const std::string& name, const Ref<Object>& owner); // the tag is removed with its last owner
+    void RemoveAll(const std::string& name) { _tags.Remove(name); } // for all owners
     void Clear() { _tags.Clear(); }
 
     bool Contains(const std::string& name) const { return !name.empty() && _tags.Contains(name); }
-    Ref<Tag> Get(const std::string& name) const; // empty if there is none
+    Ref<Tag> Get(const std::string& name) const; // null if there is none
     auto begin() const { return _tags.begin(); } // pairs of name and tag
     auto end() const { return _tags.end(); }
 

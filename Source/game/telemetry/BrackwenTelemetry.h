@@ -1,6 +1,6 @@
 #pragma once
-// The game's own records for the telemetry. A record says what happened, in named fields; the receivers make of it what
-// each backend stores (RecordRows.cpp has the names).
+// The game's own records for the telemetry. A record says what happened, in named fields; the receivers turn it into
+// what each backend stores (RecordRows.cpp has the names).
 //
 //     BrackwenTelemetry::Emit(sim.TelemetryReceiver(), TelemetryType::Jackpot, {{"room", room}, {"jackpot", name}});
 //     BrackwenTelemetry::Emit(receiver, TelemetryType::Performance, fields, sim->Now());
@@ -16,7 +16,8 @@ namespace Brackwen::Sim::BrackwenTelemetry {
 
 enum class Clocks { IfTheyDiffer, Always };
 
-// With a time of the simulation the record tells how the clocks stand, if that one is late by more than ten seconds.
+// If a simulation time is given that is more than ten seconds late, the record also tells how the clocks stand. With
+// Clocks::Always, it does so for any simulation time.
 void Emit(const Ref<TelemetryReceiver>& receiver, TelemetryType type, JsonObject fields,
           std::optional<SimTime> simTime = {}, Clocks clocks = Clocks::IfTheyDiffer);
 

@@ -1,6 +1,6 @@
 #pragma once
-// The number by which the telemetry knows records that belong together: those of one moment, or of one whole flow, from
-// the choice of the cards to the rewards of the round. A document of the player's store.
+// The number by which the telemetry links records that belong together: those of one moment, or of one whole flow, from
+// the choice of the cards to the rewards of the round. It is a document in the player's store.
 //
 //     archivers->Register<LinkIdManager>(New<DefaultArchiver<LinkIdManager>>());
 //     if (Ref<LinkIdManager> links; store->TryLoad<LinkIdManager>(LinkIdManager::PID(), links))
@@ -20,9 +20,9 @@ public:
     static const PersistenceID& PID();
     static void Describe(DescriptionOf<LinkIdManager>& type);
 
-    int64_t GetLinkIdAsLong(const MetaSimulation& sim); // a new one, unless one is held or was just given out
+    int64_t GetLinkIdAsLong(const MetaSimulation& sim); // a new one, unless one is locked or was just returned
     std::string GetLinkIdAsString(const MetaSimulation& sim) { return std::to_string(GetLinkIdAsLong(sim)); }
-    void LockLinkId(const MetaSimulation& sim); // holds a new one
+    void LockLinkId(const MetaSimulation& sim); // keeps a new one until it's unlocked
     void UnlockLinkId();
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// What records tell of the player beside what happened: how far he is, and what he has.
+// What records say about the player, besides what happened: the player's progress and possessions.
 //
 //     PlayerFields::Standard(*sim, record->AdditionalDetails);
 #include "content/Names.h"
@@ -18,7 +18,7 @@ void PlayerIcon(const MetaSimulation& sim, JsonObject& fields);
 void GameplayStats(const MetaSimulation& sim, JsonObject& fields);
 void ClubDetails(const MetaSimulation& sim, JsonObject& fields);
 void Standard(const MetaSimulation& sim, JsonObject& fields); // every record has these
-// The same for the backend's other services, which know who he is.
+// The same for the backend's other services, which know who the player is.
 void Summary(const MetaSimulation& sim, DateTime now, JsonObject& fields);
 
 } // namespace Brackwen::Sim::PlayerFields

@@ -39,8 +39,8 @@ void ProtoTelemetry::Describe(DescriptionOf<ProtoTelemetry>& type) {
     QZ_EACH(QZ_SERIALIZED_FIELD, PublisherDetails, QuillmoorDetails)
 }
 
-// By type, by subtype and by key. As with blocks, only those for all subtypes count; the others are read for their
-// mistakes.
+// Details are listed by type, by subtype and by key. As with blocks, only those for all subtypes count; the others are
+// only read to find their mistakes.
 static void ReadDetails(const JsonNode& json, ProtoTelemetry::Details& details) {
     for (const auto& [type, subtypes] : json.ChildNodes())
         for (const auto& [subtype, expressions] : subtypes.ChildNodes())

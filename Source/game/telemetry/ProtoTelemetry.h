@@ -1,5 +1,5 @@
 #pragma once
-// What content says about the telemetry: which records are dropped, and what else each of them has.
+// What content says about the telemetry: which records are dropped, and which details are added to the others.
 //
 //     "telemetry": {"block_on_server": [{"type": "ScreenInteraction"}], "debug_events": [{"type": "DebugLog"}],
 //                   "publisher_details": {"LevelUp": {"*": {"vip": "Sim.Loyalty.VIPLevel", "xp": "null"}}}}
@@ -34,7 +34,7 @@ public:
     bool IsForAll() const { return Subtype == "*" && !Type.empty(); }
 };
 
-// A detail that records of the type have. An expression without a result takes it away.
+// A detail of all records of a type. If the expression has no result, the detail is removed.
 class TelemetryDetail final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<TelemetryDetail>& type);

@@ -1,5 +1,6 @@
 #pragma once
-// The words in which RecordRows.cpp says what is stored of a record. Each makes a field, or several, of its inputs.
+// The functions with which RecordRows.cpp describes what is stored of a record. Each turns inputs into one or more
+// fields.
 //
 //     {Texts({"room_id"}), As<int32_t>("daub_hints", "auto_hint"), Formatted("price", "F2"), Constant("currency", "USD")}
 #include "core/config/Json.h"
@@ -73,7 +74,7 @@ inline RecordField Together(std::vector<RecordField> fields) {
     };
 }
 
-// What a function writes of the player, if he is there.
+// What a function writes about the player, if there is one.
 inline RecordField Of(void (*write)(const MetaSimulation& sim, JsonObject& fields)) {
     return [write](const Writing& w) {
         if (w.Sim) write(*w.Sim, w.Record.AdditionalDetails);

@@ -57,7 +57,7 @@ void LevelUp(const Writing& w) {
     for (const char* unused : {"instances_consumed", "old_hero_xp", "new_hero_xp"}) w.Set(unused, "");
 }
 
-// Long traces of long messages are left out; the code tells them apart.
+// The traces of long messages are left out. The code is a hash of the trace, by which exceptions are told apart.
 void ClientException(const Writing& w, bool countsTraceAsReceived) {
     const auto message = Read<std::string>(w, "message"), received = Read<std::string>(w, "stackTrace");
     const std::string trace = CountUtf16(message) > 1000 ? "" : received;
@@ -83,7 +83,7 @@ void ToScreen(const Writing& w) {
     w.Set("to_screen", state.empty() ? ReadText(w, "nextPanelId") : JsonValue(state));
 }
 
-// While the player joins or leaves, he is told of, too.
+// When the player joins or leaves a club, the record also describes the player.
 void ClubMember(const Writing& w) {
     const auto action = Read<std::string>(w, "player_action");
     if (action != "leave_guild" && action != "join_guild_request") return;
@@ -328,7 +328,7 @@ const std::vector<RecordRow>& Rows() {
         {T::DeleteAccountPopup, Both, {"delete_account_popup", "", ""}, {Texts({"qzid"})}},
         {T::DeleteAccount, Both, {"delete_account", "", ""}, {Texts({"qzid", "user_press"})}},
 
-        // What players tell of the game.
+        // What players say about the game.
         {T::RatePopupAppear, Both, {"rate_popup_appear", "", ""}, {Texts({"qzid", "reason"})}},
         {T::RatePopupClick, Both, {"rate_popup_click", "", ""}, {Texts({"qzid", "player_action"})}},
         {T::RateFormAppear, Both, {"rate_form_appear", "", ""}, {Texts({"qzid"})}},

@@ -21,8 +21,8 @@ enum class TelemetryStream : uint8_t { Publisher = 1, Stats = 2, Both = 3 };
 
 struct RecordBeingWritten {
     TelemetryEvent& Record;
-    const Ref<MetaSimulation>& Sim;    // empty before the player is there
-    const Ref<LinkIdManager>& LinkIds; // may be empty
+    const Ref<MetaSimulation>& Sim;    // null before the player is loaded
+    const Ref<LinkIdManager>& LinkIds; // may be null
 
     const JsonValue& Input(std::string_view key) const { return Record.InputParams[key]; }
     void Set(std::string_view key, JsonValue value) const { Record.AdditionalDetails.Set(key, std::move(value)); }

@@ -18,7 +18,7 @@ JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup) {
             {"powerup_name", powerup ? powerup->ProtoName() : ""}};
 }
 
-// What a daub completes is called at once, but a room that is somewhere else answers later.
+// A bingo that a daub completes is called at once, but if the room is on another machine, it answers later.
 static bool HasCalled(const ZidorSim& round, const SpaceData& space, bool isJackpot) {
     if (isJackpot ? space.IsPartOfJackpot() : space.IsPartOfZidor()) return true;
     if (!round.LocalClient()) return false;
@@ -30,7 +30,7 @@ static bool HasCalled(const ZidorSim& round, const SpaceData& space, bool isJack
     return false;
 }
 
-// Where items are hidden, a card is locked with its only bingo. Its patterns are for the other players.
+// In rooms with hidden items, a card is locked by its only bingo. Its patterns are for the other players.
 static bool HasZidor(const ZidorSim& round, const SpaceData& space) {
     return round.RoomType() == ProtoZidorRoom::ERoomType::Single
                ? space.SpaceState() == ZidorCardData::ECardState::Locked
@@ -51,12 +51,12 @@ void RoundTelemetry::EmitTurn(const SpaceData& space, const Ref<Proto::ProtoPowe
 
 RoundTelemetry::RoundTelemetry(Ref<ZidorSim> round, Ref<TelemetryReceiver> receiver)
     : _round(std::move(round)), _receiver(std::move(receiver)) {
-    // Turns are told when all that they complete is called.
+    // A turn is reported once everything that it completes has been called.
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const TurnTakenEvent& turn) {
         const Ref<SpaceData>& space = _round->GetZidorCard(turn.CardIndex)->GetSpace(turn.SpaceIndex);
         if (space->IsDaubed()) EmitTurn(*space, turn.Powerup.Proto());
     });
-    // Of the daubs that powerups make, those are turns which the player has switched on by himself.
+    // Daubs that a powerup makes only count as turns if the player has activated the powerup.
     _subscriber.SubscribeGlobal(_round->EventDispatcher(), [this](const DaubedSpaceEvent& daub) {
         const Ref<ProtoPowerup> powerup = daub.FromPowerup._powerupProto.Proto();
         if (powerup && !daub.FromPowerup.IsFromDaub() && PowerupManager::KindOf(powerup->Behavior).isTurn)

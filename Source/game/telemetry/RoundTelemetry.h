@@ -1,6 +1,6 @@
 #pragma once
-// What the telemetry hears of a round of bingo. The player's phone makes one for each round that he plays, and tells it
-// in the end how the round went.
+// Reports a round of bingo to the telemetry. The player's phone creates one for each round that is played, and tells it
+// at the end how the round went.
 //
 //     RoundTelemetry telemetry(round, receiver);                  // from now on: each daub, and each jackpot
 //     telemetry.End({.NumberOfBallsCalled = 40, .BetAmount = 100, .CasinoName = "London"});
@@ -14,7 +14,8 @@ class TelemetryReceiver;
 
 namespace Brackwen::Sim {
 
-// By what records know a powerup: {"powerup_type", "powerup_rarity", "powerup_name"}, which are empty without one.
+// The fields that describe a powerup in records: {"powerup_type", "powerup_rarity", "powerup_name"}. They are empty
+// without one.
 JsonObject PowerupFields(const Ref<Proto::ProtoPowerup>& powerup);
 
 // What the round's own simulation doesn't know.

@@ -1,7 +1,7 @@
 #pragma once
-// Records of all that a player has: how far he is, each kind of resource and chest, and his casinos.
+// Records of everything that a player has: the progress, each kind of resource and chest, and the casinos.
 //
-//     ReportSnapshots(*sim, "session_start");              // when it was
+//     ReportSnapshots(*sim, "session_start");              // the occasion
 #include "content/Names.h"
 
 #include <string>

@@ -1,6 +1,7 @@
 #pragma once
-// Where resources come from, and go to, from now on: for the telemetry. A command counts by its name until it says
-// more. What gives resources outside of commands says it with Push, and ends that.
+// Tells the telemetry where resources come from, and go to, from now on. A command counts by its name until it
+// publishes one of these. Code that gives resources outside of commands uses Push, and ends that with a
+// PopSourceSinkFieldsEvent.
 //
 //     sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = "starting_loot", .Push = true});
 //     GrantLoot(sim, loot);
@@ -16,7 +17,7 @@ struct SetSourceSinkFieldsEvent {
     int32_t MilestoneIndex = -1;
     std::string TransactionId, SegmentName, EventCat03; // of purchases
 };
-// What was there before the last event with Push counts again.
+// Restores what was set before the last event with Push.
 struct PopSourceSinkFieldsEvent {};
 
 } // namespace Brackwen::Sim

@@ -15,7 +15,7 @@ namespace Brackwen::Sim::StoreTelemetry {
 
 QZ_ENUMERATION(PopupEntryType, AutoPopup, PlayerInitiated, Banner, HUDIcon, Other)
 
-// The backend takes no day or more.
+// The backend only accepts times of less than a day.
 static std::string TextOfView(TimeSpan time) {
     return TextOf(std::clamp(time, TimeSpan::Zero, TimeSpan::FromDays(1) - TimeSpan::FromSeconds(1)));
 }

@@ -38,8 +38,8 @@ struct Entry {
 void ReportStoreItem(MetaSimulation& sim, const Impression& impression);
 void ReportOfferItem(MetaSimulation& sim, const Impression& impression, const TacticalOffer& offer, const Entry& entry);
 
-// Nothing between the seasons, but for a line in the log. The fields come before those of the pass. An event's name
-// asks for its season, in place of the one that runs.
+// Between the seasons, this only writes a line to the log. `fields` come before those of the pass. If an event's name
+// is given, its season is reported instead of the current one.
 void ReportPass(const MetaSimulation& sim, TelemetryType type, JsonObject fields = {}, const std::string& eventID = "");
 
 struct RollingOfferItem {
@@ -47,7 +47,7 @@ struct RollingOfferItem {
     int32_t CurrentIndex = 0, MaxIndex = 0;
     std::string CurrentIndexType, CurrentIndexSaleMark;
     double Progress = 0;
-    std::optional<int32_t> SeasonsCompleted; // nothing: nobody knows
+    std::optional<int32_t> SeasonsCompleted; // empty: unknown
     std::optional<bool> LastSeasonCompleted;
     bool PurchasedCurrentSeason = false;
 };

@@ -71,7 +71,7 @@ void WriteFields(TelemetryEvent& record, TelemetryStream stream, IPersistencySto
     WriteStandardFields(record.AdditionalDetails, sim);
 }
 
-// No command of the player fails because of that.
+// Errors are only logged: they mustn't make a command of the player fail.
 template<class Write> void TryWrite(const Parts& parts, const TelemetryEvent& record, const Write& write) {
     try {
         const Ref<IPersistencyStore> store = parts.Store();
@@ -132,7 +132,7 @@ bool IsBlocked(const Parts& parts, TelemetryStream stream, TelemetryType type) {
            IsListed(stream == TelemetryStream::Publisher ? rules->DebugEvents : rules->BlockedForQuillmoor, type);
 }
 
-// Writes what both streams store alike, before the publisher gets his copy.
+// Writes what both streams store alike, before the publisher gets its copy.
 class CommonReceiver final : public TelemetryReceiver {
 public:
     explicit CommonReceiver(const Parts& parts) : _parts(parts) {}

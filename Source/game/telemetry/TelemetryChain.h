@@ -1,7 +1,7 @@
 #pragma once
-// The way of the game's records (BrackwenTelemetry.h) to the backends. The publisher gets a copy, the game's own
-// statistics the record itself, and each has it in its own form (RecordRows.h). Content drops some, and adds to others
-// (ProtoTelemetry.h).
+// Takes the game's records (BrackwenTelemetry.h) to the backends. The publisher gets a copy of each record, and the
+// game's own statistics get the record itself, both in a form of their own (RecordRows.h). Content drops some records,
+// and adds details to others (ProtoTelemetry.h).
 //
 //     telemetry = MakeTelemetryChain({.Store = [this] { return Shared.Store; }, .Content = content, .IsServer = true,
 //                                     .Publisher = …, .Stats = …});
@@ -15,11 +15,11 @@
 namespace Brackwen::Sim {
 
 struct TelemetryChainParts {
-    std::function<Ref<IPersistencyStore>()> Store; // which has the player, once he is there
+    std::function<Ref<IPersistencyStore>()> Store; // which has the player, once loaded
     Ref<IProtoResolver> Content;
     bool IsServer = false;
     Ref<TelemetryReceiver> Publisher, Stats; // get the records as they are stored
-    // For which segment of players content was made, by its id.
+    // Returns the segment of players for which some content was made, by the content's id.
     std::function<std::string(int32_t protoID)> SegmentOf = {};
 };
 Ref<TelemetryReceiver> MakeTelemetryChain(TelemetryChainParts parts);

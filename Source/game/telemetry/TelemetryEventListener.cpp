@@ -48,7 +48,7 @@ void TelemetryEventListener::EmitDelta(std::string_view action, JsonObject field
     Emit(TelemetryType::ItemDelta, std::move(fields));
 }
 
-// What it counts, or else what class of content it is.
+// What the quest counts, or else the class of its content.
 static std::string KindOf(const Ref<ProtoQuest>& quest) {
     if (!quest) return "";
     const auto counting = quest.As<ProtoQuestEventBased>();
@@ -61,7 +61,7 @@ static JsonObject QuestFields(const Quests::QuestBase& quest, std::string_view a
     return {{"player_action", action},
             {"quest_type_01", proto ? TextOf(proto->Category) : ""},
             {"quest_type_02", KindOf(proto)},
-            {"quest_id", proto ? proto->ProtoID() : 0}, // TelemetryChain.h knows for whom it was made
+            {"quest_id", proto ? proto->ProtoID() : 0}, // by which TelemetryChain.h finds its segment
             {"quest_instance", static_cast<int32_t>(quest.InstanceID().RawEncodedID())},
             {"quest_name", proto ? proto->ProtoName() : ""},
             {"progression", progress >= 0 ? std::min(progress, 99.0) : 0}, // 99 without a goal
@@ -87,7 +87,7 @@ static JsonValue StoreTransactionIn(const std::string& additionalData) {
     return apple.IsNull() ? data["google_transaction_id"] : apple;
 }
 
-// Some networks give one name for both.
+// Some networks put both names into the first one.
 static void SplitName(std::string& firstName, std::string& lastName) {
     firstName = Trim(firstName);
     lastName = Trim(lastName);

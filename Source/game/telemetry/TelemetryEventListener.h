@@ -1,9 +1,9 @@
 #pragma once
-// Makes the telemetry's records of what happens in the player's simulation. The simulation has one, on the client as on
-// the server. It changes nothing.
+// Creates telemetry records of what happens in the player's simulation. The simulation has one, both on the client and
+// on the server. It changes nothing.
 //
-// Where resources come from and go to is what the last SetSourceSinkFieldsEvent said (SourceSinkEvents.h), or else the
-// name of the command that runs.
+// Where resources come from and go to is taken from the last SetSourceSinkFieldsEvent (SourceSinkEvents.h), or else
+// from the name of the running command.
 #include "core/events/Subscriber.h"
 #include "game/commands/ProtoSimCommand.h"
 #include "game/telemetry/SourceSinkEvents.h"
@@ -17,12 +17,12 @@ class MetaSimulation;
 
 class TelemetryEventListener {
 public:
-    explicit TelemetryEventListener(const MetaSimulation& sim) : _sim(sim) {} // which outlives it
+    explicit TelemetryEventListener(const MetaSimulation& sim) : _sim(sim) {} // must outlive this
     void Listen();
 
 private:
     void Emit(TelemetryType type, JsonObject fields) const;
-    // What the player got, or paid. The extra data are those of the loot: they may tell another source.
+    // Reports what the player got or paid. The extra data come from the loot, and may name another source.
     void EmitDelta(std::string_view action, JsonObject fields,
                    const Dictionary<std::string, std::string>& extraData = {}) const;
 

@@ -1,6 +1,6 @@
 #pragma once
 // What the debug menu does to time. DEBUG_SynchronizeTimeScaleCmd asks the server for a SyncTimeScaleCmd, so that both
-// go on at the same speed; DEBUG_FastForwardCmd moves no clock, but tells those who can skip ahead.
+// run at the same speed. DEBUG_FastForwardCmd moves no clock, but publishes an event for objects that can skip ahead.
 #include "core/numbers/FixedPointNumber.h"
 #include "game/commands/SimCommand.h"
 #include "simulation/time/SimTime.h"
@@ -10,11 +10,11 @@ namespace Brackwen::Sim::Meta::Commands {
 class DEBUG_SynchronizeTimeScaleCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<DEBUG_SynchronizeTimeScaleCmd>& type);
-    void Apply(MetaSimulation&) const override {} // the command that comes along does it
+    void Apply(MetaSimulation&) const override {} // the SyncTimeScaleCmd does it
     std::vector<Ref<ISimCommand>> GenerateSyncCommands(const Ref<Simulation>& sim) const override;
 
-    FixedPointNumber Scale; // zero: as it is
-    TimeSpan DebugOffset;   //
+    FixedPointNumber Scale; // zero: unchanged
+    TimeSpan DebugOffset;   // zero: unchanged
 };
 
 class DEBUG_FastForwardCmd final : public MetaCommand {

@@ -57,8 +57,8 @@ DateTime SchedulerGameSystem::DetermineNextUpdateTime(DateTime targetTime) {
     return items.empty() ? targetTime : items.front().ID.DueTime;
 }
 
-// Each leaves the schedule before it happens: one that fails mustn't keep stable time from going on, and one that
-// schedules more finds the others in their places.
+// Each item is removed from the schedule before it runs, so that stable time goes on even if the item fails, and so
+// that the item can schedule others.
 void SchedulerGameSystem::OnStableTimeChanged(DateTime oldTime, DateTime newTime, DateTime targetTime) {
     if (DetermineNextUpdateTime(DateTime::MaxValue) > newTime) return;
     const Ref<ScheduledItemCollection> scheduled = _scheduled->Load();

@@ -1,14 +1,14 @@
 #pragma once
-// What is to happen at a certain moment of stable time, stored with the player: a command, or a call to an object in
-// one of his documents.
+// Schedules what has to happen at a certain moment of stable time: a command, or a call to an object in one of the
+// player's documents. The schedule is stored with the player.
 //
 //     const ScheduledID id = scheduler->ScheduleCommand(tomorrow, New<NewDayStartedCmd>());
 //     scheduler->ScheduleTimer(later, PersistencyRef<IGameTimerCallbackHandler>(MetaSimulation::PID(), quest));
 //     scheduler->Unschedule(id);
 //     construct->AddTimeAwareSystem(scheduler);                // stable time stops at each of these moments
 //
-// Items come in the order of their times; those of one moment in the order in which they were scheduled. The moment
-// must lie ahead of stable time.
+// Items run in the order of their times, and those of the same moment in the order in which they were scheduled. The
+// moment must lie ahead of stable time.
 #include "content/Names.h"
 #include "simulation/commands/CommandHandlerRegistry.h"
 #include "simulation/persistency/CachedPersistencyItem.h"

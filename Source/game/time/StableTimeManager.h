@@ -17,21 +17,21 @@ namespace Brackwen::Sim {
 class StableTimeManager final : public Object, public IStableTimeManager {
 public:
     static constexpr std::string_view LogChannel = "StableTimeManager";
-    // How far a device's clock may be behind the server's, and ahead of it, before that is worth an error in the log.
+    // How far a device's clock may be behind the server's, and ahead of it, before an error is logged.
     static constexpr TimeSpan cOutOfSyncAllowedPastDelta = TimeSpan::FromMinutes(-5);
     static constexpr TimeSpan cOutOfSyncAllowedFutureDelta = TimeSpan::FromSeconds(30);
 
-    // A device may have gone so far ahead of the server with its last command. The next session begins there, and time
-    // stands still until the clock has come to it.
+    // How far a device's last command may have been ahead of the server's time. The next session starts at the time of
+    // that command, and time stands still until the clock has caught up.
     static constexpr TimeSpan cLongestStandstill = TimeSpan::FromMinutes(10);
 
-    // The clock outlives the manager, and the store.
+    // The clock must outlive the manager and the store.
     StableTimeManager(Ref<GlobalContexts::Env> environment, const Ref<IPersistencyStore>& store, const IClock& clock);
 
     DateTime CoordinatedNow() const override { return Provider().CoordinatedNow(); }
     DateTime StableNow() const override { return Provider().StableNow(); }
     void SetStableNow(DateTime stableNow) override { _provider->Load()->SetStableNow(stableNow); }
-    // InvalidOperationException if the time would lie far before the stable one then.
+    // Throws InvalidOperationException if the coordinated time would then be far behind the stable time.
     DateTime ApplyCoordinationParams(const TimeCoordinationParameters& parameters) override;
 
     void Capture() override;

@@ -1,5 +1,5 @@
 #pragma once
-// Comes before a command that the server applied first: from then on the client draws the same random numbers.
+// Sent before a command that the server applied first, so that the client draws the same random numbers from then on.
 #include "content/Names.h"
 #include "simulation/ISimulationProvider.h"
 #include "simulation/commands/TypedSimCommandHandler.h"

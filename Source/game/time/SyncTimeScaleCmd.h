@@ -1,6 +1,6 @@
 #pragma once
-// Sets how fast the time of the meta game runs, and how far it is off, at the same moment on client and server. What is
-// zero stays as it is.
+// Sets the speed and the offset of the meta game's time, at the same moment on client and server. Zero leaves either as
+// it is.
 #include "content/Names.h"
 #include "core/numbers/FixedPointNumber.h"
 #include "runtime/time/DateTime.h"
@@ -19,7 +19,7 @@ public:
         : CoordinatedStartTime(coordinatedStartTime), DebugOffset(debugOffset), Scale(scale) {}
     static void Describe(DescriptionOf<SyncTimeScaleCmd>& type);
 
-    DateTime CoordinatedStartTime; // from when on the scale counts
+    DateTime CoordinatedStartTime; // when the new speed takes effect
     TimeSpan DebugOffset;
     FixedPointNumber Scale;
 };

@@ -1,5 +1,6 @@
 #pragma once
-// What content sees of an event that it waits for: `Event`, and whatever TAsker adds, which is who asks.
+// What content sees of an event that it waits for: `Event`, and the members of TAsker, which describe the object that
+// waits.
 //
 //     class OfferEventContext : public MetaSimContext { public: Ref<TacticalOffer> Offer; };
 //

@@ -1,23 +1,23 @@
 #pragma once
 // An event that content can name: "when this happens, and the content agrees, do that". A feature keeps a table of
-// them, a row for each, and does the rest without knowing what the events are.
+// them, with a row for each, and the rest of its code doesn't depend on which events there are.
 //
 //     static const std::pair<std::string_view, EventKind<OfferEventContext>> cEvents[] = {
 //         {"PlayerLevelUpEvent", EventKind<OfferEventContext>::Of<PlayerLevelUpEvent>()}, …};
 //
-// While content is read, its expressions are made for the event's context:
+// While content is loaded, its expressions are compiled for the event's context:
 //
 //     const ExpressionScope scope(services, kind.Context);
 //     json.GetValue("requirement", _requirement);                                  // Ref<AnyProtoRequirement>
 //
-// An object of the simulation listens in its Listen(), so that it keeps its place among the others:
+// An object of the simulation subscribes in its Listen(), so that it keeps its place among the other listeners:
 //
 //     events.SubscribeGlobal(EventDispatcher(), kind.Handler([this](const Ref<OfferEventContext>& context) {
 //         context->Offer = RefTo(this);
 //         if (!_requirement || _requirement->CheckRequirements(context)) Activate();
 //     }));
 //
-// The contexts have to be known by name where content is loaded: Types::Register("BrackwenSim", {kind.Context}).
+// Programs that load content have to register the contexts by name: Types::Register("BrackwenSim", {kind.Context}).
 #include "core/events/EventHandler.h"
 #include "game/triggers/EventContext.h"
 

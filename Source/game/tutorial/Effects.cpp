@@ -44,7 +44,7 @@ const Dictionary<std::string, const Type*>& ProtoFTUEEffect::Kinds() {
     return sEffects;
 }
 
-// By its "type". An object of no known type is no effect.
+// Reads an effect by its "type". An object without a known type isn't an effect.
 static bool ReadEffect(const JsonNode& json, const Storage& storage, void* at) {
     std::string name;
     json.GetValue("type", name);
@@ -62,7 +62,7 @@ void ProtoFTUEEffect::Describe(DescriptionOf<ProtoFTUEEffect>& type) {
     b.Mark(ReadsFromJson{&ReadEffect});
 }
 
-// Also one that fails is over: the client holds back other things while an effect runs.
+// Ends the execution even if the effect fails, because the client holds back other things while an effect runs.
 struct Executing {
     explicit Executing(Ref<IFTUEManager> manager_) : manager(std::move(manager_)) { manager->SetExecutingEffect(true); }
     ~Executing() { manager->SetExecutingEffect(false); }
@@ -270,7 +270,7 @@ Task<> DelayEffect::Run(Context context) {
     for (int32_t i = 0; i < Frames; ++i) co_await Yield();
 }
 
-// None where there is no end to the waiting.
+// An empty task if there is no time-out.
 static Task<> TimeOut(const Ref<FTUEContext>& context, int32_t milliseconds) {
     return milliseconds > 0 ? context->FTUEManager->Delay(TimeSpan::FromMilliseconds(milliseconds), false) : Task<>();
 }

@@ -6,7 +6,7 @@
 //
 //     co_await ExecuteAllSerial(step->Effects, context, true);
 //
-// Effects.cpp lists the types. An effect never changes: it is shared by all who run it.
+// Effects.cpp lists the types. Effects never change, because they are shared.
 #include "core/dataflow/IExecutable.h"
 #include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
@@ -64,20 +64,20 @@ private:
     void AddTalkingHead(std::string_view position, const JsonNode& line);
 };
 
-// Lines that follow one another, each with a click.
+// Lines that follow one another: each click shows the next.
 class ShowConversationEffect final : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<ShowConversationEffect>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
     Task<> Execute(Context context) override;
 
-    Ref<ShowFTUEEffect> ScriptHead; // the first line: a blocked click on one shows the next
+    Ref<ShowFTUEEffect> ScriptHead; // the first line: a blocked click on a line shows the next one
 };
 
 class HideFTUEEffect final : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<HideFTUEEffect>& type);
-    // In seconds. There may be no effect.
+    // In seconds. The effect may be null.
     static float GetDuration(const Ref<HideFTUEEffect>& effect, float defaultDuration);
 
     std::optional<FixedPointNumber> Duration;
@@ -179,7 +179,7 @@ protected:
 };
 void Describe(DescriptionOf<ShowZidorFTUEPointerEffect::PointerDirection>& type);
 
-// These are about a step: the one that runs, or another.
+// These act on a step: the active one, or another.
 class FTUEStepEffect : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<FTUEStepEffect>& type);
@@ -247,7 +247,7 @@ protected:
     void Do(IFTUEManager& manager, const Context& context) override;
 };
 
-class TriggerDataActionEffect final : public ProtoFTUEEffect { // one of the user interface
+class TriggerDataActionEffect final : public ProtoFTUEEffect { // an action of the user interface
 public:
     static void Describe(DescriptionOf<TriggerDataActionEffect>& type);
     std::string ActionName;
@@ -258,7 +258,7 @@ protected:
 
 class CutsceneEventEffect final : public ProtoFTUEEffect {
 public:
-    struct FTUECutsceneEvent { // on the dispatcher of what is presented
+    struct FTUECutsceneEvent { // on the dispatcher of the current presentation
         std::string EventName;
         static void Describe(DescriptionOf<FTUECutsceneEvent>& type);
     };
@@ -293,7 +293,7 @@ protected:
 class WaitEffect final : public ProtoFTUEEffect {
 public:
     static void Describe(DescriptionOf<WaitEffect>& type);
-    Expression<bool> ExpressionToWaitOn; // one that fails isn't true yet
+    Expression<bool> ExpressionToWaitOn; // an expression that fails isn't true yet
     int32_t TimeoutMilliseconds = 0;
 
 protected:

@@ -1,6 +1,6 @@
 #pragma once
-// What the content of the tutorial sees: the player, the step that runs, and what woke it. The client fills in what
-// belongs to the event; all else stays empty.
+// What the tutorial's content sees: the player, the active step, and the event that triggered it. The client fills in
+// what belongs to the event; everything else stays empty.
 //
 //     const auto context = New<FTUEContext>(sim, manager);
 //     context->ActiveStep = step;
@@ -44,8 +44,8 @@ public:
     ~FTUEContext() override;
     static void Describe(DescriptionOf<FTUEContext>& type);
 
-    Ref<Object> GetTarget(const std::string& name, int32_t index) const; // of the screen; empty if it isn't there
-    bool LootContainsResource(const Ref<ProtoResource>& proto) const;    // any, without a certain one
+    Ref<Object> GetTarget(const std::string& name, int32_t index) const; // on the screen; null if it isn't there
+    bool LootContainsResource(const Ref<ProtoResource>& proto) const;    // null stands for any resource
     bool LootContainsLootContainer(const Ref<ProtoLootContainer>& proto) const;
     // Expressions can't leave out a parameter.
     Ref<Object> GetTarget(const std::string& name) const { return GetTarget(name, 0); }
@@ -66,7 +66,7 @@ public:
     Ref<Object> Proto;
     int32_t NumStackPanelsActive = 0;
     std::string CutsceneMarkerName;
-    // Of the round that he plays.
+    // Of the player's current round.
     Ref<Sim::ZidorSim> ZidorSim;
     int32_t CalledBall = 0;
     std::optional<ZidorCardSpace> CardSpace, FirstAvailableSpace;

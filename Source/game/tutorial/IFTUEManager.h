@@ -1,6 +1,6 @@
 #pragma once
-// Through this the effects of the tutorial act on the screen. The client implements it; InvalidFTUEManager is there
-// where nobody looks.
+// The effects of the tutorial act on the screen through this interface. The client implements it. InvalidFTUEManager
+// takes its place where nothing is shown.
 #include "core/events/DirectEventDispatcher.h"
 #include "game/tutorial/FTUEContext.h"
 #include "runtime/tasks/Task.h"
@@ -33,9 +33,9 @@ public:
 
     virtual ~IFTUEManager() = default;
 
-    // The overlay. It plays the effect's sounds, and runs what it says for clicks in the right place and elsewhere.
+    // The overlay. It plays the effect's sounds, and runs the effect's reactions to clicks on the target and elsewhere.
     virtual void ShowFTUE(const Ref<ShowFTUEEffect>& effect, const Context& context) = 0;
-    virtual void HideFTUE(const Ref<HideFTUEEffect>& effect) = 0; // whoever waits for that goes on
+    virtual void HideFTUE(const Ref<HideFTUEEffect>& effect) = 0; // tasks that wait for this continue
     virtual void UpdateOverlay(const Ref<UpdateFTUEOverlayEffect>& effect, const Context& context) = 0;
     virtual void HideOverlay() = 0;
     virtual void SetExecutingEffect(bool status) = 0; // around each effect
@@ -64,14 +64,14 @@ public:
     virtual bool TryGetObject(const Context& context, const Target& targetExp, const std::string& subTarget,
                               Ref<Object>& object, bool quiet) = 0;
     virtual std::vector<std::string> GetTargetNames() const = 0;
-    virtual Ref<Object> GetTarget(const std::string& name, int32_t index) const = 0; // empty if it isn't there
+    virtual Ref<Object> GetTarget(const std::string& name, int32_t index) const = 0; // null if it isn't there
 
-    virtual Ref<Core::DirectEventDispatcher> GetEventDispatcher() const = 0; // of what is presented; may be empty
+    virtual Ref<Core::DirectEventDispatcher> GetEventDispatcher() const = 0; // of the current presentation; may be null
     // Game time stops with the game, and may run faster or slower.
     virtual Task<> Delay(TimeSpan duration, bool inGameTime) = 0;
 };
 
-// Nothing happens, and nothing is there.
+// Does nothing, and finds no objects.
 class InvalidFTUEManager final : public Object, public IFTUEManager {
 public:
     static const Ref<InvalidFTUEManager>& Default();

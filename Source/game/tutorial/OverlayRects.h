@@ -1,5 +1,5 @@
 #pragma once
-// Where something of the tutorial's overlay lies on the screen: around a target, moved and made larger or smaller.
+// Where a part of the tutorial's overlay lies on the screen: around a target, with an offset and a scale.
 //
 //     "highlight_rect": {"target": "play_button", "scale": 1.2, "x_offset": {"left": {"pixel_offset": -10}}}
 #include "content/Names.h"
@@ -34,7 +34,7 @@ class RectInfo : public RectOffset {
 public:
     static void Describe(DescriptionOf<RectInfo>& type);
 
-    std::string Target; // by the name under which the tutorial knows it
+    std::string Target; // its name in the tutorial
     bool Hidden = false;
     bool UseRenderRect = false;
     Ref<RectXOffset> XOffset;

@@ -1,6 +1,6 @@
 #pragma once
-// A player's first steps in the game, as content tells them. A tutorial is made of sequences, and each of these of
-// steps: a step waits for something to happen, and then does what its effects say.
+// A player's first steps in the game, as content defines them. A tutorial consists of sequences, and a sequence of
+// steps. Each step waits for something to happen, and then runs its effects.
 //
 //     "ftue": {"talking_head_list": {"default": {…}}, "auto_start_sequences": ["ftue_sequence.welcome"],
 //              "ordered_ftue_sequences": ["ftue_sequence.welcome", "ftue_sequence.first_round"]},
@@ -11,7 +11,7 @@
 //                      {"type": "advance_ftue"}]},
 //         {"name": "play", …}]}}
 //
-// Expressions see an FTUEContext. What a player has done of it is his TutorialProgress; Effects.h has the effects.
+// Expressions see an FTUEContext. TutorialSimulation.h stores which steps a player has done; Effects.h has the effects.
 #include "game/ProtoRequirement.h"
 #include "game/tutorial/TalkingHeads.h"
 #include "runtime/collections/HashSet.h"
@@ -30,21 +30,21 @@ public:
     void Validate(IValidationServices& services) override;
 
     int32_t Index() const; // in its sequence
-    // In its sequence; empty after the last one. ProtoFTUE knows how the tutorial goes on from there. Steps without a
-    // name, or with that of an earlier one, are errors, and are passed over.
+    // The next one in its sequence; null after the last one, where ProtoFTUE decides how the tutorial continues. Steps
+    // without a name, or with the name of an earlier one, are errors, and are skipped.
     Ref<ProtoFTUEStep> NextStep() const;
 
     std::string Name, Description;
     ProtoRef<ProtoFTUESequence> Sequence; // that it belongs to
-    bool IsCheckpoint = false;            // here an interrupted tutorial goes on
+    bool IsCheckpoint = false;            // an interrupted tutorial continues here
     bool Block = false;                   // nothing else is shown until the overlay is hidden
-    std::string Event;                    // that wakes it; "auto" needs none
+    std::string Event;                    // that triggers it; "auto" needs none
     Ref<ProtoRequirement<FTUEContext>> EventRequirements;
     // Before the effects.
     TimeSpan Delay;
     int32_t DelayFrames = 0;
     bool DelayBlocksPresentation = true;
-    Array<Ref<ProtoFTUEEffect>> Effects; // one after the other; an empty one does nothing
+    Array<Ref<ProtoFTUEEffect>> Effects; // run in this order; null ones are skipped
 };
 
 class ProtoFTUESequence final : public ProtoObject {
@@ -57,8 +57,8 @@ public:
     void Validate(IValidationServices& services) override;
 
     int32_t Count() const { return static_cast<int32_t>(Steps.size()); }
-    const Step& Item(int32_t index) const;          // ArgumentOutOfRangeException
-    Step GetFTUEStep(const std::string& key) const; // the first of that name; empty if there is none
+    const Step& Item(int32_t index) const;          // throws ArgumentOutOfRangeException
+    Step GetFTUEStep(const std::string& key) const; // the first with that name; null if there is none
     int32_t IndexOf(const Step& step) const;        // -1 if it isn't here
     Step Start() const;                             // the last one called "start"
     int32_t StartIndex() const { return IndexOf(Start()); }
@@ -76,12 +76,13 @@ public:
     static void Describe(DescriptionOf<ProtoFTUE>& type);
     void Validate(IValidationServices& services) override;
 
-    // Where the tutorial goes on: at the next step, or with the next of the ordered sequences. Empty at the end.
+    // The step with which the tutorial continues: the next one, or the start of the next ordered sequence. Null at the
+    // end.
     Ref<ProtoFTUEStep> GetNextStep(const Ref<ProtoFTUEStep>& step) const;
-    int32_t OrderOf(const SequenceRef& sequence) const; // -1 for one that has no place in the order
+    int32_t OrderOf(const SequenceRef& sequence) const; // -1 if it has no place in the order
 
     Ref<ProtoFTUETalkingHeadList> TalkingHeadList;
-    Array<SequenceRef> AutoStartSequences;   // of every player
+    Array<SequenceRef> AutoStartSequences;   // for every player
     Array<SequenceRef> OrderedFTUESequences; // the main tutorial
 };
 

@@ -4,7 +4,7 @@
 //     "talking_head_list": {"default": {"talking_head_name": "^Ada^", "icon": "ada", "talking_head_color": "yellow"}}
 //     "talking_heads": {"left": {"message": "^Welcome, {Sim.Player.Name}!^"}, "right": {"key": "rival", …}}
 //
-// What a line doesn't say, its talking head does: DefaultText, the icon, the name, the colour.
+// What a line leaves out comes from its talking head: DefaultText, the icon, the name, the colour.
 #include "content/compiler/InterpolatedLocString.h"
 #include "core/utilities/QzColor.h"
 #include "runtime/time/TimeSpan.h"
@@ -74,7 +74,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     Ref<ProtoFTUETalkingHead> Default() const { return Find("default"); }
-    Ref<ProtoFTUETalkingHead> Find(const std::string& name) const; // empty if there is none
+    Ref<ProtoFTUETalkingHead> Find(const std::string& name) const; // null if there is none
 
     Dictionary<std::string, Ref<ProtoFTUETalkingHead>> Values;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// The player goes through the tutorial. The client's tutorial sends these, one for each step and effect that changes
-// his state.
+// Commands for the player's way through the tutorial. The client's tutorial sends one for each step and effect that
+// changes the player's state.
 //
 //     auto end = New<EndFTUEStepCmd>();
 //     end->SetProtoStep(step);
@@ -12,7 +12,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 class FTUEStepCmdBase : public MetaCommand {
 public:
-    Ref<ProtoFTUEStep> ProtoStep() const; // ArgumentOutOfRangeException if the sequence has no such step
+    Ref<ProtoFTUEStep> ProtoStep() const; // throws ArgumentOutOfRangeException if the sequence has no such step
     void SetProtoStep(const Ref<ProtoFTUEStep>& step);
 
     ProtoRef<ProtoFTUESequence> ProtoSequenceRef;
@@ -54,7 +54,7 @@ public:
     ProtoRef<GrantLootEffect> GrantLootEffectRef;
 };
 
-// Every point of the map that is made from the content.
+// Unlocks every point on the map that has this content.
 class FTUEUnlockAdventurePointCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<FTUEUnlockAdventurePointCmd>& type);

@@ -1,9 +1,9 @@
 #pragma once
-// What the player's simulation tells of the tutorial.
+// Events about the tutorial, from the player's simulation.
 
 namespace Brackwen::Sim::Meta {
 
-struct FTUEDisabledEvent {};            // nothing has to wait for a step of it any more
-struct CheckEnableDailyRewardsEvent {}; // he may be far enough for the daily rewards now
+struct FTUEDisabledEvent {};            // nothing has to wait for a tutorial step any more
+struct CheckEnableDailyRewardsEvent {}; // the player may have got far enough for the daily rewards
 
 } // namespace Brackwen::Sim::Meta

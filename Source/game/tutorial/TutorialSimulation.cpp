@@ -151,7 +151,7 @@ void TutorialSimulation::StartFTUESession() {
     _reachedFTUESteps = _activeFTUESteps;
 }
 
-// The count loses the steps that the player has to do again.
+// Goes back to the checkpoints. Steps that the player has to repeat are taken off the count.
 void TutorialSimulation::RollbackFTUE() {
     const auto ftue = ProtoResolver()->GetOrDefaultByID<ProtoFTUE>(IDs::FTUE);
     int32_t stepsBack = 0;

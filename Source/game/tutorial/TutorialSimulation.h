@@ -1,11 +1,12 @@
 #pragma once
-// The part of the player's simulation that knows how far he is in the tutorial. A sequence that he never started has no
-// entry; one that he has finished has no active steps.
+// The part of the player's simulation that stores the progress in the tutorial. A sequence that was never started has
+// no entry; one that is finished has no active steps.
 //
 //     "exp": "Sim.IsOnFTUEStep(@p{ftue_sequence.welcome}, 'play')"
 //     sim->StartFTUEStep(sequence, 0);                                     // by commands: TutorialCommands.h
 //
-// An interrupted tutorial goes on from its last checkpoint. Some rounds of it are written out; this knows them, too.
+// An interrupted tutorial continues from its last checkpoint. The progress in the tutorial's scripted rounds is stored
+// here, too.
 #include "content/ProtoRef.h"
 #include "game/BrackwenSimulation.h"
 #include "runtime/collections/HashSet.h"
@@ -27,7 +28,7 @@ public:
     using BrackwenSimulation::BrackwenSimulation;
     static void Describe(DescriptionOf<TutorialSimulation>& type);
 
-    bool FTUEComplete() const; // also if there is no last sequence
+    bool FTUEComplete() const; // also true if there is no last sequence
     bool HasSeenFTUESequence(const Sequence& sequence) const;
     bool IsOnFTUESequence(const Sequence& protoSequence) const;
     bool IsOnFTUEStep(const Sequence& protoSequence, const std::string& stepName) const;
@@ -37,12 +38,12 @@ public:
     int32_t FTUEStepCount() const noexcept { return _ftueStepCount; } // that were ended
     bool IsFTUEDisabled() const noexcept { return _isFTUEDisabled; }  // until the next session
 
-    // These two are false if there is no such step, or if nothing of the sequence was started.
+    // StartFTUEStep returns false if there is no such step, and EndFTUEStep if the sequence was never started.
     bool StartFTUEStep(const Sequence& sequence, int32_t stepIndex);
     bool EndFTUEStep(const Sequence& sequence, int32_t stepIndex);
     void IncrementFTUEStepCount() { ++_ftueStepCount; }
-    void EndAllFTUESteps(); // of what was started
-    void EndAllFTUEs();     // of all there is
+    void EndAllFTUESteps(); // of all sequences that were started
+    void EndAllFTUEs();     // of all sequences in the content
     void DisableFtue();
     void MarkFTUEComplete();
 
@@ -62,12 +63,12 @@ public:
 
 private:
     using SequenceRef = ProtoRef<ProtoFTUESequence>;
-    using Steps = HashSet<int32_t>; // by their places
+    using Steps = HashSet<int32_t>; // by index
 
     const Steps* FindSteps(const Sequence& sequence, std::string_view caller) const;
     static int32_t IndexOf(const ProtoFTUESequence& sequence, const std::string& stepName);
     void RollbackFTUE();
-    Sequence Current(const SequenceRef& sequence) const; // as the content has it now; empty if it is gone
+    Sequence Current(const SequenceRef& sequence) const; // from the current content; null if it was removed
     SequenceRef LastSequence() const;
 
     Dictionary<SequenceRef, Steps> _activeFTUESteps;

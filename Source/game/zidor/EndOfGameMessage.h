@@ -1,6 +1,6 @@
 #pragma once
-// What a player has won in a round. His simulation fills it while he plays; when the round is over it is sent to the
-// meta game, which pays it out.
+// What a player has won in a round. The player's simulation fills it during the round. When the round is over, it is
+// sent to the meta game, which pays it out.
 #include "game/loot/GeneratedLoot.h"
 #include "game/zidor/room/RoomState.h"
 
@@ -29,19 +29,20 @@ public:
 
     static void Describe(DescriptionOf<EndOfGameMessage>& type);
 
-    // How the room ranks the player: by the chips that he won.
+    // How the room ranks the player: by the chips won.
     int32_t GetPlayerRankValue(const Ref<ProtoZidorBetLevel>& betLevel) const;
 
-    // The room ranks everybody, also while nobody has a bingo: who leaves it then with the chips of a few daubs stands
-    // first there. It counts only for those who have a bingo, a jackpot, or chips from the room's items.
+    // Whether the player has a bingo, a jackpot, or chips from the room's items. The rank only counts then: the room
+    // ranks everybody, even before the first bingo, so a player who leaves early with the chips of a few daubs may be
+    // first.
     bool HasWon() const;
 
     int64_t Ticket = 0;                     // of the round
-    Array<ProtoRef<ProtoPowerup>> Powerups; // that he has brought
+    Array<ProtoRef<ProtoPowerup>> Powerups; // that the player brought
     ProtoRef<ProtoZidorBetLevel> BetLevel;
     Dictionary<int32_t, Loot> ZidorLeaderboardAwards;     // by the place of the bingo in the room
     Dictionary<int32_t, MultiZidorData> ZidorBonusAwards; // by card
-    Loot BoardLoot;                                       // of daubs. That of powerballs is multiplied already
+    Loot BoardLoot;                                       // for daubs; loot from powerballs is multiplied already
     std::vector<Loot> LootContainers;                     // what was in each chest
     Loot JackpotLoot;
     std::vector<ProtoRef<ProtoPowerup>> LootModifiers; // powerups that multiply the awards
@@ -51,14 +52,14 @@ public:
     FixedPointNumber QuadPowerballBonusAmount;
     int32_t HighestZidorPlace = -1; // the best, which is the lowest; -1 without a bingo
     bool Connected = false;         // the player has reached the room
-    int32_t NumberOfDaubs = 0;      // by the player himself
+    int32_t NumberOfDaubs = 0;      // by the player, not by powerups
     bool EventBoostActive = false, PassPointBoostActive = false;
     int32_t NumberOfCards = 0;
     ProtoRef<ProtoStickerCollection> CurrentEventCollection, BonusRoundEventCollection;
     Array<ProtoRef<ProtoEventLootTable>> EventLootTables;
     Array<ProtoRef<ProtoZidorRoundel>> ZidorRoundels;
 
-    // For the meta game, which gets messages that it can't read as well. Aren't stored.
+    // For the meta game, which also gets messages that it can't read. These aren't stored.
     std::string MessageID;
     bool Discarded = false;
 };

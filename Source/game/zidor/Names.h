@@ -1,6 +1,6 @@
 #pragma once
-// One round of bingo, with its room, players and cards, is stored and sent under a namespace of its own. The content of
-// the game knows these types as well.
+// The types of a round of bingo, with its room, players and cards, are stored and sent under a namespace of their own.
+// The game's content uses them as well.
 #include "content/Names.h"
 
 namespace Brackwen::Sim::Proto {}

@@ -25,7 +25,7 @@ void ZidorRoomPowerups::Describe(DescriptionOf<ZidorRoomPowerups>& type) {
     QZ_EACH(QZ_METHOD, HasPowerupsBundle, GetPowerupsBundles)
 }
 
-// Nobody can play with a bundle after the content has lost a powerup of it.
+// A bundle can't be used any more once one of its powerups is gone from the content.
 static bool IsWhole(const PowerupsBundle& bundle) {
     return std::ranges::all_of(bundle.Powerups, [](const auto& powerup) { return static_cast<bool>(powerup); });
 }

@@ -24,7 +24,7 @@ public:
     bool IsPremium;
 };
 
-// In all of these, a room that splits its bundles knows only those that were rolled for the number of cards.
+// If a room splits its bundles, all of these see only those that were rolled for this number of cards.
 class ZidorRoomPowerups final : public Object {
 public:
     static void Describe(DescriptionOf<ZidorRoomPowerups>& type);
@@ -52,7 +52,8 @@ public:
     bool HasSeenCardSelectRoom = false;
 };
 
-// Where he played last, if it has the room, or else anywhere; empty if no adventure point has it now.
+// The adventure point where the player played last, if it has the room, or else any point that has it. Null if none has
+// it now.
 Ref<Adventures::AdventurePoint> FindPointOf(const MetaSimulation& sim, const ProtoRef<ProtoZidorRoom>& room);
 
 } // namespace Brackwen::Sim::Meta

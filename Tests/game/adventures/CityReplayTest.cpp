@@ -43,7 +43,7 @@ struct CityReplayTest : testing::Test {
         default: return New<PlaySlotsMinigameCmd>(fruits);
         }
     }
-    // What the map and the slot machine show. Nothing may change by it.
+    // Reads what the map and the slot machine show, which mustn't change anything.
     void Look() const {
         for (const Ref<Adventure>& adventure : sim->AdventureManager()->GetAdventures())
             for (const Ref<AdventurePoint>& point : adventure->GetPoints()) {

@@ -22,7 +22,7 @@ struct ClubZidorTest : testing::Test {
         operations.TryGetHandler(*op)->Handle(*op, {{&MetaSharedKeys::ClubZidor, club}}, {});
         club = New<ClubZidorSharedView>(JsonValue(club->ToJson())); // as it is stored
     }
-    // A card with the numbers from that one on, and the balls in their order.
+    // Gives the member a card with the numbers from `first` on, and the balls in their order.
     void Join(int64_t id, int32_t first, std::initializer_list<int32_t> balls = {}) {
         const auto join = New<Op>(id);
         join->UpdatedCard = New<ClubZidorCard>();
@@ -61,7 +61,7 @@ TEST_F(ClubZidorTest, EachBallMarksTheCardsOfAll) {
     seen->Blackouts = 2;
     Run(seen);
     EXPECT_EQ(Cell(2, 0).CellState, State::daubed);
-    EXPECT_THROW(Call(1, 3), ArgumentOutOfRangeException); // he has two
+    EXPECT_THROW(Call(1, 3), ArgumentOutOfRangeException); // the member has two
     EXPECT_EQ(club->ClubMemberData.At(1).AvailableBalls.size(), 2u);
     EXPECT_THROW(Call(9, 1), KeyNotFoundException);
 }
@@ -79,7 +79,7 @@ TEST_F(ClubZidorTest, OnlyTheFirstMemberEndsTheWeek) {
     EXPECT_EQ(club->ClubMemberData.At(1).LastSeenBallsCalledTotal, 0);
     EXPECT_EQ(club->BallCalls.size(), 3u);
 
-    const DateTime ahead = clock.UtcNow() + TimeSpan::FromSeconds(1); // by the phone of who is the first this time
+    const DateTime ahead = clock.UtcNow() + TimeSpan::FromSeconds(1); // by the phone that is the first this time
     reset->ThisWeekEndTime = TextOf(ahead);
     Run(reset);
     clock.Advance(TimeSpan::FromMinutes(1));

@@ -43,7 +43,7 @@ TEST_F(GuildTest, ReadsWhatTheBackendSays) {
     EXPECT_TRUE(club.IsEditingAllowed());
     EXPECT_TRUE(club.PlayerHasGuildActionItems()); // somebody waits to be let in
     EXPECT_EQ(sim->SharedExternalIDs().GuildID, "c");
-    Load(R"({"properties": {}})"); // what nobody has said is empty
+    Load(R"({"properties": {}})"); // missing properties are empty
     EXPECT_EQ(club.Descriptor.Nationality, "");
     Load(R"({"properties": {"leader_id": 7}, "members": {"a": {"id": 8, "rank": "Leader"}}})"); // 7 has left
     EXPECT_EQ(club.Descriptor.LeaderId, 8);
@@ -85,7 +85,7 @@ TEST_F(GuildTest, TellsThePlayerWhatOthersHaveDecided) {
         {ann + "Pending\"}" + bob, bob.substr(2), "Pending out"},
         {ann + "Pending\"}" + bob, ann + "Pending\"}", "Pending Pending, gone"}, // all others have left
         {ann + "Member\"}" + bob, ann + "Officer\"}" + bob, "Member Officer"},
-        {bob.substr(2), ann + "Member\"}" + bob, ""}, // he has come himself
+        {bob.substr(2), ann + "Member\"}" + bob, ""}, // the player has just joined
     };
     std::string told;
     Subscriber subscriber;
@@ -209,7 +209,7 @@ TEST_F(GuildTest, ProfilesComeFromTheServer) {
     EXPECT_TRUE(profile->Stats.IsEmpty());
     EXPECT_EQ(profile->CompareTo(New<SocialPlayerBase>(6).Get()), -1);
     EXPECT_TRUE(New<SocialPlayerBase>()->IsFake());
-    // Who has no title, or one that is gone, is shown all the same.
+    // A player without a title, or with one that is gone, is shown all the same.
     EXPECT_FALSE(SocialPlayerProfile::CreateFromDictionary({{"pre_title", 0}, {"post_title", 3}}, *content)->PostTitle);
 }
 

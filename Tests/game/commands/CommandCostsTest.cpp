@@ -1,4 +1,4 @@
-// What a command costs stands in its own entry of the content, or in what the command is about.
+// The cost of a command is in its own entry of the content, or in what the command is about.
 #include "game/MetaWorld.h"
 #include "game/zidor/minigames/SlotsCommands.h"
 

@@ -9,7 +9,7 @@ using testing::ElementsAre;
 FixedPointNumber Number(int32_t value) { return FixedPointNumber(value); }
 SimTime Second(int32_t value) { return SimTime(DateTime({2021, 3, 4})) + TimeSpan::FromSeconds(value); }
 
-// Who works for a site with more floors has more to do.
+// A site with more floors takes more work.
 class SiteContext final : public Object {
 public:
     explicit SiteContext(int32_t floors = 1) : Floors(floors) {}
@@ -27,7 +27,7 @@ public:
 QZ_CONTENT(Site, Category("sites"), QZ_KEY(Build, "build").Validated(), QZ_KEY(Wait, "wait").Validated(),
            QZ_KEY(Curve, "curve").Validated())
 
-// A worker does as much as he brings in; from three on, half of it comes on top.
+// Workers do as much as they bring in; from three on, half of it comes on top.
 constexpr std::string_view cSites = R"j({"sites": {"tower": {
     "build": {"total_work": "10 * Floors", "time_unit": "1s", "1": "WorkInput", "3": "WorkInput * 1.5"},
     "wait": "2h", "curve": {"flat_rate": 3, "max_number_of_inputs": 4}}}})j";

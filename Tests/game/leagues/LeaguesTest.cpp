@@ -27,7 +27,7 @@ TEST(LeagueEventTest, MovesAThirdOfTheClubs) {
         }
 }
 
-// A member of a club, while a cup of six hours' rest runs from the start of the test for two days.
+// A member of a club. From the start of the test, a cup with six hours' rest runs for two days.
 struct LeaguesTest : testing::Test {
     MetaWorld world{GameContentFolder().root};
     const Ref<MetaSimulation> sim = world.NewPlayer(42);
@@ -180,7 +180,7 @@ TEST_F(LeaguesTest, WhoComesBackAfterLaterCupsMovesNothing) {
     const int64_t end = cup->EndTime().ToDateTime().ToUnixMilliseconds();
     for (const auto& [last, expected] : {std::pair(end + 1, ""), std::pair(end - 1, "0>1 ")}) {
         cup->RewardsGranted = false;
-        // It rose by this cup, and went down again by the next one.
+        // The club rose by this cup, and went down again by the next one.
         Answer(MetaSharedKeys::Guild, JsonObject{{"id", "12"},
                                                  {"chat_channel", "chat"},
                                                  {"properties", JsonObject{{"league", 0}, {"last_cup", last}}},
@@ -202,7 +202,7 @@ TEST_F(LeaguesTest, StayWhereNothingLiesBeyond) {
     After(42);
     for (const auto& [league, rank, score, expected, clubs] : cases) {
         club.Descriptor.LeagueIndex = league;
-        club.LeagueEvents["c"] = {.GroupSize = 10, .Rank = 1, .Score = 1, .LeagueIndex = league}; // when he last looked
+        club.LeagueEvents["c"] = {.GroupSize = 10, .Rank = 1, .Score = 1, .LeagueIndex = league}; // as of the last look
         Stand(rank, score, clubs);
         cup->RewardsGranted = false;
         Do(New<EndLeagueEventCmd>(cup));

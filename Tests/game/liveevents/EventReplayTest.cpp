@@ -1,5 +1,5 @@
-// Some days of a player while live events come and go, as the server sees them: it reads him anew for each batch, and
-// has to come to the same state, byte for byte.
+// Some days of a player while live events come and go, as the server sees them: it loads the player anew for each
+// batch, and has to come to the same state, byte for byte.
 #include "core/random/LCGRandom.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
@@ -82,7 +82,7 @@ struct EventReplayTest : testing::Test {
         }
         }
     }
-    // What the lobby shows. Nothing may change by it.
+    // Reads what the lobby shows, which mustn't change anything.
     void Look() const {
         sim->EventScheduler()->GetActiveBoostedEvent();
         sim->PopupManager()->GetPopupViewedCount(GameContent<ProtoPopup>("pop_ups.weekend_fair"));

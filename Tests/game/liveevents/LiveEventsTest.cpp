@@ -25,7 +25,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Beside the events of the game.
+// In addition to the game's own events.
 constexpr std::string_view cContent = R"j({
     "scheduled_events": {
         "plain": {},
@@ -88,7 +88,7 @@ struct LiveEventsTest : testing::Test {
         happened.clear();
         sim->Process(work);
     }
-    // Runs from an hour after the start of the test to another one: {"plain", "p", 1, 3}.
+    // An event that runs between two times, in hours after the start of the test: {"plain", "p", 1, 3}.
     struct Plan {
         const char* event;
         const char* id;
@@ -282,7 +282,7 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     buses->SetStackCount(3);
     bet("sticker_collections.one", 1);
     EXPECT_EQ(event->BonusRoundPiggyLoot().At({0, "sticker_collections.two"}), 100);
-    buses->SetStackCount(6); // both collections take them from the same heap
+    buses->SetStackCount(6); // both collections take them from the same stack
     EXPECT_EQ(BonusRounds::CalculateMilestone(*event).Index, 2);
     buses->SetStackCount(2);
     EXPECT_EQ(BonusRounds::ProgressOf(*event->CurrentStickerCollection(), *sim), FixedPointNumber(2) * 100 / 3);
@@ -309,7 +309,7 @@ TEST_F(LiveEventsTest, SaveAShareOfTheBets) {
     EXPECT_EQ(event->CurrentStickerCollectionIndex(), 1);
     complete("sticker_collections.two");
     sim->Resources()->At(ProtoIDGen::FromPath("resources.sticker_tower"))->SetStackCount(4);
-    bet("sticker_collections.three", 2); // which he has together, and hasn't claimed yet
+    bet("sticker_collections.three", 2); // which is complete, but not claimed yet
     complete("sticker_collections.three");
     EXPECT_EQ(event->CurrentStickerCollectionIndex(), 0);
     EXPECT_EQ(event->CurrentRecompletionIndex(), 1);

@@ -12,10 +12,10 @@
 namespace Brackwen::Sim::Proto {
 
 struct CompiledContent {
-    Ref<ProtoDataRoot> root; // empty if there are errors
+    Ref<ProtoDataRoot> root; // null if there are errors
     std::string errors;
 
-    // Of the classes in the list, which is the same each time for a library.
+    // Compiles content of these classes. They have to be the same each time that a library is used.
     CompiledContent(std::string_view library, std::initializer_list<const Type*> classes, std::string_view json) {
         Express::RegisterExpressionTypes();
         RegisterContentTypes();

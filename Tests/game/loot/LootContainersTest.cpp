@@ -89,7 +89,7 @@ TEST_F(LootContainersTest, NeedNoLimits) {
     EXPECT_EQ(small->Current(), 4);
 }
 
-// On the server they come from the stored player each time.
+// The server loads them with the stored player each time.
 TEST_F(LootContainersTest, WhatEventsAddAndWhatWaitsIsStored) {
     const Ref<SimObject> event = sim->LootContainerManager(), other = sim->Player();
     for (const char* path : {"event_loot_tables.last", "event_loot_tables.late"})

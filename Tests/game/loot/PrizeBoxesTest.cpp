@@ -73,7 +73,7 @@ TEST_F(PrizeBoxesTest, OpenOnceForEachThatThePlayerHas) {
     EXPECT_EQ(sim->Random()->PeekCurrent(), random); // there was nothing to draw for
 }
 
-// The game was closed before he opened them.
+// The game was closed before the player opened them.
 TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
     Get("gold", 1);
     Get("gold", 2);
@@ -88,21 +88,22 @@ TEST_F(PrizeBoxesTest, WaitUntilTheyAreOpened) {
         EXPECT_TRUE(sim->UnopenedPrizeBoxes.Contains(gone));
     }
     sim->PendingLootContainers.push_back({{.Type = LootType::PlayerExperience}});
-    ClearPendingLootContainersCmd().Apply(*sim); // he has been shown all that was in a round's chests
+    ClearPendingLootContainersCmd().Apply(*sim); // the player has seen all that was in a round's chests
     ASSERT_EQ(sim->PendingLootContainers.size(), 1u);
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
     Get("gold", 1);
-    Open("gold"); // which he has just bought
+    Open("gold"); // which was just bought
     EXPECT_EQ(sim->PendingLootContainers[0].at(0).WholeAmount(), 3);
     for (int32_t box = 0; box < 3; ++box) Open("gold");
     EXPECT_TRUE(sim->PendingLootContainers.empty());
 }
 
-// Who buys one and opens it another day gets what he was told, and nobody gets more by what his client says.
+// A player who buys a box and opens it another day gets what was promised, and nobody gets more by what the client
+// says.
 TEST_F(PrizeBoxesTest, PayByWhereTheyAreFrom) {
     Get("gold", 1);
     Get("gold", 1, "offers");
-    ++sim->UnopenedPrizeBoxes[Box("gold")]; // stored by a game that didn't keep it
+    ++sim->UnopenedPrizeBoxes[Box("gold")]; // stored by a game that didn't keep where it is from
     world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
     const std::string state = world.store->RetrievePersistencyData();
     world.store->EjectPersistencyRecord();

@@ -136,7 +136,7 @@ TEST_F(ProtoRandomTableTest, RollsTheSameWhereExpressionsDraw) {
     EXPECT_EQ(rolled, "bbbcbacca abababab bca ca ac bbcbbcbbbb ca aaaacacaca ");
 }
 
-// The server draws for what comes of a result before it draws for the next one.
+// The server draws for the consequences of a result before it draws for the next one.
 TEST_F(ProtoRandomTableTest, DrawsOnlyAsFarAsSomebodyLooks) {
     const auto rolled = Find("weighted")->Roll(factory, gambler);
     EXPECT_EQ(gambler->Random()->PeekCurrent(), 7);

@@ -97,7 +97,7 @@ struct RewardTest : testing::Test {
         });
     }
     template<class T> Ref<T> Find(const char* path) const { return root->GetByID<T>(ProtoIDGen::FromPath(path)); }
-    // A roll of a box, as a command does it.
+    // Rolls a box, as a command does it.
     std::vector<GeneratedLoot> Open(const char* box, const RewardOptions& options) const {
         std::vector<GeneratedLoot> loot;
         sim->Process([&] { loot = Reward(*sim, *Find<Proto::ProtoPrizeBox>(box)->Loot, context, options); });
@@ -159,7 +159,7 @@ TEST_F(RewardTest, WhatIsAboveTheSoftLimitBecomesOtherLootOnce) {
     ClaimLoot(*sim, {Of("resources.stamina", 10)}, {.IgnoreUnclaimedResources = true});
     EXPECT_THAT(resources, ElementsAre("stamina 10-0=1010"));
     EXPECT_EQ(grants.size(), 1u);
-    // More than an integer holds is as much as there can be, and no loss.
+    // A sum that an integer can't hold becomes the largest amount, not a loss.
     GeneratedLoot sum = Of("resources.gold", INT32_MAX);
     ASSERT_TRUE(sum.Aggregate(sum));
     Grant({sum}, {.HonorSoftCap = false});

@@ -14,7 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Beside the templates of the game.
+// In addition to the game's own templates.
 constexpr std::string_view cContent = R"j({
     "system_mail": {"gift": {
         "expires_in": "2h", "brief_prefab": "'Row'", "detailed_prefab": "'Full'",

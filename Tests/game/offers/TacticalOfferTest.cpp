@@ -53,7 +53,7 @@ TEST_F(TacticalOfferTest, EventsOfThePlayerBeginAndEndThem) {
     reach(3);
     EXPECT_THAT(Running(), ElementsAre("treasure", "starter"));
     reach(4);
-    EXPECT_EQ(refused.size(), 0u); // the level that counts is behind him
+    EXPECT_EQ(refused.size(), 0u); // the player is past the level that counts
     sim->Process([&] {
         sim->Publish(StoreItemPurchasedEvent{GameContent<ProtoShopItem>("shop_items.ladder_1")});
         EXPECT_EQ(Running().size(), 2u);

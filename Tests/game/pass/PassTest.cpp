@@ -116,11 +116,11 @@ TEST_F(PassTest, RewardsAreClaimedWhileTheSeasonLasts) {
     EXPECT_TRUE(telemetry->IsPremium && telemetry->IsExtraMilestone);
     EXPECT_EQ(sim->ZidorPass()->PassPurchaseQuantity(), 1);
 
-    // What he has reached stays his, with the points that he had.
+    // The player keeps what was reached, with the points of that time.
     sim->ZidorPass()->OnDeactivate();
     Of("pass_point")->SetStackCount(0);
     Of("golden_pass")->SetStackCount(0);
-    for (const char* next : {"", "event_8", "event_9"}) { // in the first of these he gets no points
+    for (const char* next : {"", "event_8", "event_9"}) { // the first of these brings no points
         if (*next) sim->ZidorPass()->OnActivate(pass, next);
         EXPECT_EQ(claimMilestone("zidor_pass_rewards.chips_1"), 2000) << next;
         EXPECT_EQ(claimBonus(), 1210) << next;

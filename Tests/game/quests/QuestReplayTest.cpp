@@ -117,7 +117,7 @@ struct QuestReplayTest : testing::Test {
         default: return New<ProgressQuestCmd>(Any(quests).Quest, script.Range(0, 1), script.Range(1, 40));
         }
     }
-    // What the screens show. Nothing may change by it.
+    // Reads what the screens show, which mustn't change anything.
     void Look() {
         if (const auto moody = sim->QuestManager()->GetQuestData(Find<ProtoQuest>("quests_fulfillment.moody"))) {
             relapses += wasDone && !moody->IsReadyToCollect();
@@ -136,7 +136,7 @@ struct QuestReplayTest : testing::Test {
         try {
             command->ResolveSimInstances(*sim);
         } catch (const SimInstanceNotFoundException&) {
-            ++lateClaims; // what it was about went with the old day
+            ++lateClaims; // what it was about is gone with the old day
             return;
         }
         const int32_t hash = sim->GetStateHash();

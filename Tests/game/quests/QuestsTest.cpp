@@ -99,7 +99,7 @@ struct QuestsTest : testing::Test {
     const Ref<MetaSimulation> sim = world.NewPlayer(7);
     QuestManager& quests = *sim->QuestManager();
     const Ref<QuestSlot> dailies = quests.GetQuestSlot(eQuestCategory::Daily), events = quests.GetEventQuestSlot();
-    std::string progress; // of whom, and ! if he is done
+    std::string progress; // by quest, with ! if it is done
     Subscriber subscriber;
 
     QuestsTest() {
@@ -182,7 +182,7 @@ TEST_F(QuestsTest, ObjectivesCountUpToTheirGoals) {
     EXPECT_EQ(progress, "p p p! ");
 }
 
-// The quest went while the client counted for it: nothing happens, on either side.
+// The quest disappeared while the client counted for it: nothing happens, on either side.
 TEST_F(QuestsTest, ProgressOfAQuestThatIsGoneIsIgnored) {
     const auto late = New<ProgressQuestCmd>(Quest(*dailies, 0), 0, 5);
     world.Handle(late);
@@ -210,7 +210,7 @@ TEST_F(QuestsTest, WhatWasReachedBeginsAnewWithTheDay) {
     EXPECT_EQ(Show(*events), "games 1/2 ");
 }
 
-// The player no longer fulfils the quest once he has its reward, or after he has spent something in silence.
+// The player no longer fulfils the quest after getting its reward, or after spending something without an event.
 TEST_F(QuestsTest, AreClaimedOnceAlsoIfTheRewardUndoesThem) {
     Do([&] { events->StartQuestLine(Find<ProtoQuestList>("quest_lists.poor")); });
     const Ref<QuestBase> poor = Quest(*events, 0);

@@ -30,7 +30,7 @@ struct RewardsOverTimeTest : testing::Test {
         world.clock.Advance(time);
         sim->UpdateTo(sim->CommandTime());
     }
-    // Each command on a player who was stored and loaded, as on the server.
+    // Stores and loads the player before each command, as the server does.
     bool Do(const Ref<ISimCommand>& command) {
         world.store->Drop(MetaSimulation::PID());
         world.store->Save<MetaSimulation>(MetaSimulation::PID(), sim);
@@ -45,7 +45,7 @@ struct RewardsOverTimeTest : testing::Test {
         return true;
     }
     int32_t Amount(int32_t id) const { return sim->Resources()->At(id)->Current(); }
-    // What it gave, in chips and diamonds; nothing for one that is refused.
+    // Returns what the command gave, in chips and diamonds, or "refused".
     std::string Gain(const Ref<ISimCommand>& command) {
         const int32_t chips = Amount(IDs::Resources::Chips), diamonds = Amount(IDs::Resources::Diamonds);
         if (!Do(command)) return "refused";

@@ -65,7 +65,7 @@ TEST(SegmentationTest, TreesDecideByWhatThePlayerHasDone) {
     evaluate(TimeSpan::FromHours(1));
     EXPECT_EQ(segments->GetStringValue("color", ""), "red");
     EXPECT_EQ(segments->GetIntValue("points", 3), 5);
-    EXPECT_EQ(segments->GetIntValue("color", 3), 3); // is a text
+    EXPECT_EQ(segments->GetIntValue("color", 3), 3); // it is a string
 }
 
 TEST(SegmentationTest, PlayersWithLargeNumbersBelongToTheLastGroup) {

@@ -28,7 +28,7 @@ public:
         type.Field("Command", &Basket::Command);
     }
     Array<Ref<ISpendable>> Items;
-    Ref<Object> Command = New<Offer>(); // of a class that only the type of the context tells, as that of commands
+    Ref<Object> Command = New<Offer>(); // only the type of the context tells its class, as for commands
 };
 const Type& BasketOfOffer() { return Types::Narrow(TypeOf<Basket>(), "Command", TypeOf<Offer>()); }
 

@@ -1,4 +1,4 @@
-// A player's time in the shop, as the server sees it. A patch changes what is sold while he is there.
+// A player's time in the shop, as the server sees it. Meanwhile, a patch changes what is sold.
 #include "core/random/LCGRandom.h"
 #include "game/DCCSyncCmd.h"
 #include "game/MetaWorld.h"
@@ -59,7 +59,7 @@ struct ShopReplayTest : testing::Test {
         }
         }
     }
-    // What the store shows. Nothing may change by it.
+    // Reads what the store shows, which mustn't change anything.
     void Look() const {
         const auto main = content->GetByID<ProtoShopStorefront>(IDs::Storefronts::Main);
         for (const Ref<ShopItem>& item : sim->Shop()->GetRelevantItems(main)) {

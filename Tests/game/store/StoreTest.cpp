@@ -1,5 +1,5 @@
-// A player in the shop, by the rules of the game's own content. Each command finds him stored and loaded, as on the
-// server.
+// A player in the shop, by the rules of the game's own content. Before each command, the player is stored and loaded,
+// as on the server.
 #include "core/events/Subscriber.h"
 #include "game/MetaWorld.h"
 #include "game/offers/OfferCommands.h"
@@ -141,7 +141,7 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     sim->Resources()->Chips()->SetStackCount(1150);
     StartEvening();
     const std::string product = "pack_medium_1";
-    EXPECT_FALSE(Buy("evening")); // he hasn't paid
+    EXPECT_FALSE(Buy("evening")); // it isn't paid for
     EXPECT_FALSE(Reserve("pack_small_1", "evening"));
     EXPECT_TRUE(Reserve(product, "evening", "made up"));
     EXPECT_EQ(sim->IAPPersistence()->GetReservationInfo(product)->TransactionId, 0);
@@ -152,14 +152,14 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     EXPECT_FALSE(Verify(product, JsonObject{{"product_id", "pack_small_1"}}));
     EXPECT_TRUE(Verify(product));
     EXPECT_FALSE(sim->IAPPersistence()->HasIAPReservation(product));
-    EXPECT_FALSE(Acknowledge(product)); // he hasn't got it yet
+    EXPECT_FALSE(Acknowledge(product)); // the player hasn't got it yet
 
     EXPECT_TRUE(Buy("evening"));
     EXPECT_EQ(Amount(IDs::Resources::Chips), 1900);
     EXPECT_TRUE(Store::Shop::IsItemSoldOut(Item("evening")));
     EXPECT_EQ(sim->IAPPersistence()->StepOf(product), 1);
     EXPECT_EQ(sim->IAPPersistence()->GetLastPurchaseTransaction().TransactionId, "T1");
-    EXPECT_FALSE(Remove(product, false)); // or he would get it for the same receipt again
+    EXPECT_FALSE(Remove(product, false)); // or the same receipt would pay for it again
     EXPECT_TRUE(Buy("lucky"));            // a free one doesn't come between
     EXPECT_FALSE(Buy("evening"));
 
@@ -182,7 +182,7 @@ TEST_F(StoreTest, AnOfferIsPaidDeliveredOnceAndGoneInTheEvening) {
     EXPECT_EQ(sim->TacticalOfferManager()->TrackedOffers().Count(), 1); // the ladder, which a first purchase opens
 }
 
-// Also one of a store that numbers no payments, and however many came after it.
+// Even if the store doesn't number its payments, and however many came after it.
 TEST_F(StoreTest, AReceiptPaysOnce) {
     const std::string product = "pack_small_1";
     const auto pay = [&](const std::string& receipt) {
@@ -201,7 +201,7 @@ TEST_F(StoreTest, AReceiptPaysOnce) {
 TEST_F(StoreTest, WhatIsBeingPaidForComesAlsoAfterItsOffer) {
     StartEvening();
     EXPECT_TRUE(Reserve("pack_medium_1", "evening"));
-    EXPECT_TRUE(Reserve("pack_medium_2", "evening")); // there is one, but he can pay for two
+    EXPECT_TRUE(Reserve("pack_medium_2", "evening")); // there is one, but the player can pay for two
     Wait(TimeSpan::FromHours(3));
     EXPECT_TRUE(sim->Shop()->IsPreventRemovedShopItem("shop_items.evening"));
     EXPECT_FALSE(Buy("evening"));

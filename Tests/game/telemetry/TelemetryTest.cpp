@@ -67,7 +67,7 @@ TEST_F(TelemetryTest, GivesEachBackendItsOwnForm) {
     for (int32_t letter = 0; letter < 40000; ++letter) message += "\u00E9";
     BrackwenTelemetry::Emit(chain, TelemetryType::Exception, {{"message", message}, {"stackTrace", "here"}});
     EXPECT_EQ(publisher.Details()["error"], message.substr(0, message.size() / 40000 * 32000));
-    EXPECT_EQ(publisher.Details()["code"], "811C9DC5"); // of no trace
+    EXPECT_EQ(publisher.Details()["code"], "811C9DC5"); // the hash of an empty trace
     EXPECT_NE(stats.Details()["code"], "811C9DC5");
 
     BrackwenTelemetry::Emit(chain, TelemetryType::ScreenInteraction, {{"x", 0.3F}, {"y", 2}, {"buttonId", "play"}});
@@ -75,7 +75,7 @@ TEST_F(TelemetryTest, GivesEachBackendItsOwnForm) {
                 testing::StartsWith(R"({"x":"0.3","y":"2","button":"play","ftue_step":"0")"));
 
     const size_t known = publisher.records.size();
-    BrackwenTelemetry::Emit(chain, TelemetryType::DebugLog, {{"message", "hello"}}); // content keeps it from him
+    BrackwenTelemetry::Emit(chain, TelemetryType::DebugLog, {{"message", "hello"}}); // kept back by the content
     EXPECT_EQ(publisher.records.size(), known);
     EXPECT_EQ(stats.Details()["message"], "hello");
 }

@@ -6,15 +6,15 @@
 
 namespace Brackwen::Sim::MetaTest {
 
-// As it comes out of the compiler, and what that and the reading of the files had to say.
+// The compiled content, and what the compiler and the reading of the files had to say.
 struct CompiledFolder {
-    Ref<ProtoDataRoot> root; // empty if there are errors
+    Ref<ProtoDataRoot> root; // null if there are errors
     std::string messages;
 };
 const CompiledFolder& GameContentFolder();
 // What its expressions know as "Env".
 const Ref<GlobalContexts::Env>& GameEnvironment();
-CompiledFolder CompileGameContentWith(std::string_view more); // and what the text adds to it
+CompiledFolder CompileGameContentWith(std::string_view more); // with what the text adds
 
 // By its path.
 template<class T> Ref<T> GameContent(const std::string& path) {

@@ -43,7 +43,7 @@ TEST_F(RoomContentTest, TellsWhatBingosAreWorth) {
     EXPECT_THROW(hall->GetZidorPlaceReward(0), ArgumentOutOfRangeException);
 }
 
-// Also where the amounts are drawn, and however late the place is.
+// Even if the amounts are drawn, and however late the place is.
 TEST_F(RoomContentTest, ABetterPlaceNeverBringsLess) {
     const auto rooms =
         GameContentFolder().root->GetByID<ProtoCollection<ProtoZidorRoom>>(ProtoIDGen::FromPath("zidor_rooms"));

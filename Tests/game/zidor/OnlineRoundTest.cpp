@@ -1,5 +1,5 @@
-// A round that is played at a distance: the room and a copy of the player are with a host, and the player's own
-// simulation, which is in another process, hears from it some daubs later.
+// An online round: the room and a copy of the player are with a host, and the player's own simulation, which is in
+// another process, gets news from it some daubs late.
 #include "core/hashing/FNVHasher.h"
 #include "game/zidor/RoomHost.h"
 #include "game/zidor/RoundWorld.h"
@@ -28,12 +28,12 @@ std::string OutcomeOf(ZidorSim& player) {
                   hash(result));
 }
 
-// Applies what he does at once, and what he hears from the room late.
+// Applies the player's own actions at once, and the room's news late.
 class Player final : public IClient {
 public:
     explicit Player(int32_t port) : _port(port) {}
 
-    // Until both have handled all that was sent: an answer comes after everything that was there before it.
+    // Waits until both sides have handled all that was sent: an answer comes after everything that was there before it.
     void Settle() {
         const int32_t before = _answers;
         state->Connection->Send(New<Connection::TimeCoordinationRequest>(_clock.UtcNow()));
@@ -133,7 +133,7 @@ std::string Play(Player& player) {
             if (const Ref<SpaceData> space = card->GetSpaceByNumber(number); space && !space->IsDaubed())
                 player.Daub(card->CardIndex(), space->Index());
         if (reconnects == 2 || !player.HasToHearOfBingo()) continue;
-        ++reconnects; // the line breaks
+        ++reconnects; // the connection breaks
         player.state->Connection->EndConnection();
         player.Connect();
         EXPECT_EQ(player.state->Sim, mine);
@@ -177,14 +177,14 @@ TEST(OnlineRoundTest, NobodyFillsTheMemoryOfTheHost) {
     EXPECT_TRUE(IsClosed(*stranger));
 }
 
-// Each line takes a thread and a file.
+// Each connection takes a thread and a file.
 TEST(OnlineRoundTest, OnlyPlayersKeepTheirLines) {
     ManualClock clock;
     RoomHost host(GameContentFolder().root, clock);
     host.fromMatchmaking = [](const Connection::Handshake&) { return RoundWorld::NewRound(2, "paris"); };
     const auto player = ConnectTo(host), stranger = ConnectTo(host);
     host.Frame(TimeSpan::Zero);
-    clock.Advance(TimeSpan::FromSeconds(4)); // his network is slow
+    clock.Advance(TimeSpan::FromSeconds(4)); // the player's network is slow
     player->Send(New<Connection::Handshake>());
     while (host.Seats().Count() == 0) host.Frame(TimeSpan::Zero);
     EXPECT_TRUE(stranger->Connected());

@@ -165,7 +165,7 @@ TEST_F(PowerupsInRoundTest, WaitForEachOther) {
     EXPECT_EQ(powerups->PowerupEnergy(), 0);
     Put("hourglass", 0, 0);
     Daub(0, 0);
-    EXPECT_FALSE(activate()); // what runs runs out
+    EXPECT_FALSE(activate()); // what runs has to run out first
     wait(TimeSpan{1});
     EXPECT_TRUE(activate());
     EXPECT_TRUE(activate());

@@ -1,10 +1,10 @@
 #pragma once
-// The host of a room of bingo, for tests: it decides there, and has a copy of each player, who connects over the
-// network of this machine. The first one opens the room.
+// The host of a room of bingo, for tests. It decides what happens there, and has a copy of each player. Players connect
+// over the network of this machine, and the first one opens the room.
 //
 //     RoomHost host(content, clock);
-//     host.Frame(TimeSpan::FromMilliseconds(16));          // again and again
-//     host.HangUp();                                       // all lines break
+//     host.Frame(TimeSpan::FromMilliseconds(16));          // regularly
+//     host.HangUp();                                       // breaks all connections
 #include "game/commands/SimCommandHandlers.h"
 #include "game/zidor/room/ConnectionState.h"
 #include "game/zidor/round/RoundCommands.h"
@@ -20,8 +20,8 @@ class RoomHost final : public IServer {
 public:
     struct Seat {
         Ref<ZidorSim> Copy;        // of the player
-        Ref<ConnectionState> Line; // his latest one, unless it is lost
-        TimeSpan ToldUntil;        // each thing that he tells everybody takes its time
+        Ref<ConnectionState> Line; // the player's latest one, unless it is lost
+        TimeSpan ToldUntil;        // see IsTellingTooMuch
         bool IsHere() const { return Line && Line->Connection && Line->Connection->Connected(); }
     };
 
@@ -39,10 +39,10 @@ public:
         return ntohs(address.sin_port);
     }
     void Frame(TimeSpan delta) {
-        // A crowd comes in over several frames: the round doesn't stand still for it.
+        // A crowd is let in over several frames, so that the round doesn't stand still for it.
         for (int32_t left = 10, visitor; left > 0 && (visitor = ::accept(_listener, nullptr, nullptr)) >= 0; --left) {
             const auto socket = New<Multiplayer::TcpSocket>(visitor);
-            socket->Patience = TimeSpan::Zero; // the others don't wait for who takes nothing of what he is sent
+            socket->Patience = TimeSpan::Zero; // nobody waits for a player who doesn't read what is sent
             _lines.push_back({New<ConnectionState>(static_cast<IServer&>(*this), _clock), _clock.Elapsed()});
             _lines.back().State->CreateConnection(socket, {.cache = _builder->CreateMessageCache()});
         }
@@ -55,7 +55,7 @@ public:
         for (const Line& line : _lines)
             if (line.State->Connection) line.State->Connection->Disconnect();
     }
-    void LoseAll() { // the lines are dead, and nobody has noticed
+    void LoseAll() { // the connections are dead, and nobody has noticed
         for (auto& [id, seat] : _seats) {
             seat.Line = {};
             seat.Copy->SetConnection(nullptr);
@@ -70,15 +70,15 @@ public:
     Dictionary<std::string, Seat>& Seats() noexcept { return _seats; } // by the connections' ids
 
     std::vector<Ref<Connection::Handshake>> greetings;
-    // The rounds of players who don't bring them. It gives none to those who have no seat here, or no longer.
+    // Returns the rounds of players who don't bring them. Null for players who have no seat here, or no longer.
     std::function<Ref<ZidorSimDTO>(const Connection::Handshake& hello)> fromMatchmaking;
-    // What others call him there, whatever he says himself. Without it he is believed.
+    // The name that others see, whatever the player's own game says. If this isn't set, the game is believed.
     std::function<std::string(const ZidorSim& player)> nameOf;
     std::string session{"a room"};
-    int32_t bots = 0;            // who are there when the first player comes
+    int32_t bots = 0;            // which are there when the first player comes
     TimeSpan botsComeWithin;     // or come one after the other
-    int64_t botSeed = 20210304;  // others are somebody else
-    bool hasPlayersTime = false; // time passes here when he asks for it, as it did for him
+    int64_t botSeed = 20210304;  // another seed makes other bots
+    bool hasPlayersTime = false; // time passes here when the player asks for it, as it did there
 
 private:
     struct Line { // to a player, or to anybody else who has found the port
@@ -103,13 +103,14 @@ private:
         for (int32_t bot = 0; bot < bots; ++bot)
             _room->CreateBot(Now() + _room->GetFrameTimeSpan(TimeSpan{botsComeWithin.ticks / bots * bot}));
     }
-    // Whoever comes again repeats what isn't known here. If his old line still brought it, it would count twice.
+    // A player who connects again repeats what isn't known here. If the old connection still brought it, it would count
+    // twice.
     bool IsLatest(const ConnectionState& state) const {
         return std::ranges::any_of(_seats, [&](const auto& seat) { return seat.second.Line.Get() == &state; });
     }
-    // Each line takes a thread and a file from the whole service. A player greets as soon as he has one, and gives up
-    // after five seconds without an answer: by then it is his latest one, or nobody needs it. Of many that aren't, the
-    // oldest go at once.
+    // Each connection takes a thread and a file from the whole service. A player greets as soon as there is one, and
+    // gives up after five seconds without an answer: by then it is the player's latest one, or nobody needs it. If
+    // there are many that aren't, the oldest are closed at once.
     void CloseUnused() {
         static constexpr TimeSpan cPatience = TimeSpan::FromSeconds(5);
         static constexpr ptrdiff_t cMostUnused = 50;
@@ -147,15 +148,15 @@ private:
     }
     void HandleData(Connection&, ConnectionState& state, const Ref<ZidorSimCommand>& command) override {
         if (!IsLatest(state) || IsTellingTooMuch(state, *command)) return;
-        if (_room->HasLeft(state.Sim->QzID())) return; // he has his result, and would only take the others' bingos
+        if (_room->HasLeft(state.Sim->QzID())) return; // has a result already, and would only take the others' bingos
         if (const auto join = command.As<JoinRoomCmd>(); join && nameOf) join->PlayerName = nameOf(*state.Sim);
         state.Sim->UpdateTo(std::min(command->CommandTime, Now()));
         _player->SetSim(state.Sim);
         _commands->TryGetHandlerAs<ISimCommandHandler>(*command)->Handle(*command);
         _player->SetSim(nullptr);
     }
-    // Who comes, goes or asks for news is answered to everybody. Hundreds of that in a second would fill the others'
-    // lines, and a full one breaks.
+    // When players come, go or ask for news, everybody gets the answer. Hundreds of those in a second would fill the
+    // others' connections, and a full one breaks.
     bool IsTellingTooMuch(const ConnectionState& state, const ZidorSimCommand& command) {
         static constexpr TimeSpan cEach = TimeSpan::FromSeconds(0.2), cMost = TimeSpan::FromSeconds(1);
         const Type& type = command.GetType();

@@ -10,7 +10,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Hears what the room tells everybody.
+// Records what the room tells everybody.
 class Listener final : public Object, public IRoomListener {
 public:
     void HandleBroadcast(RoomCommands::Command& command) override { heard.push_back(command.GetType().Name()); }
@@ -89,17 +89,17 @@ TEST_F(RoomTest, BeginsWhenAllAreThere) {
 TEST_F(RoomTest, AllowsBingosForTheCardsThatArePlayed) {
     EXPECT_EQ(Join(1, 2, "Ann")->Event.TotalBingos, 1);
     EXPECT_EQ(Join(2, 3)->Event.TotalBingos, 3);
-    EXPECT_EQ(Join(1, 2, "Bea")->Event.PlayerCount, 0); // he is there already, with another name
+    EXPECT_EQ(Join(1, 2, "Bea")->Event.PlayerCount, 0); // the same player, with another name
     EXPECT_EQ(Join(1, 4)->Event.PlayerCardCount, 7);
     EXPECT_EQ(Leave(2)->Event.TotalBingos, 2);
     EXPECT_EQ(Leave(2)->Event.PlayerCount, 0);
-    world.Pass(TimeSpan::FromSeconds(10)); // from the beginning on there are as many as there are
+    world.Pass(TimeSpan::FromSeconds(10)); // once the round has begun, the bingos stay
     EXPECT_EQ(Leave(1)->Event.TotalBingos, 2);
 }
 
 TEST_F(RoomTest, RanksThePlayersWhenAllBingosAreCalled) {
     Join(1, 2), Join(2, 1), Join(3, 1), Join(4, 1);
-    EXPECT_EQ(Call(5), 0); // who is that?
+    EXPECT_EQ(Call(5), 0); // an unknown player
     EXPECT_EQ(Call(2), 1);
     EXPECT_EQ(Call(1), 2);
     EXPECT_EQ(Call(2), 3);
@@ -113,15 +113,15 @@ TEST_F(RoomTest, RanksThePlayersWhenAllBingosAreCalled) {
         for (const RankedPlayer& each : room->GetEndOfGameData(nullptr).TopPlayers) ranking.push_back(each.Player.QzID);
         return ranking;
     };
-    EXPECT_THAT(rank(), ElementsAre(4, 2, 1)); // of equals the one who had a bingo first; 9 was never here
-    room->SetPlayerRankValue(3, 80);           // who left had asked before
+    EXPECT_THAT(rank(), ElementsAre(4, 2, 1)); // of equals, the earlier bingo counts; 9 was never here
+    room->SetPlayerRankValue(3, 80);           // a value that comes late still counts
     EXPECT_THAT(rank(), ElementsAre(4, 3, 2));
     EXPECT_TRUE(room->GetEndOfGameData(nullptr).SessionID.empty());
     room->SetSessionID("s1");
     EXPECT_EQ(room->GetEndOfGameData(nullptr).SessionID, "s1");
 }
 
-// Or who stays there would go on daubing, and be paid for it.
+// Otherwise players who stay there would go on daubing, and be paid for it.
 TEST_F(RoomTest, CallsNoBallAfterTheLastBingo) {
     Join(1, 2);
     world.Pass(TimeSpan::FromSeconds(11));

@@ -77,7 +77,7 @@ TEST_F(RoundCommandsTest, ActivateAPowerupThatIsCharged) {
 }
 
 TEST_F(RoundCommandsTest, TellTheStatisticsWhatEachTurnHitAndWon) {
-    for (const bool answersLater : {false, true}) { // as a room does that is somewhere else
+    for (const bool answersLater : {false, true}) { // as a room elsewhere does
         const Ref<ZidorSimDTO> dto = RoundWorld::NewRound();
         dto->Powerups = {GameContent<ProtoPowerup>("power_ups.free_daub")};
         player = NewPlayer(*dto);

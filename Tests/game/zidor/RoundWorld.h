@@ -21,24 +21,25 @@ class RoundWorld {
 public:
     static constexpr int64_t cSeed = 199100000000000000;
 
-    // Of the player 42 in the hall, without anything that he brings.
+    // For the player 42, who brings nothing along.
     static Ref<ZidorSimDTO> NewRound(int32_t cardCount = 2, const std::string& room = "hall");
 
     SimTime At(TimeSpan time) const { return SimTime::FromFrame(time.ticks); }
     SimTime Now() const { return At(stopwatch->ElapsedSimTime()); }
     void Pass(TimeSpan time) { stopwatch->AddSimTime(time); }
 
-    // The command as the player sends it. Its requirements are checked.
+    // Handles the command as the player sends it, and checks its requirements.
     void Do(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command);
-    void Handle(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command); // as it came from him
+    void Handle(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command); // as it came from the player
     bool CanDo(const Ref<ZidorSim>& player, const Ref<ZidorSimCommand>& command);
     // Daubs the ball on each card that has it, if the player may.
     void DaubBall(const Ref<ZidorSim>& player, int32_t number);
-    // A tenth of a second after each call he daubs the ball, if he sees it, and activates his powerups when he can.
+    // Plays the round: a tenth of a second after each call, the player daubs the ball, if it was seen, and activates
+    // powerups as soon as possible.
     void PlayToTheEnd(
         const Ref<ZidorSim>& player, const std::function<bool()>& seesBall = [] { return true; });
 
-    int32_t ballsCalled = 0; // that he has heard of, while he plays
+    int32_t ballsCalled = 0; // those that the player knows of, while playing
 
     const Ref<AccumulatedElapsedTimeProvider> stopwatch = New<AccumulatedElapsedTimeProvider>();
     const Ref<ZidorSimBuilder> builder = New<ZidorSimBuilder>(GameContentFolder().root, stopwatch);

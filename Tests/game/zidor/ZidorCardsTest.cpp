@@ -241,7 +241,7 @@ TEST_F(ZidorCardsTest, OfBotsArePlayedInAdvance) {
     const int64_t before = random.PeekCurrent();
     EXPECT_EQ(play(1, 500), "column_1:4500 row_5:8500 ");
     EXPECT_EQ(play(0, 500), "");
-    EXPECT_EQ(random.PeekCurrent(), before); // who is sure draws nothing
+    EXPECT_EQ(random.PeekCurrent(), before); // if the result is certain, nothing is drawn
 
     room.type = ProtoZidorRoom::ERoomType::Single;
     EXPECT_EQ(play(1, 500), "column_1:4500 ");

@@ -1,4 +1,4 @@
-// What the content of rooms is read as, and what is wrong with it.
+// How the content of rooms is read, and what is wrong with it.
 #include "game/MetaWorld.h"
 #include "game/zidor/content/ProtoPowerup.h"
 #include "game/zidor/content/ProtoScriptedZidorGame.h"

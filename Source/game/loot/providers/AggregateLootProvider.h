@@ -1,5 +1,5 @@
 #pragma once
-// Several providers as one. Modifiers of it work on all of them, and on those that come later.
+// Several providers as one. Its modifiers affect all of them, and those that are added later.
 #include "game/loot/providers/LootProvider.h"
 
 namespace Brackwen::Sim::Meta {
@@ -8,9 +8,9 @@ class AggregateLootProvider final : public LootProvider {
 public:
     static void Describe(DescriptionOf<AggregateLootProvider>& type);
 
-    // It starts anew. Adding one that is here does no more than that.
+    // Restarts the provider at `time`. If it was added before, that is all.
     void Add(DateTime time, const Ref<LootProvider>& provider);
-    bool Remove(DateTime time, const Ref<LootProvider>& provider); // false if it isn't here
+    bool Remove(DateTime time, const Ref<LootProvider>& provider); // false if it isn't in the list
 
     DateTime LastUpdate() const override;
     DateTime NextUpdate() const override;

@@ -30,7 +30,7 @@ void LootAccumulator::OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simu
     UpdateTimer();
 }
 
-// Keeps what is listed, makes what is new, and gives those that aren't listed any more.
+// Keeps those that are still listed, creates the new ones, and returns those that aren't listed any more.
 template<class TProto, class T, class Make>
 static std::vector<Ref<T>> Reconcile(Dictionary<ProtoRef<TProto>, Ref<T>>& active,
                                      const Array<ProtoRef<TProto>>& listed, const Make& make) {

@@ -1,7 +1,7 @@
 #pragma once
-// Brings the player what comes with time: it has the providers that content lists, wakes up when one of them is due,
-// and hands what they give to the handlers. One that names the loot itself comes before those for its type, and a later
-// one before an earlier one.
+// Gives the player the loot that comes with time. It holds the providers that content lists, wakes up when one of them
+// is due, and passes their loot to the handlers. A handler that names the loot itself comes before those for its type,
+// and a later one before an earlier one.
 //
 //     "misc": {"meta_sim": {"loot_providers": ["loot_providers.chip_drip"], "loot_handlers": ["loot_handlers.all"]}}
 //
@@ -28,10 +28,12 @@ public:
     bool Running() const noexcept { return _timerID.has_value(); }
     std::optional<DateTime> NextUpdateOf(int32_t protoID) const; // of the first provider that gives this content
 
-    // At the start of a session: what content lists now. New ones begin at its time, those that stay keep theirs.
+    // Called at the start of a session, to use what content lists now. New providers begin at `sessionNow`, and those
+    // that stay keep their time.
     void UpdateLootProviders(DateTime sessionNow);
 
-    // A handler belongs to the player's simulation before it is added. False if it is here, or isn't.
+    // A handler has to belong to the player's simulation before it is added. False if there was nothing to add or
+    // remove.
     bool AddHandler(const Ref<ILootHandler>& handler);
     bool RemoveHandler(const Ref<ILootHandler>& handler);
     void UpdateTimer(); // after the providers or their modifiers changed
@@ -45,7 +47,7 @@ protected:
 private:
     void OnContentChanged(const DCC::Shared::DCCUpdateLocalEvent&) { UpdateTimer(); }
     void Collect(DateTime now);
-    Ref<ILootHandler> HandlerOf(const LootKey& key) const; // empty if nobody takes it
+    Ref<ILootHandler> HandlerOf(const LootKey& key) const; // null if there is none
 
     Ref<AggregateLootProvider> _lootProvider;
     Dictionary<ProtoRef<ProtoLootProvider>, Ref<Meta::LootProvider>> _activeLootProviders;

@@ -1,10 +1,10 @@
 #pragma once
-// Who gets the loot that comes with time. Content says which handler takes what:
+// Handlers receive the loot that comes with time. Content says which handler takes what:
 //
 //     "loot_handlers": {"everything": {"loot": [{"all_loot": true}]},
 //                       "chips": {"loot": [{"type": "Resource", "key": "resources.stamina"}]}}
 //
-// ClaimLootHandler gives it to the player at once. LootStore.h keeps it until he collects it.
+// ClaimLootHandler gives it to the player at once. LootStore.h keeps it until the player collects it.
 #include "content/ProtoDescription.h"
 #include "game/MetaSimObject.h"
 #include "game/loot/GeneratedLoot.h"
@@ -15,16 +15,16 @@ class ILootHandler {
 public:
     virtual ~ILootHandler() = default;
 
-    virtual bool CanHandleType(LootType type) const = 0;      // it takes all of this type
-    virtual bool CanHandleLoot(const LootKey& key) const = 0; // it names this very loot, and so comes before the others
-    virtual bool HandleLoot(const GeneratedLoot& loot) = 0;   // false if it refuses it
+    virtual bool CanHandleType(LootType type) const = 0;      // whether it takes all of this type
+    virtual bool CanHandleLoot(const LootKey& key) const = 0; // whether it names this very loot, and so comes first
+    virtual bool HandleLoot(const GeneratedLoot& loot) = 0;   // false if it refuses the loot
 };
 
 } // namespace Brackwen::Sim
 
 namespace Brackwen::Sim::Proto {
 
-// Names one loot, of one type or of whichever, or all loot of a type.
+// Names one loot, of one type or of any, or all loot of a type.
 class LootEntry : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<LootEntry>& type);

@@ -11,7 +11,7 @@ namespace Brackwen::Sim::Meta {
 LootRate LootRate::Combine(const LootRate& other) const {
     const int64_t common = std::gcd(Interval.ticks, other.Interval.ticks);
     const int64_t times = other.Interval.ticks / common, otherTimes = Interval.ticks / common;
-    // Intervals that modifiers made odd meet again after years.
+    // Modifiers may lead to odd intervals, with a common multiple of many years. Then an average has to do.
     if (std::max(times, otherTimes) > 100'000) return {Key, Amount + other.GetAverageLoot(Interval), Interval};
     return {Key, Amount * times + other.Amount * otherTimes, TimeSpan{Interval.ticks * times}};
 }

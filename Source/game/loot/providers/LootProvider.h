@@ -1,5 +1,5 @@
 #pragma once
-// Gives loot while time passes. The accumulator (LootAccumulator.h) asks for it when it falls due.
+// Provides loot as time passes. The accumulator (LootAccumulator.h) collects it when it is due.
 //
 //     const Ref<LootProvider> drip = LootProvider::Create(content, *accumulator, now);
 //     drip->NextUpdate();                                    // DateTime::MaxValue: never
@@ -9,7 +9,7 @@
 //     drip->AddModifier(now, party);                         // pays half as much again from now on
 //     drip->RemoveModifier(later, party);
 //
-// A change in the middle of an interval counts for the rest of it alone.
+// A change in the middle of an interval only affects the rest of it.
 #include "content/IProtoResolver.h"
 #include "game/MetaSimObject.h"
 #include "game/loot/GeneratedLoot.h"
@@ -20,7 +20,7 @@ class ProtoLootProvider;
 
 namespace Brackwen::Sim::Meta {
 
-// So much of something in each interval.
+// An amount of something for each interval.
 struct LootRate {
     LootKey Key;
     FixedPointNumber Amount;
@@ -34,7 +34,8 @@ struct LootRate {
     static std::vector<LootRate> Aggregate(const std::vector<LootRate>& rates); // one for each key
 };
 
-// Makes providers pay more or less, or more or less often, for as long as they have it. It may belong to several.
+// Makes providers pay more or less, or more or less often, for as long as they have it. Several providers may share a
+// modifier.
 class LootModifier final : public Object {
 public:
     enum class Target : int32_t { Amount, Rate }; // the rate is the length of an interval: more of it is slower
@@ -45,7 +46,7 @@ public:
         : _target(target), _type(operation), _value(value) {}
     static void Describe(DescriptionOf<LootModifier>& type);
 
-    // What these make of a value together, never less than 0.
+    // Applies all modifiers to a value. The result is never less than 0.
     static FixedPointNumber Apply(const std::vector<Ref<LootModifier>>& modifiers, Target target,
                                   FixedPointNumber value);
 
@@ -64,37 +65,37 @@ public:
     using Modifiers = std::vector<Ref<LootModifier>>;
 
     static void Describe(DescriptionOf<LootProvider>& type);
-    // All that the content gives, from `start` on, as a child of `parent`. Draws a seed from the player's simulation if
-    // there is a loot table.
+    // Creates a provider for everything that the content gives, from `start` on, as a child of `parent`. Draws a seed
+    // from the player's simulation if there is a loot table.
     static Ref<LootProvider> Create(const Ref<ProtoLootProvider>& proto, SimObject& parent, DateTime start);
 
-    virtual DateTime LastUpdate() const = 0; // all until then was paid
+    virtual DateTime LastUpdate() const = 0; // everything until then has been paid
     virtual DateTime NextUpdate() const = 0;
     virtual DateTime RefreshUpdateTime() = 0; // takes over what the content says now
     virtual void Reset(DateTime start) = 0;
     virtual void Disable() = 0; // until it is reset
 
-    // Later changes wait until they are collected.
+    // A change later than LastUpdate() takes effect when Collect() reaches its time.
     virtual void AddModifier(DateTime now, const Ref<LootModifier>& modifier) = 0;
     virtual void RemoveModifier(DateTime now, const Ref<LootModifier>& modifier) = 0;
 
-    virtual std::vector<GeneratedLoot> Collect(DateTime now) = 0; // what fell due until then
+    virtual std::vector<GeneratedLoot> Collect(DateTime now) = 0; // everything that was due by then
 
     virtual std::vector<LootKey> Loot() const = 0; // all that it can pay
-    // Of what doesn't depend on chance.
+    // Only for loot that doesn't depend on chance.
     virtual std::vector<LootRate> GetCurrentLootRate() const = 0;
-    // With what will have changed by then, and with these modifiers more and less.
+    // The rates at `time`, after the changes that are due by then, with these modifiers added and removed.
     virtual std::vector<LootRate> PreviewLootRate(DateTime time, const Modifiers& toAdd,
                                                   const Modifiers& toRemove) const = 0;
 };
 
-// Published each time that a provider was asked, also if nothing was due.
+// Published each time a provider was asked, even if nothing was due.
 struct LootProviderCollectedEvent {
     Ref<Meta::LootProvider> LootProvider;
     std::vector<GeneratedLoot> Loot;
 };
 
-// Adds to what is there of the same key, or at the end.
+// Adds the item to loot with the same key, or else at the end.
 void MergeLoot(std::vector<GeneratedLoot>& loot, const GeneratedLoot& item);
 
 } // namespace Brackwen::Sim::Meta

@@ -105,7 +105,7 @@ std::vector<GeneratedLoot> LootStore::Collect() {
     std::vector<GeneratedLoot> claimed, rest;
     for (const auto& [key, stored] : loot) {
         if (!stored.Loot) continue;
-        // What is too much stays here, so it mustn't become other rewards as well.
+        // The excess stays in the store, so it mustn't become other rewards as well.
         GeneratedLoot got = ClaimLoot(*MetaSim(), {*stored.Loot}, {.IgnoreUnclaimedResources = true}).at(0);
         GeneratedLoot left = *stored.Loot;
         left.Amount -= got.Amount;

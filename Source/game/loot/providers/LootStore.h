@@ -1,13 +1,13 @@
 #pragma once
-// Keeps loot until the player collects it: a handler of the accumulator (LootAccumulator.h), for what should wait for
-// him. Content says what it takes and how much fits (ProtoLootStore.h); without any, everything does.
+// Keeps loot until the player collects it. It is a handler for the accumulator (LootAccumulator.h). Content says what
+// it takes and how much fits (ProtoLootStore.h); without content, everything does.
 //
 //     const auto vault = AddChild(New<LootStore>(content, now));
 //     sim->LootAccumulator()->AddHandler(vault);
 //     vault->OnUpdate().Add({this, &Hud::ShowVault}, _removalToken);
 //     if (vault->CanCollect()) const std::vector<GeneratedLoot> got = vault->Collect();
 //
-// What the player has no room for stays.
+// Loot that the player has no room for stays in the store.
 #include "content/IProtoResolver.h"
 #include "core/weak/WeakEvent.h"
 #include "game/loot/providers/ProtoLootStore.h"
@@ -18,7 +18,7 @@ namespace Brackwen::Sim {
 class LootStore final : public MetaSimObject, public ILootHandler, public ISimTimerCallbackHandler {
 public:
     struct StoredLoot {
-        std::optional<GeneratedLoot> Loot; // empty if the first of it was refused
+        std::optional<GeneratedLoot> Loot; // empty if the first such loot was refused
         bool IsFull = false;
 
         FixedPointNumber Amount() const { return Loot && Loot->HasAmount() ? Loot->Amount : FixedPointNumber(); }
@@ -36,20 +36,20 @@ public:
     static void Describe(DescriptionOf<LootStore>& type);
 
     Ref<ProtoLootStore> Proto() const { return TryResolve(Sim(), _proto).Proto(); }
-    bool SetProto(const Ref<ProtoLootStore>& proto); // false if it has that one
+    bool SetProto(const Ref<ProtoLootStore>& proto); // false if it already has that one
 
     const Dictionary<LootKey, StoredLoot>& Loot() const noexcept { return _loot; }
     LootStoreItem Item(const LootKey& key) const;
-    // What remains of the stored amount by the caps of now. Empty without caps, or without such loot.
+    // What remains of the stored amount under the current caps. Empty without caps, or without such loot.
     std::optional<FixedPointNumber> GetResourceCap(const LootKey& key) const;
     DateTime LastCollectTime() const noexcept { return _lastCollectTime; }
-    const HashSet<LootKey>& LastUnclaimedLoot() const noexcept { return _lastUnclaimedLoot; } // he couldn't get
-    bool IsFull() const noexcept { return _isFull; }                                          // of something
+    const HashSet<LootKey>& LastUnclaimedLoot() const noexcept { return _lastUnclaimedLoot; } // couldn't be claimed
+    bool IsFull() const noexcept { return _isFull; }                                          // for some loot
     bool CanCollect() const;                                                                  // there is something
     bool ShowIcon() const;
 
-    std::vector<GeneratedLoot> Collect(); // gives what the player got
-    void Clear();                         // he gets nothing
+    std::vector<GeneratedLoot> Collect(); // returns what the player got
+    void Clear();                         // the player gets nothing
 
     bool CanHandleType(LootType type) const override;
     bool CanHandleLoot(const LootKey& key) const override;
@@ -57,7 +57,7 @@ public:
     void OnDueTimer(const SimTimerID& dueTimer, const AdvanceTarget& target) override;
 
     WeakEvent<>& OnUpdate() { return _onUpdate; }
-    WeakEvent<const LootKey&, const LootStoreItem&>& OnItemFull() { return _onItemFull; } // for the first one alone
+    WeakEvent<const LootKey&, const LootStoreItem&>& OnItemFull() { return _onItemFull; } // only for the first one
 
 protected:
     void OnSimChanged(const Ref<Simulation>& oldSim, const Ref<Simulation>& newSim) override;

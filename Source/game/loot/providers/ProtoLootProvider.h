@@ -1,5 +1,5 @@
 #pragma once
-// Something that the player gets again and again while time passes: so much of a resource, or a roll of a loot table.
+// Something that the player gets again and again as time passes: an amount of a resource, or a roll of a loot table.
 //
 //     "loot_providers": {
 //         "chip_drip": {"resource": "resources.stamina", "amount": 25, "interval": "5m"},
@@ -26,14 +26,14 @@ public:
 
         Sim::LootType LootType;
         Ref<ProtoIdentifiable> LootKey;
-        FixedPointNumber Value; // the amount before
+        FixedPointNumber Value; // the amount before this expression
     };
     using Table = Proto::LootTable<LootAccumulationContext>;
 
     static void Describe(DescriptionOf<ProtoLootProvider>& type);
     void Validate(IValidationServices& services) override;
 
-    // What the player really gets of an amount.
+    // Returns how much the player really gets for `value`.
     FixedPointNumber GetAmount(const Ref<MetaSimulation>& sim, const LootKey& key, FixedPointNumber value) const;
     std::string FriendlyInterval() const { return _friendlyInterval ? _friendlyInterval->ToString() : ""; }
 
@@ -41,7 +41,7 @@ public:
     ProtoRef<ProtoResource> Resource;
     FixedPointNumber Amount; // of the resource
     TimeSpan Interval;
-    // For displays of the amount: what it depends on. The amount itself is computed whenever it is paid.
+    // What the amount depends on, for screens that show it. The amount itself is computed whenever it is paid.
     Array<Ref<Express::CompiledExpression<ISimContext<MetaSimulation>, Ref<IQzBindable>>>> Dependencies;
 
 private:

@@ -7,7 +7,7 @@
 //         "collect_timeout": "4h", "can_start_collect": "GetAmount(@p{resources.stamina}) >= 100"}}
 //
 // A cap is a maximum, or an expression that says when an amount is too much and one that says what remains of it. An
-// entry that names the loot goes before one for its type, and both before the caps of the whole store.
+// entry that names the loot takes precedence over one for its type, and both over the caps of the whole store.
 #include "expressions/CompiledExpression.h"
 #include "game/loot/providers/LootHandler.h"
 
@@ -60,7 +60,7 @@ public:
     void Validate(IValidationServices& services) override;
 
     const LootStoreEntry* Find(const LootKey& key) const; // null if the store doesn't take it
-    // Of the loot in the context. Without any cap an amount is never too much, and nothing remains of one that is.
+    // For the loot in the context. Without a cap, the first returns false and the second is empty.
     bool ShouldCapAmount(const Ref<LootStoreContext>& context) const;
     std::optional<FixedPointNumber> GetCappedAmount(const Ref<LootStoreContext>& context) const;
 

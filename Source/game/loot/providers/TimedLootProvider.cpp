@@ -41,7 +41,7 @@ void TimedLootProvider::Disable() {
     _nextUpdate = DateTime::MaxValue;
 }
 
-// Modifiers can't make it pay more often than each second, unless content does so itself.
+// Modifiers can't make it pay more than once a second, unless the content itself does.
 TimeSpan TimedLootProvider::IntervalWith(const Proto& proto, const Modifiers& modifiers) const {
     const int64_t own = proto.Interval.ticks;
     const auto factor = LootModifier::Apply(modifiers, LootModifier::Target::Rate, FixedPointNumber::One);
@@ -106,7 +106,7 @@ std::vector<GeneratedLoot> TimedLootProvider::Collect(DateTime now) {
     return loot;
 }
 
-// The part of the running interval that was under the terms of now.
+// Adds the part of the running interval that passed under the current terms.
 void TimedLootProvider::Accrue(const Proto& proto, DateTime until) {
     if (_disabled || until <= _lastUpdate) return;
     const auto progress = FixedPointNumber::Divide((until - _lastUpdate).ticks, _interval.ticks);
@@ -147,7 +147,7 @@ void SingleResourceLootProvider::Pay(const Proto& proto, FixedPointNumber value,
     const LootKey key = KeyOf(proto);
     const FixedPointNumber amount = proto.GetAmount(MetaSim(), key, value);
     if (amount <= 0) return;
-    // Nobody can have more than an integer holds, however long he was away.
+    // Nobody can have more than an integer holds, however long they were away.
     const int64_t most = std::max<int64_t>(1, FixedPointNumber::DivideToLong(FixedPointNumber(INT32_MAX), amount));
     MergeLoot(loot, {.Type = key.Type, .Proto = key.Proto, .Amount = amount * std::min(intervals, most)});
 }

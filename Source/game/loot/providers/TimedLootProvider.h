@@ -1,8 +1,8 @@
 #pragma once
-// The providers that pay in intervals: so much of a resource, or a roll of a loot table.
+// The providers that pay in intervals: an amount of a resource, or a roll of a loot table.
 //
-// What was accrued before a change of the amount or of the interval stays, as a share of the interval: the rest of it
-// goes on under the new terms.
+// If the amount or the interval changes, the part that has accrued is kept as a fraction of the interval, and the rest
+// of the interval continues under the new terms.
 #include "game/loot/providers/LootProvider.h"
 #include "game/loot/providers/ProtoLootProvider.h"
 
@@ -32,13 +32,13 @@ protected:
 
     explicit TimedLootProvider(const Ref<Proto>& proto = {}) : _proto(proto) {}
 
-    Ref<Proto> Content() const { return TryResolve(Sim(), _proto).Proto(); } // empty if it is gone
+    Ref<Proto> Content() const { return TryResolve(Sim(), _proto).Proto(); } // null if it's gone
     TimeSpan IntervalWith(const Proto& proto, const Modifiers& modifiers) const;
-    // As they will be.
+    // The modifiers as they will be at `time`.
     Modifiers PreviewModifiers(DateTime time, const Modifiers& toAdd, const Modifiers& toRemove) const;
 
-    virtual FixedPointNumber BaseValue(const Proto& proto) const = 0; // which modifiers of the amount work on
-    // For so many intervals, of which each is worth the value.
+    virtual FixedPointNumber BaseValue(const Proto& proto) const = 0; // to which the modifiers of the amount apply
+    // Pays for this number of intervals, each of which is worth `value`.
     virtual void Pay(const Proto& proto, FixedPointNumber value, int64_t intervals,
                      std::vector<GeneratedLoot>& loot) = 0;
 
@@ -83,7 +83,7 @@ private:
     std::vector<LootRate> RateWith(const Modifiers& modifiers) const;
 };
 
-// Draws from a source of its own, so that nothing else that happens to the player changes what comes.
+// Has a random source of its own, so that nothing else that happens to the player changes the loot.
 class RandomLootProvider final : public TimedLootProvider {
 public:
     RandomLootProvider() = default; // to be loaded

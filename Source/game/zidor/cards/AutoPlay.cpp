@@ -7,7 +7,7 @@ void ZidorCardData::PopulateAutoPlay(std::vector<PlannedCall>& calls, IRandomNum
                                      TimeSpan maxCallTime) {
     if (callChance <= FixedPointNumber::Zero) return;
     const TimeSpan span = maxCallTime - minCallTime;
-    // A bot that is sure, or always as fast, draws nothing for it.
+    // A bot that always calls, or always at the same speed, needs no random number for it.
     const auto decidesToCall = [&] {
         return !random || callChance >= FixedPointNumber::One || random->GenerateCanonical() <= callChance;
     };

@@ -1,6 +1,6 @@
 #pragma once
-// Bots know the balls of a round before it begins, so their cards are played at once: what is left of it are the calls
-// that they will make.
+// The balls of a round are known before it begins, so the cards of bots are played in advance. All that remains are the
+// calls that the bots will make.
 //
 //     std::vector<PlannedCall> calls;
 //     for (const Ref<ZidorCardData>& card : cards) card->PopulateAutoPlay(calls, random, room, chance, min, max);

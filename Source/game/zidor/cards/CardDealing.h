@@ -1,6 +1,6 @@
 #pragma once
-// Makes the cards of a round. Everything that is left to chance on them is drawn here, so the order and number of the
-// draws decide the round: the room's host and the player deal the same cards.
+// Creates the cards of a round. Everything random about them is drawn here, so the order and number of the draws decide
+// the round. Where the phone and the server both deal cards, as for club bingo, they get the same ones.
 //
 //     Array<Ref<ZidorCardData>> cards = GenerateZidorCards(*sim->Random(), *room, 2, betLevel, scriptedGame);
 #include "game/zidor/cards/ZidorCardData.h"
@@ -17,7 +17,7 @@ namespace Vintrel::Sim::ZidorSim {
 
 using ZidorCards = Array<Ref<ZidorCardData>>;
 
-// For a player, with the jackpots of his bet and the room. A scripted game says what is on its cards.
+// For a player, with the jackpots of the bet and of the room. A scripted game says what is on its cards.
 ZidorCards GenerateZidorCards(IRandomNumberGenerator& random, const ProtoZidorRoom& room, int32_t cardCount,
                               const ProtoRef<ProtoZidorBetLevel>& betLevel,
                               const Ref<ProtoScriptedZidorGame>& scriptedGame = {});

@@ -1,6 +1,6 @@
 #pragma once
 // The items under the spaces of one card, in a room that has some, and how far the player has revealed them. Items are
-// known by their number in the card's layout, from 1 on: there may be several of a kind.
+// identified by their number in the card's layout, from 1 on, because there may be several of a kind.
 //
 //     if (card->RoomSingleCardData()->IsPartOfItem(column, row)) …
 //     card->RoomSingleCardData()->UpdateRevealImage(number, isWhole);
@@ -8,7 +8,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-// Which of its arrangements a card got.
+// The arrangement of items that a card got.
 class SingleItemDistributionData final : public Object {
 public:
     SingleItemDistributionData() = default;
@@ -41,7 +41,7 @@ public:
 
     void UpdateRevealImage(int32_t itemIndex, bool isRevealedFullItem);
     const std::vector<int32_t>& RevealedFullImageItems() const noexcept { return _revealedFullImageItems; }
-    // How many of each kind are revealed whole.
+    // How many of each kind are fully revealed.
     Dictionary<ProtoRef<ProtoRoomItem>, int32_t> RevealedSingleItemTypeDic() const;
 
     // What the small card shows for a space: a piece whose edges fit the neighbours of the same item.

@@ -7,7 +7,7 @@
 
 namespace Vintrel::Sim::ZidorSim::SingleRoomLayoutGenerator {
 
-// The definition that serves rounds with so many cards.
+// The definition for rounds with this number of cards.
 static const ProtoSingleRoomCard& FindRoomCard(const ProtoSingleZidorRoomData& room, int32_t numberCard) {
     for (const ProtoRef<ProtoSingleRoomCard>& card : room.RoomCards)
         if (card->NumberCard == numberCard && !card->CardLayout->ItemLayouts.empty()) return *card.Get();

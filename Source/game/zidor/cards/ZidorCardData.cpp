@@ -152,7 +152,7 @@ Ref<SpaceData> ZidorCardData::GetRandomUndaubedSpaceIsPartOfItem() const {
 }
 
 std::vector<int32_t> ZidorCardData::GetShuffleAdjacentSpaceIndexs(const SpaceData& center) const {
-    // A generator of its own: the round's draws go on as if nobody had asked.
+    // Uses a generator of its own, so that the round's draws aren't affected.
     constexpr uint32_t cSeedMultiplier = 1234567890;
     static constexpr std::pair<int32_t, int32_t> cNeighbours[] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0},
                                                                   {1, 0},   {-1, 1}, {0, 1},  {1, 1}};

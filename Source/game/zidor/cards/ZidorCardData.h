@@ -5,10 +5,11 @@
 //     if (card->FindUncalledBingos() > 0) room->Call(card->GetUncalledZidor(0));
 //     card->MarkZidorCalled(pattern);                           // once the room has accepted the call
 //
-// Spaces are counted column by column, from the top, and bit i of a mask stands for space i. What is asked of a space
-// that isn't on the card raises ArgumentOutOfRangeException: players send such numbers.
+// Spaces are counted column by column, from the top, and bit i of a mask stands for space i. Asking about a space that
+// isn't on the card throws ArgumentOutOfRangeException, because clients may send such numbers.
 //
-// Chance was drawn when the card was dealt (CardDealing.h): powerups and free daubs follow the orders that it keeps.
+// Everything random was drawn when the card was dealt (CardDealing.h): powerups and free daubs follow the orders that
+// the card keeps.
 #include "game/zidor/content/ProtoZidorCard.h"
 #include "game/zidor/content/ProtoZidorPattern.h"
 #include "game/zidor/round/PowerupDaubSource.h"
@@ -38,7 +39,7 @@ public:
     static void Describe(DescriptionOf<ZidorCardData>& type);
 
     Ref<ProtoZidorCard> Proto() const { return _proto.Proto(); }
-    const Ref<SingleCardData>& RoomSingleCardData() const noexcept { return _singleCardData; } // empty in other rooms
+    const Ref<SingleCardData>& RoomSingleCardData() const noexcept { return _singleCardData; } // null in other rooms
     int32_t CardIndex() const noexcept { return _cardIndex; }
     ECardState CardState() const noexcept { return _cardState; }
     void SetState(ECardState state) noexcept { _cardState = state; }
@@ -46,7 +47,7 @@ public:
     const Array<Ref<SpaceData>>& Spaces() const noexcept { return _spaces; }
     const Ref<SpaceData>& GetSpace(int32_t index) const { return _spaces[Checked(index)]; }
     const Ref<SpaceData>& GetSpace(int32_t row, int32_t column) const;
-    Ref<SpaceData> GetSpaceByNumber(int32_t number) const; // empty if the card doesn't have it
+    Ref<SpaceData> GetSpaceByNumber(int32_t number) const; // null if the card doesn't have it
     bool HasNumber(int32_t number) const { return static_cast<bool>(GetSpaceByNumber(number)); }
     const Array<int32_t>& GetRandomWalk(RandomVisit type) const { return _randomWalks.at(static_cast<size_t>(type)); }
 
@@ -62,11 +63,11 @@ public:
     // For a powerup that will daub it later.
     void ReserveSpace(int32_t index) { _reservedToBeDaubs |= 1u << Checked(index); }
 
-    // Each pattern is still to be completed, or complete and uncalled, or called. Instant ones are only ever called.
-    int32_t FindUncalledBingos(); // tells how many have been completed since
+    // Each pattern is either incomplete, complete but uncalled, or called. Instant ones are only ever called.
+    int32_t FindUncalledBingos(); // returns how many were completed since the last call
     bool CanCallZidor(const Pattern& pattern) const;
     bool CanCallBingos(const Patterns& patterns) const; // all of them, none twice
-    bool MarkZidorCalled(const Pattern& pattern);       // false if the card isn't that far
+    bool MarkZidorCalled(const Pattern& pattern);       // false if it can't be called
     int32_t UncalledZidorCount() const noexcept { return static_cast<int32_t>(_uncalledBingos.size()); }
     int32_t CalledZidorCount() const noexcept { return static_cast<int32_t>(_calledBingos.size()); }
     int32_t CalledJackpotCount() const noexcept { return static_cast<int32_t>(_calledJackpotBingos.size()); }
@@ -75,7 +76,7 @@ public:
     bool IsPartOfZidor(int32_t index) const;
     bool IsPartOfJackpot(int32_t index) const;
 
-    // The first in one of the card's orders; empty if there is none.
+    // The first match in one of the card's random orders; null if there is none.
     Ref<SpaceData> GetRandomSpaceWithCriteria(RandomVisit type, const SpaceTest& test) const;
     Ref<SpaceData> GetRandomUndaubedSpace() const;
     Ref<SpaceData> GetRandomUndaubedSpaceIsPartOfItem() const;
@@ -108,7 +109,7 @@ private:
 void Describe(DescriptionOf<ZidorCardData::ECardState>& type);
 void Describe(DescriptionOf<ZidorCardData::RandomVisit>& type);
 
-// A space knows its card, which has the rest of what there is to know.
+// A space refers to its card, which holds most of its state.
 class SpaceData final : public Object {
 public:
     SpaceData() = default; // to be loaded
@@ -140,11 +141,11 @@ public:
     bool IsReservedToBeDaubed() const { return Card()->IsReservedToBeDaubed(_index); }
     bool IsPartOfZidor() const { return Card()->IsPartOfZidor(_index); }
     bool IsPartOfJackpot() const { return Card()->IsPartOfJackpot(_index); }
-    // There is no place for another powerup. A space has two places.
+    // Whether there is no place for another powerup. A space has two places.
     bool IsOccupied() const { return IsDaubed() || FreeSpace() || _powerup.HasValue(); }
     bool IsSubSymbolOccupied() const { return IsDaubed() || FreeSpace() || _subSymbolPowerup.HasValue(); }
 
-    // Of the items in a single-item room.
+    // About the items in a single-item room.
     bool IsPartOfItem() const;
     bool IsOccupiedSingleImage() const;
     bool IsRevealedPartImage() const;
@@ -154,7 +155,7 @@ public:
 private:
     friend class ZidorCardData;
 
-    Ref<SingleCardData> ShownItems() const; // of cards that are made for items
+    Ref<SingleCardData> ShownItems() const; // null unless the card is made for items
 
     WeakRef<ZidorCardData> _card;
     int32_t _index = 0;

@@ -1,12 +1,12 @@
 #pragma once
-// What the content of a round is evaluated for: loot tables above all, but also powerups and the items of a room.
+// The context for the content of a round: mostly for loot tables, but also for powerups and the items of a room.
 //
 //     const auto context = New<BetContext>(sim->Random(), betLevel, sim);
 //     for (const Ref<ProtoLootTableEntry>& loot : room->DaubReward->Roll(strategies, context)) …
 //
 //     "min_amount": "BetLevel.ChipsPerDaub"                       // in the content
 //
-// A simulation may keep its context: the context doesn't hold it.
+// A simulation may hold its context, because the context only has a weak reference to it.
 #include "game/loot/LootContexts.h"
 #include "game/zidor/Names.h"
 
@@ -39,7 +39,7 @@ using Generated::IZidorSimBetContext;
 
 class BetContext : public Object, public IZidorSimBetContext {
 public:
-    // Without a random source it serves for previews, and without a simulation for what is rolled outside of a round.
+    // Previews need no random source, and rolls outside of a round need no simulation.
     BetContext(Ref<IRandomNumberGenerator> random, Ref<ProtoZidorBetLevel> betLevel, const Ref<ZidorSim>& sim = {});
     ~BetContext() override;
     static void Describe(DescriptionOf<BetContext>& type);
@@ -54,7 +54,7 @@ private:
     WeakRef<ZidorSim> _sim;
 };
 
-// Of the tables and expressions of powerups.
+// For the tables and expressions of powerups.
 class PowerupContext final : public BetContext {
 public:
     using BetContext::BetContext;
@@ -63,7 +63,7 @@ public:
     bool UnlockedZidorPass = false; // the player has the season's pass
 };
 
-// Of the loot that is under a room's items.
+// For the loot that is under a room's items.
 class RoomItemContext final : public BetContext {
 public:
     using BetContext::BetContext;

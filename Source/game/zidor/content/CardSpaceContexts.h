@@ -12,7 +12,7 @@ class ICardSpaceContext : public ISimContext<ZidorSim> {
 public:
     static void Describe(DescriptionOf<ICardSpaceContext>& type);
     virtual Ref<SpaceData> Space() const = 0;
-    virtual Ref<SpaceData> GetSpace(int32_t cardIndex, int32_t row, int32_t column) const = 0; // empty outside a card
+    virtual Ref<SpaceData> GetSpace(int32_t cardIndex, int32_t row, int32_t column) const = 0; // null outside a card
 };
 
 class CardSpaceContext final : public Object, public ICardSpaceContext {

@@ -1,5 +1,5 @@
 #pragma once
-// Dictionaries that content writes in other ways than as a plain object.
+// Special ways to read dictionaries from content.
 #include "content/JsonNode.h"
 #include "content/ProtoParsingServices.h"
 #include "runtime/collections/Dictionary.h"
@@ -7,8 +7,8 @@
 
 namespace Brackwen::Sim::Proto {
 
-// From an array of objects that each have a key and a value: [{"powerup_proto": "power_ups.bomb", "loot_table": {…}}].
-// A key that comes twice raises.
+// Reads an array of objects that each have a key and a value: [{"powerup_proto": "power_ups.bomb", "loot_table": {…}}].
+// Throws if a key comes twice.
 template<class K, class V>
 void ReadPairs(const JsonNode& pairs, std::string_view keyName, std::string_view valueName, Dictionary<K, V>& result) {
     for (const JsonNode& pair : pairs.ChildNodesArray()) {
@@ -20,7 +20,7 @@ void ReadPairs(const JsonNode& pairs, std::string_view keyName, std::string_view
     }
 }
 
-// From an object of which every name enters the dictionary, also where its value can't be read: that one is empty then.
+// Reads an object. Every name gets an entry, which is empty if its value can't be read.
 template<class V> void ReadAllNames(const JsonNode& object, Dictionary<std::string, V>& result) {
     for (const auto& [name, child] : object.ChildNodes()) {
         V value{};
@@ -29,7 +29,7 @@ template<class V> void ReadAllNames(const JsonNode& object, Dictionary<std::stri
     }
 }
 
-// From an object of which a value that can't be read is an error, and left out.
+// Reads an object. A value that can't be read is an error, and gets no entry.
 template<class V> void ReadValidValues(const JsonNode& object, Dictionary<std::string, V>& result) {
     for (const auto& [name, child] : object.ChildNodes()) {
         if (V value{}; child.GetValue(value)) {

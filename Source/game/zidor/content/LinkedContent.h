@@ -1,11 +1,11 @@
 #pragma once
-// Content of other features that rooms name. Rounds need no more of it than this.
+// Content of other features that rooms refer to, as far as rounds need it.
 #include "game/loot/LootContexts.h"
 #include "game/loot/ProtoLootTableEntry.h"
 
 namespace Brackwen::Sim::Proto {
 
-// While a player works on a collection of an event, a share of what he bets is saved for him.
+// While a player works on an event's collection, a share of each bet is saved for them.
 class ProtoBonusRound final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoBonusRound>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// How rooms and live events name powerups.
+// How rooms and live events refer to powerups.
 #include "expressions/CompiledExpression.h"
 #include "game/loot/ProtoRandomTable.h"
 #include "game/zidor/content/BetContext.h"
@@ -9,18 +9,18 @@ namespace Brackwen::Sim::Proto {
 class ProtoPowerup;
 class ProtoZidorRoom;
 
-// One that lies on the cards when the round begins.
+// A powerup that is on the cards when the round begins.
 class PowerupEntry final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<PowerupEntry>& type);
     void Validate(IValidationServices& services) override;
 
     ProtoRef<ProtoPowerup> Powerup;
-    Ref<Express::CompiledExpression<PowerupContext, int32_t>> Amount; // none at all without one
+    Ref<Express::CompiledExpression<PowerupContext, int32_t>> Amount; // if missing, there are none
     int32_t ZidorNumber = 0;                                          // of the space; 0: anywhere, `Amount` times
 };
 
-// One of a bundle, or one that takes another's place.
+// A powerup in a bundle, or one that replaces another.
 class PowerupBundlePowerupEntry final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<PowerupBundlePowerupEntry>& type);
@@ -30,7 +30,7 @@ public:
 
 using PreplacedPowerupTable = ProtoRandomTable<PowerupContext, PowerupEntry>;
 
-// What happens to one that is there already, of the same category or the very same.
+// What happens to a powerup that is there already: one of the same category, or the very same.
 enum class SameCategoryResolutionMethod : int32_t { Replace, Add, Skip };
 void Describe(DescriptionOf<SameCategoryResolutionMethod>& type);
 enum class SamePowerupResolutionMethod : int32_t { Override, Stack, Defer };
@@ -56,7 +56,7 @@ public:
     SamePowerupResolutionMethod SamePowerupResolution = SamePowerupResolutionMethod::Override;
 };
 
-// Makes more of what lies on the cards of its rooms.
+// Multiplies powerups on the cards of its rooms.
 class EventPowerupMultipliers final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<EventPowerupMultipliers>& type);

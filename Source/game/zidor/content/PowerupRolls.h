@@ -1,5 +1,5 @@
 #pragma once
-// The powerups that a room lets players roll before a round, in bundles: what may come, and for which price.
+// The powerups that a room lets players roll before a round, in bundles: what they may get, and at what price.
 //
 //     "powerup_roll_settings": {"standard_roll_cost": [{"spendable": "Sim.Resources.Chips", "amount": "NumBundles"}],
 //         "standard_roll_tables": [{"roll": [{…}, {…}]}]}                 // two powerups a bundle

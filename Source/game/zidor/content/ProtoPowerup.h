@@ -1,5 +1,5 @@
 #pragma once
-// What helps a player in a round: it lies on a space and acts when that is daubed, or acts as soon as it is activated.
+// Helps a player in a round: it lies on a space and acts when that is daubed, or acts as soon as it is activated.
 // Players own powerups like any other resource.
 //
 //     "power_ups": {"two_daubs": {"behavior": "FreeDaub", "amount": 2, "rarity": "quality.common", "score_exp": 1},
@@ -37,7 +37,7 @@ enum class PowerupBehavior : int32_t {
 };
 void Describe(DescriptionOf<PowerupBehavior>& type);
 
-// Of two powerups in one category, live events may replace one by the other.
+// Live events may replace a powerup with another of the same category.
 enum class PowerupCategory : int32_t { None, Diamonds, ClubZidorBalls, TreasureChest, Chips, EventMemorabilia };
 void Describe(DescriptionOf<PowerupCategory>& type);
 
@@ -72,7 +72,7 @@ public:
     public:
         Cursor(const ProtoDaubSet& set, const Ref<ICardSpaceContext>& context);
         bool Next();
-        const Ref<SpaceData>& Current() const { return _space; } // may be empty
+        const Ref<SpaceData>& Current() const { return _space; } // may be null
 
     private:
         Ref<const ProtoDaubSet> _set;
@@ -83,13 +83,13 @@ public:
 
     static void Describe(DescriptionOf<ProtoDaubSet>& type);
 
-    // Each is looked for when it is its turn, so the daubs of those before it count.
+    // Each space is only determined when its turn comes, so the daubs before it count.
     Enumerable<Cursor> GetValidDaubedSpaces(const Ref<ICardSpaceContext>& context) const {
         return Enumerable(Cursor(*this, context));
     }
 
     Array<Ref<Express::CompiledExpression<ICardSpaceContext, Ref<SpaceData>>>> SpaceExps;
-    Ref<ProtoRequirement<ICardSpaceContext>> SetRequirements; // or there are none
+    Ref<ProtoRequirement<ICardSpaceContext>> SetRequirements; // if they aren't met, there are no spaces
     Ref<ProtoRequirement<IPotentialPowerupDaubContext>> SpaceRequirements;
 };
 
@@ -114,11 +114,11 @@ public:
     bool IsSubSymbol = false;  // it takes the second place of a space
     bool CasinoSpecific = false;
     int32_t ActivationLimit = 0;
-    int32_t DaubLimit = 0; // after so many daubs the others leave the cards; 0: never
+    int32_t DaubLimit = 0; // after this many daubs the others leave the cards; 0: never
     TimeSpan InitialDaubDelay;
     Array<Ref<ProtoDaubSet>> DaubSets;
     Array<Ref<Express::CompiledExpression<ICardSpaceContext, bool>>> ExclusionZones; // where it isn't placed
-    Ref<LootTable<PowerupContext>> BuiltInLoot;                                      // where the room has none for it
+    Ref<LootTable<PowerupContext>> BuiltInLoot;                                      // if the room has none for it
     Ref<ProtoRandomTable<PowerupContext, PowerupBundlePowerupEntry>> PowerupsTable;  // one of these takes its place
 
     // How the client shows it.

@@ -1,6 +1,6 @@
 #pragma once
-// A round that goes as it was written, by which new players learn: balls, cards, powerups and the number of bingos are
-// all given.
+// A scripted round, from which new players learn the game: balls, cards, powerups and the number of bingos are all
+// given.
 //
 //     "scripted_zidor_games": {"first": {"requirement": {"exp": "Sim.Player.Level == 1"}, "total_bingos": 1,
 //                                        "zidor_balls": [7, 22, …], "zidor_cards": [[1, 2, …], …]}}

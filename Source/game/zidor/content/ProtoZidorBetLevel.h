@@ -44,7 +44,7 @@ public:
     Ref<LootTable<ILootTableContext>> JackpotRewards;
 };
 
-// Makes more of a powerup that is on the cards from the start.
+// Multiplies a powerup that is on the cards from the start.
 class PreplacedPowerupsMultiplier final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<PreplacedPowerupsMultiplier>& type);

@@ -4,8 +4,8 @@
 //     "zidor_cards": {"classic": {"columns": 5, "rows": 5, "values_per_column": 15,
 //                                 "free_spaces": [{"column": 2, "row": 2}]}}
 //
-// The template "Rooms/Card" has the grid and the letters of five columns and five rows. A room whose card has others
-// needs a template of its own ("zidor_card_prefab").
+// The template "Rooms/Card" has the grid and the letters of five columns and five rows. A room whose card has other
+// columns or rows needs a template of its own ("zidor_card_prefab").
 //
 // Spaces are counted column by column, from the top. Sets of spaces are masks: bit i stands for space i.
 #include "content/Names.h"
@@ -52,7 +52,7 @@ public:
     ProtoRef<ProtoSingleZidorCardData> SingleZidorCardData;
     int32_t Columns = 0, Rows = 0;
     ECardType CardType = ECardType::Classic;
-    int32_t ValuesPerColumn = 0; // the first column has 1 to that, the next one goes on from there
+    int32_t ValuesPerColumn = 0; // the first column has 1 to this number, the next one continues from there
     uint32_t FreeSpaces = 0;     // they count as daubed
 
 private:

@@ -47,7 +47,7 @@ public:
     static void Describe(DescriptionOf<ProtoZidorColumnCollection>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override; // an array
 
-    Ref<ZidorColumn> ColumnOf(int32_t number) const; // empty if it has none
+    Ref<ZidorColumn> ColumnOf(int32_t number) const; // null if it has none
 
     Array<Ref<ZidorColumn>> Columns;
 };

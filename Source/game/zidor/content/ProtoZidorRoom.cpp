@@ -57,7 +57,7 @@ void ProtoZidorRoom::Describe(DescriptionOf<ProtoZidorRoom>& type) {
     ProtoDescription b(type);
     b.Category("zidor_rooms");
 
-    // What no room does without, in the order in which authors read of it.
+    // Required for every room, in the order in which authors see the errors.
     QZ_KEY(TerritoryIcons, "territory_icons").Required("Value for 'territory_icons' must define at least one icon.");
     QZ_KEY(CostToPlay, "cost_to_play").Required();
     QZ_KEY(CardAmountsAvailable, "card_amounts_available").Required().Validated();
@@ -163,7 +163,7 @@ std::vector<Ref<IProtoValidated>> ProtoZidorRoom::ProtosToValidate() {
     return protos;
 }
 
-// The spaces are counted through, column after column. A pattern may leave out the last ones.
+// Spaces are counted column by column. A pattern may leave out the last ones.
 static bool IsOfSize(const Array<Array<bool>>& pattern, int32_t columns, int32_t rows) {
     if (std::cmp_greater(pattern.size(), columns)) return false;
     return std::ranges::all_of(pattern, [&](const Array<bool>& column) {
@@ -194,7 +194,7 @@ Ref<LootTable<PowerupContext>> ProtoZidorRoom::GetLootTableForPowerup(const Ref<
     return own ? *own : powerup->BuiltInLoot;
 }
 
-// Of a list that ends before the index, the last one counts for all that follow.
+// If the list ends before the index, returns its last item.
 template<class T> static const T& GetItemOrLast(const Array<T>& items, int32_t index) {
     if (items.empty() || index < 0) throw ArgumentOutOfRangeException("index");
     return items[std::min(static_cast<size_t>(index), items.size() - 1)];

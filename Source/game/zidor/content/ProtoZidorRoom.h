@@ -4,7 +4,7 @@
 //     "zidor_rooms": {"london": {"card": "zidor_cards.classic", "zidor_patterns": ["zidor_patterns.row_1", …],
 //                                "ball_interval": "3s", "max_players": 50, "total_zidor_percent": 0.6, …}}
 //
-// Data/content/zidor_rooms.json has a whole one.
+// Data/content/zidor_rooms.json has a complete example.
 #include "game/zidor/content/PowerupRolls.h"
 #include "game/zidor/content/ProtoZidorBetLevel.h"
 #include "runtime/time/TimeSpan.h"
@@ -22,7 +22,7 @@ class ProtoZidorAward;
 class ProtoZidorCard;
 class ProtoZidorColumnCollection;
 
-// A number of cards that one can play with.
+// A number of cards that players can choose.
 class CardAmountOption final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<CardAmountOption>& type);
@@ -66,21 +66,21 @@ public:
     std::vector<Ref<IProtoValidated>> ProtosToValidate() override;
     void Validate(IValidationServices& services) override;
 
-    // By the number of cards. There is none for other numbers than 1, 2 and 4.
+    // By the number of cards. There are none for numbers other than 1, 2 and 4.
     Dictionary<int32_t, TimeSpan> PowerupCooldowns() const;
-    // Empty if neither the room nor the powerup has one.
+    // Null if neither the room nor the powerup has one.
     Ref<LootTable<PowerupContext>> GetLootTableForPowerup(const Ref<ProtoPowerup>& powerup) const;
-    // Places count from 1; all behind the last reward get that one.
+    // Places count from 1. All places after the last reward get that one.
     const Ref<LootTable<IBetContext>>& GetZidorPlaceReward(int32_t ranking) const;
 
-    // What a player's bingos are worth, to rank him.
+    // What a player's bingos are worth in the ranking.
     int32_t GetZidorPlaceRank(const Ref<IBetContext>& context, int32_t ranking) const;
     int32_t GetZidorCardRank(const Ref<IBetContext>& context, int32_t zidorCount) const;
     static int32_t GetChipCount(const Ref<IBetContext>& context, const Ref<LootTable<IBetContext>>& rewards);
     std::vector<Ref<BetContext>> GetValidBetContexts() const;
 
     int32_t MinimumBet(const Ref<MetaSimulation>& sim);
-    // Whether the player's bundles count only for the number of cards that he rolled them for.
+    // Whether the player's bundles count only for the number of cards that they were rolled for.
     bool GetPowerupsSplitByCard(const Ref<MetaSimulation>& sim) const;
     // All that players can get before a round or find on their cards, each once.
     std::vector<ProtoRef<ProtoPowerup>> AvailablePowerups() const;
@@ -93,7 +93,7 @@ public:
     Array<ProtoRef<ProtoZidorPattern>> ZidorPatterns;
     int32_t MaxPlayers = 0;
     int32_t BingosPerCard = 0;
-    FixedPointNumber TotalZidorPercent; // of the cards in a round, gives its bingos
+    FixedPointNumber TotalZidorPercent; // bingos per card in the round
     TimeSpan BallInterval;
     FixedPointNumber PowerballChance; // of each ball
     FixedPointNumber PowerballBonus, PowerballQuadBonus;

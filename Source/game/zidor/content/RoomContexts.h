@@ -1,5 +1,5 @@
 #pragma once
-// What the prices, conditions and rewards of a room are evaluated for outside of a round.
+// The contexts for a room's prices, conditions and rewards outside of a round.
 #include "game/MetaSimContext.h"
 #include "game/zidor/content/BetContext.h"
 
@@ -13,7 +13,7 @@ class CardAmountOption;
 class ProtoScriptedZidorGame;
 class ProtoZidorRoom;
 
-// Of the price of a round.
+// For the price of a round.
 class IZidorCostContext : public ISimContext<MetaSimulation> {
 public:
     static void Describe(DescriptionOf<IZidorCostContext>& type);
@@ -29,7 +29,7 @@ public:
 
     int32_t CardAmount() const override { return _cardAmount; }
     Ref<ProtoZidorBetLevel> BetLevel() const override;
-    void SetBetLevel(const Ref<ProtoZidorBetLevel>& betLevel); // while the player makes up his mind
+    void SetBetLevel(const Ref<ProtoZidorBetLevel>& betLevel); // while the player is choosing
     Ref<MetaSimulation> Sim() const override;
 
 private:
@@ -38,7 +38,7 @@ private:
     Ref<MetaSimulation> _sim;
 };
 
-// Of the price of a bundle of powerups.
+// For the price of a bundle of powerups.
 class PowerupRollCostContext : public SimContext<MetaSimulation> {
 public:
     using SimContext::SimContext;
@@ -48,7 +48,7 @@ public:
     int32_t NumBundles = 0;      // that the player has for the room
 };
 
-// Of what opens a room, and what is in it.
+// For the conditions that unlock a room and its features.
 class IZidorRoomFeatureUnlockContext : public ISimContext<MetaSimulation> {
 public:
     static void Describe(DescriptionOf<IZidorRoomFeatureUnlockContext>& type);
@@ -75,7 +75,7 @@ public:
     virtual Ref<Proto::CardAmountOption> CardAmountOption() const = 0;
 };
 
-// Of what a player gets after a round.
+// For what a player gets after a round.
 class IMetaSimZidorGameResultContext : public IBetContext, public ISimContext<MetaSimulation> {
 public:
     static void Describe(DescriptionOf<IMetaSimZidorGameResultContext>& type);

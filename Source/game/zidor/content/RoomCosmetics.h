@@ -1,5 +1,5 @@
 #pragma once
-// What rooms and their cards are painted with: names of images and colours. None of it decides anything.
+// How rooms and their cards look: names of images and colours. None of it affects the game.
 //
 //     "colors": {"sky": {"r": 90, "g": 180, "b": 255, "a": 255}}
 #include "content/Names.h"

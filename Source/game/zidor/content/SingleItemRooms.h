@@ -1,5 +1,5 @@
 #pragma once
-// Rooms that hide items under the spaces of their cards: daubing all spaces of one reveals it, and a bingo takes a
+// Rooms that hide items under the spaces of their cards. Daubing all spaces of an item reveals it, and a bingo needs a
 // number of certain items.
 //
 //     "single_room_data": {"kitchen": {"room_cards": ["single_room_cards.kitchen_1"],
@@ -49,7 +49,7 @@ class ProtoSingleRoomCardLayout final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSingleRoomCardLayout>& type);
 
-    Array<ProtoRef<ProtoRoomItem>> Items; // that the numbers of a pattern mean, from 1 on
+    Array<ProtoRef<ProtoRoomItem>> Items; // to which the numbers of a pattern refer, from 1 on
     Array<ProtoRef<ProtoSingleItemLayout>> ItemLayouts;
 };
 
@@ -65,7 +65,7 @@ class ProtoSingleRoomCard final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSingleRoomCard>& type);
 
-    int32_t NumberCard = 0; // for rounds with so many cards
+    int32_t NumberCard = 0; // for rounds with this number of cards
     Array<ProtoRef<ProtoSingleRoomZidorCondition>> ZidorConditions;
     ProtoRef<ProtoSingleRoomCardLayout> CardLayout;
 };
@@ -75,7 +75,7 @@ public:
     static void Describe(DescriptionOf<ProtoSingleZidorRoomData>& type);
     void InitFromJsonNode(ProtoParsingServices& services, const JsonNode& json) override;
 
-    // Empty if revealing the item gives nothing.
+    // Null if revealing the item gives nothing.
     Ref<LootTable<RoomItemContext>> GetLootTableForItem(const ProtoRef<ProtoRoomItem>& item) const;
 
     ProtoRef<ProtoRoomMiniCard> RoomMiniCard;

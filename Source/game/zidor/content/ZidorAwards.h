@@ -1,5 +1,5 @@
 #pragma once
-// What a room pays beside its loot, and how the player is told of it.
+// What a room pays besides its loot, and how the player is told about it.
 //
 //     "zidor_awards": {"zidor": {"name": "^Bingo!^", "award": {…}}}
 //     "roundel_data": {"double": {"zidor_description": "^Twice the chips!^", "priority_order": 1,
@@ -48,7 +48,7 @@ class ProtoZidorRoundel final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoZidorRoundel>& type);
 
-    // By priority, the lowest first; none at all comes last.
+    // By priority, the lowest first; null comes last.
     int32_t CompareTo(const ProtoZidorRoundel* other) const;
 
     Ref<LocalizedString> ZidorDescription, AwardDescription;
@@ -68,7 +68,7 @@ public:
     Dictionary<std::string, std::string> ImageFields;
 };
 
-// Rooms name their pages themselves: this holds none.
+// Always empty, because rooms list their pages themselves.
 class ProtoPayTable final : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoPayTable>& type);

@@ -31,7 +31,7 @@ static constexpr const char* cUnplayedRounds = "daily_unplayed_rounds";
 
 static std::string BoxOf(MetaSimulation& sim) { return Format("zidor_game_results:{0}", sim.Player()->QzID()); }
 
-// Of a message that can't be read nobody knows how the round has ended: its bet comes back.
+// If a message can't be read, nobody knows how the round ended, so the bet is refunded.
 static Ref<EndOfGameMessage> Read(const MessageSharedView& sent, const MetaSimulation& sim) {
     Ref<EndOfGameMessage> message;
     try {
@@ -126,15 +126,15 @@ void ReportBonusRound(MetaSimulation& sim, const EndOfGameMessage& message) {
                                         bet * collection->BonusRoundData->AddPercentBetChip));
 }
 
-// Whose line broke while he came in is in the room as well, but has daubed nothing. Who comes into one after the other
-// and leaves has looked whether he'd win.
+// A player whose connection broke while joining is in the room as well, but hasn't daubed anything. Players could also
+// join, look whether they'd win, and leave, so this is only forgiven a few times a day.
 bool IsForgiven(MetaSimulation& sim, const EndOfGameMessage& message) {
     static constexpr int32_t cMostADay = 10;
     const StatTracker::StatItem* today = sim.Stats()->Stats().Find(cUnplayedRounds);
     return message.NumberOfDaubs == 0 && (!today || today->Value < cMostADay);
 }
 
-// He has seen or played the round without its price.
+// Whether the player has seen or played the round without paying for it.
 bool IsOwed(MetaSimulation& sim, const EndOfGameMessage& message) {
     return message.Connected && !sim.HasPaidFor(message.Ticket) && !IsForgiven(sim, message) &&
            TryResolve(RefTo(&sim), message.RoomData.RoomProto) && TryResolve(RefTo(&sim), message.BetLevel);
@@ -190,13 +190,13 @@ void Award(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const Prot
     ReportBonusRound(sim, *message);
 }
 
-// A result that comes again is none. False if the player can't pay the round's price yet.
+// Ignores a result that comes again. Returns false if the player can't pay the round's price yet.
 bool Settle(const Ref<MetaSimulation>& sim, const Ref<EndOfGameMessage>& message) {
     if (sim->IsSettled(message->Ticket)) return true;
     const ProtoRef<ProtoZidorRoom> room = TryResolve(sim, message->RoomData.RoomProto);
     const std::string& sessionID = message->RoomData.SessionID;
-    const bool isPlayed = message->Connected && room; // content may have lost the room meanwhile
-    bool hasPowerups = true;                          // or another round was played with them
+    const bool isPlayed = message->Connected && room; // a patch may have removed the room
+    bool hasPowerups = true;                          // false if another round was played with them
     if (IsOwed(*sim, *message)) {
         const int32_t numCards = message->NumberOfCards;
         hasPowerups = HasPowerups(sim, FindPointOf(*sim, room), room, numCards, message->Powerups);
@@ -223,7 +223,7 @@ void AwardLootCmd::Apply(Context& context) const {
         return QzLogger::LogWarning(cLogChannel, "No messages found to process, can't award loot");
     std::vector<std::string> settled;
     const auto settle = [&](const Ref<EndOfGameMessage>& message) {
-        // One round that can't be paid to its end mustn't cost the player the others.
+        // If one round can't be settled, the player must still get the others.
         try {
             if (!Settle(sim, message)) return;
         } catch (...) {
@@ -237,12 +237,12 @@ void AwardLootCmd::Apply(Context& context) const {
     for (const Ref<EndOfGameMessage>& message : context.EndOfGameMessages)
         IsOwed(*sim, *message) ? debts.push_back(message) : settle(message);
     std::ranges::for_each(debts, settle);
-    // Whoever sends the command again has no results before the server has looked again.
+    // If the command is sent again, it has no results until the server has looked again.
     sim->PersistencyStore()->Drop(MetaSharedKeys::AllMessages.PersistenceID());
     sim->Publish(CheckStickerBookCompleteEvent());
     if (!settled.empty()) sim->Publish(RequestDeleteMessages{BoxOf(*sim), std::move(settled)});
     FinishGames(*sim);
-    KeepUnopenedPrizeBoxes(*sim); // he opens them when he is back
+    KeepUnopenedPrizeBoxes(*sim); // the player opens them later
 }
 
 } // namespace Brackwen::Sim::Meta::Commands

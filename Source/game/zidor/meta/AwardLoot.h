@@ -1,13 +1,14 @@
 #pragma once
-// Pays what the player won in rounds of bingo. The room's host says it: it has sent an EndOfGameMessage to a box of the
-// player on the server, so the server applies this command first.
+// Pays what the player won in rounds of bingo. The results come from the room's host, which has sent an
+// EndOfGameMessage to the player's box on the server, so the server applies this command first.
 //
 //     RewardsReport report(sessionID, sim->EventDispatcher());              // for the client's awards screens
 //     co_await dispatcher.CheckAndDispatchAsync(New<AwardLootCmd>());       // all rounds that wait there
 //
-// A round pays if its session is open (ZidorGameSession.h), and so only once. Who was never connected to the room, or
-// whose room broke down, gets his bet back. Who has played and hasn't paid does so now; if he can't, the message waits
-// until he can.
+// Settles each round only once (ZidorGameSession.h):
+// - Charge a player who has played but hasn't paid. If they can't afford it, the message waits until they can.
+// - Refund the bet if the player was never connected to the room, or if the room broke down.
+// - Otherwise, pay the awards.
 #include "game/commands/SimCommand.h"
 #include "game/zidor/Names.h"
 

@@ -26,18 +26,18 @@ bool AwardLootScriptedGameCmd::CheckAdditionalPreconditions(MetaSimulation&, IFa
 
 namespace {
 
-// What the player may keep of what he claims.
+// Decides how much of the claimed loot the player may keep.
 class Allowance {
 public:
     explicit Allowance(const ProtoScriptedZidorGame& game) : _game(game) {}
 
-    // Takes out what the round can't give, and collects the resources that it does. Each item is to be seen once.
+    // Removes what the round can't give, and collects the resources that it can. Pass each item only once.
     void Filter(Loot& loot) {
         std::erase_if(loot, [&](const GeneratedLoot& each) { return !Collect(each); });
     }
     const Loot& Collected() const { return _collected; }
 
-    // Amounts count as the player would get them: whole, of the sum.
+    // Amounts are compared as the player would get them: the sum, rounded down.
     void Validate(IProtoResolver& content, const Loot& boardLoot) const {
         const Loot sums = AggregateLoot(_collected);
         for (const auto& [id, limit] : _game.AllowedResourceLoot) {
@@ -122,11 +122,11 @@ void Pay(MetaSimulation& sim, const Ref<EndOfGameMessage>& message, const GameAw
 void AwardLootScriptedGameCmd::Apply(MetaSimulation& sim) const {
     const auto& [room, sessionID, players] = EndOfGameMessage->RoomData;
     const int64_t ticket = EndOfGameMessage->Ticket;
-    if (!room || !sim.HasPaidFor(ticket)) // what he hasn't paid, a room may still have to settle
+    if (!room || !sim.HasPaidFor(ticket)) // an unpaid round may belong to a room, which still has to settle it
         return QzLogger::LogWarning(cLogChannel, "Discarding end of game message for unknown session {0} ({1})",
                                     sessionID, room);
     sim.EndGameSession(ticket, false);
-    // The command stays as it is, since it is still to be sent to the server.
+    // Works on a copy, because the command still has to be sent to the server.
     const auto message = New<Sim::EndOfGameMessage>(*EndOfGameMessage);
     const Ref<ProtoScriptedZidorGame> scriptedGame = ProtoScriptedGame.Proto();
     const GameAwards game(sim, message, room.Proto(), scriptedGame);

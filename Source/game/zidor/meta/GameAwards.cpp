@@ -123,7 +123,7 @@ void GameAwards::GrantFirstTimeLoot() const {
                   {.Celebration = false});
 }
 
-// The reward of a level may lift him to the next one, which pays as well.
+// The reward of a level may lift the player to the next one, which pays as well.
 GameAwards::Loot GameAwards::GrantLevelRewards(int32_t previousLevel) const {
     static const std::string cSource = "player_level_up";
     _sim.Publish(SetSourceSinkFieldsEvent{.Cat01 = cSource, .Cat02 = cSource, .Name = cSource, .Push = true});

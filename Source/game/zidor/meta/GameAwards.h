@@ -8,7 +8,7 @@
 //     const auto bonus = game.NewBonusContext();                    // and fill it
 //     Grant(game.RollEventLoot(bonus));
 //
-// The message may be older than the content: what is gone pays nothing, and the rest counts.
+// The message may be older than the content. What is gone from the content pays nothing, and the rest still counts.
 #include "game/loot/BonusLootTableContext.h"
 #include "game/loot/RewardsReport.h"
 #include "game/telemetry/SourceSinkEvents.h"
@@ -16,7 +16,7 @@
 
 namespace Brackwen::Sim::Meta::Commands {
 
-// Of the awards for bingos, and of a room's loot for newcomers.
+// The context for bingo awards, and for a room's loot for newcomers.
 class ZidorGameResultContext final : public Object, public IScriptedZidorGameResultContext {
 public:
     ZidorGameResultContext(Ref<MetaSimulation> sim, const EndOfGameMessage& message, Ref<ProtoZidorRoom> room,
@@ -30,7 +30,7 @@ public:
     Ref<ProtoZidorRoom> ZidorRoom() const override;
     int32_t NumBingosCalled() const override { return _numBingosCalled; }
     int32_t NumberOfDaubs() const override { return _numberOfDaubs; }
-    Ref<ProtoScriptedZidorGame> ScriptedGame() const override; // empty for a round of a room
+    Ref<ProtoScriptedZidorGame> ScriptedGame() const override; // null for a round in a room
 
 private:
     Ref<MetaSimulation> _sim;
@@ -51,7 +51,7 @@ public:
     RewardsReportGenerated NewReport() const; // with what the message says
     Ref<Proto::BonusLootTableContext> NewBonusContext() const;
 
-    // Tells the telemetry where the loot comes from that is granted from now on, or by `work`.
+    // Tells the telemetry the source of the loot that is granted from now on, or by `work`.
     void SetSource(std::string_view source, bool push) const;
     void From(std::string_view source, const std::function<void()>& work) const;
 
@@ -59,12 +59,12 @@ public:
     Loot RollBetTierBonus(const Ref<Proto::BonusLootTableContext>& context) const;
     Loot RollEventLoot(const Ref<Proto::BonusLootTableContext>& context) const;
 
-    void GrantContainers(const std::function<void(Loot&)>& change = {}) const; // the client has still to show them
+    void GrantContainers(const std::function<void(Loot&)>& change = {}) const; // the client still has to show them
     void GrantFirstTimeLoot() const;
     Loot GrantLevelRewards(int32_t previousLevel) const;
 
     void ReportRanks() const; // to the statistics
-    // By the chips in the loot. The scoreboard is that of the room's day.
+    // Adds the chips in the loot to the scoreboard of the room's day.
     void UpdateScoreboard(const Loot& loot, std::string_view logChannel, std::string_view nameForLog) const;
 
 private:
@@ -77,7 +77,7 @@ private:
     const Ref<ZidorGameResultContext> _context;
 };
 
-// Closes the flow of the telemetry that began with the choice of the cards, and forgets rounds that nobody ended.
+// Ends the telemetry flow that began when the cards were chosen, and removes old rounds that never ended.
 void FinishGames(MetaSimulation& sim);
 
 } // namespace Brackwen::Sim::Meta::Commands

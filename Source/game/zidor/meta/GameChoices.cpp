@@ -51,7 +51,8 @@ void MarkScriptedGameInProgressCmd::Apply(MetaSimulation& sim) const {
     sim.MarkScriptedGameInProgress(ProtoScriptedGame);
 }
 
-// Cheap offers come to who lacks chips, so his word isn't enough: there has to be a round that he can't pay.
+// Players who lack chips get cheap offers, so the client's word isn't enough: there has to be a round that the player
+// can't afford.
 static bool CanLackChips(MetaSimulation& sim) {
     int32_t dearest = 0;
     for (const Ref<Adventures::Adventure>& adventure : sim.AdventureManager()->GetAdventures())

@@ -1,6 +1,6 @@
 #pragma once
-// What the player chooses before a round of bingo, and what he lacks for it. The phone tells the meta game, for its
-// quests, offers and telemetry, and to find him where he was the next time.
+// Commands that tell the meta game what the player chooses before a round of bingo, and what the player lacks for it.
+// They serve quests, offers and telemetry, and keep the player's choices for the next time.
 #include "game/adventures/AdventurePoint.h"
 #include "game/commands/SimCommand.h"
 #include "simulation/SimInstanceRef.h"
@@ -12,7 +12,7 @@ class ProtoStateDefinitions;
 
 namespace Brackwen::Sim::Meta::Commands {
 
-// He can't pay for something. Offers look at it.
+// The player can't pay for something. Offers look at this event.
 struct NotEnoughResourcesEvent {
     Ref<Proto::ProtoResource> Resource;
     int32_t AmountNeeded = 0, AmountOwned = 0;
@@ -21,7 +21,7 @@ struct NotEnoughResourcesEvent {
 struct NotEnoughResourceForPreviousBetEvent {
     static void Describe(DescriptionOf<NotEnoughResourceForPreviousBetEvent>& type);
 };
-// He plays four cards without hints. It is about no resource.
+// The player plays four cards without hints. The fields are empty, because it isn't about a resource.
 struct FourCardsNoDaubHintEvent {
     Ref<Proto::ProtoResource> Resource;
     int32_t AmountNeeded = 0, AmountOwned = 0;
@@ -46,7 +46,7 @@ public:
     ProtoRef<ProtoZidorBetLevel> BetLevel;
 };
 
-// With it begins a flow of the telemetry, up to the awards.
+// Begins a telemetry flow that lasts until the awards.
 class PlayerSelectedZidorCardsCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<PlayerSelectedZidorCardsCmd>& type);
@@ -88,7 +88,7 @@ public:
     void Apply(MetaSimulation& sim) const override;
 };
 
-// Who has run out of chips gets what he lacks for the smallest bet.
+// Gives a player who has run out of chips what is missing for the smallest bet.
 class GiveOutOfChipsConsolationCmd final : public MetaCommand {
 public:
     static void Describe(DescriptionOf<GiveOutOfChipsConsolationCmd>& type);

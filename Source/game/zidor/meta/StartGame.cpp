@@ -62,7 +62,7 @@ bool HasPowerups(const Ref<MetaSimulation>& sim, const Ref<Adventures::Adventure
                                [&](const Ref<PowerupsBundle>& bundle) { return bundle->Powerups == powerups; });
 }
 
-// What the player sees locked stays so for who sends the command by hand.
+// What the client shows as locked stays locked, even if a manipulated client sends the command.
 std::string_view StartZidorGameCmd::WhyLocked() const {
     Adventures::AdventurePoint& point = *AdventurePoint.Instance();
     const Ref<ProtoZidorRoom> room = Proto.Proto();
@@ -75,7 +75,7 @@ std::string_view StartZidorGameCmd::WhyLocked() const {
     return {};
 }
 
-// The price is paid later, by what is written down now.
+// The price is paid later, based on what is recorded now.
 bool StartZidorGameCmd::CheckAdditionalPreconditions(Context& context, IFailedPreconditionHandler& failed) const {
     if (!Proto) return Refuse(failed, "There is no such room");
     if (!std::ranges::count(Proto->BetLevels, BetLevel) || !BetLevel)
@@ -108,7 +108,7 @@ Ref<ZidorSimDTO> StartZidorGameCmd::MakeRound(const Ref<MetaSimulation>& sim) co
     round->ExternalIDs = sim->SharedExternalIDs();
     round->Ticket = sim->NewTicket();
     round->IsHosted = !Offline;
-    round->SimSeed = sim->Random()->Long(); // nothing else of this command may draw
+    round->SimSeed = sim->Random()->Long(); // nothing else in this command may draw
     round->NumCardsToPlay = NumCards;
     round->BetLevel = BetLevel;
     round->BonusPowerupIndex = BonusPowerupIndex;
@@ -141,7 +141,7 @@ void StartZidorGameCmd::Apply(Context& context) const {
     const Ref<MetaSimulation> sim = context.Sim();
     const Ref<Adventures::AdventurePoint>& point = AdventurePoint.Instance();
     const Ref<ZidorSimDTO> round = MakeRound(sim);
-    sim->PersistencyStore()->Drop(ZidorSimDTO::PID); // a start that broke off may have left one
+    sim->PersistencyStore()->Drop(ZidorSimDTO::PID); // an interrupted start may have left one
     sim->PersistencyStore()->Save<ZidorSimDTO>(ZidorSimDTO::PID, round, PersistenceFlags::SessionData);
 
     sim->SetLastAdventurePointPlayed(point);
@@ -207,7 +207,7 @@ static void CountRound(MetaSimulation& sim, const ZidorGameSession& session) {
     if (session.BetLevel == room->BetLevels.back()) report("ltv_play_zidor_max_bet");
 }
 
-// What a round takes and gives for its price waits until that is paid.
+// Does what has to wait until the round is paid for: uses up the powerups, and counts the round.
 static void BeginPaid(const Ref<MetaSimulation>& sim, ZidorGameSession session,
                       const std::vector<SpendableAndAmount>& costs) {
     const ProtoRef<ProtoZidorRoom>& room = session.RoomProto;

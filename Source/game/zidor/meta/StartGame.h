@@ -1,12 +1,12 @@
 #pragma once
 // How a round of bingo begins and ends for the meta game. The phone sends, one after the other:
 //
-//     StartZidorGameCmd       all that the round is made of is written down (ZidorSimDTO.h), and a room is asked for
-//     StartGameSessionCmd     there is a room: the round is paid
+//     StartZidorGameCmd       everything about the round is recorded (ZidorSimDTO.h), and a room is requested
+//     StartGameSessionCmd     there is a room: the round is paid for
 //     EndZidorGameCmd         the round is over, and the player has taken its results
 //
-// Content names the price of the second one: the room's CostToPlay. So a round for which no room is found costs
-// nothing. AwardLoot.h pays what was won, and takes the price from who has played without the second one.
+// The content sets the price for the second command: the room's CostToPlay. So a round for which no room is found costs
+// nothing. AwardLoot.h pays what was won, and charges players who have played without the second command.
 #include "game/adventures/AdventurePoint.h"
 #include "game/commands/SimCommand.h"
 #include "game/zidor/content/RoomContexts.h"
@@ -22,8 +22,8 @@ namespace Vintrel::Sim {
 // The player wants to play with others.
 struct RequestMatchmakingEvent {
     Qz::DeferredSim::ProtoRef<Brackwen::Sim::Proto::ProtoZidorRoom> RoomProto;
-    // For the room's host: all that the round is made of, as base64. Its seed is none that the player has in his store,
-    // or he'd look at his balls and cards before he pays for them.
+    // For the room's host: everything about the round, as base64. `seed` must not be in the player's store, or players
+    // could look at their balls and cards before they pay for them.
     std::function<std::string(int64_t seed)> GetSimDTO;
 };
 
@@ -44,7 +44,7 @@ namespace Brackwen::Sim::Meta::Commands {
 
 struct EndZidorGameEvent {};
 
-// Of the start and the end.
+// For the start and the end of a round.
 class ZidorGameContext final : public MetaCommandContext {
 public:
     using MetaCommandContext::MetaCommandContext;
@@ -67,14 +67,14 @@ public:
     Array<ProtoRef<Proto::ProtoPowerup>> Powerups;
     ProtoRef<Proto::ProtoZidorRoom> Proto;
     SimInstanceRef<Adventures::AdventurePoint> AdventurePoint;
-    bool Offline = false; // he plays alone
+    bool Offline = false; // the player plays alone
 
 private:
     std::string_view WhyLocked() const; // empty if nothing is
     Ref<ZidorSimDTO> MakeRound(const Ref<MetaSimulation>& sim) const;
 };
 
-// The price is that of the round which was started. Without one, all of this is empty.
+// The price is that of the round that was started. If there is none, everything here is empty.
 class StartGameSessionContext final : public Object, public Proto::IZidorCostContext, public ICostAwareContext {
 public:
     StartGameSessionContext(const Ref<MetaSimulation>& sim, const SimCommand& command);
@@ -105,15 +105,16 @@ public:
     void PreExecute(Context& context) const override;
     void Apply(Context& context) const override;
 
-    std::string SessionID; // the room's, or any new one for who plays alone
+    std::string SessionID; // the room's, or any new one for a player who plays alone
 };
 
-// Whether the player can bring these: everybody gets some, and others he has rolled for the room and hasn't used.
+// Whether the player can bring these powerups: those that everybody gets, or those that were rolled for the room and
+// haven't been used.
 bool HasPowerups(const Ref<MetaSimulation>& sim, const Ref<Adventures::AdventurePoint>& point,
                  const ProtoRef<Proto::ProtoZidorRoom>& room, int32_t numCards,
                  const Array<ProtoRef<Proto::ProtoPowerup>>& powerups);
 
-// For a round that was played and not paid. False if the player hasn't enough.
+// Charges for a round that was played but not paid for. Returns false if the player can't afford it.
 bool PayForGameSession(const Ref<MetaSimulation>& sim, const ZidorGameSession& session);
 
 class EndZidorGameCmd final : public ContextualMetaCommand<ZidorGameContext> {

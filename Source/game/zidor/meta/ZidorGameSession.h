@@ -1,13 +1,13 @@
 #pragma once
-// A round of bingo that the player has paid for, and whose awards he hasn't got yet.
+// A round of bingo that the player has paid for, and whose awards are still to come.
 //
-// Each round has a ticket: the server gives it a number, and its room's host sends that back with the result. No client
-// can change it. So a result pays what was won with this round's price and powerups, once, and who never got to play
-// has them back.
+// Each round has a ticket: a number that the server assigns, and that the room's host sends back with the result. No
+// client can change it. So a result pays only once, for this round's price and powerups, and a player who never got to
+// play gets them back.
 //
 //     round->Ticket = sim->NewTicket();                                        // the player wants to play
-//     sim->StartGameSession({.Ticket = ticket, .RoomProto = room}, costs);     // there is a room, and he pays
-//     if (sim->EndGameSession(ticket, !hasPlayed)) …                           // its result is there
+//     sim->StartGameSession({.Ticket = ticket, .RoomProto = room}, costs);     // there is a room, and the player pays
+//     if (sim->EndGameSession(ticket, !hasPlayed)) …                           // its result has arrived
 #include "game/resources/ResourceAndAmount.h"
 #include "simulation/commands/SpendableAndAmount.h"
 #include "simulation/time/SimTime.h"
@@ -27,15 +27,15 @@ struct ZidorGameSession {
     ProtoRef<ProtoZidorRoom> RoomProto;
     ProtoRef<ProtoZidorBetLevel> BetLevel;
     int32_t NumCards = 0;
-    bool IsHosted = false; // it is decided there. The player's phone decides rounds that he plays alone
+    bool IsHosted = false; // by a room. Rounds that are played alone are decided on the phone
     SimTime CreationDate;
     std::vector<SerializedCost> Costs;
-    std::vector<Ref<PowerupsBundle>> Powerups; // that he had rolled for it
+    std::vector<Ref<PowerupsBundle>> Powerups; // that were rolled for it
 
     static void Describe(DescriptionOf<ZidorGameSession>& type);
 };
 
-// Older games gave no tickets. Their rounds and results find each other by this one, which no new round gets.
+// Older versions of the game had no tickets. Their rounds and results are matched by this one, which no new round gets.
 int64_t TicketOfOldRound(std::string_view sessionID);
 
 } // namespace Brackwen::Sim::Meta

@@ -12,7 +12,7 @@ namespace Brackwen::Sim {
 void RegisterMinigameTypes() {
     Types::Register("BrackwenSim", {&TypeOf<ProtoMinigame>(), &TypeOf<ProtoSlotsGame_BrisvaneChips>(),
                                     &TypeOf<ProtoSlotsGame_BrisvaneDiamonds>()});
-    // Players store them, and no declaration mentions them.
+    // Players store these, but no declaration refers to them.
     Types::Register("BrackwenSim",
                     {&TypeOf<Meta::SlotsGame_BrisvaneChips>(), &TypeOf<Meta::SlotsGame_BrisvaneDiamonds>()});
     SimCommandHandlers::Register({&TypeOf<PlaySlotsMinigameCmd>(), &TypeOf<SeenSlotUnlockCmd>(),

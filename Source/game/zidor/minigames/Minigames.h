@@ -1,5 +1,5 @@
 #pragma once
-// What players can play for beside bingo. All there are are small slot machines (SlotsManager.h runs them).
+// Games that players can play besides bingo. All of them are small slot machines (SlotsManager.h runs them).
 //
 //     "minigames": {"chips": {"type": "Slots", "slots_game_data": "brisvanechips", "stat_id": "stats.slots",
 //                             "cost_per_play": [{"spendable": "Sim.Resources.Chips", "amount": "BetAmount"}]}}
@@ -36,15 +36,15 @@ public:
     Ref<ProtoCosts<IMinigameCostContext>> CostPerPlay;
 };
 
-// What all slot machines have: SlotsGame_BrisvaneChips.h and its sister are the two titles. Amounts stand before the
-// global multiplier.
+// What all slot machines have in common. SlotsGame_BrisvaneChips.h and SlotsGame_BrisvaneDiamonds.h are the two titles.
+// All amounts are before the global multiplier.
 class ProtoSlotsGame : public ProtoObject {
 public:
     static void Describe(DescriptionOf<ProtoSlotsGame>& type);
 
     std::string GameId() const { return std::string(ProtoName()); }
 
-    Array<std::string> SymbolNames; // a symbol is a place in this list
+    Array<std::string> SymbolNames; // a symbol is an index into this list
     int32_t BaseBetAmount = 0;
     int32_t GlobalMultiplier = 1;
     ProtoRef<ProtoResource> ResourceIn, ResourceOutPrimary, ResourceOutSecondary;

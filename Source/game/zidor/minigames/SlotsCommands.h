@@ -1,5 +1,5 @@
 #pragma once
-// What the player does at a slot machine: he starts it when he first comes, chooses his bet, and plays.
+// What the player does at a slot machine: start it on the first visit, choose a bet, and play.
 //
 //     "meta_sim_commands": {"play_slots_minigame": {"costs": [{"ref": "Minigame.CostPerPlay"}]}}
 #include "game/commands/SimCommand.h"
@@ -13,7 +13,7 @@ struct PlaySlotsQuest { // for quests
     static void Describe(DescriptionOf<PlaySlotsQuest>& type);
 };
 
-// What opens a minigame is evaluated for it, too.
+// Also the context for the requirements that unlock a minigame.
 class StartSlotMachineCmdContext : public MetaSimContext {
 public:
     StartSlotMachineCmdContext(Ref<MetaSimulation> sim, Ref<ProtoMinigame> minigame)
@@ -51,7 +51,7 @@ public:
     void Apply(Context& context) const override;
 
     ProtoRef<ProtoMinigame> Minigame;
-    int32_t BetLevel; // a place in the payout multipliers
+    int32_t BetLevel; // an index into the payout multipliers
 };
 
 class PlaySlotsMinigameCmdContext final : public Object, public IMinigameCostContext {

@@ -29,8 +29,8 @@ int32_t SlotsGame::GetPayoutMultiplier() const {
     return PayoutMultipliers()[static_cast<size_t>(_betLevel)];
 }
 
-// The player's own bet, if he was here just now and can still place and pay it, or else one that he can afford for a
-// while.
+// The player's last bet, if it is recent and the player can still place and pay it, or else a bet that the player can
+// afford for a while.
 int32_t SlotsGame::CalculateInitialBetAmount() const {
     static constexpr TimeSpan cBetIsKept = TimeSpan::FromHours(1);
     static constexpr int64_t cRounds = 5;
@@ -39,7 +39,7 @@ int32_t SlotsGame::CalculateInitialBetAmount() const {
     if (isKept && GetCostToPlay() <= balance) return GetCostToPlay();
     std::vector<int32_t> bets;
     for (const int32_t multiplier : PayoutMultipliers()) bets.push_back(BetAmountAt(multiplier));
-    if (bets.empty()) return GetCostToPlay(); // which raises
+    if (bets.empty()) return GetCostToPlay(); // which throws
     const int32_t smallest = std::ranges::min(bets);
     std::erase_if(bets, [&](int32_t bet) { return bet * cRounds > balance; });
     return bets.empty() ? smallest : std::ranges::max(bets);

@@ -1,8 +1,9 @@
 #pragma once
-// A slot machine as it stands before the player: his bet, and what the last spin showed. The simulation decides what
-// comes out; the client's reels only act it out, from the answers that are built here.
+// The state of a slot machine: the player's bet, and what the last spin showed. The simulation decides what comes out;
+// the client's reels only act it out, from the responses that are built here.
 //
-// SlotsManager.h starts and plays the machines. SlotsGame_BrisvaneChips.h and its sister are the two titles.
+// SlotsManager.h starts and plays the machines. SlotsGame_BrisvaneChips.h and SlotsGame_BrisvaneDiamonds.h are the two
+// titles.
 #include "game/MetaSimObject.h"
 #include "game/loot/GeneratedLoot.h"
 #include "game/zidor/minigames/Minigames.h"
@@ -18,14 +19,14 @@ public:
 
     static void Describe(DescriptionOf<SlotsGame>& type);
 
-    // The bet level is a place in the payout multipliers. What isn't one is refused as soon as it is used.
+    // The bet level is an index into the payout multipliers. An invalid one throws as soon as it is used.
     void SetBetLevel(int32_t betLevel) { _betLevel = betLevel; }
     virtual Array<int32_t> PayoutMultipliers() const { return Proto()->PayoutMultipliers; } // by bet level
     bool HasBetLevel(int32_t betLevel) const { return betLevel >= 0 && betLevel < std::ssize(PayoutMultipliers()); }
     int32_t GetPayoutMultiplier() const;
     int32_t GetCostToPlay() const { return BetAmountAt(GetPayoutMultiplier()); }
     int32_t GetCurrencyBalance() const { return AmountOf(CreditsResourceProtoID()); }
-    int32_t CalculateInitialBetAmount() const; // that the player finds chosen
+    int32_t CalculateInitialBetAmount() const; // the bet that is chosen when the player arrives
 
     std::vector<GeneratedLoot> DoSpin();
     JsonObject BuildStateResponse() const;
@@ -36,7 +37,7 @@ protected:
     SlotsGame(ProtoRef<ProtoSlotsGame> proto, Reels reels)
         : _protoRef(std::move(proto)), _reelsBySymbolIndex(std::move(reels)) {}
 
-    virtual int32_t CreditsResourceProtoID() const = 0; // which he bets
+    virtual int32_t CreditsResourceProtoID() const = 0; // which the player bets
     virtual int32_t PremiumResourceProtoID() const = 0;
     virtual std::vector<GeneratedLoot> GameSpecificSpinLogic() = 0;
 
@@ -46,11 +47,11 @@ protected:
     const Reels& ReelsBySymbolIndex() const noexcept { return _reelsBySymbolIndex; }
 
     std::vector<int32_t> GetJackpotValues() const;
-    int32_t GetJackpotLevel(int32_t amount) const; // from 1; raises for what is no jackpot
-    // Empty for no win.
+    int32_t GetJackpotLevel(int32_t amount) const; // from 1; throws if it isn't a jackpot
+    // Empty if nothing was won.
     std::string GetCelebrationLevel(int32_t totalWin) const;
 
-    // Parts of the answers.
+    // Parts of the responses.
     static JsonArray ByReel(const Reels& values);
     JsonArray WinThresholds(int32_t totalWin) const;
     JsonObject Common(JsonArray deltas) const;
@@ -66,9 +67,9 @@ private:
     DateTime _lastPlayTime;
 };
 
-// The stop at which a draw falls among weights; what weighs nothing is never drawn.
+// Draws an index by weight. An index with weight 0 is never drawn.
 int32_t ChooseIndexByWeight(IRandomNumberGenerator& random, std::span<const FixedPointNumber> weights);
-// Draws a key for each, and puts them in the keys' order.
+// Draws a key for each value, and sorts the values by their keys.
 void ShuffleByKeys(IRandomNumberGenerator& random, std::vector<int32_t>& values);
 
 } // namespace Brackwen::Sim::Meta

@@ -40,7 +40,7 @@ void ProtoSlotsGame_BrisvaneChips::InitFromJsonNode(ProtoParsingServices& servic
     }
 }
 
-// What would stop a spin that is paid for already.
+// Reports what would stop a spin that is already paid for.
 void ProtoSlotsGame_BrisvaneChips::Validate(IValidationServices& services) {
     ProtoSlotsGame::Validate(services);
     const auto areAllReelsFull =
@@ -83,7 +83,7 @@ SlotsGame_BrisvaneChips::SlotsGame_BrisvaneChips(const Ref<ProtoSlotsGame>& prot
 int32_t SlotsGame_BrisvaneChips::CreditsResourceProtoID() const { return Resources::Chips; }
 int32_t SlotsGame_BrisvaneChips::PremiumResourceProtoID() const { return Resources::Diamonds; }
 
-// A modifier has the whole list, but the machine's charts have to have a row for each.
+// A modifier replaces the whole list, but the machine's charts need a row for each multiplier.
 Array<int32_t> SlotsGame_BrisvaneChips::PayoutMultipliers() const {
     Array<int32_t> multipliers = MetaSim()->EconEQMetaData()->SlotPayoutMultipliers();
     if (multipliers.empty()) return SlotsGame::PayoutMultipliers();

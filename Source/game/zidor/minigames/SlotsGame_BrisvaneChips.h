@@ -21,7 +21,7 @@ public:
     Array<Array<int32_t>> ReelSymbols; // at each stop of each reel
     Array<int32_t> PaylineKindValues, PaylinePayValues;
     Array<int32_t> JackpotThresholds;                   // totals of the jackpot symbols that win
-    Array<int32_t> JackpotSymbols, JackpotSymbolValues; // place by place
+    Array<int32_t> JackpotSymbols, JackpotSymbolValues; // at the same indices
     Array<int32_t> WildSymbols;
     Array<Array<FixedPointNumber>> SubsymbolTotalsChart;    // by bet level: the weight of each number of small symbols
     Array<Array<FixedPointNumber>> SubsymbolFrequencyChart; // by bet level: that of one, two and three on a symbol

@@ -1,5 +1,5 @@
 #pragma once
-// The slot machines that the player has started. Each stays as he left it, also between sessions.
+// The slot machines that the player has started. Each stays as the player left it, even between sessions.
 //
 //     SlotsManager& slots = *sim->SlotsManager();
 //     if (!slots.IsSlotMachineRunning(minigame)) slots.StartSlotsGame(minigame);
@@ -16,15 +16,15 @@ public:
 
     static void Describe(DescriptionOf<SlotsManager>& type);
 
-    void StartSlotsGame(const Minigame& minigame); // raises if it is running
+    void StartSlotsGame(const Minigame& minigame); // throws if it's already running
     bool IsSlotMachineRunning(const Minigame& minigame) const {
         return _activeSlotsGames.Contains(minigame->ProtoID());
     }
-    // False also if the machine doesn't run.
+    // Also false if the machine isn't running.
     bool HasBetLevel(const Minigame& minigame, int32_t betLevel) const;
-    void ClearInvalidSlotsGames(const Array<ProtoRef<ProtoMinigame>>& validProtos); // all but these
+    void ClearInvalidSlotsGames(const Array<ProtoRef<ProtoMinigame>>& validProtos); // removes all but these
 
-    // All of these raise if the machine doesn't run.
+    // All of these throw if the machine isn't running.
     void SetBetLevel(const Minigame& minigame, int32_t betLevel) const;
     int32_t CalculateInitialBetAmount(const Minigame& minigame) const;
     int32_t GetCostToPlay(const Minigame& minigame) const;
@@ -34,7 +34,7 @@ public:
     JsonObject GetSpinResponse(const Minigame& minigame) const;
 
 private:
-    // What nobody may do without the machine goes into the message.
+    // The action that isn't possible without the machine goes into the exception's message.
     SlotsGame& Require(const Minigame& minigame, std::string_view action) const;
 
     Dictionary<int32_t, Ref<SlotsGame>> _activeSlotsGames; // by the minigame's id

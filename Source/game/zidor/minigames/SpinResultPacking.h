@@ -24,8 +24,8 @@ struct BrisvaneChips_SpinResultEntry {
     bool operator==(const BrisvaneChips_SpinResultEntry&) const = default;
 };
 
-// Kinds and pays are kept as places in the lists of those that there are. One that isn't in its list is logged, and the
-// first takes its place. Raises ArgumentOutOfRangeException for what has no room.
+// Kinds and pays are stored as indices into the given lists. A value that isn't in its list is logged and replaced with
+// the first one. Throws ArgumentOutOfRangeException for values that don't fit.
 Qz::Array<uint8_t> PackSpinResult(const BrisvaneChips_SpinResultEntry& result, const Qz::Array<int32_t>& kinds,
                                   const Qz::Array<int32_t>& pays);
 BrisvaneChips_SpinResultEntry UnpackSpinResult(const Qz::Array<uint8_t>& packed, const Qz::Array<int32_t>& kinds,

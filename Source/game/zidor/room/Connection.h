@@ -1,8 +1,9 @@
 #pragma once
-// What players and the hosts of their rooms tell each other. A player sends a Handshake, and gets his simulation with
-// the room in it; he asks what time it is there; then his commands go to the host, and those of the room come back.
+// The messages between players and the hosts of their rooms. The player's side sends a Handshake, and receives its
+// simulation with the room in it. Then it asks for the room's time. After that, the player's commands go to the host,
+// and the room's commands come back.
 //
-// ConnectionState.h makes connections, and hands on what they receive.
+// ConnectionState.h creates connections, and passes on what they receive.
 #include "game/zidor/round/ZidorSimDTO.h"
 #include "simulation/time/SimTime.h"
 #include "simulation/transport/SocketConnection.h"
@@ -55,7 +56,7 @@ public:
 
     using SocketConnectionOf::SocketConnectionOf;
 
-    // Tells the other side, and then the state. Nothing is received any more.
+    // Notifies the other side, and then the state. Nothing is received after that.
     void EndConnection();
 };
 void Describe(DescriptionOf<Connection::Error>& type);

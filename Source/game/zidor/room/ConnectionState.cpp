@@ -9,11 +9,11 @@ namespace Vintrel::Sim::ZidorSim {
 
 using Multiplayer::TcpSocket;
 
-// Of one player's messages, at the room's host: whoever sends more than that keeps it from the others. A round has some
-// in a second.
+// Limits for one player's messages at the room's host. A player who sent more would keep the host from the others. A
+// round has only a few messages per second.
 static constexpr int32_t cMostAtOnce = 10;
 static constexpr size_t cMostWaiting = 1'000;
-static constexpr int32_t cLongestMessage = 16 << 10; // a greeting with its round has some hundred bytes
+static constexpr int32_t cLongestMessage = 16 << 10; // a Handshake with its round has a few hundred bytes
 
 ConnectionState::~ConnectionState() {
     if (Connection) Connection->Stop();
@@ -65,7 +65,7 @@ void ConnectionState::Handle(const Received& received) {
     using Error = Connection::Error;
     class Connection& from = *received.From;
     const Type& type = received.Data.GetType();
-    // After a reconnect the commands that came before it still count, and nothing else does.
+    // After a reconnect, commands from the old connection still count, but nothing else does.
     const bool isCommand = received.Data.Is<RoomCommands::Command>() || received.Data.Is<ZidorSimCommand>();
     if (received.From != Connection && !isCommand) return;
     if (&type == &TypeOf<Error>()) {
@@ -80,7 +80,7 @@ void ConnectionState::Handle(const Received& received) {
 }
 
 void ConnectionState::HandleDisconnect(class Connection& connection, Connection::DisconnectType type) {
-    connection.Stop(); // also if the other side ended it: the state knows nothing of it from here on
+    connection.Stop(); // even if the other side ended it: the state forgets it from here on
     connection.SetState({});
     _side.HandleDisconnect(connection, *this, type);
 }
@@ -108,7 +108,7 @@ template<class T> std::pair<const Type* const, ConnectionState::DataHandler> Con
             }};
 }
 
-// By the class of what came, or the nearest of its bases.
+// Finds the handler for this class, or for the nearest of its bases.
 const ConnectionState::DataHandler* ConnectionState::FindHandler(const Type& type) {
     static const Dictionary<const Type*, DataHandler> sHandlers{
         ForServer<Connection::Handshake>(), ForServer<Connection::TimeCoordinationRequest>(),
@@ -119,7 +119,7 @@ const ConnectionState::DataHandler* ConnectionState::FindHandler(const Type& typ
     return nullptr;
 }
 
-// What came before a reconnect is for the old room: the new one knows it already.
+// Commands from before a reconnect are for the old room, because the new one includes them already.
 void ConnectionState::HandleCommand(RoomCommands::Command& command) {
     if (RoomSim) return (command.Room ? command.Room : RoomSim)->HandleCommand(command);
     QzLogger::LogWarning("ZidorMultiplayer",
@@ -133,7 +133,7 @@ void ConnectionState::TrySendSimCommand(const Ref<ZidorSimCommand>& command) {
 }
 
 void ConnectionState::AttachToSim(const Ref<ZidorSim>& sim) {
-    if (Sim && Sim != sim) { // what the player did while he was away is only in his own
+    if (Sim && Sim != sim) { // only the player's own simulation has what was done while disconnected
         Sim->AttachToRoomSim(sim->RoomSim());
         sim->DetachFromRoomSim();
     } else {

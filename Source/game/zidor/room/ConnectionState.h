@@ -1,15 +1,14 @@
 #pragma once
-// A round as one of its two ends has it: the connection, the player's simulation and the room. The player's side
-// outlives its connections: after a reconnect the player goes on with the simulation that he has.
+// One side's view of a round: the connection, the player's simulation and the room. The player's side outlives its
+// connections: after a reconnect, the player continues with the same simulation.
 //
 //     class GameService : public IClient { … };
-//     auto state = New<ConnectionState>(service, clock);                    // which outlive it
+//     auto state = New<ConnectionState>(service, clock);                    // both have to outlive it
 //     state->CreateConnection("203.0.113.7", 7777, {.cache = builder->CreateMessageCache()});
 //     state->Connection->Send(handshake);
 //     state->HandleReceived();                                              // again and again: calls the service
 //
-// What comes in waits for HandleReceived(), in its order, so simulations are touched by the thread that runs them
-// alone.
+// Received messages wait for HandleReceived(), in order, so only the thread that runs the simulations touches them.
 #include "game/zidor/room/Connection.h"
 #include "game/zidor/room/RoomCommands.h"
 #include "runtime/time/Clock.h"
@@ -52,9 +51,9 @@ public:
 
     ConnectionState(IClient& client, const IClock& clock) : _side(client), _client(&client), _clock(clock) {}
     ConnectionState(IServer& server, const IClock& clock) : _side(server), _server(&server), _clock(clock) {}
-    ~ConnectionState() override; // nothing comes in any more, so what the connection's options refer to may go, too
+    ~ConnectionState() override; // receiving stops, so what the connection's options refer to may be destroyed, too
 
-    // In place of the one that there is, which ends without a word to this side.
+    // Replaces the current connection, which ends without notifying this side.
     const Ref<class Connection>& CreateConnection(const std::string& address, int32_t port, Options options);
     const Ref<class Connection>& CreateConnection(Ref<Qz::Multiplayer::TcpSocket> socket, Options options);
     void HandleReceived();
@@ -63,7 +62,7 @@ public:
     void HandleCommand(RoomCommands::Command& command); // by the room, if it is still there
     void TrySendSimCommand(const Ref<ZidorSimCommand>& command);
     void AttachToSim(const Ref<ZidorSim>& sim);
-    // Sets the clocks of both simulations. The answer was under way for half the time.
+    // Sets the clocks of both simulations. The response is assumed to have taken half of the round trip.
     void CoordinateTime(const Connection::TimeCoordinationResponse& response, DateTime arrived);
     void Reset();
 
@@ -77,7 +76,8 @@ private:
         Value Data;
         DateTime Arrived;
     };
-    // All that a receiving thread knows of the state, which therefore ends with its simulations on their own thread.
+    // The only part of the state that a receiving thread holds. So the state and its simulations are destroyed on their
+    // own thread.
     struct Inbox final : Object {
         std::mutex Mutex;
         std::deque<Received> Messages;

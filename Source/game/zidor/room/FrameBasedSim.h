@@ -16,10 +16,10 @@ class FrameBasedSim : public BrackwenSimulation {
 public:
     static void Describe(DescriptionOf<FrameBasedSim>& type);
 
-    // Makes it this time at this moment. What comes next is counted from there.
+    // Sets the current time. It continues from there.
     void CoordinateTime(SimTime time) { _policy->SetCurrentTime(*SimTimeData(), time); }
 
-    // Between frames and time on the stopwatch. Parts of a frame are dropped.
+    // Convert between frames and time on the stopwatch. Parts of a frame are dropped.
     SimTimeSpan GetFrameTimeSpan(TimeSpan span) const {
         return SimTimeSpan::FromFrames(span.ticks / _policy->TicksPerSimFrame());
     }
@@ -34,7 +34,7 @@ public:
     SimTime GetSimTime(TimeSpan elapsed) const { return _policy->GetSimTime(*SimTimeData(), elapsed); }
     SimTimeSpan FixedUpdateInterval() const { return _policy->MinIntervalBetweenUpdates(); }
 
-    // Of the player's time, not of the simulation's: it may stand still meanwhile.
+    // Wait by `clock`, not by the simulation's time, which may stand still meanwhile.
     Task<> WaitFor(IClock& clock, SimTimeSpan span) const;
     Task<> WaitTill(IClock& clock, SimTime time, TimeSpan minimum = {}) const;
 

@@ -1,5 +1,5 @@
 #pragma once
-// Where the room is that a player gets. The server answers it again and again, until the status is "COMPLETED".
+// Where the player's room is. The client asks the server for it again and again, until the status is "COMPLETED".
 //
 //     views->RegisterView<MatchmakingStatusExternalView>(MetaSharedKeys::MatchmakingStatus);
 //     {"status": "COMPLETED", "connection": {"credentials": "…", "ip": "203.0.113.7", "port": 7777, "session": "…"}}
@@ -10,7 +10,7 @@ namespace Vintrel::Sim::ZidorSim {
 class MatchmakingStatusExternalView final : public Qz::Object {
 public:
     MatchmakingStatusExternalView() = default;
-    explicit MatchmakingStatusExternalView(const Qz::JsonValue& json); // raises for values of other types
+    explicit MatchmakingStatusExternalView(const Qz::JsonValue& json); // throws for values of other types
 
     std::string Status = "NONE";
     std::string PlayerSessionID; // by which the room's host knows the player

@@ -1,6 +1,6 @@
 #pragma once
-// Who is the best in the room. A player's own simulation says what his round was worth; of a bot the room only knows
-// the bingos, and its settings make up the rest.
+// Ranks the players in the room. A player's own simulation says what the round was worth. For bots, the room only knows
+// the bingos, and their settings make up the rest.
 #include "game/zidor/room/RoomState.h"
 
 #include <array>
@@ -15,7 +15,7 @@ struct PlayerRankValue {
     int32_t Value = 0;
     int32_t Order = 0; // of the player's first bingo among those of the round
 
-    // The best comes first: who has more, then who had a bingo earlier.
+    // The best comes first: the higher value, or else the earlier bingo.
     bool operator<(const PlayerRankValue& other) const {
         return Value != other.Value ? Value > other.Value : Order < other.Order;
     }

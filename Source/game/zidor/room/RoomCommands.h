@@ -1,6 +1,6 @@
 #pragma once
-// What is done in a room. The room's host applies a command, writes down when and what came of it, and sends it on to
-// everybody, who does the same to his copy of the room.
+// The commands of a room. The room's host applies a command, notes its time and its result, and sends it on to
+// everybody. They apply it to their own copies of the room.
 //
 //     const auto call = New<RoomCommands::CallZidor>();
 //     call->QzID = 42;
@@ -21,7 +21,7 @@ public:
     SimTime HandledTime; // when the host handled it
     int64_t QzID = 0;    // the player whose command it is
     int32_t RemainingBingos = -1;
-    Ref<ZidorRoomSim> Room; // the copy that is to follow it, where it was received. Isn't sent
+    Ref<ZidorRoomSim> Room; // the receiver's copy of the room, to which it applies. Isn't sent
 };
 
 class Join final : public Command {
@@ -58,7 +58,7 @@ public:
     PlayerCalledJackpotEvent Event;
 };
 
-// Brings a follower back on track.
+// Brings a copy of the room that has lost track up to date.
 class Refresh final : public Command {
 public:
     static void Describe(DescriptionOf<Refresh>& type);
@@ -66,7 +66,7 @@ public:
     Ref<class StateData> StateData;
 };
 
-// What somebody does about each class of commands: exactly of that class.
+// Functions that handle commands, by the exact class of the command.
 //
 //     static const Handlers<ZidorRoomSim> sHandlers{On(&ZidorRoomSim::HandleJoin), …};
 template<class TSelf> using Handlers = Dictionary<const Type*, std::function<void(TSelf&, Command&)>>;

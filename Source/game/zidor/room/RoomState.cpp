@@ -5,7 +5,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-// The types of the room's own records belong to it by name.
+// These records are named as if they were nested in the type OUTER.
 #define ROOM_RECORD(TYPE, OUTER, ...)                                                                                  \
     void TYPE::Describe(DescriptionOf<TYPE>& type) {                                                                   \
         using Self = TYPE;                                                                                             \

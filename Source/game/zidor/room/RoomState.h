@@ -1,5 +1,5 @@
 #pragma once
-// Who is in a room, and what he has called: records that the room keeps, sends and hands out.
+// Records of who is in a room, and which bingos were called. The room keeps, sends and returns them.
 #include "content/ProtoRef.h"
 #include "game/zidor/Names.h"
 #include "runtime/collections/Dictionary.h"
@@ -29,7 +29,7 @@ struct CalledZidorRecord {
     static void Describe(DescriptionOf<CalledZidorRecord>& type);
 };
 
-// What a follower gets anew when it finds that it has lost track.
+// What a copy of the room receives again after it has lost track.
 class StateData final : public Object {
 public:
     static void Describe(DescriptionOf<StateData>& type);
@@ -43,10 +43,10 @@ public:
     std::vector<CalledZidorRecord> CalledBingos;  // in the order of the calls
     int32_t TotalBingos = 0;                      // that the round allows
     int32_t CardCount = 0;                        // of the active players
-    std::optional<int32_t> ForcedRemainingBingos; // what the host said, or the end that a tester made. Isn't sent
+    std::optional<int32_t> ForcedRemainingBingos; // from the host, or set by a tester to end the round. Isn't sent
 };
 
-// What the room says of a round that is over.
+// What the room says about a round that is over.
 struct RankedPlayer {
     PlayerInfo Player;
     int32_t Score = 0;
@@ -61,7 +61,7 @@ struct EndOfGameRoomData {
     static void Describe(DescriptionOf<EndOfGameRoomData>& type);
 };
 
-// What the room answers to commands. The players' simulations publish it.
+// The room's answers to commands. The players' simulations publish them.
 struct PlayersUpdatedEvent {
     int32_t PlayerCount = 0;
     int32_t PlayerCardCount = 0;
@@ -73,7 +73,7 @@ struct PlayersUpdatedEvent {
 struct PlayerCalledZidorEvent {
     int64_t QzID = 0;
     std::string PlayerName;
-    ProtoRef<ProtoZidorPattern> Zidor; // none in single-item rooms
+    ProtoRef<ProtoZidorPattern> Zidor; // null in single-item rooms
     int32_t CardIndex = 0;
     int32_t Rank = 0; // among all bingos of the round, from 1 on; 0: the room refused the call
     int32_t RemainingBingos = 0;
@@ -83,7 +83,7 @@ struct PlayerCalledZidorEvent {
 };
 struct PlayerCalledJackpotEvent {
     PlayerInfo PlayerData;
-    ProtoRef<ProtoZidorPattern> Pattern; // none if the room refused the call
+    ProtoRef<ProtoZidorPattern> Pattern; // null if the room refused the call
     int32_t CardIndex = 0;
     int32_t payout = 0;
 

@@ -72,7 +72,7 @@ void ZidorRoomSim::SetExpectedPlayerCount(int32_t count) {
 
 void ZidorRoomSim::TryStartRound(SimTime earliest) {
     if (HasRoundStart() || static_cast<int32_t>(_stateData->ActivePlayers.Count()) < _expectedPlayerCount) return;
-    constexpr int32_t cUsualBuffer = 3; // which the delay has in it already
+    constexpr int32_t cUsualBuffer = 3; // which the delay already includes
     const int32_t buffer = _proto->RoundStartBufferTimeSeconds;
     const TimeSpan early = TimeSpan::FromSeconds(buffer == cUsualBuffer ? 0 : buffer);
     const SimTime start = _lastJoinTime + GetFrameTimeSpan(_roundStartDelay) - GetFrameTimeSpan(early);
@@ -138,7 +138,7 @@ void ZidorRoomSim::HandleCommand(Command& command) {
     }
 }
 
-// What was changed before a failure stays, and everybody hears of the command: they fail alike.
+// Changes made before a failure stay, and everybody receives the command, because it fails for them in the same way.
 void ZidorRoomSim::Handle(Command& command) {
     try {
         Process([&] { CommandHandlers().At (&command.GetType())(*this, command); });
@@ -271,7 +271,7 @@ int64_t ZidorRoomSim::CreateBot(SimTime joinTime) {
     return qzid;
 }
 
-// The last bingo takes the bots out of the room while they run.
+// The last bingo removes the bots from the room while they run, so these hold a Ref to them.
 void ZidorRoomSim::RunBots(SimTime now) {
     if (const Ref<BotManager> bots = _botManager) bots->RunBots(now);
 }

@@ -6,12 +6,12 @@
 //     room->CreateBot(room->Now() + room->GetFrameTimeSpan(TimeSpan::FromSeconds(1)));
 //     room->RunBots(room->CommandTime());                      // again and again
 //
-// The balls come from the seed, so everybody who builds the room has the same ones. With InitiateCommands it is the
-// room that decides: it says when a command was handled and what came of it, and has the bots. All others follow: they
-// apply the commands that the deciding room has sent out.
+// The balls depend on the seed, so everybody who builds the room has the same ones. A room with InitiateCommands
+// decides: it says when a command was handled and what came of it, and it has the bots. All other copies follow: they
+// apply the commands that the deciding room has sent.
 //
-// HandleCommand may be called from several threads. The players' simulations hear of each command meanwhile, so whoever
-// hosts a room gives it one thread for all of them.
+// HandleCommand may be called from several threads. It calls the players' simulations, though, so a room's host uses
+// one thread for all of them.
 #include "game/zidor/cards/AutoPlay.h"
 #include "game/zidor/room/FrameBasedSim.h"
 #include "game/zidor/room/PlayerRanking.h"
@@ -23,14 +23,14 @@ namespace Vintrel::Sim::ZidorSim {
 
 class BotManager;
 
-// Hears of every command that the room has handled.
+// Called for every command that the room has handled.
 class IRoomListener {
 public:
     virtual ~IRoomListener() = default;
     virtual void HandleBroadcast(RoomCommands::Command& command) = 0;
 };
 
-// Knows what the round was worth to those players that the room can't judge by itself.
+// Sets the rank values of those players that the room can't judge by itself.
 class IZidorGameState {
 public:
     virtual ~IZidorGameState() = default;
@@ -44,7 +44,7 @@ public:
     static constexpr int32_t POWERBALL_MIN_SPACING = 8;
     static const DeferredSim::SimID SimID;
 
-    // An empty one, to be filled with what the host has sent.
+    // Creates an empty room, to be filled with what the host has sent.
     ZidorRoomSim(Ref<DirectEventDispatcher> dispatcher, Ref<IProtoResolver> resolver,
                  const Ref<ElapsedTimeSimTimePolicy>& policy);
     ZidorRoomSim(Ref<DirectEventDispatcher> dispatcher, const ProtoRef<ProtoZidorRoom>& proto,
@@ -60,7 +60,7 @@ public:
     const std::string& SessionID() const noexcept { return _sessionID; }
     void SetSessionID(std::string sessionID);
 
-    // The round begins some seconds after so many players have come.
+    // The round begins some seconds after this many players have joined.
     int32_t ExpectedPlayerCount() const noexcept { return _expectedPlayerCount; }
     void SetExpectedPlayerCount(int32_t count);
     TimeSpan RoundStartDelay() const noexcept { return _roundStartDelay; }
@@ -83,25 +83,26 @@ public:
     int32_t CalledZidorCount() const noexcept { return static_cast<int32_t>(_stateData->CalledBingos.size()); }
     int32_t RemainingBingos() const { return _stateData->RemainingBingos(); }
     PlayersUpdatedEvent PlayersNow() const;
-    bool KnowsPlayer(int64_t qzid) const { return _stateData->Players.Contains(qzid); } // also after he left
+    bool KnowsPlayer(int64_t qzid) const { return _stateData->Players.Contains(qzid); } // even after they left
     bool HasLeft(int64_t qzid) const { return KnowsPlayer(qzid) && !_stateData->ActivePlayers.Contains(qzid); }
-    bool SetRemainingBingos(const Command& command); // false if the command says what the room knows
+    bool SetRemainingBingos(const Command& command); // false if the number is the same
 
-    void HandleCommand(Command& command); // never raises
+    void HandleCommand(Command& command); // never throws
     void AddListener(const Ref<IRoomListener>& listener);
     void RemoveListener(const Ref<IRoomListener>& listener);
 
-    // Gives the bot's id. Only a room that decides has bots.
+    // Returns the bot's id. Throws unless the room has InitiateCommands.
     int64_t CreateBot(SimTime joinTime);
     void RunBots(SimTime now);
     SimTime GetNextBotUpdateTime() const; // MaxValue if none has anything to do
     void DisableBots() { _botManager = nullptr; }
-    void SeedBots(int64_t seed); // before the first one is made, for those who want to see the same bots again
+    void SeedBots(int64_t seed); // call it before the first bot is created, to get the same bots again
 
     void SetPlayerRankValue(int64_t qzid, int32_t value) {
         if (std::exchange(_playerStates[qzid].Value, value) != value) _roomData.reset();
     }
-    // Is kept until there is another bingo, or somebody's value changes: a host sets those of all players first.
+    // The result is kept until there is another bingo or a player's value changes, so a host sets the values of all
+    // players first.
     const EndOfGameRoomData& GetEndOfGameData(IZidorGameState* gameState);
 
     bool InitiateCommands = false;
@@ -140,7 +141,7 @@ private:
     Dictionary<int64_t, PlayerState> _playerStates;
     std::optional<EndOfGameRoomData> _roomData;
     std::vector<WeakRef<IRoomListener>> _listeners;
-    std::recursive_mutex _mutex; // of the handling of commands; a listener may send another one
+    std::recursive_mutex _mutex; // for handling commands; a listener may send another one
 };
 
 } // namespace Vintrel::Sim::ZidorSim

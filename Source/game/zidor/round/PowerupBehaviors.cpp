@@ -1,5 +1,5 @@
-// What powerups do when the space on which they lie is daubed. What they daub may hold other powerups, which act at
-// once, in the midst of this.
+// What powerups do when the space on which they lie is daubed. The spaces that they daub may hold other powerups, which
+// act immediately, before the first one has finished.
 #include "core/helpers/Dictionaries.h"
 #include "core/logging/QzLogger.h"
 #include "game/loot/LootContainers.h"
@@ -102,7 +102,7 @@ void PowerupManager::InstantZidor(const DaubedPowerup& daubed) {
     if (daubed.Space->Card()->CardState() == ZidorCardData::ECardState::Open)
         Sim()->CallInstantZidor(daubed.Space->CardIndex());
 }
-void PowerupManager::RemoveCooldown(const DaubedPowerup&) { _cooldownIsActive = false; } // one that runs goes on
+void PowerupManager::RemoveCooldown(const DaubedPowerup&) { _cooldownIsActive = false; } // a running one continues
 
 // Daubs.
 

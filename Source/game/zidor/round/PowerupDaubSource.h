@@ -1,5 +1,5 @@
 #pragma once
-// From where a daub came that a powerup made: from another space, or from the powerup alone.
+// The source of a daub that a powerup made: another space, or the powerup alone.
 #include "content/ProtoRef.h"
 #include "game/zidor/Names.h"
 

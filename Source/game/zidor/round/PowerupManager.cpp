@@ -64,7 +64,7 @@ void PowerupManager::PreplacePowerups(const PowerupCounts& multipliers,
     }
 }
 
-// Those with a number come first. Each walk over the list rolls it anew.
+// Those with a number come first. Each ForEach rolls the list again.
 void PowerupManager::SetupPowerups(ZidorCardData& card, const PreplacedPowerups& list,
                                    const PowerupCounts& multipliers) {
     int32_t order = 0;

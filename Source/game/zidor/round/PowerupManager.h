@@ -1,6 +1,7 @@
 #pragma once
-// The powerups of one player's round. Some lie on his cards from the start; those that he brought along are activated
-// one after the other, as soon as his daubs have charged them. A powerup that lies on a space acts when that is daubed.
+// The powerups of one player's round. Some lie on the cards from the start. Those that the player brought are activated
+// one after the other, as soon as the player's daubs have charged them. A powerup that lies on a space acts when that
+// is daubed.
 //
 //     if (sim->PowerupManager()->CanActivatePowerup()) sim->PowerupManager()->ActivatePowerup();
 //
@@ -24,7 +25,7 @@ struct DaubedPowerup {
 
 // What sets a kind of powerup apart from the others. PowerupBehaviors.cpp has a row for each.
 struct PowerupKind {
-    enum class Way { None, Path, Around }; // on which it goes on from its own space
+    enum class Way { None, Path, Around }; // how it goes on from its own space
 
     void (PowerupManager::*onDaubed)(const DaubedPowerup&) = nullptr; // the space on which it lies
     Ref<SpaceData> (ZidorCardData::*freeDaub)() const = nullptr;      // it daubs such spaces, also when it is activated
@@ -44,16 +45,17 @@ public:
     using PowerupCounts = Dictionary<PowerupRef, int32_t>;
 
     PowerupManager() = default; // to be loaded
-    // Raises KeyNotFoundException for a number of cards that the room doesn't have.
+    // Throws KeyNotFoundException for a number of cards that the room doesn't have.
     PowerupManager(const Ref<ZidorSim>& sim, int32_t cardCount, Array<PowerupRef> ownedPowerups, int32_t bonusIndex);
     static void Describe(DescriptionOf<PowerupManager>& type);
 
-    // Puts on the cards what the room, its live events or the script say. The multipliers make more of it.
+    // Puts on the cards the powerups that come from the room, its live events or the script. The multipliers increase
+    // their number.
     void PreplacePowerups(const PowerupCounts& multipliers, const std::optional<Array<PowerupRef>>& scripted);
 
     const Array<PowerupRef>& OwnedPowerups() const noexcept { return _ownedPowerups; }
     int32_t CurrentPowerupIndex() const noexcept { return _currentPowerupIndex; }
-    Ref<ProtoPowerup> NextPowerup() const; // empty after the last
+    Ref<ProtoPowerup> NextPowerup() const; // null after the last
     bool IsBonusPowerup() const noexcept { return _currentPowerupIndex == _bonusPowerupIndex; }
     int32_t PowerupEnergy() const noexcept { return _powerupEnergy; }
     int32_t EnergyToUsePowerup() const noexcept { return _energyToUsePowerup; }

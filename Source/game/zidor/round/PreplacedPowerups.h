@@ -1,11 +1,11 @@
 #pragma once
-// What lies on a card when the round begins: what the room's table gives, and what live events add to it or put in its
-// place.
+// The powerups that lie on a card when the round begins: those from the room's table, and those that live events add or
+// put in their place.
 //
 //     const PreplacedPowerups powerups(room->PreplacedPowerups, sim->GetEventPreplacedPowerups(), context);
 //     powerups.ForEach([&](const PowerupEntry& entry) { … });
 //
-// Each walk rolls the room's table anew, and lazily: what the caller draws meanwhile lies between its draws.
+// Each ForEach rolls the room's table again, one entry at a time, so what the caller draws comes between its draws.
 #include "game/zidor/content/ProtoPowerup.h"
 
 #include <functional>
@@ -24,7 +24,7 @@ private:
 
     Ref<PreplacedPowerupTable> _table;
     Ref<PowerupContext> _context;
-    std::vector<PowerupCategory> _replaced; // of which the room gives nothing any more
+    std::vector<PowerupCategory> _replaced; // the room's own powerups in these are left out
     std::vector<Ref<PowerupEntry>> _added;
 };
 

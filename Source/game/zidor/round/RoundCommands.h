@@ -24,7 +24,7 @@ public:
     void Apply(ZidorSim& sim) const override;
 };
 
-// Of a player whose copy of the room has lost track.
+// For a player whose copy of the room has lost track.
 class RequestRefreshCmd final : public ZidorSimCommand {
 public:
     static void Describe(DescriptionOf<RequestRefreshCmd>& type);
@@ -41,7 +41,7 @@ public:
     ProtoRef<ProtoPowerup> Powerup; // that made the player's phone daub, for the telemetry
 };
 
-// Where the room doesn't do it by itself.
+// Only needed if the room doesn't call bingos by itself.
 class CallZidorCmd final : public ZidorSimCommand {
 public:
     static void Describe(DescriptionOf<CallZidorCmd>& type);

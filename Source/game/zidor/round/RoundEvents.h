@@ -1,6 +1,6 @@
 #pragma once
-// What happens to a player in a round. His simulation publishes it on SimEventDomains::ZidorSim(), as it does with what
-// the room tells (RoomState.h).
+// What happens to a player in a round. The player's simulation publishes these events on SimEventDomains::ZidorSim(),
+// along with the room's answers (RoomState.h).
 #include "content/ProtoRef.h"
 #include "game/loot/GeneratedLoot.h"
 #include "game/zidor/cards/ZidorCardData.h"
@@ -41,13 +41,13 @@ struct DaubedSpaceEvent : IZidorRoomEvent {
     bool AddedPowerupEnergy = false;
     bool HasBlackout = false; // the whole card is daubed
     std::vector<GeneratedLoot> DaubLoot;
-    std::vector<GeneratedLoot> PowerupLoot; // about what flies across the screen; what the player gets is rolled anew
+    std::vector<GeneratedLoot> PowerupLoot; // only for the animation; what the player gets is rolled separately
     std::optional<AnimData> AnimationData;
 
     static void Describe(DescriptionOf<DaubedSpaceEvent>& type);
 };
 
-// The player has daubed a space himself, and all that this completes is called.
+// The player (not a powerup) has daubed a space, and everything that this completes has been called.
 struct TurnTakenEvent {
     int32_t CardIndex = 0, SpaceIndex = 0;
     ProtoRef<ProtoPowerup> Powerup; // that lay there
@@ -55,7 +55,7 @@ struct TurnTakenEvent {
 
 // The room has accepted a bingo of the player.
 struct LocalPlayerCalledZidorEvent : IZidorRoomEvent {
-    ProtoRef<ProtoZidorPattern> Zidor; // none in single-item rooms
+    ProtoRef<ProtoZidorPattern> Zidor; // null in single-item rooms
     int32_t TotalBingosOnCard = 0;
     int32_t CardIndex = 0;
 
@@ -77,7 +77,7 @@ struct CardStateUpdateEvent : IZidorRoomEvent {
     static void Describe(DescriptionOf<CardStateUpdateEvent>& type);
 };
 
-// An item was revealed whole, and gave something.
+// An item was fully revealed, and gave something.
 struct UpdateSingleItemLoot : IZidorRoomEvent {
     int32_t CardIndex = 0;
     int32_t SingleImageIndex = 0; // the item's number on the card, from 1 on
@@ -85,7 +85,7 @@ struct UpdateSingleItemLoot : IZidorRoomEvent {
     static void Describe(DescriptionOf<UpdateSingleItemLoot>& type);
 };
 
-// For the client, which tells itself which spaces to light up.
+// The client sends these to itself, to light up spaces.
 struct PlayHighlightSpaceEvent : IZidorRoomEvent {
     int32_t CardIndex = 0;
     int32_t Number = 0;

@@ -168,7 +168,7 @@ bool ZidorSim::IsZidorValid(int32_t cardIndex, const Ref<ProtoZidorPattern>& pat
 
 bool ZidorSim::CanActivatePowerup() const { return _powerupManager->CanActivatePowerup(); }
 
-// What he wins.
+// What the player wins.
 
 void ZidorSim::AddZidorLoot(int32_t place, Loot loot) {
     int32_t& highest = _endOfGameMessage->HighestZidorPlace;

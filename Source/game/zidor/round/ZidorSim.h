@@ -1,15 +1,15 @@
 #pragma once
-// One player's side of a round: his cards, what he daubs, what he calls, and what he wins.
+// One player's side of a round: the cards, and what the player daubs, calls and wins.
 //
 //     sim->JoinRoom("Ann");
 //     if (sim->IsDaubValid(card, space, sim->Now())) {
 //         sim->DaubSpace(card, space, true);
-//         sim->CheckToZidorOnCard(card, true);                 // calls what is complete, where the room does so
+//         sim->CheckToZidorOnCard(card, true);                 // calls what is complete, if the room does so
 //     }
 //     std::string message = sim->GetEndOfGameMessage(context, sim.Get());
 //
-// Players do all this by commands (RoundCommands.h), each of which has a processing bracket. ZidorSimBuilder.h makes
-// simulations.
+// Players do all this through commands (RoundCommands.h), each of which runs inside Process(). ZidorSimBuilder.h
+// creates simulations.
 //
 // It runs on the player's phone and, as a copy, with the room's host, and both must draw the same random numbers. The
 // host's copy tells the room what the player calls; on the phone the calls do nothing, and the room's answers come some
@@ -86,15 +86,15 @@ public:
     // The event, as something that happened in this room.
     template<class TEvent> TEvent Here(TEvent event) const;
 
-    // Cards. What isn't there raises ArgumentOutOfRangeException.
+    // Cards. These throw ArgumentOutOfRangeException for a card or a space that doesn't exist.
     const Array<Ref<ZidorCardData>>& GetZidorCards() const noexcept { return _cards; }
     const Ref<ZidorCardData>& GetZidorCard(int32_t cardIndex) const;
     int32_t ZidorCardCount() const noexcept { return static_cast<int32_t>(_cards.size()); }
     Ref<ProtoRoomItem> GetNewRevealedImageIndex(int32_t cardIndex, int32_t spaceIndex, int32_t& itemIndex) const;
 
-    // Whether the player may do it. These take any numbers.
+    // Whether the player may do something. These accept any numbers.
     bool IsDaubValid(int32_t cardIndex, int32_t spaceIndex, SimTime time) const;
-    bool IsCheatDaubValid(int32_t cardIndex, int32_t spaceIndex) const; // whether the ball was called or not
+    bool IsCheatDaubValid(int32_t cardIndex, int32_t spaceIndex) const; // even if the ball wasn't called
     bool IsBallAvailableToDaub(int32_t number, SimTime time) const;
     bool IsZidorValid(int32_t cardIndex, const Ref<ProtoZidorPattern>& pattern) const;
     bool CanActivatePowerup() const;
@@ -103,7 +103,7 @@ public:
         return {end.Column() - start.Column(), end.Row() - start.Row()};
     }
 
-    // What the player and his powerups do. A space may be daubed twice, and pays again.
+    // What the player and the powerups do. A space may be daubed twice, and pays again.
     void DaubSpace(int32_t cardIndex, int32_t spaceIndex, bool isUserDaub, const PowerupDaubSource& source = {},
                    std::optional<AnimData> animData = {});
     void CheckToZidorOnCard(int32_t cardIndex, bool isUserDaub);
@@ -113,28 +113,28 @@ public:
     void CallInstantZidor(int32_t cardIndex);
     void AttemptEarlyRoundEnd(); // for testers
 
-    // The room. These do nothing where it is somewhere else.
+    // The room. These do nothing if it is somewhere else.
     void JoinRoom(const std::string& playerName);
     void ExitGame();
     void RequestRefresh();
     void AttachToRoomSim(const Ref<ZidorRoomSim>& room);
     void DetachFromRoomSim();
     void HandleBroadcast(RoomCommands::Command& command) override;
-    // After a reconnect the room's host has sent a copy of this player, and the room as it is now. Bingos that count
-    // there, and whose answers were lost, count here, too: it tells of them as of others, and gives them. What they pay
-    // only the host knows.
+    // After a reconnect, the room's host has sent its copy of this player, and the current state of the room. Bingos
+    // that count there, but whose answers were lost, now count here, too. They are published like all others, and
+    // returned. Only the host knows what they pay.
     std::vector<LocalPlayerCalledZidorEvent> CatchUp(const ZidorSim& copy);
     void CheckRoundStartEvent(bool forceResend); // publishes it once, unless it is forced
 
-    // The player's connection to the room, on either side; or none.
+    // The player's connection to the room, on either side; may be null.
     const Ref<class Connection>& Connection() const noexcept { return _connection; }
     void SetConnection(Ref<class Connection> connection);
     bool HasConnection() const noexcept { return static_cast<bool>(_connection); }
-    // Whoever hosts the round says it when the player is there: without it he gets his bet back.
+    // The round's host calls this once the player is there. Otherwise, the player's bet is refunded.
     void SetConnected() { _endOfGameMessage->Connected = true; }
     bool HasConnected() const { return _endOfGameMessage->Connected; }
 
-    // What he wins. The loot of a powerball becomes more where it stands.
+    // What the player wins. The loot of a powerball is multiplied in place.
     void AddZidorLoot(int32_t place, Loot loot);
     void SetZidorAward(int32_t cardIndex, int32_t numBingos, const ProtoRef<ProtoZidorAward>& award);
     void AddNonZidorLoot(Loot& loot, const DaubLootContext& daub);
@@ -147,7 +147,7 @@ public:
     Ref<PowerupContext> GetPowerupContext();
     Ref<RoomItemContext> GetRoomItemContext();
 
-    // The end. The game state tells the room of all players that it has to rank.
+    // The end. The game state gives the room the values of all players that it has to rank.
     int32_t GetPlayerRankValue() const { return _endOfGameMessage->GetPlayerRankValue(_betLevel.Proto()); }
     void SetPlayerRankValues() override { _roomSim->SetPlayerRankValue(QzID(), GetPlayerRankValue()); }
     std::string GetEndOfGameMessage(Serialization::SerializationContext& context, IZidorGameState* gameState);

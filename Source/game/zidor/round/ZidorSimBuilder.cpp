@@ -13,7 +13,7 @@ Ref<ElapsedTimeSimTimePolicy> ZidorSimBuilder::NewPolicy() const {
 
 Ref<ZidorRoomSim> ZidorSimBuilder::CreateRoom(const ZidorSimDTO& dto,
                                               const Ref<ProtoScriptedZidorGame>& scriptedGame) const {
-    // The balls mustn't tell the player's other random numbers.
+    // The balls mustn't reveal the player's other random numbers.
     return New<ZidorRoomSim>(SimEventDomains::ZidorRoomSim()->Dispatcher(), dto.Proto, _content, NewPolicy(),
                              LCGRandom::CreateSeed(dto.SimSeed), scriptedGame);
 }
@@ -23,7 +23,7 @@ Ref<ZidorSim> ZidorSimBuilder::CreateNew(const ZidorSimDTO& dto, const Ref<Proto
     if (!room) room = CreateRoom(dto, scriptedGame);
     const auto sim =
         New<ZidorSim>(SimEventDomains::ZidorSim()->Dispatcher(), _content, NewPolicy(), dto, room, scriptedGame);
-    sim->CoordinateTime(room->CommandTime()); // he may be late
+    sim->CoordinateTime(room->CommandTime()); // the player may be late
     return sim;
 }
 

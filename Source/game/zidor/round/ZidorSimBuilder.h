@@ -5,7 +5,7 @@
 //     Ref<ZidorSim> alone = builder->CreateNew(*dto);                       // with a room of its own
 //     alone->RoomSim()->InitiateCommands = true;                            // in which nobody else decides
 //
-//     Ref<ZidorRoomSim> room = builder->CreateRoom(*dto);                   // a host, for all who come
+//     Ref<ZidorRoomSim> room = builder->CreateRoom(*dto);                   // at a host, for all players
 //     Ref<ZidorSim> ann = builder->CreateNew(*dto, {}, room);
 //
 // Use it on the thread that runs the simulations: they publish on that thread's dispatchers.
@@ -15,7 +15,7 @@ namespace Vintrel::Sim::ZidorSim {
 
 class ZidorSimBuilder final : public Object {
 public:
-    // Frames are ticks, and nothing moves for less than a tenth of a second unless there is a reason.
+    // A frame is a tick. Updates are at least a tenth of a second apart, unless there is a reason for one.
     static constexpr int64_t TicksPerFrame = 1;
     static constexpr TimeSpan cMinUpdateInterval = TimeSpan::FromMilliseconds(100);
 

@@ -1,11 +1,11 @@
 #pragma once
-// What a player does in a round. It is applied to his simulation, on his phone and by the room's host alike. Written as
-// all commands are (SimCommand.h), with content below "zidor_sim_commands":
+// What a player does in a round. It is applied to the player's simulation, both on the phone and by the room's host.
+// These commands are written like all others (SimCommand.h), with content below "zidor_sim_commands":
 //
 //     QZ_COMMAND(ExitGameCmd, "zidor_sim_commands.exit_game")
 //     void ExitGameCmd::Apply(ZidorSim& sim) const { sim.ExitGame(); }
 //
-// Commands check nothing themselves: what a player may do is what the requirements of the content say.
+// Commands check nothing themselves: the requirements in the content say what a player may do.
 #include "game/commands/SimCommand.h"
 #include "game/zidor/Names.h"
 #include "simulation/time/SimTime.h"

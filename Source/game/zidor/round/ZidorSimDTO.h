@@ -1,6 +1,7 @@
 #pragma once
-// All that a round of bingo is made of. The meta game writes it when the player starts one, keeps it in his store, and
-// sends it to the room's host: each builds the same round from it (ZidorSimBuilder.h).
+// Everything that a round of bingo is made of. The meta game writes it when the player starts one, and keeps it in the
+// player's store. Rounds that are played alone are built from it on the phone. For all others, the room's host gets a
+// copy with another seed, and builds the round (ZidorSimBuilder.h).
 #include "content/ProtoRef.h"
 #include "game/shared/SharedKeyExternalIDs.h"
 #include "game/zidor/Names.h"
@@ -28,14 +29,14 @@ public:
 
     SharedKeyExternalIDs ExternalIDs;
     int64_t Ticket = 0;    // comes back with the round's result (zidor/meta/ZidorGameSession.h)
-    bool IsHosted = false; // he plays with others
+    bool IsHosted = false; // the player plays with others
     int64_t SimSeed = 0;
     int32_t NumCardsToPlay = 0;
     ProtoRef<ProtoZidorBetLevel> BetLevel;
     int32_t AdventurePointStars = 0;
     int32_t BonusPowerupIndex = 0;          // among the powerups
-    Array<ProtoRef<ProtoPowerup>> Powerups; // that the player brings, in the order in which he activates them
-    Dictionary<ProtoRef<ProtoPowerup>, int32_t> PowerupMultipliers; // makes more of what lies on the cards
+    Array<ProtoRef<ProtoPowerup>> Powerups; // that the player brings, in the order in which they are activated
+    Dictionary<ProtoRef<ProtoPowerup>, int32_t> PowerupMultipliers; // for powerups on the cards
     ProtoRef<ProtoAdventurePoint> AdventurePointProto;
     ProtoRef<ProtoZidorRoom> Proto;
     Array<ProtoRef<ProtoEventLootTable>> EventLootTables;
@@ -48,7 +49,7 @@ public:
     bool IsInValidGuild = false, IsClubZidorEnabled = false, UnlockedZidorPass = false, IsBonusRoundActive = false;
 };
 
-// Its references to content lead to that of the resolver.
+// Its references to content resolve to the resolver's content.
 class ZidorSimDTOArchiver final : public DefaultArchiver<ZidorSimDTO> {
 public:
     explicit ZidorSimDTOArchiver(Ref<IProtoResolver> protoResolver) : _protoResolver(std::move(protoResolver)) {}

@@ -63,7 +63,7 @@ ZidorSim::Loot ZidorSim::RollPowerupLoot(const SpaceData& space) {
     return loot;
 }
 
-// Of a powerup that goes on to other spaces from its own. They are kept free for it from now on.
+// The spaces to which a powerup goes on from its own. They are kept free for it from now on.
 ZidorCardData::SpaceList ZidorSim::PlanRoute(const Ref<SpaceData>& from, std::optional<AnimData>& animData) const {
     const Ref<ProtoPowerup> powerup = from->Powerup();
     if (!powerup) return {};
@@ -90,7 +90,7 @@ ZidorCardData::SpaceList ZidorSim::PlanRoute(const Ref<SpaceData>& from, std::op
     return route;
 }
 
-// One ball on all of four cards.
+// Checks whether one ball is daubed on all of four cards.
 void ZidorSim::CheckQuadPowerball(int32_t number) {
     const auto isDaubed = [&](const Ref<ZidorCardData>& card) {
         const Ref<SpaceData> space = card->GetSpaceByNumber(number);

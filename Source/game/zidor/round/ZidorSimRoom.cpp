@@ -11,7 +11,7 @@
 
 namespace Vintrel::Sim::ZidorSim {
 
-// The old room is still heard, as long as there are commands for it.
+// The old room still calls this simulation, as long as there are commands for it.
 void ZidorSim::AttachToRoomSim(const Ref<ZidorRoomSim>& room) {
     _roomSim = room;
     SubscribeToBroadcasts();
@@ -22,7 +22,7 @@ void ZidorSim::DetachFromRoomSim() {
 }
 void ZidorSim::SetConnection(Ref<class Connection> connection) { _connection = std::move(connection); }
 
-// Where the room is somewhere else, its host has a copy of this player that does the same and tells it.
+// If the room is somewhere else, its host has a copy of this player, which does the same and tells the room.
 void ZidorSim::SendRoomCommand(RoomCommands::Command& command) {
     if (!_roomSim->InitiateCommands) return;
     command.CommandTime = CommandTime();
@@ -30,7 +30,7 @@ void ZidorSim::SendRoomCommand(RoomCommands::Command& command) {
     _roomSim->HandleCommand(command);
 }
 
-// Everybody in the room gets the name, and who makes his own client sends what he likes.
+// Everybody in the room gets the name, and a manipulated client may send any string.
 void ZidorSim::JoinRoom(const std::string& playerName) {
     static constexpr int32_t cLongestName = 64;
     const auto join = New<RoomCommands::Join>();
@@ -59,7 +59,7 @@ void ZidorSim::HandleBroadcast(RoomCommands::Command& command) {
             throw InvalidOperationException(
                 Format("could not find handler for type {0}", command.GetType().FullName()));
         try {
-            // The player's own command may be what the room answers while it is still being handled.
+            // The room may answer the player's own command while that is still being handled.
             if (IsProcessing())
                 (*handler)(*this, command);
             else
@@ -74,7 +74,8 @@ void ZidorSim::HandleBroadcast(RoomCommands::Command& command) {
     }
 }
 
-// The host sends the answer to the player. He looks whether he still knows as much as the host, or else asks for all.
+// The host sends the answer to the player. The player's side checks whether it still knows as much as the host, and
+// otherwise requests the whole state.
 void ZidorSim::PassOn(RoomCommands::Command& command) {
     if (_roomSim->InitiateCommands) {
         if (_connection)
@@ -189,8 +190,8 @@ std::vector<LocalPlayerCalledZidorEvent> ZidorSim::CatchUp(const ZidorSim& copy)
 
 // Awards.
 
-// Online the room's answer comes later here than it does at its host: awards draw from a source of their own, and the
-// round's random numbers go on as if there were none.
+// Online, the room's answer comes later here than at its host. So awards draw from a random source of their own, and
+// the round's random numbers aren't affected.
 Ref<BetContext> ZidorSim::GetAwardContext(int32_t cardIndex, int32_t award) {
     const int32_t seed = Core::Hashing::FNVHasher()
                              .Combine(_roomSim->Balls())

@@ -72,7 +72,7 @@ TEST_F(LootProviderTest, PaysForEachWholeInterval) {
     EXPECT_EQ(Text(chips->Collect(At(90))), "");
     chips->Reset(At(100));
     EXPECT_EQ(Text(chips->Collect(At(110))), "stamina 2|");
-    // Somebody who comes back after a very long time can't have more than there is.
+    // A player who comes back after a very long time can't get more than an amount can hold.
     const auto fast = Make("fine");
     fast->AddModifier(start, New<LootModifier>(Target::Rate, Op::Multiply, FixedPointNumber::NegativeOne));
     EXPECT_EQ(Text(fast->Collect(start + TimeSpan::FromDays(2'000'000))), "stamina 2147483645|");
@@ -120,7 +120,7 @@ TEST_F(LootProviderTest, LateCollectionsFollowTheChangesAllTheSame) {
     EXPECT_EQ(fine->GetCurrentLootRate().at(0).Interval, TimeSpan::FromMinutes(5));
     EXPECT_EQ(fine->PreviewLootRate(At(70), {}, {}).at(0).Interval, TimeSpan::FromMinutes(10));
     EXPECT_EQ(fine->PreviewLootRate(At(20), {faster, never}, {}).at(0).Interval, TimeSpan::FromMinutes(5));
-    // Nothing makes it endless.
+    // However fast, an interval takes at least a second.
     for (int i = 0; i < 3; ++i) fine->AddModifier(fine->LastUpdate(), faster);
     EXPECT_EQ(fine->GetCurrentLootRate().at(0).Interval, TimeSpan::FromSeconds(1));
 }
@@ -150,7 +150,7 @@ TEST_F(LootProviderTest, SeveralAreAsOne) {
     EXPECT_EQ(five.Combine(odd).Interval, five.Interval);
 }
 
-// As every host carries him: the server loads him anew each time.
+// Runs a player as every host does: the server loads the state anew each time.
 struct Host {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     const Ref<ProtoDataRoot> root = Compile(cContent);
@@ -216,7 +216,7 @@ TEST_F(LootAccumulatorTest, GivesThePlayerWhatContentListsWhileItListsIt) {
     EXPECT_EQ(Amount(IDs::Resources::Chips), 68);
 }
 
-// One keeps the player in memory, the other loads him for each step.
+// One keeps the player in memory, the other loads the player for each step.
 TEST_F(LootAccumulatorTest, ClientAndServerComeToTheSame) {
     Host server;
     Start();

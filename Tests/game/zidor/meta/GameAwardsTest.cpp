@@ -122,7 +122,7 @@ TEST_F(GameAwardsTest, WhatIsGonePaysNothingAndTheRestCounts) {
     EXPECT_EQ(reports.size(), 1u);
 }
 
-// Tables on top of a round ask what it has brought.
+// Loot tables on top of a round ask what it has brought.
 TEST(BonusLootTableContextTest, KnowsTheLootOfTheRound) {
     const auto root = CompileWithAllCommands(R"j({
         "resources": {"stamina": {"soft_limit": 9, "hard_limit": 9}, "gold": {"soft_limit": 9, "hard_limit": 9}},

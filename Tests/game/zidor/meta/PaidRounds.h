@@ -1,6 +1,6 @@
 #pragma once
-// Rounds of bingo from the wallet to the wallet: on the player's phone, and on a server that reads him anew for each
-// batch of his commands.
+// Rounds of bingo, from the bet to the winnings: on the player's phone, and on a server that loads the player anew for
+// each batch of commands.
 #include "core/random/LCGRandom.h"
 #include "game/MetaWorld.h"
 #include "game/adventures/AdventureManager.h"
@@ -20,7 +20,7 @@ public:
 
     void Pass(TimeSpan time) { client.clock.Advance(time); }
     void Do(const Ref<ISimCommand>& command);
-    // Gives where the server came to another state, or nothing.
+    // Returns where the server's state differs, or an empty string.
     std::string Send();
 
     void BecomeVeteran(int32_t level = 3); // to whom all rooms are open, with any number of cards
@@ -33,7 +33,7 @@ public:
     void Play(
         int32_t bots, const std::function<bool()>& seesBall = [] { return true; },
         const Ref<ProtoScriptedZidorGame>& scriptedGame = {});
-    // What the room's host says of the round lies on the server, and is paid.
+    // Puts what the room's host says of the round on the server, and has it paid.
     void Award(const std::vector<std::string>& messages);
     std::string ResultOf(const Ref<ZidorSim>& player) const;
     int64_t Ticket() const; // of the latest round

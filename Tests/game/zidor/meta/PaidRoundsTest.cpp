@@ -101,7 +101,7 @@ TEST_F(PaidRoundsTest, GiveTheBetBackToWhoNeverReachedTheRoom) {
     EXPECT_EQ(player.Send(), "");
 }
 
-// Whatever the server hears first: that he has paid, or that the room has broken down.
+// Whatever the server hears first: that the player has paid, or that the room has broken down.
 TEST_F(PaidRoundsTest, GiveTheBetBackOnce) {
     int32_t refunds = 0;
     events.SubscribeGlobal(sim.EventDispatcher(), [&](const RoundRefundedEvent&) { ++refunds; });
@@ -123,7 +123,7 @@ TEST_F(PaidRoundsTest, GiveTheBetBackAfterAScriptedOneThatBrokeOff) {
     const auto start = player.NewStart("london", 1);
     const auto mark = New<MarkScriptedGameInProgressCmd>();
     mark->ProtoScriptedGame = start->Proto->ScriptedZidorGames.at(0);
-    for (const bool isLocal : {true, false}) { // he may have lost one with others
+    for (const bool isLocal : {true, false}) { // the player may have lost one with others
         start->Offline = isLocal;
         player.Start(start);
         player.Do(mark);
@@ -146,7 +146,7 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
         return room.RoomPowerups->GetPowerupsBundles(2, true);
     };
     start->Powerups = drawn().at(0)->Powerups;
-    for (int32_t full = 0; full < 3; ++full) { // there was no room for him yet
+    for (int32_t full = 0; full < 3; ++full) { // there was no room for the player yet
         player.Do(start);
         player.Do(New<EndZidorGameCmd>());
     }
@@ -155,7 +155,7 @@ TEST_F(PaidRoundsTest, GiveBackDrawnPowerupsWithTheBet) {
     player.Do(roll);
     EXPECT_EQ(player.Has(IDs::Resources::Diamonds), 19) << "or each round that he never reaches brings a free draw";
     player.Play(2);
-    const std::string lost = player.ResultOf(player.round); // he was never there
+    const std::string lost = player.ResultOf(player.round); // the player was never there
     player.Award({lost, lost});
     EXPECT_EQ(player.Chips(), 5000);
     ASSERT_EQ(drawn().size(), 2u);
@@ -182,7 +182,7 @@ TEST_F(PaidRoundsTest, TakeNoMoreRoomTheOftenerTheyBegin) {
     EXPECT_LT(sizeAfter(100, true, true), some + 100);
 }
 
-// He says that it was a scripted one, which he began later, and has that one's bet back.
+// The player claims that it was a scripted one, which began later, and gets that one's bet back.
 TEST_F(PaidRoundsTest, GiveNoBetBackThatHasLost) {
     player.Start(player.NewStart("london", 2));
     const auto cheap = player.NewStart("london", 1);
@@ -196,7 +196,7 @@ TEST_F(PaidRoundsTest, GiveNoBetBackThatHasLost) {
     EXPECT_EQ(player.Chips(), 5000 - 400);
 }
 
-// He waits to see whether he wins, or pays for a cheaper round that he starts meanwhile.
+// The player waits to see who wins, or pays for a cheaper round that was started meanwhile.
 TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoHasntPaidIt) {
     const auto dear = player.NewStart("hall", 2);
     for (const char* paid : {"nothing", "for fewer cards", "a lower bet"}) {
@@ -242,7 +242,7 @@ TEST_F(PaidRoundsTest, TakeTheirPriceHoweverManyHeOwes) {
     EXPECT_EQ(sim.Stats()->Stats().At("ltv_play_zidor").Value, 25) << "which counts those that are paid";
 }
 
-// More than anybody remembers.
+// More results than are remembered.
 TEST_F(PaidRoundsTest, PayManyAtOnceNoSecondTime) {
     player.SetChips(50'000);
     const auto result = New<EndOfGameMessage>();
@@ -268,7 +268,8 @@ TEST_F(PaidRoundsTest, PayManyAtOnceNoSecondTime) {
     EXPECT_EQ(player.Send(), "");
 }
 
-// Whose line breaks while he comes in pays nothing, but whoever looks for the best cards does.
+// A player whose connection breaks while joining pays nothing, but one who leaves again and again to find the best
+// cards does.
 TEST_F(PaidRoundsTest, TakeTheirPriceFromWhoLeavesOneAfterTheOther) {
     for (int32_t seen = 1; seen <= 12; ++seen) {
         player.Do(player.NewStart("hall", 1));
@@ -328,7 +329,7 @@ TEST_F(PaidRoundsTest, PayInEachRoomOfTheSameSession) {
     EXPECT_EQ(sim.GameSessionsCount(), 0);
 }
 
-// Who leaves them unplayed has their bets back, and may have emptied the piggy bank before.
+// Players who leave them unplayed get their bets back, and may have emptied the piggy bank before.
 TEST_F(PaidRoundsTest, SaveTheirShareForABonusRoundOnceTheyArePlayed) {
     player.BecomeVeteran();
     sim.Process([&] {
@@ -419,7 +420,7 @@ TEST_F(PaidRoundsTest, AreRefusedToWhoClaimsWhatHeDoesntHave) {
     EXPECT_FALSE(starts()) << "they serve for one round";
     draw();
     std::vector<std::string> results;
-    for (int32_t round = 0; round < 2; ++round) { // he plays before he pays
+    for (int32_t round = 0; round < 2; ++round) { // played before it is paid for
         EXPECT_TRUE(starts());
         player.Play(2);
         player.round->SetConnected();
@@ -443,7 +444,7 @@ TEST_F(PaidRoundsTest, GiveTheBetBackWhereNobodyCanReadTheResult) {
     EXPECT_EQ(player.Send(), "");
 }
 
-// On an evening in the first room. He misses one ball of twenty.
+// On an evening in the first room. The player misses one ball in twenty.
 TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanHeBets) {
     LCGRandom luck(3);
     int64_t bets = 0;
@@ -463,7 +464,7 @@ TEST_F(PaidRoundsTest, PayAnAttentivePlayerALittleMoreThanHeBets) {
     EXPECT_LT(won, bets * 2);
 }
 
-// Whoever the chances favour: a sticker within three rounds, and a star within half an hour. He misses one ball of ten.
+// Whatever the luck: a sticker within three rounds, and a star within half an hour. The player misses one ball in ten.
 TEST(FirstEveningTest, BringsStickersAndAStar) {
     for (int64_t seed = 1; seed <= 5; ++seed) {
         SCOPED_TRACE(seed);
@@ -486,7 +487,7 @@ TEST(FirstEveningTest, BringsStickersAndAStar) {
     }
 }
 
-// Who can't pay, or leaves before there is a room for him, hasn't played.
+// A player who can't pay, or leaves before there is a room, hasn't played.
 TEST_F(PaidRoundsTest, CountOncePaid) {
     player.BecomeVeteran(50);
     player.SetChips(0);
@@ -509,7 +510,7 @@ TEST_F(PaidRoundsTest, CountOncePaid) {
     EXPECT_EQ(player.Send(), "");
 }
 
-// Whatever rooms, cards and powerups he chooses, and however well he plays.
+// With whatever rooms, cards and powerups, and however well the player plays.
 TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
     const auto logger = New<Utils::BufferedChannelLogger>(Utils::LoggingLevel::Error);
     const auto before = std::exchange(QzLogger::DefaultLogger, logger);
@@ -536,7 +537,7 @@ TEST_F(PaidRoundsTest, NeverFailAndLeaveClientAndServerAlike) {
     }
     QzLogger::DefaultLogger = before;
     EXPECT_EQ(logger->GetFullLogText(10'000), "");
-    EXPECT_GT(played, 50); // he often can't afford what he would like
+    EXPECT_GT(played, 50); // the player often can't afford the bet
     EXPECT_EQ(sim.Stats()->Stats().At("ltv_play_zidor").Value, played);
     EXPECT_GT(sim.Player()->Level(), 3);
 }

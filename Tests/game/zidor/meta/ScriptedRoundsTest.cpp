@@ -58,7 +58,7 @@ TEST_F(ScriptedRoundsTest, PayOnce) {
     EXPECT_EQ(player.Chips(), before - 200);
 }
 
-// The results are the client's word.
+// The client reports the results, and may claim anything.
 TEST_F(ScriptedRoundsTest, PayNothingToWhoClaimsTooMuch) {
     const GeneratedLoot experience{.Type = LootType::PlayerExperience, .Amount = FixedPointNumber(51)};
     const std::vector<GeneratedLoot> many(4500, Loot("resources.stamina", FixedPointNumber::OneHalf));
@@ -91,7 +91,7 @@ TEST_F(ScriptedRoundsTest, PayNothingToWhoClaimsTooMuch) {
     }
 }
 
-// He has lost a round with others, and hasn't paid for it.
+// The player has lost a round with others, and hasn't paid for it.
 TEST_F(ScriptedRoundsTest, EndNoneThatARoomDecides) {
     player.Do(player.NewStart("london", 1));
     player.Play(2, [balls = 0]() mutable { return ++balls < 10; });

@@ -56,7 +56,7 @@ TEST_F(SlotsTest, ProposeABetThatThePlayerCanAffordForAWhile) {
     EXPECT_EQ(betWith(500), 100);
 }
 
-// An update may do the same.
+// After an update, the last bet may be gone, too.
 TEST_F(SlotsTest, ProposeAnotherBetIfTheLastOneIsGone) {
     static const CompiledFolder sContent = CompileGameContentWith(R"j({"econ_modifiers": {"middle": {
         "requirement": {"exp": "Sim.Player.Level >= 5"}, "slotchips_modifier": {"payout_multipliers": [10, 20]}}}})j");
@@ -91,7 +91,7 @@ TEST_F(SlotsTest, DISABLED_AreRead) {
     });
 }
 
-// What the reels show is what the player gets, also after his state was loaded.
+// What the reels show is what the player gets, also after the state was loaded.
 TEST_F(SlotsTest, PayWhatTheirAnswerSays) {
     world.Handle(New<StartSlotMachineCmd>(fruits));
     int32_t wins = 0, diamondWins = 0;

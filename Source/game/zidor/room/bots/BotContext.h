@@ -22,7 +22,8 @@ public:
     Ref<ProtoZidorBetLevel> BetLevel() const override;
     const Ref<ProtoBotSettings>& Settings() const noexcept { return _settings; }
 
-    // Gives the value by which the bot is ranked with these winnings. Whoever asks hears of the same daubs and bet.
+    // Returns the value by which the bot is ranked with these winnings. Its daubs, powerups and multiplier stay the
+    // same after the first call.
     int32_t Rank(int64_t bot, int32_t winnings);
 
 private:
@@ -33,7 +34,7 @@ private:
     Ref<ProtoBotSettings> _settings;
     Ref<ProtoZidorBetLevel> _betLevel; // the highest of the room
 
-    int32_t ZidorWinnings = 0; // while the next three are evaluated, those of the bot before
+    int32_t ZidorWinnings = 0; // while the next three are evaluated, this is the previous bot's
     int32_t AmountOfDaubs = 0, AmountOfPowerups = 0;
     FixedPointNumber CasinoMultiplier = FixedPointNumber::One;
     int32_t ChipsPerDaub = 0, ChipsPerPowerup = 0;

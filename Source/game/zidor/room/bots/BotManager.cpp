@@ -68,7 +68,7 @@ void BotManager::PlanCalls(const Bot& bot) {
         card->PopulateAutoPlay(calls, _random.Get(), *room, chance, cMinCallTime, proto->BallInterval);
     if (calls.empty()) return;
 
-    // Nobody calls what he had before he came.
+    // A bot can't call anything before it has joined, so its calls are put off.
     const SimTime start = std::max({bot.JoinTime, room->RoundStartTime(), _lastProcessedTime});
     const SimTime earliest = std::ranges::min(calls, {}, &PlannedCall::Time).Time;
     SimTimeSpan shift;

@@ -6,7 +6,7 @@
 //     int64_t bot = bots->CreateBot(joinTime);
 //     bots->RunBots(room->CommandTime());               // sends the room what is due
 //
-// Only the room that decides has bots. Its commands are all that others hear of them, so they may draw as they like.
+// Only the room that decides has bots. All other copies only receive the bots' commands, so bots may draw as they like.
 #include "game/zidor/cards/AutoPlay.h"
 #include "game/zidor/room/RoomCommands.h"
 #include "game/zidor/room/bots/BotContext.h"

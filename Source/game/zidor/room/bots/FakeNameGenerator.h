@@ -1,5 +1,5 @@
 #pragma once
-// Names as players would choose them, for those who aren't any: "LuckyLlama", "xX_CORGI7_Xx".
+// Names for bots, like those that players would choose: "LuckyLlama", "xX_CORGI7_Xx".
 #include "simulation/random/IRandomNumberGenerator.h"
 
 namespace Vintrel::Sim::ZidorSim::FakeNameGenerator {

@@ -21,7 +21,7 @@ namespace Brackwen::Sim::Proto {
 
 using Vintrel::Sim::ZidorSim::BotContext;
 
-// How many of the bots play with so many cards.
+// How many of the bots play with this number of cards.
 class CardSetting final : public ProtoComponent {
 public:
     static void Describe(DescriptionOf<CardSetting>& type);
@@ -44,7 +44,7 @@ public:
     std::vector<Ref<CardSetting>> GetValidCardSettings(const Ref<BotContext>& context) const;
 
     Formula<FixedPointNumber> ZidorCallChance; // of each bingo, after each ball
-    // What a bot would have won beside its bingos, and how that makes its place among the players. They are evaluated
+    // What a bot would have won besides its bingos, and the value that ranks it among the players. They are evaluated
     // in this order.
     Formula<int32_t> AmountOfDaubs, AmountOfPowerups;
     Formula<FixedPointNumber> CasinoMultiplier;
