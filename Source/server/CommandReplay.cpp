@@ -15,7 +15,7 @@ namespace Brackwen::Server {
 using DCC::Shared::DCCSyncCmd;
 using SyncCommands = std::vector<Ref<ISimCommand>>;
 
-// Such a command fails wherever it comes in the game. Findings would only hide that the reports are equal.
+// Such a command fails wherever it comes in the game. Diagnostics would only make equal reports look different.
 QZ_EXCEPTION(NobodyTakesCommandException, InvalidOperationException, "Nobody takes the command.");
 
 static std::string TextOfTime(DateTime time) { return Format("{0} ({1})", time, time.Ticks()); }
@@ -76,14 +76,16 @@ void CommandReplay::Replay(size_t index) {
 
     const TimeStampedSimCommand& stamped = *_batch.Commands[index];
     ISimCommand& command = *stamped.Command();
-    // Players may do what the content has rules for. All else is the server's to send, but for the time.
+    // Players may only send commands that the content has rules for, and updates of the time. All others come from the
+    // server.
     if (!stamped.Command().As<Sim::SimCommand>() && !stamped.Command().As<SyncSimUpdateCmd>())
         throw NobodyTakesCommandException(Format("Only the server sends '{0}'", ObjectOf(&command)->GetType()));
     const auto handler = player.Shared.Commands->TryGetHandlerAs<ISimCommandHandler>(command);
     if (!handler)
         throw NobodyTakesCommandException(
             Format("No ISimCommandHandler found for command '{0}'", ObjectOf(&command)->ToString()));
-    // What a command asks for may depend on what it names. The commands that come before it may change that.
+    // How a command is processed may depend on the instances that it names. The sync commands that run before it may
+    // replace them.
     const auto resolve = [&] {
         if (const Ref<Simulation> sim = handler->Sim()) command.ResolveSimInstances(*sim);
     };
@@ -92,7 +94,7 @@ void CommandReplay::Replay(size_t index) {
         handler->GetProcessingDetails(command)->Synchronization() == CommandSynchronization::RunBefore;
     const SyncCommands syncCommands = isServerFirst ? PrepareServerFirst(*handler, command) : SyncCommands();
     ApplySyncCommands(syncCommands, CommandSynchronization::RunBefore);
-    resolve(); // the commands before it may have made others of them
+    resolve(); // the sync commands may have replaced them
     {
         const auto handle = _host.Tracing.Measure(step + ".Handle");
         if (isServerFirst || !handler->Sim())

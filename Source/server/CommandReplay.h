@@ -1,12 +1,13 @@
 #pragma once
-// Repeats on the server what a player did, and raises where he can't have done it, or came to another state.
+// Repeats a player's commands on the server. Throws if one of them isn't possible, or led to another state on the
+// client.
 //
 //     CommandReplay replay({player, tracing, environment, clock.UtcNow()}, commands, additionalDataJson);
 //     replay.Run();                                 // in the player's opened documents
 //     answer.response = replay.Response();          // for the client
 //
-// Commands that the client applied at once are compared by the state's hash before and after them. Those that the
-// server applies first come alone.
+// For commands that the client has applied already, compares the hashes of the state before and after them. A command
+// that the server applies first must be alone in its batch.
 #include "server/EndPointTracing.h"
 #include "server/PlayerServices.h"
 #include "server/ResultEnvelope.h"
@@ -21,8 +22,8 @@ public:
         const EnvConfig& Environment;
         DateTime UtcNow;
     };
-    // How far ahead of the player's clock a command may be, before that is an error in the log, and before it counts as
-    // impossible.
+    // How far a command may be ahead of the coordinated server time before that is logged as an error, and before it
+    // throws.
     static constexpr TimeSpan cOutOfSyncAllowedFutureDeltaWarn = TimeSpan::FromSeconds(30);
     static constexpr TimeSpan cOutOfSyncAllowedFutureDeltaExcept = TimeSpan::FromMinutes(10);
 
@@ -30,7 +31,7 @@ public:
 
     void Run();
     const SimCommandBatch& Batch() const noexcept { return _batch; }
-    std::string State() const; // what the client has, too, as it is by now
+    std::string State() const; // the current state, without what only one side has
     JsonValue Response() const { return _response.IsEmpty() ? JsonValue() : JsonValue(_response); }
 
 private:

@@ -1,4 +1,5 @@
-// Which versions of the content the server has. It gets one before its first player comes, and loses it after the last.
+// Which versions of the content the server has. Each is added before its first player comes, and removed after the last
+// has left.
 #include "content/patches/Logger.h"
 #include "runtime/io/Base64.h"
 #include "server/ServerHost.h"
@@ -28,7 +29,7 @@ std::string ServerHost::HasDataFor(Text staticHash, Text dynamicHash) {
 
 namespace {
 
-// Who begins a session in a version that lacks a part of its patch loses what he has of it.
+// A player who begins a session in a version that lacks a part of its patch loses everything that comes from that part.
 void RequireContent(const std::string& name, const std::string& content) {
     try {
         if (JsonValue::Parse(content).Is<JsonObject>()) return;
@@ -49,12 +50,13 @@ struct PatchFiles {
             byHash.Add(text("hash"), {text("name"), text("hash"), text("content")});
             hashes.Add(text("name"), text("hash"));
         }
-        // Encoded twice, for example. Taken for a patch without files, it would cost players what they have of it.
+        // The files may have been encoded twice, for example. Read as a patch without files, this would cost players
+        // all that they have from the patch.
         if (!list.IsEmpty() && hashes.IsEmpty()) throw FormatException("Each file of a patch has to be a JSON object");
     }
 };
 
-// {"rooms": ["whales"]}: the segments for which a file was made. It can have one.
+// {"rooms": ["whales"]}: the segment for which each file was made. A file can have only one.
 ContentVersions::Segments ReadSegments(const JsonValue& json, const PatchFiles& files) {
     ContentVersions::Segments byHash;
     const auto* object = json.TryAs<JsonObject>();

@@ -23,7 +23,7 @@ ContentVersions::ContentVersions(Ref<GlobalContexts::Env> environment, GetDynami
     _contexts->SetCustomCreateInstance<GlobalContexts::Env>([environment] { return environment; });
 }
 
-// No call needs all of it.
+// Deferred, because no call needs all of it.
 Ref<ProtoDataRoot> ContentVersions::Load() const {
     return ProtoDataRoot::LoadFromBinary(_compiledFile, _contexts, LoadType::Deferred);
 }

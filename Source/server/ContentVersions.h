@@ -14,7 +14,8 @@
 
 namespace Brackwen::Server {
 
-// What the expressions of patches may name, and that they are checked. The client compiles them in the same way.
+// The compiler settings for patches: which names their expressions may use, and that these are checked. The client uses
+// the same settings.
 Proto::ProtoDataCompilerConfig CompilerOfPatches();
 
 class ContentVersions {
@@ -23,7 +24,7 @@ public:
 
     using GetDynamicHash = DCC::Shared::DCCSegmentTracker_Multi::GetDynamicHash;
 
-    // Content sees the environment as `Env`. The function tells the patch of the player that the server works on.
+    // Content sees the environment as `Env`. `ofPlayer` returns the hash of the current player's patch.
     ContentVersions(Ref<GlobalContexts::Env> environment, GetDynamicHash ofPlayer);
 
     const std::string& StaticHash() const noexcept { return _staticHash; }
@@ -36,7 +37,7 @@ public:
     const Ref<DCC::Shared::DCCSegmentTracker_Multi> Trackers;
 
 private:
-    Ref<ProtoDataRoot> Load() const; // each time anew: patches change it
+    Ref<ProtoDataRoot> Load() const; // a new one each time, because patches change it
 
     const Ref<Express::ContextResolver> _contexts = New<Express::ContextResolver>();
     const Proto::ProtoTypeRegistry _types;

@@ -33,8 +33,8 @@ constexpr Form cObject{"an object",
 
 enum class Need : uint8_t { MayBeMissing, IsNeeded };
 
-// A path has "[]" for each item of a list, and "{}" for each member of an object. What it leads through is needed only
-// if there is something in it.
+// A path has "[]" for each item of a list, and "{}" for each member of an object. A needed field may be missing if the
+// list or object around it is empty.
 struct Field {
     std::string_view path;
     const Form& form;
@@ -42,7 +42,8 @@ struct Field {
 };
 using enum Need;
 
-// DOCUMENTS.md says what each is for. What only shows the player less may have any form, and isn't listed.
+// DOCUMENTS.md says what each is for. Fields that only matter for what the player sees may have any form, and aren't
+// listed.
 constexpr Field cSession[] = {
     {"schedule", cList},
     {"schedule[].event", cText, IsNeeded},
@@ -100,7 +101,7 @@ constexpr Field cDocuments[] = {
     throw FormatException(Format("'{0}' has to be {1}", where, form.name));
 }
 
-// `where` has led to the value, and `path` leads on from it.
+// `where` is the path to the value, and `path` is the rest of the way to the field.
 void Require(const JsonValue& value, std::string_view path, const Field& field, const std::string& where) {
     if (path.empty()) {
         if (value.IsNull() ? field.need == IsNeeded : !field.form.fits(value)) Refuse(where, field.form);

@@ -1,6 +1,7 @@
 #pragma once
-// What the service around the server hands over. DOCUMENTS.md has the form of each document; what has another one is
-// refused before it counts. Taken for nothing, a gateway's page in place of a club would throw its member out.
+// Reads and checks the documents that the service around the server passes in. DOCUMENTS.md describes their forms; a
+// document in any other form is refused before it is used. If a gateway's error page were read as "no club", for
+// example, the player would be thrown out of the club.
 //
 //     const JsonObject session = ParseObject(sessionJson);     // an empty text is an empty object
 //     RequireSession(session);                                 // FormatException: "'schedule[2].event' has to be a text"
@@ -15,7 +16,7 @@ JsonObject ParseObject(std::string_view json);
 JsonObject ObjectOf(const JsonValue& value); // empty for null and an empty list, as some services write it
 
 void RequireSession(const JsonObject& session);
-// By their names. Those that players share are below "shared_values", by the ids of their keys.
+// Checks documents by their names. Those that players share are under "shared_values", by the ids of their keys.
 void RequireDocuments(const JsonObject& documents, const SharedKeyRegistry& keys);
 void RequireDocument(const std::string& name, const JsonValue& document);
 

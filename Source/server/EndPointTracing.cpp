@@ -44,7 +44,7 @@ void EndPointTracing::Finish(JsonObject& envelope) {
         text += "End Point Memory: {";
         std::string_view separator;
         for (const auto& [name, bytes] : _memory) {
-            // No memory here is reclaimed in generations.
+            // There is no garbage collector here that could count its collections.
             text += Format("{0}\"{1}\": {{\"Collections\": [0, 0, 0], \"TotalMemory\": {2}}}", separator, name,
                            bytes.As<int64_t>());
             separator = ", ";

@@ -1,12 +1,12 @@
 #pragma once
-// How long a call of the server took, and each step of it. The answer tells it, and so does the log.
+// Measures how long a call of the server takes, and each step of it. The times are added to the answer and to the log.
 //
 //     tracing.Begin("StartSession");
 //     {
 //         const auto step = tracing.Measure("GameConstruct.Version");
 //         …
 //     }
-//     tracing.Finish(envelope);                            // adds "total_ms" and "stats", if anyone wants to know
+//     tracing.Finish(envelope);                            // adds "total_ms" and "stats", unless Level is None
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/Clock.h"
 
@@ -31,7 +31,7 @@ public:
     std::string QzID; // of the call's player, for the log
 
     void Begin(std::string_view endpoint);
-    void Finish(JsonObject& envelope); // also ends calls that nobody began
+    void Finish(JsonObject& envelope); // may be called without Begin
 
     class [[nodiscard]] Step {
     public:

@@ -1,6 +1,6 @@
 #pragma once
-// What the shared library of the server exports: a name, and how many texts the call takes. Each is the method of
-// ServerHost with the same name.
+// The functions that the server's shared library exports: their names, and how many strings they take. Each calls the
+// method of ServerHost with the same name.
 //
 //     #define DECLARE(NAME, COUNT) …
 //     QZ_SERVER_ENTRY_POINTS(DECLARE)

@@ -1,5 +1,4 @@
-// How much a tier of the season pass's bonus bank asks for. The tools of the backend show it to those who design a
-// pass.
+// How much a tier of the season pass's bonus bank requires. The backend's tools show it to the designers of a pass.
 #include "core/config/Json.h"
 #include "game/pass/ProtoZidorPass.h"
 #include "runtime/text/Parse.h"

@@ -1,4 +1,4 @@
-// The life of a player on the server: he is made, comes back, and plays.
+// A player's life on the server: creation, sessions and commands.
 #include "core/config/Json.h"
 #include "core/logging/QzLogger.h"
 #include "game/DCCSyncCmd.h"
@@ -68,7 +68,7 @@ static void ReadWhatTheBackendKnows(MetaSimulation& sim, const JsonObject& data,
     sim.AverageIap2Week = average.ToFloat();
 }
 
-// What a phone says of itself is in the player's state and in each of his records, and others read it in his profile.
+// What a phone says about itself ends up in the player's state, records and public profile, so its length is limited.
 static JsonObject ReadPhone(const JsonValue& said) {
     static constexpr int32_t cLongest = 100; // characters of each text
     JsonObject phone{{"install_ts", said["install_ts"]}};
@@ -84,8 +84,8 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
         JsonObject data = ParseObject(sessionJson);
         RequireSession(data);
         data.Set("client_params", ReadPhone(data["client_params"]));
-        if (!data["offers"].IsNull()) data.Set("offers", ObjectOf(data["offers"])); // null lets them go on
-        // Every session moves the player on to the server's content, and he is read with it.
+        if (!data["offers"].IsNull()) data.Set("offers", ObjectOf(data["offers"])); // null keeps the present ones
+        // Every session moves the player to the server's content, which is also used to read the state.
         const ContentVersion version{_versions->StaticHash(), ReadText(data, "dynamic_hash")};
         if (!_versions->Store->Has(version.StaticHash, version.DynamicHash))
             return ResultEnvelope::InvalidVersion(version);
@@ -116,7 +116,7 @@ std::string ServerHost::StartSession(Text qzidText, Text state, Text sessionJson
                 const auto step = _tracing.Measure("GameConstruct.StartSession");
                 systems.StartSession({qzid, data, version.StaticHash, version.DynamicHash});
             }
-            // He may have had them for long before there was anything to tell of it.
+            // The player may have had these features long before the content had anything to say about them.
             if (isUpdated) MarkOpenFeaturesSeen(Sim());
             ResultEnvelope answer;
             {
@@ -166,7 +166,7 @@ std::string ServerHost::RunSimCommands(Text state, Text commands, Text additiona
             replay->Run();
         } catch (const DiagnosedException&) {
             ResultEnvelope failed = ResultEnvelope::Failed(std::current_exception());
-            // Testers may have the client's state, too, and see where the two differ.
+            // Testers also get the server's state, to compare it with the client's.
             if (_environment->Config.IsDebugEnv) failed.response = JsonObject{{"state", replay->State()}};
             return failed;
         }

@@ -11,7 +11,7 @@
 
 namespace Brackwen::Server {
 
-// The handler of the call's actions hears the records (server/actions/TelemetryActions.cpp).
+// ServerActionHandler receives the records (server/actions/TelemetryActions.cpp).
 static Ref<TelemetryReceiver> Publisher(const char* stream) {
     const auto receiver = New<DelegateTelemetryReceiver>();
     receiver->AddOnTelemetryEvent([stream](const Ref<TelemetryEvent>& record) {

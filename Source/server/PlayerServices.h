@@ -1,6 +1,6 @@
 #pragma once
-// What the server works with on one player after the other: what the game's hosts have in common (SharedSim.h), and the
-// server's own systems.
+// What the server needs to work on one player after the other: the parts that all hosts of the game share
+// (SharedSim.h), and the server's own systems.
 //
 //     PlayerServices player(clock, environment, versions);
 //     player.Open(state);                                  // in the version of the content that the state names
@@ -22,11 +22,11 @@ public:
     // The clock outlives the services.
     PlayerServices(const IClock& clock, const Ref<GlobalContexts::Env>& environment, const ContentVersions& versions);
 
-    // These raise InvalidDCCVersionException if the server lacks the version.
+    // These throw InvalidDCCVersionException if the server lacks the version.
     void Use(const ContentVersion& version);
     void Open(std::string_view state);
-    // After the player has changed to another version: all that came from his documents, or from a batch, has to be
-    // read again.
+    // Call it after the player has changed to another version. Then read everything again that came from the player's
+    // documents, or from a batch.
     void Reopen();
 
     SimCommandBatch ReadCommands(std::string_view base64) const;
@@ -35,7 +35,7 @@ public:
     const Ref<DiagnosticGameSystem> Diagnostics;
     SharedKeyRegistry SharedKeys;
     const Ref<SharedOperationHandlerRegistry> SharedOperations = New<SharedOperationHandlerRegistry>();
-    // Reads what was sent, and what that refers to leads to the content in use.
+    // Reads what was received. References to content in it lead to the version in use.
     const Ref<Serialization::TypeHandler::Cache> Messages;
 
 private:

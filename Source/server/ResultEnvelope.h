@@ -1,5 +1,5 @@
 #pragma once
-// What every entry of the server answers: one JSON object with always the same members.
+// The answer of every server call: one JSON object, always with the same members.
 //
 //     ResultEnvelope answer{.data = state, .actions = actions};
 //     ResultEnvelope failed = ResultEnvelope::Failed(std::current_exception());
@@ -9,8 +9,8 @@
 namespace Brackwen::Server {
 
 struct ResultEnvelope {
-    JsonValue error_code, error; // texts
-    JsonValue failure;           // a text: the answer is no, and nothing went wrong
+    JsonValue error_code, error; // strings
+    JsonValue failure;           // a string: the answer is no, but nothing went wrong
     JsonValue data;
     JsonValue actions;          // what the backend is to do: lists of records by action
     JsonValue dependent_action; // {"name", "data"}: the player's new state counts only if the backend can do this
@@ -28,10 +28,10 @@ struct ResultEnvelope {
     JsonObject ToJson() const;
 };
 
-// By which operators find reports of the same error.
+// Equal for reports of the same error, so that operators find them together.
 std::string HashOfError(std::string_view error);
 
-// A failure with findings for whoever looks into it, in their order.
+// A failure with findings for the people who investigate it. The findings keep their order.
 class DiagnosedException : public Exception {
 public:
     DiagnosedException(JsonObject findings, const std::exception_ptr& cause)

@@ -16,7 +16,7 @@ namespace Brackwen::Server {
 
 using namespace Utils;
 
-// By which whoever reads the output finds the end of a message.
+// Marks the end of a message for the program that reads the output.
 static constexpr std::string_view cLineEnd = "\x15";
 
 void ServerHost::Print(Text line) { std::cout << line << cLineEnd << std::endl; }
@@ -55,8 +55,7 @@ std::string ServerHost::Init(Text configJson, Text dataJson) {
     });
 }
 
-// Does nothing for versions that are registered already: a new registration takes from the server all that it works
-// with.
+// Does nothing for versions that are registered already: a new registration destroys all that the server works with.
 void ServerHost::RegisterTypes(const JsonValue& versions) {
     if (_player && versions == _typeVersions) return;
     _player.reset();
@@ -64,8 +63,8 @@ void ServerHost::RegisterTypes(const JsonValue& versions) {
     QzLogger::LogNormal("Init", data ? "serialization version data available" : "serialization version data not found");
     [[maybe_unused]] static const bool sKnowsTypes = (RegisterServerTypes(), true);
     Serialization::TypeRegistry::RegisterSerializedTypes(data);
-    // What is stored in a version that isn't among them no other server could read, and a later build that has a
-    // version of that number would take it for one of its own.
+    // No other server could read a state that is stored in a version missing from `versions`, and a later build with a
+    // version of that number would take the state for one of its own.
     _canStorePlayers = data && !data->IsEmpty() && Serialization::TypeRegistry::ListNewVersions().empty();
     QzLogger::LogNormal("Init", "{0} serialization at version {1}", "MetaSimulation",
                         Serialization::TypeRegistry::CurrentVersion(TypeOf<MetaSimulation>()).version);
@@ -101,7 +100,7 @@ void ServerHost::RequireTypeVersions() const {
             "it nobody could ever read the states that this server makes");
 }
 
-// Put together only if the log takes it.
+// Only put together if the log accepts the message.
 struct ShownActions {
     const JsonValue& actions;
     std::string ToString() const {
@@ -138,7 +137,7 @@ std::string ServerHost::AnswerForPlayer(Text endpoint, const Work& work) {
     return Answer(endpoint, [&]() -> ResultEnvelope {
         RequireStarted();
         RequireTypeVersions();
-        // His events go to a dispatcher of their own, which is gone with him.
+        // The player's events go to a separate dispatcher, which is removed at the end of the call.
         const auto apart = SimEventDomains::Meta()->StartQuarantinedSection();
         struct Farewell {
             LazyPersistencyStore& store;

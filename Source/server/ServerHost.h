@@ -1,19 +1,20 @@
 #pragma once
-// The game's server without the service around it: texts go in, and one text comes out, the envelope of
-// ResultEnvelope.h. It keeps the content, and nothing of the players: whoever calls it stores their states.
+// The game's server without the service around it. Each call takes strings and returns one, the envelope of
+// ResultEnvelope.h. The server keeps the content, but nothing of the players: the caller stores their states.
 //
 //     ServerHost server(clock);
 //     server.Init(configJson, R"({"app": "<the content in base64>", "app_staticHash": "1a2b"})");
-//     answer = server.CreateNewPlayerSaveData("8C51E0F2", "42", "{}");       // "data": his state
+//     answer = server.CreateNewPlayerSaveData("8C51E0F2", "42", "{}");       // "data": the player's state
 //     answer = server.StartSession("42", state, sessionJson, "");            // "data": the next one
-//     answer = server.RunSimCommands(state, commands, "");                   // or "error", and the old one counts
+//     answer = server.RunSimCommands(state, commands, "");                   // or "error": then the old one counts
 //
-// No call raises. One call at a time; a process may have any number of hosts, each on its own thread. The client plays
-// offline with one, for which it calls Start() in place of Init(): the process has its logger and types already.
+// No call throws, except for Start(). Make one call at a time; a process may have any number of hosts, each on its own
+// thread. The client has one for offline play. It calls Start() instead of Init(), because its process has a logger and
+// types already.
 //
-// Programs/server makes a library of it. EntryPoints.h lists what that exports. HOSTING.md, beside this file, says what
-// the service around it takes care of, so that no player loses anything; DOCUMENTS.md has the form of all that it hands
-// over.
+// Programs/server builds a library of it. EntryPoints.h lists the exports. HOSTING.md, beside this file, says what the
+// service around the server has to do so that no player loses anything; DOCUMENTS.md describes all documents that the
+// service passes in.
 #include "server/ContentVersions.h"
 #include "server/EndPointTracing.h"
 #include "server/PlayerServices.h"
@@ -25,12 +26,12 @@ using Text = std::string_view;
 
 class ServerHost {
 public:
-    static constexpr size_t cLongestRequest = 256 << 10; // bytes, with all that the form has in it
+    static constexpr size_t cLongestRequest = 256 << 10; // bytes, for the whole form
 
-    explicit ServerHost(const IClock& clock) : _clock(clock), _tracing(clock) {} // which outlives it
+    explicit ServerHost(const IClock& clock) : _clock(clock), _tracing(clock) {} // must outlive the host
     ServerHost(const ServerHost&) = delete;
 
-    // Raises if the content can't be loaded.
+    // Throws if the content can't be loaded.
     void Start(const JsonValue& config, std::vector<uint8_t> compiledContent, std::string staticHash);
     std::string Init(Text configJson, Text dataJson);
 
@@ -63,7 +64,7 @@ public:
     std::string RemoveDCC(Text staticHash, Text dynamicHash);
     std::string RemoveSegmentTrackerDCC(Text dynamicHash);
 
-    // What the season pass asks for and gives (PassCalculation.cpp).
+    // What the season pass requires and grants (PassCalculation.cpp).
     std::string ZidorPassSharedCalculation(Text configJson, Text tier);
 
     // Pages for administrators and the customer support (admin/AdminEntries.cpp). AdminForm.h says what they are made
@@ -84,50 +85,52 @@ public:
     std::string GetOfferData();
     std::string GetPlayerAttributesData(Text state);
     std::string GetErasePlayerFetch(Text state);
-    // Of a state that can't be read it only says why. Such a player can be erased after "Reset Gamestate" on his page.
+    // If the state can't be read, only says why. Such a player can be erased after "Reset Gamestate" on the player's
+    // page.
     std::string ErasePlayer(Text state);
 
     std::string NotImplementedYet() {
         return Answer("", [] { return ResultEnvelope::Failed("Not implemented yet"); });
     }
 
-    // For those who have it in their own process. An error says that this build can't read the state, or a part of it.
+    // For callers that have the host in their own process. Answers with an error if this build can't read the state, or
+    // a part of it.
     std::string ReadState(Text state);
-    // Between the calls. Start() makes both anew.
+    // Use these only between calls. Start() creates new ones.
     ContentVersions& Versions() const { return *_versions; }
     PlayerServices& Player() const { return *_player; }
 
 private:
     using Work = std::function<ResultEnvelope()>;
 
-    // Whatever fails becomes an answer. With a name the call's time is taken.
+    // Turns every failure into an answer. The call is timed if `endpoint` isn't empty.
     std::string Answer(Text endpoint, const Work& work);
-    // The same for a call that works on a player's documents. Nothing of him stays behind.
+    // The same for a call that works on a player's documents. Nothing of the player is kept afterwards.
     std::string AnswerForPlayer(Text endpoint, const Work& work);
 
-    // Opens the state of somebody who may have been away for long. If the content file that it names has gone, nobody
-    // can add it again, and the newest serves, as at the start of a session. InvalidDCCVersionException means that a
-    // patch of the newest is missing, which can be added.
+    // Opens the state of a player who may have been away for long. If the server no longer has the content file that
+    // the state names, nobody can add it again, so the newest file is used, as at the start of a session. Throws
+    // InvalidDCCVersionException if a patch of the newest file is missing; that can be added.
     void OpenStored(Text state);
-    // The store reads documents when they are first used. This does so with the two that nearly all needs, and takes
-    // the time of each.
+    // The store reads documents when they are first used. This function reads the two that nearly every call needs, and
+    // times each.
     void ReadSimAndTime();
-    // Gives the state as it is after the change.
+    // Answers with the state after the change.
     std::string Modify(Text endpoint, Text state, const std::function<void(MetaSimulation&)>& change);
 
     // For administrators: in the newest content, with the state's patch or another one.
     std::string ShowPlayer(Text state, std::optional<Text> patch);
     std::string EditPlayer(Text state, Text submittedJson, Text qzidJson, std::optional<Text> patch);
     bool ReplaceState(Text state, const JsonValue& actions, int64_t qzid);
-    // None if the state can't be read.
+    // Empty if the state can't be read.
     std::vector<std::string> UsedReceiptsIn(Text state);
-    // The open state is now that of a player who had another one. The backend, the rooms and the platform's store go
-    // on from there.
+    // Gives the open state to a player who had another one before, and adapts it to what the backend, the rooms and the
+    // platform's store know of that player.
     void GiveStateTo(int64_t qzid, const std::vector<std::string>& usedReceipts);
-    // Gives the version that this would take, if the server lacks it.
+    // If the server lacks the version that this would use, returns that version. Otherwise returns nullopt.
     std::optional<ContentVersion> OpenInNewestContent(Text state, std::optional<Text> patch);
 
-    static void Print(Text line); // for whoever reads the process's output
+    static void Print(Text line); // for the program that reads the process's output
 
     LazyPersistencyStore& Store() const { return *_player->Shared.Store; }
     MetaSimulation& Sim() const { return *_player->Shared.MetaSim->Sim(); }

@@ -2,7 +2,7 @@
 
 namespace Brackwen::Server {
 
-// Makes the types of this layer and of those below known by name. Every program that has a ServerHost calls it at its
+// Registers the types of this layer and the layers below by name. Every program that has a ServerHost calls it at its
 // start.
 void RegisterServerTypes();
 

@@ -1,4 +1,4 @@
-// What may be asked of, and done to, a player's stored state between his sessions.
+// Reads and changes players' stored states between their sessions.
 #include "content/patches/InvalidDCCVersionException.h"
 #include "game/HardCodedProtoIDs.h"
 #include "game/clubs/Guild.h"
@@ -112,7 +112,7 @@ std::string ServerHost::CleanGameState(Text state, Text qzid) {
 
 void ServerHost::GiveStateTo(int64_t qzid, const std::vector<std::string>& usedReceipts) {
     MetaSimulation& sim = Sim();
-    if (sim.Player()->QzID() != qzid) sim.Guild()->Initialize(); // its cup is the other one's
+    if (sim.Player()->QzID() != qzid) sim.Guild()->Initialize(); // its cup is the other player's
     sim.Player()->SetQzID(qzid);
     sim.Guild()->AskAgain();
     sim.SkipTickets(_clock.UtcNow());
@@ -135,7 +135,7 @@ std::string ServerHost::DuplicateSimulation(Text source, Text current) {
     });
 }
 
-// With the state, for whoever looks into it.
+// Includes the state, so that the failure can be investigated.
 static ResultEnvelope Unreadable(Text state, const char* message) {
     return {.data = JsonObject{{"error", ResultEnvelope::Failed(std::current_exception()).error},
                                {"player_state", state},
@@ -170,7 +170,7 @@ std::string ServerHost::GetSimStandardFields(Text state) {
         try {
             Store().SetPersistencyData(state, false);
             if (!Store().Contains(MetaSimulation::PID())) return {.data = JsonObject()};
-            // None of them depends on his patch, which may be gone.
+            // None of them depends on the player's patch, which may be gone.
             Player().Use({_versions->StaticHash(), ""});
             JsonObject fields;
             PlayerFields::Summary(Sim(), _clock.UtcNow(), fields);

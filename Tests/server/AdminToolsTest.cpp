@@ -1,4 +1,4 @@
-// The tools of administrators and the customer support, as the service offers them: through texts alone.
+// The tools of administrators and the customer support, as the service offers them: with nothing but strings.
 #include "game/HardCodedProtoIDs.h"
 #include "game/loot/LootCommands.h"
 #include "game/rewards/DailyRewards.h"
@@ -94,7 +94,7 @@ TEST_F(AdminToolsTest, SupportSeesWhatItChanged) {
               Section("Global Powerups")["RemainingTime - event_boost"]["value"]);
 }
 
-// The support works on a player who is away.
+// Customer support works on a player who is away.
 struct AdminClockTest : testing::Test {
     ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)};
     ServerHost server{clock};
@@ -122,7 +122,7 @@ TEST_F(AdminClockTest, BoostsWaitForPlayersWhoAreAway) {
     StartSession();
     EXPECT_TRUE(isActive());
     EXPECT_EQ(Page()["Global Powerups"]["data"]["RemainingTime - daub_hints"]["value"], "00:59:00");
-    clock.Advance(TimeSpan::FromMinutes(61)); // whether he comes back or not
+    clock.Advance(TimeSpan::FromMinutes(61)); // whether or not the player comes back
     EXPECT_FALSE(isActive());
     StartSession();
     EXPECT_FALSE(isActive());
@@ -240,7 +240,7 @@ TEST_F(AdminToolsTest, AdministratorsSendMail) {
     EXPECT_EQ(service.Edit("42", page)["actions"]["send_message"], mails);
     EXPECT_TRUE(service.Call("ProcessGeneralAdminDataInteraction", {"{}"})["dependent_action"].IsNull());
 
-    // Nobody can call letters back, so a slip keeps all of them.
+    // Letters can't be called back, so one mistake holds back all of them.
     const std::tuple<const char*, JsonValue, const char*> cSlips[] = {
         {"contents", JsonObject{{"chips", "5,000"}}, "'chips'"},
         {"contents", JsonObject{{"chips", 99'999'999'999}}, "'chips'"},

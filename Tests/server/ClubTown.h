@@ -1,10 +1,10 @@
 #pragma once
 // Players whose service keeps their clubs, as the real backend does: it does what the server's answers ask for, and
-// nobody knows more of the others than he is told.
+// each player's game only knows what it is told of the others.
 //
 //     ClubTown town({"42", "43"});
 //     town.Do("42", New<ReserveGuildNameCmd>("Aces"));                // a command that isn't allowed does nothing
-//     const JsonValue answer = town.Send("43", command);              // for two at once:
+//     const JsonValue answer = town.Send("43", command);              // for two at the same time:
 //     town.Perform("43", answer);                                     // do what they ask for afterwards
 #include "server/GameClient.h"
 #include "server/GameService.h"
@@ -23,12 +23,12 @@ public:
     void Do(const std::string& player, const Ref<ISimCommand>& command) { Perform(player, Send(player, command)); }
 
     void Reset(const std::string& player);      // as the customer support does; a new session begins
-    JsonValue Erase(const std::string& player); // gives what the server asks for
-    void EndClubs() { _groups = {}; }           // as those that nobody has opened for long
+    JsonValue Erase(const std::string& player); // returns what the server asks for
+    void EndClubs() { _groups = {}; }           // like those that nobody has opened for long
 
     GameClient& Of(const std::string& player) { return *_clients.At(player); }
     JsonObject ClubOf(const std::string& player) const;    // as the backend has it
-    std::string Document(const std::string& prefix) const; // the first whose name begins so
+    std::string Document(const std::string& prefix) const; // the first whose name begins with `prefix`
 
     std::string lastChat;
 

@@ -39,12 +39,12 @@ struct ClubsTest : testing::Test {
         Guild::GuildDescriptor club;
         club.Privacy = privacy;
         club.Nationality = "International";
-        club.LeagueIndex = 3, club.LeaderLevel = 99; // which isn't for him to say
+        club.LeagueIndex = 3, club.LeaderLevel = 99; // which a player can't choose
         town.Do("42", New<ReserveGuildNameCmd>(name));
         town.Do("42", New<InitializeGuildCmd>(club));
         town.Do("42", New<FetchGuildCmd>());
     }
-    JsonValue Join(const std::string& player) { // as if everybody could; gives what the backend is asked for
+    JsonValue Join(const std::string& player) { // as if everybody could; returns what the backend is asked for
         const auto join = New<JoinGuildRequestCmd>();
         join->GroupId = ClubOf("42").Descriptor.GroupId;
         join->GuildName = "Aces";
@@ -53,7 +53,7 @@ struct ClubsTest : testing::Test {
         town.Do(player, New<FetchGuildCmd>());
         return joined["dependent_action"]["data"];
     }
-    void AskForTeapots() { // 43 does, and the others of his club have some
+    void AskForTeapots() { // 43 asks, and the others of the club have some
         Found("Aces", Guild::Privacy::Public);
         for (const char* player : {"43", "44"}) Join(player);
         town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
@@ -70,7 +70,7 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     EXPECT_THAT(Join("43").ToJson(), HasSubstr(R"("max_members":30)")); // or a full club would take more
     EXPECT_TRUE(ClubOf("43").HasPendingMember(43));
     EXPECT_FALSE(ClubOf("43").IsEditingAllowed());
-    town.Do("43", New<PromoteGuildMemberCmd>(43)); // himself
+    town.Do("43", New<PromoteGuildMemberCmd>(43)); // the player's own rank
     EXPECT_EQ(town.ClubOf("43")["members"]["43"]["rank"], "Pending");
     town.Do("42", New<FetchGuildCmd>());
     town.Do("42", New<PromoteGuildMemberCmd>(43));
@@ -82,9 +82,9 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
 
     // Both give two at once: each sees that three are missing.
     town.Do("43", New<RequestCollectableFromGuildCmd>(teapot));
-    town.Do("44", New<FillGuildCollectableRequestCmd>("1", 1)); // he has none
+    town.Do("44", New<FillGuildCollectableRequestCmd>("1", 1)); // 44 has none
     for (const char* donor : {"42", "43", "44"}) GiveTeapots(donor, 5);
-    town.Do("43", New<FillGuildCollectableRequestCmd>("1", 1)); // his own request
+    town.Do("43", New<FillGuildCollectableRequestCmd>("1", 1)); // 43's own request
     const auto give = New<FillGuildCollectableRequestCmd>("1", 2);
     const JsonValue first = town.Send("42", give), second = town.Send("44", give);
     town.Perform("42", first);
@@ -94,14 +94,14 @@ TEST_F(ClubsTest, LetMembersInAndHelpThemWithStickers) {
     EXPECT_EQ(Teapots("42")->Current(), 3); // of 5
 
     town.Do("44", New<FillGuildCollectableRequestCmd>("1", -5));
-    town.Do("44", New<CancelGuildCollectableRequestCmd>("1")); // which isn't his
-    town.Do("43", New<CancelGuildCollectableRequestCmd>("1")); // and would cost him the gifts
+    town.Do("44", New<CancelGuildCollectableRequestCmd>("1")); // which isn't 44's
+    town.Do("43", New<CancelGuildCollectableRequestCmd>("1")); // and would lose the gifts by it
     for (const char* player : {"44", "43", "43"}) town.Do(player, New<ClaimGuildCollectableRequestCmd>("1"));
     EXPECT_EQ(Teapots("44")->Current(), 3);
     EXPECT_EQ(Teapots("43")->Current(), 8);
 }
 
-// Or whoever passes by could rename them for all who look for one.
+// Otherwise anyone could rename a club for all players who look for one.
 TEST_F(ClubsTest, AreShownToOthersAsTheirMembersKnowThem) {
     Found("Aces", Guild::Privacy::Private);
     const auto join = New<JoinGuildRequestCmd>();
@@ -129,7 +129,7 @@ TEST_F(ClubsTest, HaveNobodyWhoIsInAnotherOne) {
     const auto join = New<JoinGuildRequestCmd>();
     join->GroupId = ClubOf("42").Descriptor.GroupId;
     town.Do("43", join);
-    town.Do("43", New<ReserveGuildNameCmd>("Kings")); // before his game has heard of the first one
+    town.Do("43", New<ReserveGuildNameCmd>("Kings")); // before the game knows of the first one
     EXPECT_EQ(ClubOf("43").Descriptor.GroupId, join->GroupId);
 }
 
@@ -147,7 +147,7 @@ TEST_F(ClubsTest, KeepWhatIsGivenWhileTheRequesterClaims) {
     EXPECT_EQ(Teapots("43")->Current(), 3);
 }
 
-// Whose game has a patch by which five are asked for, not three, gives up to five.
+// If a player's game has a patch that raises requests from three to five, the player gives up to five.
 TEST_F(ClubsTest, KeepWhatIsGivenByThePatchOfWhoGives) {
     AskForTeapots();
     const JsonObject quality = JsonValue::Parse(R"({"quality": {"rare": {
@@ -172,7 +172,7 @@ TEST_F(ClubsTest, LetWhoLeavesTakeHisStickersAlong) {
     town.Perform("43", left);
     EXPECT_EQ(Teapots("43")->Current(), 1);
 
-    Join("43"); // he comes back for it
+    Join("43"); // comes back for it
     town.Do("43", New<ClaimGuildCollectableRequestCmd>("1"));
     EXPECT_EQ(Teapots("43")->Current(), 2);
     town.Do("43", New<LeaveGuildCmd>());
@@ -180,7 +180,7 @@ TEST_F(ClubsTest, LetWhoLeavesTakeHisStickersAlong) {
     EXPECT_EQ(Teapots("42")->Current(), 4) << "nobody would ever get it";
 }
 
-// Or two of them would pass one sticker to and fro, and be rewarded each time.
+// Otherwise two players could pass one sticker to and fro, and be rewarded each time.
 TEST_F(ClubsTest, GiveTheWaitBackOnlyToWhoGotNothing) {
     Found("Aces", Guild::Privacy::Public);
     Join("43");
@@ -204,7 +204,7 @@ TEST_F(ClubsTest, GoOnWithoutWhoLeaves) {
     Found("Aces", Guild::Privacy::Private);
     Join("43");
     const std::string club = ClubOf("42").Descriptor.GroupId;
-    // He only waited to be let in: the club isn't empty.
+    // 43 had only asked to join: the club isn't empty.
     const JsonValue withdrawn = town.Send("43", New<LeaveGuildCmd>());
     EXPECT_TRUE(withdrawn["dependent_action"]["data"]["options"].IsNull());
     town.Perform("43", withdrawn);
@@ -251,7 +251,7 @@ TEST_F(ClubsTest, AreManagedByThoseWhoDoSoNow) {
 
     town.Do("42", New<RemoveGuildMemberCmd>(43));
     ASSERT_TRUE(rankOf("43").IsNull());
-    town.Do("43", New<RemoveGuildMemberCmd>(44)); // before he hears of it
+    town.Do("43", New<RemoveGuildMemberCmd>(44)); // before the game knows that
     EXPECT_EQ(rankOf("44"), "Member");
 
     for (int32_t steps = 0; steps < 2; ++steps) {
@@ -262,7 +262,7 @@ TEST_F(ClubsTest, AreManagedByThoseWhoDoSoNow) {
     EXPECT_EQ(rankOf("42"), "Officer") << "a club has one leader";
 }
 
-// Whoever keeps his game from hearing news would give his friends the ranks that they once had.
+// Otherwise players who keep their game from getting news could give friends the ranks that they once had.
 TEST_F(ClubsTest, GoByTheRanksOfToday) {
     Found("Aces", Guild::Privacy::Public);
     for (const char* player : {"43", "44"}) Join(player);
@@ -276,7 +276,7 @@ TEST_F(ClubsTest, GoByTheRanksOfToday) {
 
     town.Do("42", New<FetchGuildCmd>());
     town.Do("42", New<PromoteGuildMemberCmd>(43));
-    town.Do("42", New<UpdateGuildInfoCmd>()); // as if he still led it
+    town.Do("42", New<UpdateGuildInfoCmd>()); // as if 42 still led it
     town.Do("42", New<LeaveGuildCmd>());
     EXPECT_EQ(town.ClubOf("43")["properties"]["leader_id"], 43);
     EXPECT_EQ(town.ClubOf("43")["members"]["44"]["rank"], "Member");
@@ -328,7 +328,7 @@ TEST_F(ClubsTest, PlayBingoTogether) {
 
     const auto chips = [&] { return town.Of("42").Sim().Resources()->Chips()->Current(); };
     const int32_t before = chips();
-    town.Do("42", New<DisbandGuildCmd>()); // his game has no club then, where it would note that the card has paid
+    town.Do("42", New<DisbandGuildCmd>()); // the game then has no club in which to note that the card has paid
     town.Do("42", New<ClubZidorGrantWeeklyRewardsCmd>());
     EXPECT_EQ(chips(), before);
     town.Do("42", New<FetchGuildCmd>());
@@ -344,7 +344,7 @@ TEST_F(ClubsTest, PlayBingoTogether) {
     EXPECT_EQ(members().At(42).Blackouts, 1);
     EXPECT_TRUE(members().Contains(43));
 
-    // However somebody goes, nobody plays with him any more.
+    // However players leave the club, they no longer take part in its game.
     town.Perform("43", JsonObject{{"actions", town.Erase("43")}});
     EXPECT_FALSE(members().Contains(43));
     Join("44");

@@ -1,4 +1,4 @@
-// What a service hands over wrongly costs it a word, and the player nothing.
+// If the service passes on a bad document, it gets an error, and the player loses nothing.
 #include "server/GameClient.h"
 #include "server/GameService.h"
 
@@ -46,7 +46,7 @@ TEST_F(DocumentsTest, AreRefusedByNameAndField) {
     for (const auto& [entry, documents, error] : cCases) EXPECT_THAT(ErrorOf(entry, documents), HasSubstr(error));
 }
 
-// Who begins a session in a patch that has arrived broken would lose what he has of it.
+// Otherwise a player who starts a session with a damaged patch would lose everything that comes from it.
 TEST_F(DocumentsTest, OfAPatchAreWhole) {
     for (const char* content : {"", "<html>", "[]", R"({"resources": )"}) {
         const JsonArray files{JsonObject{{"name", "moons"}, {"hash", "1"}, {"content", content}}};
@@ -68,7 +68,7 @@ TEST_F(DocumentsTest, MayBeMissing) {
         EXPECT_EQ(ErrorOf("UpdateSessionData", documents), "none") << documents;
     EXPECT_EQ(ErrorOf("StartSession", R"({"schedule": null, "offers": null, "client_params": [], "dll_data": null})"),
               "none");
-    // Nobody is kept out for the numbers of the statistics.
+    // Bad numbers for the statistics don't keep a player out.
     EXPECT_EQ(ErrorOf("StartSession", R"({"dll_data": [{"stats_seq": 9}]})"), "none");
     // What an administrator fills in may be missing, too.
     for (const char* page : {"", "{}"}) {

@@ -47,7 +47,7 @@ bool GameClient::CanDo(ISimCommand& command) {
     try {
         command.ResolveSimInstances(Sim());
     } catch (const SimInstanceNotFoundException&) {
-        return false; // what it is about has gone meanwhile
+        return false; // the object that it refers to is gone
     }
     return HandlerOf(command)->CanExecuteCommand(command, *NullFailedPreconditionHandler::Singleton());
 }

@@ -1,5 +1,5 @@
 #pragma once
-// A player's game: it keeps his state in memory, applies his commands at once, and has them ready for the server.
+// A player's game: it keeps the state in memory, applies commands at once, and has them ready for the server.
 //
 //     GameClient client(service.StateOf("42"));
 //     client.Do(New<IncreaseChipsCmd>(1000));
@@ -14,25 +14,25 @@ namespace Brackwen::Server {
 
 class GameClient {
 public:
-    static constexpr std::string_view cContent = "S"; // the hash of the compiled content, by which all know it
+    static constexpr std::string_view cContent = "S"; // the hash of the compiled content, which identifies it
 
     explicit GameClient(const std::string& state, const IClock& clock = RealClock()) : GameClient(clock) {
         Load(state);
     }
     void Load(const std::string& state); // a new session begins with it
-    // The files of a patch by name, which the client has from now on.
+    // Adds a patch, given as its files by name.
     void AddPatch(const std::string& hash, const JsonObject& files);
 
-    void Do(const Ref<ISimCommand>& command); // raises if the player can't
+    void Do(const Ref<ISimCommand>& command); // throws if the player can't
     bool TryDo(const Ref<ISimCommand>& command);
     bool CanDo(ISimCommand& command);
     bool IsServerFirst(const ISimCommand& command) const;
-    // For such a command, which goes alone. The function gives the server's response.
+    // For server-first commands, which are sent alone. The function returns the server's response.
     using SendBatch = std::function<JsonValue(std::string batch)>;
     void DoAfterServer(const Ref<ISimCommand>& command, const SendBatch& send);
     void UsePatch(const std::string& hash, const SendBatch& send); // in the middle of the session
     std::string TakeBatch();
-    std::string State() const; // what the server has to come to
+    std::string State() const; // what the server has to arrive at
     MetaSimulation& Sim() const { return *_shared.MetaSim->Sim(); }
 
     Array<Ref<TimeStampedSimCommand>> done; // what the server doesn't know yet

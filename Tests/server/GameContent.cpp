@@ -23,7 +23,7 @@ const JsonObject& TypeVersions() {
         const std::string file = ReadTextFile(Project() / "Source/serialization/data/serialization.json");
         const JsonValue recorded = JsonValue::Parse(file);
         Serialization::TypeRegistry::RegisterSerializedTypes(&recorded.As<JsonObject>());
-        // With those that nobody has recorded yet, of which ShippedMetadata tells.
+        // Includes the types that nobody has recorded yet, which the test ShippedMetadata reports.
         return ToDocument(Serialization::CollectVersions(Serialization::SerializationUtil::IsVersionedType),
                           Serialization::VersionDataFormat::Verbose);
     }();

@@ -1,6 +1,6 @@
 #pragma once
-// What a build of the game brings along: its content, and the versions of the types that it stores. The types are known
-// by name from the first call on.
+// What a build of the game contains: its content, and the versions of the types that it stores. The first call
+// registers the types by name.
 #include "runtime/json/JsonValue.h"
 
 #include <cstdint>

@@ -26,7 +26,7 @@ public:
     // A command that the server applies first comes with the names of the documents that it needs.
     JsonValue SendServerFirst(const std::string& player, const std::string& batch, const JsonObject& fetch);
 
-    // What the customer support fills in on the player's page.
+    // Submits what customer support fills in on the player's page.
     JsonValue Edit(const std::string& player, const JsonValue& submittedPage);
 
     const std::string& StateOf(const std::string& player) const { return _states.At(player); }

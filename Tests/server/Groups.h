@@ -3,10 +3,10 @@
 //
 //     {"7-9": {"id": "7-9", "name": "Aces", "chat_channel": "chat:7-9", "properties": {…}, "members": {"42": {…}}}}
 //
-//     const std::string refusal = UpdateGroup(groups, action["data"]);        // empty: it is done
+//     const std::string refusal = UpdateGroup(groups, action["data"]);        // empty if it was done
 //
-// The parameters are those of the server's actions (Source/server/actions/ClubActions.cpp). What is refused changes
-// nothing; the reasons are those that the game's screens know.
+// The parameters are those of the server's actions (Source/server/actions/ClubActions.cpp). Refused requests change
+// nothing, and the reasons are those that the game's screens know.
 #include "runtime/json/JsonValue.h"
 #include "runtime/time/DateTime.h"
 
@@ -14,11 +14,12 @@ namespace Brackwen::Server {
 
 using namespace Qz;
 
-// A name is there before its group has members. Until then it is the player's for some time, or until he takes another.
+// The name comes before the group has members. Until it has some, the name is reserved for the player for some time, or
+// until the player takes another one.
 std::string SetGroupName(JsonObject& groups, const JsonValue& request, const std::string& player, DateTime now);
 std::string UpdateGroup(JsonObject& groups, const JsonValue& request);
 
-// Of players and groups. Empty if the name will do.
+// Checks the names of players and groups. Returns an empty string if the name is fine.
 std::string FindFaultInName(std::string_view name, const JsonValue& limits);
 
 } // namespace Brackwen::Server

@@ -1,4 +1,4 @@
-// Mail and live events as a service has them: through texts alone.
+// Mail and live events as a service has them: with nothing but strings.
 #include "content/compiler/ProtoIDGen.h"
 #include "game/liveevents/EventCommands.h"
 #include "game/liveevents/EventScheduler.h"
@@ -60,7 +60,7 @@ TEST_F(LiveServiceTest, DeliversMailOnce) {
     SendAndCompare(client, "43");
     EXPECT_EQ(client.Sim().Resources()->Chips()->Current(), chips + 50);
 
-    // Another player's progress brings no mail of his.
+    // A copy of another player's progress doesn't bring that player's mail.
     const JsonValue copy = service.Call("DuplicateSimulation", {service.StateOf("42"), service.StateOf("43")});
     const JsonValue session = service.Call("StartSession", {"43", copy["data"].As<std::string>(), "{}", ""});
     EXPECT_EQ(session["actions"]["register_message_box"].As<JsonArray>()[0]["box_id"], "mail:43");

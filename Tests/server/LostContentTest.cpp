@@ -1,4 +1,4 @@
-// After an update the content may have lost what a player owns, or what his state points at.
+// After an update, the content may lack what players own, or what their states refer to.
 #include "game/player/Player.h"
 #include "game/player/PlayerCommands.h"
 #include "runtime/io/Base64.h"
@@ -30,17 +30,17 @@ struct LostContentTest : testing::Test {
         if (!json["error"].IsNull()) throw InvalidOperationException(json["error"].As<std::string>());
         return json["data"].As<std::string>();
     }
-    std::string Play(const std::string& player) { // until much is open to him
+    std::string Play(const std::string& player) { // until much is unlocked
         clock.Advance(TimeSpan::FromHours(7));
         GameClient client(DataOf(server.CreateNewPlayerSaveData(player, player, "{}")), clock);
         client.Do(New<DEBUG_GainPlayerLevelCmd>(12));
-        const auto name = New<SetPlayerNameCmd>(); // from then on others see his profile
+        const auto name = New<SetPlayerNameCmd>(); // from then on, others see the profile
         name->Name = "Ann";
         client.Do(name);
         return client.State();
     }
 
-    // What the bytes could be the ids of.
+    // All numbers in the state that could be ids of content.
     IDs ContentIn(const std::string& state) const {
         IDs found;
         ForEachNumber(state, [&](int32_t& number) {
@@ -109,13 +109,13 @@ TEST_F(LostContentTest, ASlipInAPatchCostsTheFaultyEntryAndNothingElse) {
         const int64_t chips = chipsIn(state);
         clock.Advance(TimeSpan::FromHours(5));
         state = DataOf(server.StartSession("42", state, session, ""));
-        EXPECT_EQ(chipsIn(state), chips + 50); // the chips of each hour come as ever
+        EXPECT_EQ(chipsIn(state), chips + 50); // the chips of each hour still come
         const JsonValue page = JsonValue::Parse(server.GetPlayerAdminDataDefinition(state))["data"];
         EXPECT_FALSE(page["Global Powerups"]["data"]["moon"].IsNull());
     }
 }
 
-// The servers have only the next content then, and nobody can add what his state names.
+// After the update, the servers only have the new content, and nobody can add the one that the player's state names.
 TEST_F(LostContentTest, WhoWasAwayDuringAnUpdateCanBeHelped) {
     const std::string state = Play("42");
     ServerHost updated{clock};
@@ -128,7 +128,8 @@ TEST_F(LostContentTest, WhoWasAwayDuringAnUpdateCanBeHelped) {
         EXPECT_EQ(JsonValue::Parse(updated.GetConflictData(DataOf(moved)))["data"]["qzid"], 43);
 }
 
-// Who has had the slots and the clubs for weeks hears nothing of them. Else he does, at the next start, too.
+// Players may have had the slots and the clubs for weeks, so they aren't told of them after an update. Without an
+// update they are, even at the next start.
 TEST_F(LostContentTest, WhatWasOpenBeforeAnUpdateIsNoNews) {
     const std::string state = Play("42");
     for (const std::string& content : {std::string(GameClient::cContent), std::string("updated")}) {

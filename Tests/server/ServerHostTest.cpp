@@ -29,7 +29,7 @@ JsonValue DataOf(const std::string& answer) {
 
 const JsonValue cConfig = JsonObject{{"collect_state", "data"}, {"enable_debug_session", true}};
 
-// While the server repeats a batch, the player goes on. Each call comes from another thread. Gives his chips.
+// The player goes on while the server repeats a batch. Each call comes from another thread. Returns the player's chips.
 int32_t PlayOffline(const std::string& player) {
     const SystemClock clock;
     ServerHost server(clock);

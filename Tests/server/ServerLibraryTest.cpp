@@ -1,4 +1,4 @@
-// The server as its users see it: a shared library, and nothing but texts.
+// The server as its users see it: a shared library that takes and returns nothing but strings.
 #include "content/compiler/ProtoIDGen.h"
 #include "game/loot/LootCommands.h"
 #include "game/loyalty/Loyalty.h"
@@ -25,7 +25,7 @@ std::string ErrorOf(const JsonValue& answer) {
     return answer["error"].IsNull() ? "none" : answer["error"].As<std::string>();
 }
 
-// A client and the service that he plays on, which has his state.
+// A client, and the service that it plays on, which has the player's state.
 struct ServerLibraryTest : testing::Test {
     GameService service{{{"collect_state", "data"}}};
     GameClient client{StartPlayer("42")};
@@ -35,7 +35,7 @@ struct ServerLibraryTest : testing::Test {
         EXPECT_EQ(ErrorOf(service.StartSession(player)), "none");
         return service.StateOf(player);
     }
-    // The server has to come to the client's state with each batch.
+    // With each batch, the server has to arrive at the client's state.
     void Play(int32_t commands) {
         for (; commands > 0; --commands) client.Do(New<IncreaseChipsCmd>(1000));
         SendAndCompare();
@@ -111,7 +111,7 @@ TEST_F(ServerLibraryTest, RefusesWhatHeCantHaveDone) {
         {TimeSpan::FromMinutes(-5), 0, 0, "none"}, // a warning
     };
     for (const auto& [ahead, hashBy, hashAfterBy, error] : cCases) {
-        client.done = {stamped(ahead, hashBy, hashAfterBy)}; // now: the one before took its time
+        client.done = {stamped(ahead, hashBy, hashAfterBy)}; // stamped now, since the previous case took time
         EXPECT_THAT(ErrorOf(service.Call("RunSimCommands", {state, client.TakeBatch(), ""})), HasSubstr(error));
     }
     client.done = {stamped(TimeSpan::Zero, 1, 0)};
@@ -155,7 +155,8 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     EXPECT_EQ(ErrorOf(answerOf("AddData", {"S", "D", files, "{}"})), "none");
     EXPECT_EQ(answerOf("HasDataFor", {"S", "D"})["data"], "S-D");
 
-    // He gets the patch while he plays, and switches on what only that has. It lasts through batches and sessions.
+    // The player gets the patch while playing, and activates a powerup that only the patch has. It lasts through
+    // batches and sessions.
     Play(1);
     client.UsePatch("D", [&](const std::string& batch) { return service.Send("42", batch)["response"]; });
     const auto moon = [&] {
@@ -181,15 +182,15 @@ TEST_F(ServerLibraryTest, PlayersUseTheContentOfTheirSession) {
     client.Load(service.StateOf("42"));
     Play(1);
 
-    // A new build of the content: who plays, goes on with the old one.
+    // A new build of the content: players in a session go on with the old one.
     const std::string compiled = EncodeBase64(CompiledContent());
     EXPECT_EQ(ErrorOf(answerOf("OnStaticDataChanged", {compiled, "S2"})), "none");
     Play(1);
-    EXPECT_EQ(ErrorOf(service.Edit("42", JsonObject())), "none"); // also when the support has looked after him
+    EXPECT_EQ(ErrorOf(service.Edit("42", JsonObject())), "none"); // even after customer support has edited the state
     Play(1);
     EXPECT_EQ(ErrorOf(answerOf("AddData", {"S", "D2", files, "{}"})), "Static data with hash S not found on server");
 
-    // Whoever removes the newest content can load it again.
+    // The newest content can be loaded again after it was removed.
     answerOf("RemoveDCC", {"S2", ""});
     EXPECT_EQ(ErrorOf(answerOf("OnStaticDataChanged", {compiled, "S2"})), "none");
     EXPECT_EQ(ErrorOf(service.StartSession("42")), "none");

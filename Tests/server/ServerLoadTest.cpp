@@ -29,7 +29,7 @@ struct LoadedPlayer {
     std::string lastBatch;
 };
 
-// Some of the players, one after the other. The thread has their states, as a service would.
+// Some of the players, who play one after the other on a thread. It keeps their states, as a service would.
 class Crowd {
 public:
     explicit Crowd(int32_t number) : _random(New<Core::LCGRandom>(number + 1)) {
@@ -132,7 +132,7 @@ private:
             {"ExecuteSharedStateOperation", {Damaged(batch), "", ""}},
         };
         const auto& [entry, texts] = cCalls[Below(std::size(cCalls))];
-        GameService::Call(entry, texts); // raises for anything but an object
+        GameService::Call(entry, texts); // throws for anything but an object
     }
 
     const Ref<Core::LCGRandom> _random;

@@ -29,7 +29,8 @@ static std::vector<std::string> ListUnreadable() {
 
 } // namespace Qz::Serialization
 
-// The other tests of this program read the game's content by the registration that this one clears.
+// This one clears the type registration by which the other tests of this program read the game's content, so it runs in
+// a process of its own.
 TEST(ShippedMetadata, KnowsTheServer) {
     Qz::Serialization::AskFreshProcess("ShippedMetadata.DISABLED_KnowsTheServer", {});
 }
@@ -38,7 +39,7 @@ TEST(ShippedMetadata, DISABLED_KnowsTheServer) {
     Qz::Serialization::AnswerParent([](const std::string&) {
         Brackwen::Server::RegisterServerTypes();
         Qz::Serialization::ExpectRecorded({""});
-        // Only members that went with it had this one.
+        // Only members that were removed together with this type used it.
         EXPECT_THAT(Qz::Serialization::ListUnreadable(), testing::ElementsAre("Brackwen.Sim.Meta.ZidorRoomRound"))
             << "Who has one of these in his state loses it, or can never play again. Either its record says what took "
                "its place, in the newest version of that, or this build has the class, too, if only with its "

@@ -1,4 +1,4 @@
-// Who makes his own client may send any command, with anything in it, and as often as he likes.
+// Anyone can write a client of their own, and send any command, with anything in it, as often as they like.
 #include "content/compiler/ProtoDataRoot.h"
 #include "content/compiler/ProtoIDGen.h"
 #include "core/logging/BufferedChannelLogger.h"
@@ -63,7 +63,7 @@ struct StrangersTest : testing::Test {
     }
 };
 
-// What has no rules in the content comes from the server, or only tells it the time.
+// Commands without rules in the content come from the server alone, or only tell it the time.
 TEST_F(StrangersTest, SendNothingThatOnlyTheServerSends) {
     for (const Type* type : Types::All()) {
         if (!type->IsA(TypeOf<ISimCommand>()) || type->IsAbstract() || type->FindMarkup<CommandContent>() ||
@@ -73,12 +73,12 @@ TEST_F(StrangersTest, SendNothingThatOnlyTheServerSends) {
         const SimCommandBatch batch{
             clock.UtcNow(), {New<TimeStampedSimCommand>(SimTime(clock.UtcNow()), command, 0, 0)}, "", 1};
         EXPECT_THAT(server.RunSimCommands(state, SerializeToBase64(batch), ""),
-                    testing::HasSubstr(R"("error":"Only the server)")) // and nothing that makes another report of each
+                    testing::HasSubstr(R"("error":"Only the server)")) // without a diagnosis, which differs each time
             << type->FullName();
     }
 }
 
-// Fills fields with what may mean something, and with nonsense.
+// Fills fields with plausible values, and with nonsense.
 class Stranger {
 public:
     Stranger(PlayerServices& player, ProtoDataRoot& content) : _player(player), _content(content) {}
@@ -182,7 +182,7 @@ TEST_F(StrangersTest, DontGetRich) {
     }
 }
 
-// Who knew the balls and his cards would start until he wins.
+// A player who knew the balls and cards beforehand could start rounds until one is a win.
 TEST_F(StrangersTest, DontKnowTheirRoundBeforeTheyAreInTheRoom) {
     PlayerServices& player = server.Player();
     player.Open(state);
@@ -207,7 +207,8 @@ TEST_F(StrangersTest, SayLittleOfTheirPhones) {
     EXPECT_LT(DataOf(server.StartSession("42", state, session, "")).size(), state.size() + 10'000);
 }
 
-// What each of them would like to have, and isn't his. He has had the gifts of this day, and has asked to join a club.
+// Commands for what players would like to have, but have no right to. This player has had the gifts of this day, and
+// has asked to join a club.
 TEST_F(StrangersTest, GetNothingByAskingForIt) {
     PlayerServices& player = server.Player();
     player.Open(state);
@@ -225,7 +226,7 @@ TEST_F(StrangersTest, GetNothingByAskingForIt) {
                                .Proto = Content<ProtoResource>("resources.gold"),
                                .Amount = Math::FixedPointNumber(100)}}};
     const struct {
-        int32_t chips; // that he has
+        int32_t chips; // the player's
         Ref<ISimCommand> command;
         const char* why;
     } attempts[] = {

@@ -66,7 +66,7 @@ static JsonObject UpdateGroup(const GuildDescriptor& club, JsonArray changes) {
     return {{"type", "guild"}, {"name", club.Name}, {"group_id", club.GroupId}, {"actions", std::move(changes)}};
 }
 
-// A call posts its last line alone.
+// Each call of the server posts only its last line.
 static void Say(ServerActionHandler& actions, std::string_view text, std::string_view event, int64_t target = 0) {
     actions.Forget("post_group_chat");
     actions.Add("post_group_chat",
@@ -178,7 +178,8 @@ void LeaveClubForEver(MetaSimulation& sim, JsonObject& actions) {
 
 // The rows.
 
-// Whom others have removed has nothing more to tell the club. A founder isn't on its list before he has fetched it.
+// Players whom others have removed have nothing more to tell the club. Founders aren't on its list until they have
+// fetched it.
 static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     PublishProfile(actions);
     const Guild& left = *actions.MetaSim().Guild();
@@ -197,7 +198,8 @@ static void Leave(const GuildLeaveEvent& event, ServerActionHandler& actions) {
     JsonObject update = UpdateGroup(event.GroupId, std::move(changes));
     if (event.IsLastMember) update.Set("options", JsonObject{{"delete_on_empty", "true"}});
     actions.SetDependentAction("update_group", std::move(update));
-    // Until the backend has told him of it, he knows only what he said himself when he asked to join.
+    // Players who were still waiting to be let in know nothing of the club but what they sent themselves, so they don't
+    // publish it.
     if (club.IsValid() && (!hasWaited || event.IsLastMember)) PublishClub(actions, club, event.IsLastMember);
     Say(actions, event.MemberName + " has left.", "MemberRemoved");
 }

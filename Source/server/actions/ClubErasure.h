@@ -1,5 +1,6 @@
 #pragma once
-// A player is erased: his club goes on without him, under another leader if he led it, or ends with him.
+// Takes an erased player out of the club. If the player led it, the club gets another leader; without other members it
+// ends.
 //
 //     JsonObject actions{{"remove_sample", JsonArray{profile}}};
 //     LeaveClubForEver(sim, actions);                              // adds what the backend has to do

@@ -1,5 +1,5 @@
-// What the backend keeps of the player himself: his name, his club, his account with the loyalty programme. It also
-// finds him others to play with.
+// What the backend keeps about the player: the name, the club, and the account with the loyalty programme. It also
+// finds others to play with.
 #include "core/logging/QzLogger.h"
 #include "expressions/functions/JsonConversions.h"
 #include "game/loyalty/Loyalty.h"
@@ -13,7 +13,7 @@
 
 namespace Brackwen::Server {
 
-// By which the backend puts players into segments.
+// The attributes by which the backend puts players into segments.
 static const char* NameOf(UserAttributeType type) {
     static constexpr const char* cNames[] = {"chips", "cards", "daubs", "offers", "iap", "playerLevel"};
     const auto index = static_cast<size_t>(type);

@@ -1,4 +1,4 @@
-// What the backend hears of the player's purchases and of his season pass.
+// What the backend is told about the player's purchases and season pass.
 #include "core/logging/QzLogger.h"
 #include "game/pass/ZidorPassCommands.h"
 #include "game/pass/ZidorPassMetaData.h"
@@ -16,7 +16,7 @@ namespace Brackwen::Server {
 
 static JsonValue ParseOrEmpty(const std::string& json) { return json.empty() ? JsonObject() : JsonValue::Parse(json); }
 
-// Until his last purchase: this one counts once its rewards are his.
+// Without the purchase that is being acknowledged: it only counts once the player has its rewards.
 static JsonObject SummaryOf(const IAPPersistence& purchases) {
     const auto amount = [](FixedPointNumber dollars) { return TextOf(dollars.ToDouble(), "F2"); };
     return {{"FirstPurchaseAmount", amount(purchases.FirstPurchaseAmount())},
@@ -41,7 +41,8 @@ static void Acknowledge(const Commands::IAP::AcknowledgePurchaseEvent& event, Se
     actions.Add("record_corvath_purchase", SummaryOf(*actions.MetaSim().IAPPersistence()));
 }
 
-// The last record of a call says all: how many points there are, and how many each reward takes.
+// Only the last record of a call is kept. It says everything: how many points there are, and how many each reward
+// takes.
 static void ReportPassPoints(const PassPointsEarnedEvent& event, ServerActionHandler& actions) {
     const Proto::ProtoZidorPass& pass = *event.ZidorPass.Proto();
     JsonObject record{{"qzid", event.QzID},
@@ -65,7 +66,7 @@ static void ReportPassPoints(const PassPointsEarnedEvent& event, ServerActionHan
     actions.Add("pass_point_earned", std::move(record));
 }
 
-// The backend gives him each reward once, and he has this one.
+// Tells the backend that the player has this reward: it grants each one only once.
 static JsonObject WriteClaim(const std::string& season, int32_t index, const char* type, const MetaSimulation& sim) {
     return {{"zidor_pass_event_id", season},
             {"qzid", std::to_string(sim.Player()->QzID())},

@@ -9,7 +9,7 @@
 
 namespace Brackwen::Server {
 
-// In which the backend gets them. Whatever else there is comes after these.
+// The order in which the backend gets the actions. All others come after these.
 static constexpr std::string_view cOrder[] = {"modify_shared_state",
                                               "publish_stats",
                                               "update_dll_data",
@@ -29,7 +29,7 @@ static constexpr std::string_view cOrder[] = {"modify_shared_state",
                                               "ab_info",
                                               "user_attributes"};
 
-// Of these each is about something else. Of others the latest says all.
+// Each of these is about something else, so all of them count. Of all others, only the latest does.
 static constexpr std::string_view cEachCounts[] = {"acknowledge_purchase_transaction", "send_message",
                                                    "claim_zidor_pass_reward"};
 
@@ -65,7 +65,7 @@ void ServerActionHandler::SetDependentAction(std::string_view name, JsonValue da
 }
 
 JsonObject ServerActionHandler::Gather() {
-    if (const JsonValue* lines = _actions.Find("post_group_chat")) // there is one
+    if (const JsonValue* lines = _actions.Find("post_group_chat")) // there is only one
         QzLogger::LogDebug(LogChannel, "Sending Chat: {0}",
                            WithoutSecrets(lines->As<JsonArray>()[0]["payload"]).ToJson());
     for (const auto& [sample, write] : _samples) Add("publish_sample", write(MetaSim()));

@@ -1,6 +1,6 @@
 #pragma once
-// While a call works on a player, his simulation asks for things that the backend has to do. The handler hears of them
-// and writes them down as records, for the server's answer.
+// While a call works on a player, the simulation requests things that the backend has to do. The handler collects these
+// requests as records for the server's answer.
 //
 //     ServerActionHandler actions(*shared.Store, sharedOperations, environment);      // listens from now on
 //     shared.GameSystems->StartSession(options);
@@ -22,7 +22,8 @@ class ServerActionHandler {
 public:
     static constexpr std::string_view LogChannel = "DLLExports:ServerActionHandlers";
 
-    // On the dispatcher of the player's events that is active now. The first two outlive the handler.
+    // Listens to the dispatcher of player events that is active now. The store and the operations must outlive the
+    // handler.
     ServerActionHandler(IPersistencyStore& store, const SharedOperationHandlerRegistry& operations,
                         EnvConfig environment);
 
@@ -31,21 +32,21 @@ public:
     const SharedOperationHandlerRegistry& Operations() const noexcept { return _operations; }
     const EnvConfig& Environment() const noexcept { return _environment; }
 
-    // Any number of records of one action: the backend does them after the call.
+    // Adds a record to an action, which may have any number of them. The backend carries them out after the call.
     void Add(std::string_view action, JsonValue record);
     // The same for those that the backend takes together, as one record.
     void AddToRecord(std::string_view action, JsonValue part);
     // Records of the telemetry go in one list, with the publisher's last.
     void AddStats(JsonValue record) { _stats.Add(std::move(record)); }
     void AddPublisherStats(JsonValue record) { _publisherStats.Add(std::move(record)); }
-    // What others find of the player, or of his club: written at the end, in this order, and once for each.
+    // What others find when they look for the player, or for the club. Each is written once, at the end, in this order.
     enum class Sample { Profile, Club };
     using SampleWriter = std::function<JsonObject(const MetaSimulation& sim)>;
     void PublishSample(Sample sample, SampleWriter write) { _samples[sample] = std::move(write); }
     void Forget(std::string_view action) { _actions.Remove(action); }
-    // What has to succeed for the player's new state to count. The answer has room for one. An earlier one becomes an
-    // action like the others, since it mustn't get lost, unless the new one takes its place: a second name, for
-    // example.
+    // Sets the action that must succeed for the player's new state to count. The answer has room for only one. An
+    // earlier one mustn't get lost, so it becomes an action like the others, unless the new one replaces it, as a
+    // second name does.
     void SetDependentAction(std::string_view name, JsonValue data);
 
     JsonObject Gather(); // lists of records by action

@@ -1,6 +1,6 @@
 #pragma once
-// One row for each event of the simulation that becomes a task of the backend: which event, which action, and the
-// record, made of the event and, if the writer asks for it, of the player's simulation.
+// Each row turns one event of the simulation into a task for the backend. It says which event, which action, and how to
+// write the record from the event and, if needed, from the player's simulation.
 //
 //     const ServerActionRow cMailActions[] = {
 //         AddedTo("delete_all_messages", [](const RequestDeleteAllMessages& event) {
@@ -10,9 +10,9 @@
 //         Heard([](const ModifyGroupIdRequest& event, ServerActionHandler& actions) { … }),         // anything else
 //     };
 //
-// A table stands in the file of its feature, and in the list of ServerActionHandler.cpp. Who plays offline has no
-// backend: OfflineServerActions.cpp says what happens there. Actions that it doesn't name are left out, and a command
-// that depends on one of them fails.
+// Each table is in the file of its feature, and in the list in ServerActionHandler.cpp. Offline there is no backend:
+// OfflineServerActions.cpp says what happens instead. Actions that it doesn't name are skipped, and a command that
+// depends on one of them fails.
 #include "server/actions/ServerActionHandler.h"
 
 namespace Brackwen::Server {

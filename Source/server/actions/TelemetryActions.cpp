@@ -6,7 +6,7 @@
 
 namespace Brackwen::Server {
 
-// The framework's own records. They are numbered through the player's sessions.
+// The framework's own records. Their numbers go on from one session of the player to the next.
 static void PublishQzStats(TelemetryEvent& event, ServerActionHandler& actions) {
     Ref<QzServerTelemetrySession> session;
     if (!actions.Store().TryLoad<QzServerTelemetrySession>(QzServerTelemetrySession::PID(), session))
@@ -25,7 +25,7 @@ static void PublishQzStats(TelemetryEvent& event, ServerActionHandler& actions) 
     actions.AddStats(JsonObject{{"data", std::move(record)}});
 }
 
-// Takes what the record says out of it, as nobody reads it after that.
+// Moves the data out of the record, which isn't read after that.
 static void PublishPublisherStats(TelemetryEvent& event, ServerActionHandler& actions) {
     const MetaSimulation& sim = actions.MetaSim();
     JsonObject details = std::move(event.AdditionalDetails);

@@ -35,7 +35,7 @@ std::string ServerHost::GetPlayerAdminDataFetch(Text) {
     });
 }
 
-// The state goes on naming the content that his game has: only the start of a session moves both on.
+// The state keeps naming the content of the player's game: only the start of a session changes both.
 std::optional<ContentVersion> ServerHost::OpenInNewestContent(Text state, std::optional<Text> patch) {
     Store().SetPersistencyData(state, false);
     ContentVersion version = ReadContentVersion(Store());
@@ -43,7 +43,7 @@ std::optional<ContentVersion> ServerHost::OpenInNewestContent(Text state, std::o
     if (patch) version.DynamicHash = *patch;
     if (!_versions->Store->Has(version.StaticHash, version.DynamicHash)) return version;
     Player().Use(version);
-    Sim(); // raises if it can't be read
+    Sim(); // throws if it can't be read
     return {};
 }
 
@@ -82,7 +82,7 @@ static std::string StateIn(const std::string& uploadedFile) {
 
 std::vector<std::string> ServerHost::UsedReceiptsIn(Text state) {
     try {
-        Player().Use({_versions->StaticHash(), ""}); // his patch may be gone
+        Player().Use({_versions->StaticHash(), ""}); // the player's patch may be gone
         Store().SetPersistencyData(state, false);
         return Sim().IAPPersistence()->UsedReceipts();
     } catch (const std::exception&) {

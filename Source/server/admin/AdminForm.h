@@ -1,11 +1,11 @@
 #pragma once
-// The pages of the administrators' tools. They know nothing of the game: they get a form in JSON, with values by id,
-// and send back what was filled in under the same ids.
+// The pages of the administrators' tools. The tools know nothing of the game: they get a form in JSON, with values by
+// id, and send back what was filled in under the same ids.
 //
 //     using namespace AdminForm;
 //     JsonObject page{{"Name", Text(player.Name(), {.disabled = true})},
 //                     {"Set Name", Action({{"Name", Text(player.Name())}})}};
-//     page.Edit().Add("Chips", Number(500, {.step = 100}));              // raises for an id that is there already
+//     page.Edit().Add("Chips", Number(500, {.step = 100}));              // throws if the id exists already
 //
 // A submitted page holds only what was changed: {"Set Name": {"Name": "Ann"}, "Chips": 600}.
 //
@@ -40,7 +40,7 @@ JsonObject Upload(Look look = {}); // the text of a file
 struct Option {
     std::string id, name;
 };
-// Without a choice the first option is chosen. Raises if there is none.
+// If `chosen` is empty, the first option is selected. Throws if there is none.
 JsonObject Select(const std::vector<Option>& options, std::optional<std::string> chosen = {}, Look look = {});
 JsonArray OptionsOf(const std::vector<Option>& options);
 
@@ -49,7 +49,8 @@ JsonObject List(const std::vector<std::string>& texts);
 template<HasText T> JsonObject Shown(const T& value) { return Text(TextOf(value), {.disabled = true}); }
 inline JsonObject ShownNumber(int32_t value) { return Number(value, {}, {.disabled = true}); }
 
-// What was filled in under the id. "5,000" is a slip that has to be told: a FormatException names both.
+// Returns the number that was filled in under the id. For anything else, such as "5,000", throws a FormatException that
+// names both.
 int32_t RequireNumber(std::string_view id, const JsonValue& submitted);
 int32_t NumberOrZero(std::string_view id, const JsonValue& submitted); // the same, but the entry may be empty
 

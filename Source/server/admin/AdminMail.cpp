@@ -44,7 +44,7 @@ static std::string TextOfHours(int32_t hours) {
     return hours < 24 ? Format("{0}:00", hours) : Format("{0}.{1}:00", hours / 24, hours % 24);
 }
 
-// Boosts are given for so many hours. All else is a resource.
+// For boosts, the amount is a number of hours. Everything else is a resource.
 static JsonObject AttachmentOf(const std::string& id, int32_t amount) {
     static constexpr std::pair<std::string_view, int32_t> cBoosts[] = {
         {cAuthDaubID, IDs::GlobalPowerups::AutoDaub},

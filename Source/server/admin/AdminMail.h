@@ -13,8 +13,9 @@ using namespace Qz;
 
 JsonObject MailForm(bool asksForRecipients);
 
-// One record for each recipient, as the backend takes them: those of the uploaded list, and the given player. None if
-// no mail was filled in. Raises if something is missing in it, or if the list has anything but players' ids.
+// Returns one record for each recipient, in the backend's form. The recipients are those of the uploaded list, and the
+// given player. The list is empty if no mail was filled in. Throws if something is missing in the mail, or if the
+// uploaded list has anything but players' ids.
 JsonArray MailsOf(const JsonValue& submittedPage, std::optional<int64_t> player);
 
 } // namespace Brackwen::Server

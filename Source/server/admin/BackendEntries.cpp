@@ -1,4 +1,4 @@
-// What the backend and its tools ask of the content, and of players who are to be listed or erased.
+// What the backend and its tools need to know of the content, and of players who are to be listed or erased.
 #include "content/patches/InvalidDCCVersionException.h"
 #include "core/logging/QzLogger.h"
 #include "game/HardCodedProtoIDs.h"
@@ -128,7 +128,7 @@ std::string ServerHost::ErasePlayer(Text state) {
         ServerActionHandler requests(Store(), *Player().SharedOperations, _environment->Config);
         LeaveClubForEver(Sim(), actions);
         if (const JsonObject asked = requests.Gather(); asked.Contains("modify_shared_state"))
-            actions.Set("modify_shared_state", asked["modify_shared_state"]); // he leaves the club's bingo, too
+            actions.Set("modify_shared_state", asked["modify_shared_state"]); // the player leaves the club's bingo, too
         return {.actions = actions};
     });
 }

@@ -22,7 +22,7 @@ namespace IDs = HardCodedProtoIDs;
 
 struct Target {
     MetaSimulation& Sim;
-    DateTime Now; // later than in his simulation, which stands where he left
+    DateTime Now; // later than the simulation's, which stopped when the player left
 };
 
 void EditInfo(const JsonObject& section, const Target& target) {
@@ -38,7 +38,7 @@ void EditDailyBonus(const JsonObject& section, const Target& target) {
     if (streak < 0) return;
     DailyRewards& rewards = *target.Sim.DailyRewards();
     rewards.NumConsecutiveCollections = streak;
-    // He has lost the old one by being late. From now on he has a day to go on with the new one.
+    // The old streak was lost because the player was late. To continue the new one, the player has a day from now on.
     if (streak > 0 && rewards.IsStreakLost(target.Now)) rewards.LastCollectedTime = target.Now - TimeSpan::FromDays(1);
 }
 
@@ -64,7 +64,7 @@ void EditCurrencies(const JsonObject& section, const Target& target) {
         resource->SetStackCount(amount);
         resource->ReportCorrection(before, "admin_edit");
     }
-    target.Sim.ZidorPass()->ReportPoints(); // they may be among them, or the golden pass
+    target.Sim.ZidorPass()->ReportPoints(); // the edits may include pass points, or the golden pass
 }
 
 void EditGlobalPowerups(const JsonObject& section, const Target& target) {
@@ -84,7 +84,8 @@ void EditGlobalPowerups(const JsonObject& section, const Target& target) {
             QzLogger::LogNormal("DLLExports", "Global Powerups subtract time : {0}", hours);
             continue;
         }
-        // What has run out since he left is made up for, or the new hours would be over before he comes back.
+        // Makes up for the time since the player left. Otherwise the new hours could be over before the player comes
+        // back.
         const TimeSpan away = target.Now - target.Sim.Now().ToDateTime();
         const TimeSpan left = powerups.RemainingPowerupTime(powerup).ToTimeSpan();
         powerups.AddPowerupTime(powerup, time + std::max(TimeSpan::Zero, away - left));
@@ -103,7 +104,7 @@ void EditLoyaltyPoints(const JsonObject& section, const Target& target) {
 
 } // namespace
 
-// As a command of his own, which brings the rewards of the levels along.
+// Uses a command of the player, which also grants the rewards of the levels.
 static void RaiseLevel(int32_t wanted, const PlayerServices& player) {
     const MetaSimulation& sim = *player.Shared.MetaSim->Sim();
     const int32_t current = LevelOf(sim);

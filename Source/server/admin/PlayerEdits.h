@@ -1,9 +1,9 @@
 #pragma once
-// Applies to a player what the customer support has filled in on his page (PlayerPage.h).
+// Applies the edits that the customer support has made on a player's page (PlayerPage.h).
 //
-//     ApplyEdits(submittedPage, *_player);                           // the player who is open
+//     ApplyEdits(submittedPage, *_player);                           // the player whose state is open
 //
-// Raises for what it can't apply. The state isn't to be stored then, since a part of it may have been changed.
+// Throws if an edit can't be applied. Don't store the state then, since a part of it may have been changed.
 #include "server/PlayerServices.h"
 
 namespace Brackwen::Server {

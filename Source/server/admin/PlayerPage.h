@@ -11,25 +11,25 @@
 
 namespace Brackwen::Server {
 
-// Before the name of a powerup, for the time that is left of it. Tools that send back whole pages send that, too.
+// The prefix of the entries with a powerup's remaining time. Tools that send back whole pages send these, too.
 inline constexpr std::string_view cRemainingTime = "RemainingTime - ";
 
 struct PlayerPage {
     MetaSimulation& Sim;
-    const SharedValueViewResolver& Views; // of what the loyalty backend says
-    DateTime Now;                         // later than in his simulation, which stands where he left
-    bool ShowsOffers;                     // of which his purchases were part
+    const SharedValueViewResolver& Views; // for the loyalty backend's documents
+    DateTime Now;                         // later than the simulation's, which stopped when the player left
+    bool ShowsOffers;                     // that purchases belong to
 };
 
-// Section by section: if one fails, those before it are there.
+// Adds one section after the other: if one throws, those before it have been added.
 void AddPlayerSections(JsonObject& sections, const PlayerPage& page);
 
 JsonObject Purchases(const PlayerPage& page); // one of them, in PlayerPurchases.cpp
 
-// To put another state in place of the player's. It works for one whose state can't be read, too.
+// Replaces the player's state by another one. This also works if the state can't be read.
 JsonObject StateActions();
 
-// By his experience, as the content counts it now.
+// The level that the player's XP is worth in the current content.
 int32_t LevelOf(const MetaSimulation& sim);
 
 } // namespace Brackwen::Server

@@ -6,7 +6,7 @@
 
 namespace Brackwen::Server {
 
-// {"tactics": {…}, "fields": {…}}. Raises if the content has no segmentation.
+// {"tactics": {…}, "fields": {…}}. Throws if the content has no segmentation.
 Qz::JsonObject DescribeSegmentation(Qz::DeferredSim::IProtoResolver& content);
 
 } // namespace Brackwen::Server

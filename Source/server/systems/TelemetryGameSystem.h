@@ -1,6 +1,6 @@
 #pragma once
-// Who plays, and on what: the telemetry's records of a session all have it. A document of the player, made anew when a
-// session starts.
+// What all telemetry records of a session say about the player, the client and the device. It is a document of the
+// player, created anew when a session starts.
 //
 //     shared.Systems->AddSystem(New<TelemetryGameSystem>(shared.Store, shared.MetaSim));
 //     shared.Store->Load<QzServerTelemetrySession>(QzServerTelemetrySession::PID())->NextSequenceID()
@@ -16,7 +16,7 @@ public:
     static void Describe(DescriptionOf<QzServerTelemetrySession>& type);
 
     QzServerTelemetrySession() = default;
-    explicit QzServerTelemetrySession(const JsonValue& sessionData); // what the host hands to the session
+    explicit QzServerTelemetrySession(const JsonValue& sessionData); // what the host passes to the session
 
     int32_t NextSequenceID() { return _sequenceID++; } // of the next record
     int32_t GetSequenceId() const noexcept { return _sequenceID; }

@@ -1,12 +1,12 @@
 #pragma once
-// Knows from which files of content patches each content object comes. Some files are made for a segment of the players
-// alone, and what they define exists for nobody else.
+// Knows which files of content patches define each content object. Some files are made for only one segment of players,
+// and what they define doesn't exist for anybody else.
 //
 //     labeler->MarkStaticProtos(*root);                              // before the first patch
 //     labeler->Execute(parser->GetAddedContent());
 //     if (labeler->IsValid(quest->ProtoID(), playerConfigs->GetData())) …
 //
-// SegmentedProtoResolver.h shows a player his content.
+// SegmentedProtoResolver.h is a player's view of this content.
 #include "content/compiler/ProtoDataRoot.h"
 #include "content/compiler/ProtoRawData.h"
 #include "content/patches/Names.h"
@@ -25,7 +25,7 @@ public:
     void RemoveAll(const std::string& configHash);
     void Execute(ProtoRawData& added); // labels what a patch defines
 
-    void MarkStaticProtos(const ProtoDataRoot& root); // the first time counts
+    void MarkStaticProtos(const ProtoDataRoot& root); // only the first call counts
     bool IsStatic(int32_t protoId) const { return _staticProtoIds && _staticProtoIds->Contains(protoId); }
     bool DoesTarget(int32_t protoId, const ConfigHashes& playerConfigs) const;
     bool IsValid(int32_t protoId, const ConfigHashes& playerConfigs) const {

@@ -72,7 +72,7 @@ void DSCFlow_Incremental::SkipUnchanged(HashToConfigs& configs) const {
     Logger::Log(Format("Found {0} unchanged files -> only {1} left", before - configs.Count(), configs.Count()));
 }
 
-// What the new files define again, and what their earlier versions did and they no longer do.
+// Returns the objects that the new files define again, and those that only the earlier versions of these files defined.
 std::vector<int32_t> DSCFlow_Incremental::FindOutdated(const NameToMetaData& newMetaData) const {
     const NameToMetaData& patched = _patcher->GetPatchedMetaData();
     const HashSet<int32_t> oldIds = patched.GatherProtoIds();

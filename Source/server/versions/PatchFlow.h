@@ -1,14 +1,14 @@
 #pragma once
-// A flow puts a content patch into a version of the content, and tells for which segment of players each object was
+// A flow applies a content patch to a version of the content, and records for which segment of players each object was
 // made.
 //
 //     DSCFlow flow(parser);
 //     flow.Init(root);
 //     DCCSegmentTracker tracker(fileHashToSegments);
-//     flow.Execute(versionHash, configs, tracker);              // raises what is wrong with the patch
+//     flow.Execute(versionHash, configs, tracker);              // throws if something is wrong with the patch
 //
-// DSCFlow takes out the last patch and puts in the next. DSCFlow_Incremental changes only what differs between them,
-// and labels the content of segments.
+// DSCFlow reverts the last patch and applies the next. DSCFlow_Incremental changes only what differs between them, and
+// labels the content of segments.
 #include "content/patches/DCCPatcher_Incremental.h"
 #include "content/patches/DCCSegmentTracker.h"
 #include "server/versions/DCCSegmentedConfigLabeler.h"
@@ -21,7 +21,7 @@ public:
 
     virtual ~PatchFlow() = default;
     virtual void Init(const Ref<ProtoDataRoot>& root) = 0;
-    // Without files, or before Init(), it says so in the log and changes nothing.
+    // Without files, or before Init(), only logs an error.
     void Execute(const std::string& versionHash, HashToConfigs configs, DCCSegmentTracker& segments);
     virtual const std::string& GetDCCVersionHash() const = 0; // of the last patch
     virtual void Reset() { _state = State::UNINITIALIZED; }
@@ -58,7 +58,7 @@ public:
     DSCFlow_Incremental(Ref<DCCParser> parser, Ref<DCCSegmentedConfigLabeler> labeler)
         : PatchFlow(std::move(parser)), _labeler(std::move(labeler)) {}
 
-    void Init(const Ref<ProtoDataRoot>& root) override; // the first time counts, until Reset()
+    void Init(const Ref<ProtoDataRoot>& root) override; // only the first call counts, until Reset()
     const std::string& GetDCCVersionHash() const override { return _patcher->GetPatchedVersion(); }
     void Reset() override;
 

@@ -1,8 +1,8 @@
 #pragma once
-// One player's view of the content: without what patches define for segments that he isn't in.
+// One player's view of the content: without what patches define for segments that the player isn't in.
 //
 //     auto content = New<SegmentedProtoResolver>(versions, playerConfigs, labeler);
-//     content->GetOrDefaultByID<ProtoQuest>(questID)            // empty if the quest isn't for him
+//     content->GetOrDefaultByID<ProtoQuest>(questID)            // null if it isn't for this player
 #include "content/compiler/ProtoDataStore.h"
 #include "game/player/PlayerConfigHashes.h"
 #include "server/versions/DCCSegmentedConfigLabeler.h"
@@ -11,7 +11,7 @@ namespace DCC::Shared {
 
 class SegmentedProtoResolver final : public Object, public IProtoResolver {
 public:
-    // Sees the version that is in use now. Without a labeler everything is for everybody.
+    // Keeps to the version that is in use when it is created. Without a labeler, everything is for everybody.
     SegmentedProtoResolver(const Ref<IProtoResolver>& content, Ref<PlayerConfigHashes> playerConfigs,
                            Ref<DCCSegmentedConfigLabeler> labeler);
 
