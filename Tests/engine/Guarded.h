@@ -1,5 +1,5 @@
 #pragma once
-// What a test tells a server that answers on a thread of its own, at any time. Each side has its own copy.
+// A value that a test passes to a server on another thread, at any time. Each side has its own copy.
 //
 //     Guarded<std::string> headers;
 //     headers = "Qz-Version-Reset: 1\r\n";      // the test

@@ -1,11 +1,11 @@
 #pragma once
-// A web server of the test, on this machine alone.
+// A web server for tests, which only this machine can reach.
 //
 //     LoopbackServer server([](const LoopbackServer::Request& request) { return LoopbackServer::Answer(200, "hello"); });
 //     http.StartRequest({.Url = server.Url() + "/now"});
 //
-// The function runs on the server's thread, for one request after the other. An empty answer hangs up. Whoever sends
-// something that is no request, or too much, or takes longer than some seconds, gets none.
+// The function runs on the server's thread, for one request after the other. An empty answer hangs up. Clients that
+// don't send a request, send too much, or take longer than some seconds get no answer.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/text/Strings.h"
 
@@ -27,7 +27,7 @@
 
 namespace Qz::Engine::Testing {
 
-// "Ann%20Lee": "Ann Lee". What is no escape stays.
+// "Ann%20Lee": "Ann Lee". What isn't an escape stays.
 inline std::string Unescape(std::string_view text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
@@ -85,7 +85,7 @@ public:
         _url = "http://127.0.0.1:" + std::to_string(_port);
         _thread = std::thread([this] { Serve(); });
     }
-    ~LoopbackServer() { // who has asked by now gets his answer
+    ~LoopbackServer() { // requests that were sent by now are still answered
         _isClosing = true;
         ::eventfd_write(_wake, 1);
         _thread.join();
@@ -109,7 +109,7 @@ private:
         size_t Told = 0; // bytes of it
     };
 
-    // One who says nothing, or doesn't listen, keeps nobody waiting.
+    // A client that doesn't send or read anything doesn't hold up the others.
     void Serve() {
         std::vector<Visitor> visitors;
         for (;;) {
@@ -132,7 +132,7 @@ private:
         }
         for (const Visitor& visitor : visitors) ::close(visitor.Socket);
     }
-    // Whether he has said all, and has his answer.
+    // Whether the client has sent everything, and has its answer.
     bool Hear(Visitor& visitor) const {
         char buffer[1 << 16];
         const ssize_t size = ::recv(visitor.Socket, buffer, sizeof buffer, MSG_DONTWAIT);
@@ -150,7 +150,7 @@ private:
         visitor.Came = std::chrono::steady_clock::now();
         return (visitor.Told += static_cast<size_t>(part)) == visitor.Answer.size();
     }
-    // None yet if more is to come; without a line if it never becomes one.
+    // Empty if the request isn't complete yet; without a Line if it can't become one.
     static std::optional<Request> Read(const std::string& text) {
         const size_t end = text.find("\r\n\r\n"), head = end + 4, line = text.find("\r\n");
         if (text.size() > (end == text.npos ? cLongestHead : cMostBytes)) return Request();

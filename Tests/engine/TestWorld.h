@@ -1,5 +1,5 @@
 #pragma once
-// A world on a clock that a test turns by hand, and objects that say what happens to them.
+// A world on a clock that a test advances, and objects that record what happens to them.
 #include "engine/frame/World.h"
 
 #include <filesystem>

@@ -12,11 +12,11 @@ void RegisterAnimationTypes(); // the components, once, at start
 
 class AnimationFiles {
 public:
-    AnimationFiles(std::string folder, FieldReader& fields); // which must not be used after this one's end
+    AnimationFiles(std::string folder, FieldReader& fields); // which must not be used after this object is destroyed
     AnimationFiles(const AnimationFiles&) = delete;
 
     template<class T> Ref<T> Get(const std::string& path) { return Get(path, &ReadAs<T>).template Cast<T>(); }
-    // From now on what has that path comes from there, as the text of a file, unless it gives nothing.
+    // From now on, `source` provides the text of the file with that path, unless it returns an empty optional.
     void Provide(const std::string& path, ProvidedFiles::Source source);
 
 private:

@@ -44,7 +44,7 @@ void Animator::Enabled() {
     if (!_state || !KeepsStateWhenDisabled) Restart();
 }
 
-// What was set while it was inactive holds: dialogs are prepared before they show.
+// Parameters that were set while it was inactive are kept: dialogs are prepared before they show.
 void Animator::Restart() {
     _state = nullptr;
     _playing.reset();
@@ -61,7 +61,7 @@ void Animator::Play(std::string_view name) {
 
 void Animator::CrossFade(std::string_view state, float share) {
     Play(state);
-    if (!_playing || State() != state) return; // who heard of it went on to another
+    if (!_playing || State() != state) return; // a listener has changed the state
     _playing->KeepStart();
     _fadeSeconds = share * _state->clip->Length;
 }
@@ -83,7 +83,7 @@ void Animator::Enter(const AnimatorController::State& state) {
 void Animator::Animate() {
     if (!_state) return;
     TakeTransition();
-    if (!_state) return; // who heard of the new state took the controller away
+    if (!_state) return; // a listener has removed the controller
     Advance(GetWorld().FrameSeconds() * Speed * _state->speed);
 }
 

@@ -1,12 +1,12 @@
 #pragma once
-// Moves an object from state to state, each with its clip. Its controller says which there are: AnimatorController.h.
+// Moves an object between states, each of which has a clip. Its controller defines them: AnimatorController.h.
 //
 //     {"type": "Animator", "_controller": "Space/Highlight"}
 //
 //     animator.SetTrigger("Highlight_On");      // takes effect in this frame's Animate
 //     animator.SetBool("IsOn", true);
 //
-// A parameter that the controller doesn't have is a warning, and nothing happens.
+// Setting a parameter that the controller doesn't have does nothing but log a warning.
 #include "core/weak/WeakEvent.h"
 #include "engine/animation/AnimatorController.h"
 
@@ -29,13 +29,13 @@ public:
     void SetController(Ref<AnimatorController> controller);
     std::string_view State() const noexcept { return _state ? std::string_view(_state->name) : std::string_view(); }
     bool HasState(std::string_view name) const { return _controller && _controller->FindState(name); }
-    void Play(std::string_view state); // from its beginning; raises if there is no such state
-    // The same, but what moves smoothly gets there from what shows now, over that share of the new clip.
+    void Play(std::string_view state); // from its beginning; throws if there is no such state
+    // The same, but over that share of the new clip, values that change smoothly are blended with what is shown now.
     void CrossFade(std::string_view state, float share);
     float Progress() const; // of the clip that plays, 0 to 1; without one 1
 
     float Speed = 1;
-    bool KeepsStateWhenDisabled = false; // else it starts anew each time it becomes active
+    bool KeepsStateWhenDisabled = false; // otherwise it restarts each time it becomes active
 
     Core::WeakEvent<Ref<Animator>> StateEntered;
 
@@ -57,7 +57,7 @@ private:
     float _time = 0;
     float _fadeSeconds = 0;  // from the state before to this one, at its start
     bool _isAtStart = false; // calls at time 0 are due
-    uint64_t _entered = 0;   // counts
+    uint64_t _entered = 0;   // how often a state was entered
 };
 
 } // namespace Qz::Engine

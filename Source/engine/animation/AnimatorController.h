@@ -25,7 +25,7 @@ public:
         std::string name;
         Ref<Clip> clip; // may be empty
         float speed = 1;
-        std::string next; // none: it stays
+        std::string next; // empty: it stays
     };
     struct Condition {
         size_t parameter;
@@ -35,7 +35,7 @@ public:
         bool Holds(float actual) const;
     };
     struct Transition {
-        std::string from; // none: any state
+        std::string from; // empty: any state
         std::string to;
         std::vector<Condition> when;
     };

@@ -1,12 +1,12 @@
 #pragma once
-// Lets its object fly by itself, as a thrown coin does. Who pushes it changes its velocity or spin.
+// Moves its object freely, like a thrown coin. To push it, change its velocity or spin.
 //
 //     {"type": "Body", "Velocity": [200, 700, 0], "Spin": [0, 0, 360], "Drag": 0.5, "HasGravity": true}
 //
 //     body.Velocity = body.Velocity + Vec3{0, 300, 0};          // a kick
 //     if (!Overlapping(*collider).empty()) …                    // what it meets: render/Collider.h
 //
-// All is measured in the world; flat things move in its x and y, and turn about z.
+// Everything is measured in the world's coordinates. Flat objects move in x and y, and turn about z.
 #include "engine/scene/SceneObject.h"
 
 namespace Qz::Engine {
@@ -21,7 +21,7 @@ public:
     bool HasGravity = false;
 
     void Update() override;
-    int32_t UpdateOrder() const override { return -1; } // others see where it is by now
+    int32_t UpdateOrder() const override { return -1; } // so that others see its new position
 };
 
 } // namespace Qz::Engine

@@ -1,5 +1,5 @@
 #pragma once
-// An effect of particles, as whoever starts and stops it sees it. The component that draws them is one.
+// A particle effect, for code that only starts and stops it. The component that draws the particles implements this.
 //
 //     for (IParticles* effect : object.GetAllBelow<IParticles>()) effect->Play();
 
@@ -10,7 +10,7 @@ public:
     virtual ~IParticles() = default;
     virtual bool IsPlaying() const = 0;
     virtual void Play() = 0;
-    virtual void Stop() = 0; // what flies already goes on to its end
+    virtual void Stop() = 0; // particles that exist fly on to their end
     virtual void SetScale(float scale) = 0;
 };
 

@@ -6,9 +6,9 @@
 //                {"target": "Ring", "field": "active", "keys": [[0, true], [0.6, false]]}],
 //     "calls": [[0.3, "Signal_Daub_Placed"], [0.5, "SetActive", [false], "Ring"]]
 //
-// Targets are paths from the object that the motion plays on; none is that object itself. A key says when, what, and
-// how the value gets there (linearly if it doesn't say). Numbers and records of them change smoothly, all else at its
-// key.
+// Targets are paths from the object that the motion plays on, or that object itself if there is no path. A key has a
+// time, a value, and the way in which the value gets there (linearly if there is none). Numbers and records of numbers
+// change smoothly, everything else at its key.
 #include "engine/frame/Tweens.h"
 #include "engine/templates/FieldReader.h"
 
@@ -22,7 +22,7 @@ struct MotionKey {
 
 struct MotionField {
     std::string object;              // path
-    const Type* component = nullptr; // none: a field of the object itself
+    const Type* component = nullptr; // null: a field of the object itself
     const Field* field = nullptr;
     uint32_t offset = 0; // of the part of it that moves
     const Storage* storage = nullptr;
@@ -31,7 +31,7 @@ struct MotionField {
 
     EngineObject* FindIn(SceneObject& root) const; // null if it isn't there
     Value Read(const EngineObject& target) const;
-    // What moves smoothly may go only so much of the way there from another value.
+    // If `from` is given, values that change smoothly only go that share of the way from there.
     void Show(EngineObject& target, float time, const Value* from = nullptr, float share = 1) const;
 };
 
@@ -51,15 +51,15 @@ struct Motion {
     static Motion Read(const JsonValue& node, FieldReader& reader);
 };
 
-// A motion on its way with one object. The motion must outlive it.
+// A motion that is playing on one object. The motion must outlive it.
 class PlayingMotion {
 public:
     PlayingMotion(const Motion& motion, SceneObject& root);
 
-    void Show(float time, float share = 1) const; // only so much of the way there from what KeepStart saw
+    void Show(float time, float share = 1) const; // only that share of the way from what KeepStart saw
     void KeepStart();
-    // What is due in that span, its end included and its beginning if said so. A call may end the play: `goesOn` is
-    // asked before each.
+    // Makes the calls that are due in that time span. It includes its end, and its beginning if `fromTheStart` is set.
+    // A call may stop the animation, so `goesOn` is asked before each.
     void Call(float after, float until, bool fromTheStart, const std::function<bool()>& goesOn) const;
 
 private:

@@ -6,8 +6,8 @@
 //         {"name": "Box", "target": "Boxes/Gold", "fields": […], "calls": […]},         // Motion.h
 //         {"name": "gift_5", "isGroup": true, "tracks": [{"name": "Glow", "fields": […]}]} ] }
 //
-// A track moves the object that the player binds to its name, else its target, else the player's own object. One
-// Timeline serves all players that play it, also what is muted: each looks at that when a play starts.
+// A track moves the object that the player binds to its name, or else its target, or else the player's own object. All
+// players of a Timeline share it, and with it which tracks are muted: each player reads that when it starts to play.
 #include "engine/animation/Motion.h"
 
 namespace Qz::Engine {

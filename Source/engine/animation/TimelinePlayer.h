@@ -23,7 +23,7 @@ class TimelinePlayer : public Component {
 public:
     static void Describe(DescriptionOf<TimelinePlayer>& type);
 
-    void Play(); // from the present time on; nothing while it plays, is inactive or has no timeline
+    void Play(); // from the present time on; does nothing while it plays, is inactive or has no timeline
     void Play(Ref<Timeline> timeline); // that one, from its start
     void Stop();                       // and back to the start
 
@@ -35,7 +35,7 @@ public:
 
     const Ref<Timeline>& Asset() const noexcept { return _timeline; } // may be empty
     void SetAsset(Ref<Timeline> timeline);                            // stops what plays
-    // From the next play on. A track that is bound to nothing rests.
+    // Takes effect when it is next played. A track that is bound to null doesn't move anything.
     void Bind(const std::string& track, EngineObject* target) { _bindings[track] = target; }
 
     TimelineWrap Wrap = TimelineWrap::None;
@@ -56,14 +56,14 @@ private:
     };
     std::shared_ptr<Performance> BindTracks() const;
     SceneObject* TargetOf(const TimelineTrack& track) const;
-    bool MoveTo(float time); // with all that is due on the way; whether that lets it go on
+    bool MoveTo(float time); // makes the calls on the way; returns false if one of them stopped or moved it
 
     Ref<Timeline> _timeline;
     std::unordered_map<std::string, Handle<EngineObject>> _bindings;
-    std::shared_ptr<Performance> _playing; // none while it is stopped
+    std::shared_ptr<Performance> _playing; // null while it is stopped
     float _time = 0;
     float _calledUntil = 0;
-    bool _isCallDueThere = true; // at that very time: someone has set it
+    bool _isCallDueThere = true; // calls at exactly that time are due, because it was set
 };
 
 } // namespace Qz::Engine

@@ -63,7 +63,7 @@ Task<Ref<Picture>> Assets::LoadPicture(std::string name) {
     if (path.empty()) throw IOException("There is no picture " + _folder + "/pictures/" + name + ".");
     const Ref<Picture> read = co_await _readers.Run([name, path] { return New<Picture>(name, path); });
     Ref<Picture>& kept = _pictures[name];
-    if (!kept) kept = read; // nobody was faster
+    if (!kept) kept = read; // unless it was loaded meanwhile
     co_return kept;
 }
 
@@ -97,7 +97,7 @@ void Assets::ProvideSound(const std::string& name, ProvidedFiles::Source source)
     _sounds.erase(name);
 }
 
-// Those of the later one count.
+// Files in a later folder replace those in earlier ones.
 std::vector<std::string> Assets::SoundFolders() const {
     std::vector<std::string> folders{_folder + "/sounds"};
     if (!MoreSounds.empty()) folders.push_back(MoreSounds);

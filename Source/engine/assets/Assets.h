@@ -3,11 +3,11 @@
 //
 //     Assets assets("Data");
 //     Ref<Picture> chip = assets.GetPicture("rooms/harbour");      // Data/pictures/rooms/harbour.svg or .png
-//     Ref<Picture> later = co_await assets.LoadPicture("big");     // read on another thread, given on this one
+//     Ref<Picture> later = co_await assets.LoadPicture("big");     // read on another thread, returned on this one
 //     Ref<Font> font = assets.GetFont("");                         // the game's own
 //     std::string rules = assets.GetText("texts/rules.txt");
 //
-// What isn't there raises an IOException.
+// A missing file throws an IOException.
 #include "engine/assets/Picture.h"
 #include "engine/assets/ProvidedFiles.h"
 #include "engine/audio/Sound.h"
@@ -27,21 +27,21 @@ public:
 
     bool HasPicture(const std::string& name) const;
     Ref<Picture> GetPicture(const std::string& name);
-    Ref<Picture> TryPicture(const std::string& name); // null if it is missing or broken, which the log says once
+    Ref<Picture> TryPicture(const std::string& name); // null if it is missing or broken, which is logged once
     Task<Ref<Picture>> LoadPicture(std::string name);
 
-    // From now on the picture of that name comes from there, as the content of a file, unless it gives nothing.
+    // From now on, `source` provides that picture, as the content of a file, unless it returns an empty optional.
     void Provide(const std::string& name, ProvidedFiles::Source source);
-    // Forgets pictures that nobody holds any more, if there are more than so many in all.
+    // Drops unused pictures while there are more than `keep` in all.
     void ReleaseUnused(size_t keep);
 
-    // Of Data/meshes; null if it is missing or broken, which the log says once.
+    // From Data/meshes. Null if it is missing or broken, which is logged once.
     Ref<Mesh> TryMesh(const std::string& name);
 
     Ref<Font> GetFont(const std::string& name); // the game's own if it is missing
 
-    // Sounds come from there, too, and from another folder than Data/sounds. What these have takes the place of the
-    // game's own.
+    // Two more sources of sounds, besides Data/sounds: provided files, and the folder MoreSounds. Their sounds replace
+    // the game's own with the same names.
     void ProvideSound(const std::string& name, ProvidedFiles::Source source);
     std::string MoreSounds; // may be empty
 
@@ -50,7 +50,7 @@ public:
     Ref<SoundBank> GetSounds(const std::string& bank) const;
     Task<Ref<SoundBank>> LoadSounds(std::string bank);
 
-    // Data/sounds/<name>.ogg by itself; null if it is missing, which the log says once.
+    // Data/sounds/<name>.ogg by itself; null if it is missing, which is logged once.
     Ref<Sound> TrySound(const std::string& name);
 
     bool HasText(const std::string& path) const;

@@ -2,8 +2,8 @@
 // A picture of the game: SVG, PNG or JPEG. An SVG is drawn anew for each scale at which it is seen, so it is always
 // sharp.
 //
-// One that grows in nine pieces says in its <svg> how wide its corners are: data-border="24", or four numbers for left,
-// bottom, right and top.
+// A picture that is stretched in nine pieces has the width of its corners in its <svg>: data-border="24", or four
+// numbers for left, bottom, right and top.
 #include "engine/render/Atlas.h"
 
 #include <memory>
@@ -26,7 +26,8 @@ public:
     Vec2 Size() const noexcept { return _size; }
     const Engine::Border& Border() const noexcept { return _border; }
 
-    // On the atlas, drawn for pictures that are `scale` times as large as this; a little larger, if that saves one.
+    // Its place on the atlas, where it is drawn `scale` times as large as its size, or a little larger if that saves a
+    // drawing.
     Atlas::Place On(Atlas& atlas, float scale) const;
     Bitmap Draw(float scale) const;
 

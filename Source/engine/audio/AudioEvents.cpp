@@ -7,7 +7,7 @@
 
 namespace Qz::Engine {
 
-// Two of the same at once would be one that is too loud, and one in each frame a hum: a number that rolls is to tick.
+// Two equal sounds at once would be too loud, and one in each frame would be a hum: a rolling number should tick.
 static constexpr double cApart = 0.08;
 
 bool AudioEvents::HasBank(const std::string& name) const { return !_files || _files->HasSounds(name); }

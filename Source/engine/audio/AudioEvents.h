@@ -1,5 +1,5 @@
 #pragma once
-// Sounds by the names of their events, which the banks in Data/sounds explain.
+// Plays sounds by the names of events, which are defined by the banks in Data/sounds.
 //
 //     Ref<AudioEvents> audio = New<AudioEvents>(world.MainThread, assets, mixer);
 //     audio->LoadBank("common");
@@ -8,9 +8,9 @@
 //     audio->SetSwitch("music", "lobby");
 //     audio->Update(world.RealFrameSeconds());                                                // once a frame
 //
-// Who plays something has an id that is never 0 for it. The end is told once, from a later frame, never inside a call.
-// Of two that begin nearly together only the first is heard. Without a mixer every event is known, and has ended by the
-// next frame.
+// Each sound that plays has an id, which is never 0. Its end is reported once, in a later frame, never inside a call.
+// If an event is posted twice in quick succession, only the first sound is heard. Without a mixer, every event is
+// known, and has ended by the next frame.
 #include "engine/scene/SceneObject.h"
 #include "runtime/tasks/SynchronizationContext.h"
 #include "runtime/tasks/Task.h"
@@ -33,7 +33,7 @@ public:
     AudioEvents(SynchronizationContext& mainThread, Assets& files, Ref<Mixer> mixer)
         : _mainThread(mainThread), _files(&files), _mixer(std::move(mixer)) {}
 
-    // Events are known for as long as their bank is loaded; what plays goes on to its end.
+    // Events are known for as long as their bank is loaded; sounds that already play go on to their end.
     bool HasBank(const std::string& name) const;
     void LoadBank(const std::string& name); // IOException, FormatException
     Task<> LoadBankAsync(std::string name); // the same, read on another thread
@@ -43,14 +43,14 @@ public:
 
     bool Knows(const std::string& event) const { return !event.empty() && (!_mixer || FindBank(event)); }
     uint32_t Post(const std::string& event, const SceneObject* source = nullptr, Ended ended = nullptr); // 0: not known
-    void Stop(uint32_t playing, double fadeSeconds = 0); // nothing if it has ended
+    void Stop(uint32_t playing, double fadeSeconds = 0); // does nothing if it has ended
     void StopAll();
     void Update(double seconds);
-    // Without one, all is heard from the middle.
+    // Without a listener, all sounds come from the centre.
     void SetListener(const SceneObject* listener) { _listener = WeakTo(listener); }
 
-    // Of the whole game, of one object's sounds, or of one sound: "PerSoundVolume" and "PerSoundPitch". An object
-    // without a value of its own has that of the game, or 0 and "".
+    // Parameters of the whole game, of one object's sounds, or of one sound ("PerSoundVolume" and "PerSoundPitch"). An
+    // object without a value of its own has that of the game, or else 0 and "".
     void SetParameter(const std::string& name, float value, const SceneObject* source = nullptr);
     void GlideParameter(const std::string& name, float value, double seconds, const SceneObject* source = nullptr);
     void SetParameterOf(uint32_t playing, const std::string& name, float value);

@@ -9,11 +9,11 @@
 
 namespace Qz::Engine {
 
-// Music goes on for two seconds while a frame takes its time.
+// Music goes on even if a frame takes two seconds.
 static constexpr double cBufferSeconds = 0.5;
-// Within a few screens everything is as loud; only the side from which it comes differs.
+// Within a few screens everything is equally loud; only the side from which it comes differs.
 static constexpr float cNear = 3000;
-static constexpr double cSoftEnd = 0.02; // an end at once would crack
+static constexpr double cSoftEnd = 0.02; // an abrupt end would crack
 static constexpr TimeSpan cBetweenAttempts = TimeSpan::FromSeconds(1);
 
 void Voice::Stop() { FadeTo(0, cSoftEnd); }
@@ -29,7 +29,7 @@ void Voice::Fade(double seconds) {
     _fadeSeconds = std::max(_fadeSeconds - seconds, 0.0);
 }
 
-// Once it no longer begins anew, the present round is the last.
+// Once it is no longer looped, the present round is the last.
 double Voice::FindEnd() {
     const double round = std::max(Seconds(), 0.001);
     if (IsLooped)

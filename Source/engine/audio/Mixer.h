@@ -1,10 +1,10 @@
 #pragma once
-// Lets sounds be heard, many at a time. Each is read from its file while it plays, so that an hour of music needs no
-// more memory than a click.
+// Plays sounds, many at a time. Each is read from its file while it plays, so that an hour of music needs no more
+// memory than a click.
 //
 //     Ref<Mixer> mixer = New<Mixer>(clock, MixerOutput::Speakers);
-//     Ref<Voice> music = mixer->Play(file, true);      // again and again
-//     music->FadeTo(0, 1.5);                           // in a second and a half it ends
+//     Ref<Voice> music = mixer->Play(file, true);      // in a loop
+//     music->FadeTo(0, 1.5);                           // fades out for 1.5 seconds, then ends
 //     mixer->Update();                                 // once a frame
 //     if (music->HasEnded()) …
 //
@@ -12,8 +12,8 @@
 //     music->IsLooped = false;                         // this round is its last
 //     double left = music->Seconds() - music->Played();
 //
-// Where there is no sound card, or none is wanted, nothing is heard, and each sound ends when it would have. If the
-// device's sound service restarts, all that plays is heard again from where it is then.
+// If there is no sound card, or none is wanted, nothing is heard, and each sound ends when it would have. If the
+// device's sound service restarts, all sounds continue from where they would be by then.
 #include "engine/audio/Reverb.h"
 #include "engine/audio/Sound.h"
 #include "engine/audio/SoundReader.h"
@@ -33,7 +33,7 @@ public:
 
     // All of this may change while it plays.
     float Volume = 1, Pitch = 1; // pitch is speed, too
-    Vec3 Position;               // as seen from who listens, in units of the world; sounds in stereo have none
+    Vec3 Position;               // relative to the listener, in units of the world; sounds in stereo have none
     bool IsPaused = false;
     bool IsLooped;
     uint8_t Reverb = 0; // the room in which it is heard, by its number (Reverb.h); 0: none
@@ -61,22 +61,22 @@ private:
     double _heard = 0;       // seconds, of all rounds
     double _unqueued = 0;    // of them, what has gone from the buffers
     double _end = INFINITY;  // where it will end in that time
-    uint32_t _source = 0;    // 0 if nobody hears it
+    uint32_t _source = 0;    // 0 if it isn't heard
     uint8_t _reverb = 0;     // to which the source sends
     std::vector<uint32_t> _buffers, _freeBuffers;
 };
 
-enum class MixerOutput { None, Speakers, Samples }; // samples are for who asks for them: Render
+enum class MixerOutput { None, Speakers, Samples }; // Samples: only for Render
 
 class Mixer final : public Object {
 public:
     Mixer(const IClock& clock, MixerOutput output);
     ~Mixer() override;
 
-    Ref<Voice> Play(SoundFile file, bool isLooped = false); // IOException if it is no sound
+    Ref<Voice> Play(SoundFile file, bool isLooped = false); // IOException if it isn't a sound
     void Update();
-    void Mute(bool isMuted); // all goes on, and nobody hears it
-    void Reconnect();        // to the sound card; Update does it where that is needed
+    void Mute(bool isMuted); // everything goes on, but nothing is heard
+    void Reconnect();        // to the sound card; Update does this when it is needed
 
     static constexpr int SampleRate = 44100;
     std::vector<float> Render(double seconds); // what is heard next, in one channel

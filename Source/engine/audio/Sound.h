@@ -1,5 +1,5 @@
 #pragma once
-// A sound by itself, as whoever brings assets gives it to a Mixer.
+// A single sound, as Assets returns it and a Mixer plays it.
 //
 //     if (const Ref<Sound> sound = assets.TrySound("machines/mine/Stop")) voice = mixer->Play(sound->File);
 #include "runtime/objects/Ref.h"

@@ -1,6 +1,6 @@
 #pragma once
 // The sounds that belong together, such as those in Data/sounds/common. Each is heard by the name of its file:
-// "Play_ui_card" for Play_ui_card.ogg. Events that do more stand in the folder's events.json:
+// "Play_ui_card" for Play_ui_card.ogg. Events that do more are defined in the folder's events.json:
 //
 //     {
 //       "game_start": {"group": "music", "byState": [["music_lobby", "lobby"], ["music_silent", ""]], "isLooped": true,
@@ -24,23 +24,23 @@ struct SoundEvent {
     static void Describe(DescriptionOf<SoundEvent>& type);
 
     std::vector<std::string> sounds; // one of them, in turn
-    std::string group;               // of a switch, which says by its state what is heard
-    std::vector<Pair> byState;       // the sound of each; none for an empty one
+    std::string group;               // of a switch, whose state decides what is heard
+    std::vector<Pair> byState;       // the sound for each state; an empty one is silent
     bool isLooped = false;
     float volume = 1;
     std::string volumeParameter = "SoundVolume"; // which makes it louder or softer
     double fade = 0;                             // seconds, from one state's sound to the next, or of what it stops
-    std::vector<std::string> stops;              // what these events have begun
+    std::vector<std::string> stops;              // the events whose sounds it stops
     std::vector<Pair> sets;                      // switches, to a state
 };
 
 class SoundBank final : public Object {
 public:
-    // Files that lie in no folder, by their names without endings.
+    // Files that aren't in a folder, by their names without extensions.
     using LooseFiles = std::unordered_map<std::string, std::string>;
 
-    // Reads all of them: what comes later takes the place of what has the same name. The bank's own is for messages.
-    // IOException, FormatException
+    // Reads all of them: later files replace earlier ones with the same name. The bank's own name is for messages.
+    // Throws IOException and FormatException.
     SoundBank(const std::string& name, const std::vector<std::string>& folders, const LooseFiles& files);
 
     const SoundEvent* FindEvent(const std::string& name) const; // null if there is none

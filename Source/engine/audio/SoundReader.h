@@ -1,7 +1,7 @@
 #pragma once
-// Makes samples of a sound's file, piece by piece, while it is heard.
+// Decodes a sound's file into samples, piece by piece, while it plays.
 //
-//     SoundReader reader(file);                                 // its bytes, which must stay; IOException if it is none
+//     SoundReader reader(file);                                 // bytes that must stay valid; IOException if no sound
 //     std::span<const int16_t> samples = reader.Read(4410);     // a tenth of a second; less at the end
 #include <cstdint>
 #include <span>

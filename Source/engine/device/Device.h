@@ -1,5 +1,5 @@
 #pragma once
-// What the game runs on.
+// The device that the game runs on.
 //
 //     Device device = Device::ThisOne();
 //     device.Network = Reachability::None;      // tests, and players who want to stay offline
@@ -21,14 +21,14 @@ struct Device {
     int32_t MemoryMegabytes = 0;
     std::string Processor; // as it names itself
     int32_t ProcessorMegahertz = 0;
-    float DiagonalInches = 0; // of the screen; 0 where that says nothing, as on a computer
+    float DiagonalInches = 0; // of the screen; 0 if that means nothing, as on a computer
     bool IsTablet() const noexcept { return DiagonalInches >= 6.8f; }
 
-    std::optional<Reachability> Network; // none: whatever the machine is connected to by now
+    std::optional<Reachability> Network; // empty: whatever the machine is connected to now
     Reachability GetReachability() const;
 };
 
-// A web address, on the player's own browser or store.
+// Opens a web address in the player's own browser or store.
 void OpenInBrowser(const std::string& address);
 
 void CopyToClipboard(const std::string& text);

@@ -1,6 +1,6 @@
 #pragma once
-// There is no room for a file. WriteFileWhole and the downloads of HttpClient say so, for the player can do something
-// about it.
+// There is no room for a file. Thrown by WriteFileWhole and the downloads of HttpClient, because the player can do
+// something about it.
 #include "engine/device/Files.h"
 
 namespace Qz::Engine {

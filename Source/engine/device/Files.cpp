@@ -23,8 +23,8 @@ namespace {
     throw UnwritableFileException(path + " can't be written: " + std::strerror(error) + ".");
 }
 
-// The new content, which goes with this unless it has taken the old one's place. What a crash has left of one is
-// written over by the next.
+// The new content of a file. It is deleted with this object, unless it has replaced the old content. The next draft
+// overwrites one that a crash has left.
 class Draft {
 public:
     explicit Draft(const std::string& path) : _path(path), _name(path + ".draft"), _file(Open(_name)) {
@@ -52,7 +52,7 @@ public:
     }
 
 private:
-    // Who writes the same file at the same time waits. By then his draft may have become the file itself.
+    // If the same file is being written already, this waits. By then, the other draft may have become the file itself.
     static int Open(const std::string& name) {
         for (;;) {
             const int file = ::open(name.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -70,7 +70,7 @@ private:
     const int _file;
 };
 
-// The new name is safe, too, only once the folder is.
+// The new name is only safe once the folder is written, too.
 void SyncFolder(const fs::path& folder) {
     const int file = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY);
     if (file < 0) return;

@@ -1,5 +1,5 @@
 #pragma once
-// Files that survive a crash, below folders that nobody leaves.
+// Writes files that survive a crash, and builds paths that can't lead out of their folder.
 //
 //     WriteFileWhole(JoinBelow(_folder, entry.path), bytes);    // the old content or the new, never a part of one
 //     Assets assets(InProject("Data"));
@@ -14,14 +14,14 @@ QZ_EXCEPTION(UnwritableFileException, IOException, "A file can't be written.");
 
 enum class FileAccess : uint16_t { Everyone = 0644, OwnerOnly = 0600 };
 
-// Makes the folders on the way. UnwritableFileException if it fails; the old file is still there then.
+// Creates missing folders. Throws UnwritableFileException if it fails; the old file is still there then.
 void WriteFileWhole(const std::string& path, std::string_view content, FileAccess access = FileAccess::Everyone);
 
-// ArgumentException if the path names nothing, or could lead out of the root. For names that come from elsewhere.
+// For paths from untrusted sources. Throws ArgumentException if the path names nothing, or could lead out of the root.
 std::string JoinBelow(const std::string& root, std::string_view path);
 
-// Where a file of the project lies. An installed program has the game's Data beside it, one that was built has it in a
-// folder above it; one that was built elsewhere runs in the project.
+// Returns the path of a file in the project. An installed program has the game's Data next to it, and a program in a
+// build folder has it in a folder above. If the build folder is elsewhere, run the program in the project's folder.
 std::string InProject(const std::string& path);
 
 } // namespace Qz::Engine

@@ -43,7 +43,7 @@ public:
         : _request(std::move(request)), _token(std::move(token)), _easy(::curl_easy_init()),
           _wake(_token, std::move(wake)) {
         for (const auto& [name, value] : _request.Headers) AddHeader(name + ": " + value);
-        AddHeader("Expect:"); // or a large request would wait for a word of consent
+        AddHeader("Expect:"); // or a large request would wait for the server's consent
         const bool isDownload = !_request.Target.empty();
         const TimeSpan timeout = _request.Timeout.value_or(isDownload ? TimeSpan::Zero : TimeSpan::FromSeconds(30));
         Set(CURLOPT_PRIVATE, this);
@@ -56,7 +56,7 @@ public:
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_CONNECTTIMEOUT, 30L);
         Set(CURLOPT_TCP_KEEPALIVE, 1L);
-        Set(CURLOPT_TCP_KEEPIDLE, 30L); // a device that changes its network hears nothing of it
+        Set(CURLOPT_TCP_KEEPIDLE, 30L); // a device that changes its network isn't told of lost connections
         Set(CURLOPT_TCP_KEEPINTVL, 10L);
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(timeout.TotalMilliseconds()));
         Set(CURLOPT_HTTPHEADER, _headers);
@@ -112,14 +112,14 @@ private:
     void AddHeader(const std::string& line) { _headers = ::curl_slist_append(_headers, line.c_str()); }
     std::string PartPath() const { return _request.Target + ".part"; }
 
-    // Happens before the outcome is told: whoever hears it may load the same file again at once.
+    // Called before the outcome is reported, because the caller may then load the same file again at once.
     void DropPart() {
         if (!_file) return;
         std::fclose(std::exchange(_file, nullptr));
         std::remove(PartPath().c_str());
     }
 
-    // Gives what went wrong. A file takes its place only when it is complete.
+    // Returns what went wrong, if anything. A file only gets its final name when it is complete.
     std::string Publish(CURLcode result) {
         if (_received > _request.MaxSize)
             return Format("{0} is larger than {1} bytes.", _request.Url, _request.MaxSize);
@@ -135,7 +135,7 @@ private:
 
     static size_t ReceiveHeader(const char* text, size_t, size_t length, Transfer* self) {
         const std::string_view line(text, length);
-        if (line.starts_with("HTTP/")) self->_response.Headers.Clear(); // of the answer that sent us on
+        if (line.starts_with("HTTP/")) self->_response.Headers.Clear(); // of the response that redirected us
         if (const size_t colon = line.find(':'); colon != line.npos)
             self->_response.Headers[ToLower(line.substr(0, colon))] = Trim(line.substr(colon + 1));
         return length;
@@ -189,7 +189,7 @@ public:
         for (const auto* list : {&_running, &_new})
             for (const auto& transfer : *list) transfer->Cancel();
         for (const auto& transfer : _running) ::curl_multi_remove_handle(_multi, transfer->Handle());
-        _running.clear(); // who cancels a request wakes the thread, until the request is gone
+        _running.clear(); // until then, cancelling a request wakes the thread
         _new.clear();
         ::curl_multi_cleanup(_multi);
     }

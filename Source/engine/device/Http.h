@@ -1,12 +1,13 @@
 #pragma once
-// Requests over the network. They run on a thread of their own; who waits goes on where he waited.
+// Requests over the network. They run on a thread of their own; coroutines that wait for them continue in their own
+// contexts.
 //
 //     HttpClient http;
 //     const QzHttpResponse reply = co_await http.StartRequest({.Url = url, .Method = "POST", .Content = form});
 //     co_await http.StartRequest({.Url = url, .Target = folder + "/town.bundle", .Progress = progress}, stop.GetToken());
 //
-// Any answer but 200 is a failure, and so is none: QzHttpException has what came. Of a file that is to be loaded, it is
-// any from 400 on. With the client end its requests, as cancelled.
+// Any response code but 200 throws a QzHttpException, which has the response; so does a request without a response. If
+// the response goes into a file, only codes from 400 on throw. Destroying the client cancels its requests.
 #include "runtime/Exception.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/tasks/Cancellation.h"
@@ -20,21 +21,21 @@
 
 namespace Qz::Engine {
 
-using HttpHeaders = Dictionary<std::string, std::string>; // those of answers have names in lower case
+using HttpHeaders = Dictionary<std::string, std::string>; // in responses, the names are in lower case
 
-struct HttpProgress { // any thread may look
+struct HttpProgress { // any thread may read it
     std::atomic<int64_t> Received = 0;
-    std::atomic<int64_t> Total = 0; // 0 while nobody knows
+    std::atomic<int64_t> Total = 0; // 0 while it is unknown
 };
 
 struct QzHttpRequest {
-    std::string Url; // what mustn't stand in one is escaped
+    std::string Url; // characters that aren't allowed in one are escaped
     std::string Method = "GET";
     std::string Content = {};
     HttpHeaders Headers = {};
-    std::optional<TimeSpan> Timeout = {}; // 30 seconds; none with Zero
-    std::string Target = {};              // a file for the answer's content, which is there whole or not at all
-    int64_t MaxSize = INT64_MAX;          // an answer that turns out to be larger is a failure
+    std::optional<TimeSpan> Timeout = {}; // empty: 30 seconds; Zero: none
+    std::string Target = {};              // a file for the response's content, written whole or not at all
+    int64_t MaxSize = INT64_MAX;          // a response that turns out to be larger is a failure
     std::shared_ptr<HttpProgress> Progress = {};
 };
 
@@ -48,7 +49,7 @@ class QzHttpException : public Exception {
 public:
     QzHttpException(std::string message, QzHttpResponse response)
         : Exception(std::move(message)), Response(std::move(response)) {}
-    const QzHttpResponse Response; // with the code 0 if nobody answered
+    const QzHttpResponse Response; // with the code 0 if there was no response
 };
 
 class IQzHttpClient {
@@ -70,10 +71,10 @@ private:
     const std::unique_ptr<Transfers> _transfers;
 };
 
-// One part of a path, whatever it holds: "a/b" is "a%2Fb".
+// Escapes one part of a path, whatever it contains: "a/b" is "a%2Fb".
 std::string EscapeUrlPart(std::string_view text);
 
-// "name=Ann%20Lee&verify": a value that is empty leaves its name alone.
+// "name=Ann%20Lee&verify": for an empty value, only the name is written.
 std::string BuildFormURLEncodedContent(const Dictionary<std::string, std::string>& fields);
 
 } // namespace Qz::Engine

@@ -13,16 +13,16 @@
 namespace Qz::Engine {
 
 // Files of one folder that belong together: after a crash or on a full disk, all of them are old, or all are new.
-// Whoever reads them finishes first what was interrupted.
+// Before you read them, call FinishWriting, which completes what was interrupted.
 void WriteFilesTogether(const std::string& folder, const JsonObject& textsByName); // UnwritableFileException
 void FinishWriting(const std::string& folder);                                     // the same
 
-// As WriteFileWhole, for what can be had again: nobody needs to stop for it. A failure is logged.
+// Like WriteFileWhole, but for data that can be had again: a failure is only logged.
 bool TryWriteFileWhole(const std::string& path, std::string_view content);
 
-// A file that can't be read stays under another name, as it may be all that somebody has. The log says why.
+// Renames a file that can't be read, since it may be all that the player has, and logs the reason.
 void SetAside(const std::string& path, std::string_view why);
-// Nothing if there is no such file, or none that can be read: that is set aside.
+// Returns an empty optional if there is no such file, or if it can't be read; in that case it is set aside.
 std::optional<JsonObject> ReadObject(const std::string& path);
 
 } // namespace Qz::Engine

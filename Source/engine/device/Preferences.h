@@ -7,7 +7,8 @@
 //     preferences->SetInt("has_accepted_terms_of_service", 3);
 //     int32_t accepted = preferences->GetInt("has_accepted_terms_of_service", -1);
 //
-// They are saved a second after a change, and with the last holder's end; call Save() when the game is paused or quits.
+// They are saved a second after a change, and when the object is destroyed; call Save() when the game is paused or
+// quits.
 #include "runtime/json/JsonValue.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/SynchronizationContext.h"
@@ -19,25 +20,25 @@ enum class FileAccess : uint16_t;
 
 class Preferences : public Object {
 public:
-    // A file that can't be read counts as empty: a player must not be locked out by it. It is kept beside the new one,
-    // as it may have his account.
+    // An unreadable file counts as empty, so that it can't lock a player out. It is kept next to the new one, as it may
+    // contain the player's account.
     Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread, FileAccess access);
     Preferences(std::string path, IClock& clock, SynchronizationContext& mainThread); // everyone may read the file
     ~Preferences() override;
 
     bool Has(std::string_view key) const { return _values.Contains(key); }
-    // The default also where something else is kept that doesn't read as such.
+    // These also return the default if the stored value can't be read as that type.
     int32_t GetInt(std::string_view key, int32_t byDefault = 0) const;
     float GetFloat(std::string_view key, float byDefault = 0) const;
     std::string GetText(std::string_view key, std::string byDefault = {}) const;
 
-    size_t LengthOf(std::string_view prefix) const; // of all keys that begin so, with their texts
+    size_t LengthOf(std::string_view prefix) const; // of all keys with this prefix, and of their strings
 
     void SetInt(std::string_view key, int32_t value) { Set(key, value); }
     void SetFloat(std::string_view key, float value) { Set(key, static_cast<double>(value)); }
     void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
     void Delete(std::string_view key);
-    void DeleteAll(std::string_view prefix = {}); // whose keys begin so
+    void DeleteAll(std::string_view prefix = {}); // all keys with this prefix
 
     bool Save(); // now, if something has changed; a failure is logged, and tried again with the next change
 

@@ -1,5 +1,5 @@
 #pragma once
-// How the device fares right now, and the game on it.
+// The current state of the device, and of the game on it.
 //
 //     const Vitals now = Vitals::Read();
 //     if (now.FreeMemory < size) …
@@ -12,7 +12,7 @@ namespace Qz::Engine {
 struct Vitals {
     static Vitals Read();
 
-    int64_t HeapUsed = 0, HeapReserved = 0; // bytes: what the game has allocated, and what is held for that
+    int64_t HeapUsed = 0, HeapReserved = 0; // bytes: what the game has allocated, and what is reserved for that
     int64_t Memory = 0, FreeMemory = 0;     // bytes of the device: those of the whole game, and those that are left
     TimeSpan Uptime;                        // since the device was started
     double BatteryLevel = -1;               // from 0 to 1; -1 without a battery

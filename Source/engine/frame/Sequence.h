@@ -15,7 +15,7 @@ namespace Qz::Engine {
 
 class Sequence {
 public:
-    // Ends with the target; a part of it ends with its own, too.
+    // Ends when the target is destroyed. Parts of it also end with their own targets.
     explicit Sequence(Handle<EngineObject> target = {}) : _target(std::move(target)) {}
 
     Sequence& Then(Tween tween) { return Insert(_length, std::move(tween)); }

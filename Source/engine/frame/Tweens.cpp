@@ -45,7 +45,7 @@ bool Tweens::HasTweens(const EngineObject& target) const {
                                [&](const auto& one) { return one->tween.target.Get() == &target && !one->isOver; });
 }
 
-// Who ends may start others, which aren't meant, or end these.
+// A tween that ends may start others, which aren't included, or end some of these.
 void Tweens::Each(const auto& which, void (Tweens::*end)(Running&)) {
     for (const auto& one : std::vector(_all))
         if (!one->isOver && which(*one)) (this->*end)(*one);
@@ -100,7 +100,7 @@ void Tweens::Step(float scaledSeconds, float realSeconds) {
             if (!running->isOver) Cancel(*running);
         }
     }
-    std::vector<std::shared_ptr<Running>> over; // what they hold may still ask for others while it goes
+    std::vector<std::shared_ptr<Running>> over; // what they hold may still use the tweens while it is destroyed
     for (auto& one : _all)
         if (one->isOver) over.push_back(std::move(one));
     std::erase(_all, nullptr);

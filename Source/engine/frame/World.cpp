@@ -22,7 +22,7 @@ World::World(const IClock& clock)
     : GameTime(clock), Routines(GameTime), _clock(clock), _lastFrame(clock.Elapsed()), _root(New<SceneObject>()) {
     _root->_world = this;
     _root->_isActive = true;
-    MainThread.MakeDefault(); // what begins between two frames goes on in them, too
+    MainThread.MakeDefault(); // coroutines that begin between two frames go on in them, too
 }
 
 World::~World() {

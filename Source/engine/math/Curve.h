@@ -1,7 +1,7 @@
 #pragma once
 // A smooth line through keys: how wide, how fast or how bright something is over time.
 //
-//     Curve rise{{0, 0, 0, 2}, {1, 1, 0, 0}};       // time, value, slope before, slope behind
+//     Curve rise{{0, 0, 0, 2}, {1, 1, 0, 0}};       // time, value, slope before, slope after
 //     float height = rise.At(0.3f);                 // before the first key and after the last it is level
 //
 // In data: "_rise": [[0, 0, 0, 2], [1, 1]]
@@ -12,7 +12,7 @@ namespace Qz::Engine {
 struct CurveKey {
     static void Describe(DescriptionOf<CurveKey>& type);
     float time = 0, value = 0;
-    float slopeIn = 0, slopeOut = 0; // units of value a unit of time
+    float slopeIn = 0, slopeOut = 0; // units of value per unit of time
 };
 
 struct Curve {

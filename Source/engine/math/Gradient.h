@@ -1,7 +1,7 @@
 #pragma once
 // Colours that change over time, evenly from key to key.
 //
-//     Color now = embers.At(0.3f);        // before the first key it is that one's, after the last that one's
+//     Color now = embers.At(0.3f);        // that of the first key before it, and of the last key after it
 //
 // In data: "_embers": [[0, "#ffe9a0"], [1, "#ff5a1f00"]]
 #include "engine/math/Vectors.h"

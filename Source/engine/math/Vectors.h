@@ -24,7 +24,7 @@ struct Vec3 {
 
 float Dot(Vec3 a, Vec3 b);
 Vec3 Cross(Vec3 a, Vec3 b);
-Vec3 Unit(Vec3 v); // of length 1, unless it has none
+Vec3 Unit(Vec3 v); // of length 1, unless `v` is zero
 
 struct Vec4 {
     static void Describe(DescriptionOf<Vec4>& type);
@@ -55,15 +55,15 @@ struct Matrix {
     Matrix operator*(const Matrix& b) const { return {*this * b.x, *this * b.y, *this * b.z, *this * b.o}; }
     Vec4 Place(Vec2 p) const { return *this * Vec4{p.x, p.y, 0, 1}; }
     std::optional<Vec2> FindOnPlane(Vec2 clip) const; // the point of the plane z = 0 that is seen there
-    std::optional<Matrix> Inverse() const;            // of one without perspective; none if it makes all flat
-    Vec3 Angles() const;                              // that Turned() takes to turn things as this does
+    std::optional<Matrix> Inverse() const;            // only without perspective; empty if it flattens everything
+    Vec3 Angles() const;                              // with which Turned() turns things as this does
 
     static Matrix Moved(Vec3 by);
     static Matrix Turned(Vec3 degrees); // about x, then y, then z
     static Matrix Scaled(Vec2 by);
 };
 
-// From a to b: 0 gives a, 1 gives b, and beyond that it goes on.
+// From a to b: 0 returns a, 1 returns b, and other values extrapolate.
 inline float Lerp(float a, float b, float t) { return a + (b - a) * t; }
 inline Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 inline Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }

@@ -4,9 +4,9 @@
 #include "engine/ui/Canvas.h"
 
 #if __has_feature(address_sanitizer)
-// The graphics driver leaks a little when it is unloaded; by then nobody knows whose code it was, and a file of
-// fontconfig may lie in its place. The sound's libjack keeps some memory where only its thread finds it, and
-// libfontconfig its settings where nobody looks for an address.
+// The graphics driver leaks a little when it is unloaded. In the report, its code has no name any more, or that of a
+// fontconfig file that was loaded in its place. libjack, for sound, keeps some memory that only its thread can find,
+// and libfontconfig its settings where the leak checker doesn't look.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:<unknown module>\nleak:libjack\nleak:fontconfig\n";
 }
@@ -83,7 +83,7 @@ void VirtualPlayer::Drag(Vec2 pixels, double seconds, int32_t finger) {
 Bitmap VirtualPlayer::Picture() {
     if (!_window) {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // or Ctrl+C would close the window, which nobody asks
+        setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // or SDL would turn Ctrl+C into an event that nothing reads
         const Vec2 size = Seen().Size;
         _window = std::make_unique<Window>("Virtual", static_cast<int>(size.x), static_cast<int>(size.y));
         _batch = std::make_unique<Batch>();

@@ -1,6 +1,6 @@
 #pragma once
-// Plays a game without a display and without anyone who plays: on a clock of its own, as fast as the machine can, with
-// fingers that code moves. Stage.h is one for tests.
+// Plays a game without a display or a person: on a clock of its own, as fast as the machine can, with fingers that are
+// moved by code. Stage.h is one for tests.
 //
 //     player.Play(2.5);                               // seconds, in frames of 10 ms, not drawn
 //     player.Tap("Card/Spaces/Space3");               // where it is on the screen: what lies above it takes the tap
@@ -24,14 +24,15 @@ public:
     void Play(double seconds);
     void Frame(double seconds = 0.01);
 
-    // By path from where the game shows its objects, "" for that itself. What isn't there fails.
+    // Finds an object by its path from the one that shows the game, or that object itself for "". Throws if there is
+    // none.
     SceneObject& Find(const std::string& path) const;
     template<class T> T& Get(const std::string& path) const {
         if (T* found = Find(path).Get<T>()) return *found;
         throw KeyNotFoundException(path + " has no " + std::string(TypeOf<T>().Name()) + ".");
     }
 
-    void Tap(const std::string& path); // and plays until the tap is told
+    void Tap(const std::string& path); // and plays until the tap is delivered
     void Press(const std::string& path, int32_t finger = 0);
     void Drag(Vec2 pixels, double seconds = 0.2, int32_t finger = 0); // the finger that presses
     void Release(int32_t finger = 0);
@@ -39,7 +40,7 @@ public:
     Bitmap Picture(); // of one more frame
 
 protected:
-    // Any frame may put others in their place.
+    // These may be different objects after any frame.
     virtual SceneObject& Top() const = 0;
     virtual Screen& Seen() const = 0;
     virtual void NextFrame() = 0;

@@ -26,7 +26,7 @@ Atlas::Shelf& Atlas::FindShelf(int width, int height) {
     return _shelves.back();
 }
 
-// Each has a frame of its own outermost pixels, so that no neighbour shines in where it is drawn larger.
+// Each bitmap is framed with its own outermost pixels, so that no neighbour shines through where it is drawn larger.
 Atlas::Place Atlas::Put(Key key, Bitmap bitmap) {
     if (bitmap.width + 2 > cSize || bitmap.height + 2 > cSize)
         throw ArgumentException("No page of the atlas holds " + std::to_string(bitmap.width) + " x " +

@@ -132,7 +132,7 @@ bool Batch::IsSeen(const Vertex* corners, size_t count) const {
     return !(isLeft || isRight || isBelow || isAbove);
 }
 
-// What has no picture may be drawn with any page.
+// Quads without a picture may be drawn with any page.
 void Batch::Use(const Quad& quad) {
     const bool hasPage = quad.kind != Quad::Box;
     if (_vertices.size() == cVertices || (hasPage && _page != cNoPage && quad.source.page != _page)) Flush();
@@ -168,7 +168,7 @@ void Batch::Add(const Matrix& toClip, const Quad& quad, std::span<const Vec2> co
     }
 }
 
-// Where a mask's own points lie on the screen is a projective map; the shader needs its inverse.
+// A projective map leads from a mask's own points to the screen; the shader needs its inverse.
 void Batch::PushMask(const Matrix& toClip, Rect area, float radius) {
     Flush();
     Mask mask{.half = {area.size.x / 2, area.size.y / 2},
@@ -195,7 +195,7 @@ void Batch::PushMask(const Matrix& toClip, Rect area, float radius) {
     const Vec2 high = _masks.empty() ? Vec2{1, 1} : _masks.back().high;
     mask.low = {std::max(mask.low.x, low.x), std::max(mask.low.y, low.y)};
     mask.high = {std::min(mask.high.x, high.x), std::min(mask.high.y, high.y)};
-    if (determinant == 0) mask.low = {2, 2}, mask.high = {-2, -2}; // seen from its edge it hides all
+    if (determinant == 0) mask.low = {2, 2}, mask.high = {-2, -2}; // seen from its edge, it hides everything
     _masks.push_back(mask);
 }
 

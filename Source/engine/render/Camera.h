@@ -1,7 +1,7 @@
 #pragma once
 // Sees the world from where its object stands, along its z axis: x goes right, y up, z away from the viewer.
 //
-//     Vec3 pixel = camera.WorldToScreen({0, 2, 0});            // z: how far before the camera
+//     Vec3 pixel = camera.WorldToScreen({0, 2, 0});            // z: how far in front of the camera
 //     std::optional<Vec3> hit = camera.ScreenToPlane(pixel, {0, 0, 0}, {0, 1, 0});
 //
 // Points on the screen are pixels from its lower left corner; on the viewport it reaches from 0 to 1.
@@ -24,11 +24,11 @@ public:
     uint32_t _layers = ~0u; // of the solid things that it sees: a bit for each
 
     Matrix ToClip() const;             // from the world to the screen, which reaches from -1 to 1
-    Matrix ToClip(float aspect) const; // to a picture so many times as wide as it is high
+    Matrix ToClip(float aspect) const; // to a picture with this width / height
 
     Vec3 WorldToScreen(Vec3 point) const;
     Vec3 WorldToViewport(Vec3 point) const;
-    Vec3 ScreenToWorld(Vec3 pixel) const; // z: how far before the camera
+    Vec3 ScreenToWorld(Vec3 pixel) const; // z: how far in front of the camera
     Ray ScreenToRay(Vec2 pixel) const;
     std::optional<Vec3> ScreenToPlane(Vec2 pixel, Vec3 onPlane, Vec3 normal) const;
 };

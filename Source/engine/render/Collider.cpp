@@ -45,8 +45,8 @@ struct Box {
     bool isFlat;
 };
 
-// If a gap can be seen between two boxes at all, it can from a direction that is upright on an edge of each, or on two
-// edges of one.
+// If there is a gap between two boxes, it can be seen from a direction that is perpendicular to an edge of each, or to
+// two edges of one.
 bool DoMeet(Box a, Box b) {
     std::vector<Vec3> edges;
     if (a.isFlat || b.isFlat) a.Flatten(), b.Flatten(), edges.push_back({0, 0, 1});

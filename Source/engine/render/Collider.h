@@ -1,6 +1,5 @@
 #pragma once
-// Lets an object of the world be found under a finger, or by others that it meets: a box about it, or just the
-// rectangle that it is.
+// Lets touches and other objects find an object of the world: a box around it, or just its rectangle.
 //
 //     {"type": "Collider", "_center": [0, 2, 0], "_size": [4, 4, 4]}
 //
@@ -15,20 +14,20 @@ public:
     static void Describe(DescriptionOf<Collider>& type);
 
     Vec3 _center, _size;       // in the object's own space; no size: its rectangle
-    Handle<SceneObject> _body; // whose it is, if it is only a part of that
+    Handle<SceneObject> _body; // the object that this is a part of, if that isn't its own
 
     const SceneObject& Body() const { return _body ? *_body : Owner(); }
-    std::optional<float> FindOn(const Ray& ray) const; // how far along it begins; none if the ray misses it
+    std::optional<float> FindOn(const Ray& ray) const; // how far along the ray; empty if the ray misses it
 };
 
 struct RayHit {
     float distance;
-    Handle<SceneObject> object; // a body once for each of its colliders
+    Handle<SceneObject> object; // a body appears once for each of its colliders
 };
 std::vector<RayHit> CastRay(const SceneObject& root, const Ray& ray); // active ones below the root
 
-// The active ones that share some room with it, without those of the same body. What is flat meets all that lies before
-// or behind it.
+// Returns the active colliders that overlap this one, except for those of the same body. A flat one overlaps everything
+// in front of it and behind it.
 std::vector<Collider*> Overlapping(const Collider& collider);
 
 } // namespace Qz::Engine

@@ -1,7 +1,7 @@
 #pragma once
-// What draws the game, as its driver tells.
+// The graphics card that draws the game, as its driver describes it.
 //
-//     const auto graphics = GraphicsDevice::Current();     // all is empty while there is no window
+//     const auto graphics = GraphicsDevice::Current();     // everything is empty while there is no window
 #include <cstdint>
 #include <string>
 
@@ -12,7 +12,7 @@ struct GraphicsDevice {
 
     std::string Name, Version;
     int32_t ShaderLevel = 0;     // 35 for shader model 3.5
-    int32_t MemoryMegabytes = 0; // 0 where the driver keeps it to itself
+    int32_t MemoryMegabytes = 0; // 0 if the driver doesn't tell
 };
 
 } // namespace Qz::Engine

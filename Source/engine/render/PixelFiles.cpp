@@ -23,7 +23,7 @@ Bitmap ToBitmap(cairo_surface_t* surface) {
 static bool IsJpeg(std::string_view content) { return content.starts_with("\xff\xd8\xff"); }
 bool IsPixels(std::string_view content) { return content.starts_with("\x89PNG") || IsJpeg(content); }
 
-// A loader that is to make nothing of the picture ends as soon as it knows the size.
+// A loader that should create a picture of size 0 ends as soon as it knows the real size.
 int LongestSideOf(std::string_view content) {
     int side = 0;
     const auto onSize = +[](GdkPixbufLoader* loader, int width, int height, gpointer result) {
@@ -38,7 +38,7 @@ int LongestSideOf(std::string_view content) {
     return side;
 }
 
-// One that is too large, or that couldn't be read, has no pixels.
+// Throws if the surface has no pixels, because it is too large or couldn't be read.
 static void RequireSurface(const std::string& name, const Surface& surface) {
     if (const auto status = cairo_surface_status(surface.get()))
         throw IOException(name + ": " + cairo_status_to_string(status) + ".");

@@ -4,6 +4,6 @@
 
 namespace Qz::Engine {
 
-uint32_t MakeProgram(const std::string& vertexShader, const std::string& fragmentShader); // raises what the driver says
+uint32_t MakeProgram(const std::string& vertexShader, const std::string& fragmentShader); // throws what the driver says
 
 } // namespace Qz::Engine

@@ -1,5 +1,5 @@
 #pragma once
-// The one program that draws all that is flat; with MASKS set, inside so many masks.
+// The one program that draws everything flat. If MASKS is set, only inside that many masks.
 
 namespace Qz::Engine {
 

@@ -1,9 +1,10 @@
 #pragma once
-// dynamic_cast for components, which layouts and events do thousands of times a frame: it asks once a type.
+// A faster dynamic_cast for components, which layouts and events need thousands of times a frame. Each result is looked
+// up once per type.
 //
-//     if (auto* graphic = CastTo<Graphic>(component.Get())) …     // null if it is none; T may be an interface
+//     if (auto* graphic = CastTo<Graphic>(component.Get())) …     // null if it isn't one; T may be an interface
 //
-// Not for a component that is still being made.
+// Not for a component whose constructor is still running.
 #include "engine/scene/Component.h"
 
 #include <array>
@@ -11,7 +12,7 @@
 
 namespace Qz::Engine {
 
-// Where what is wanted lies in all components of one type.
+// Where the wanted type lies in all components of one type.
 struct KnownCast {
     const Type* type = nullptr;
     const Type* wanted = nullptr;
@@ -19,7 +20,8 @@ struct KnownCast {
 
     bool Is(const Type* from, const Type* to) const noexcept { return type == from && wanted == to; }
 };
-// A frame needs some hundred, and it is chance which of them meet in a place. Each has room for two, the latest first.
+// A frame needs a few hundred, and it is random which of them share an entry. Each entry has room for two, the latest
+// first.
 inline thread_local std::array<KnownCast, 2> sKnownCasts[1024];
 
 template<class T> T* CastTo(Component* component) noexcept {

@@ -38,13 +38,14 @@ RoutineId Component::StartRoutine(Routine routine) {
 
 void Component::StopRoutine(RoutineId routine) { GetWorld().Routines.Stop(routine); }
 
-// The host ends it with its owner, so that the component is there whenever this goes on.
+// The host ends it with its owner, so the component still exists whenever this goes on.
 Routine Component::BeginOnceActive(Component& component, Routine routine) {
     while (!component._isRunning) co_await NextFrame();
     co_await std::move(routine);
 }
 
-// Few of all types are components, and every template asks for some. Types that are registered later come to the end.
+// Few of all types are components, and every template needs some, so they are listed here. Types that are registered
+// later are added at the end.
 static std::span<const Type* const> ComponentTypes() {
     thread_local std::vector<const Type*> tComponents;
     thread_local size_t tSeen = 0;

@@ -11,7 +11,7 @@ static void CopyFields(const Object& from, Object& to) {
             field.storage->assign(const_cast<void*>(field.AddressIn(to)), field.AddressIn(from));
 }
 
-// Leads the references that are held there, also inside records and lists, from the originals to their copies.
+// Changes references to the originals into references to their copies, also inside records and lists.
 static void Aim(void* at, const Storage& storage, const Copies& copies) {
     if (storage.ref) {
         const auto copy = copies.find(storage.ref->target(at));

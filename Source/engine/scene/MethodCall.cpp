@@ -27,7 +27,8 @@ static std::vector<Value> ConvertAll(const Method& method, const std::vector<Val
     return converted;
 }
 
-// Visits the target, or the object's components, as far as they have the method. Those that they add don't count.
+// Visits the target if it has the method, or else those of the object's components that do. Components that are added
+// meanwhile aren't visited.
 static bool EachWith(EngineObject& target, std::string_view name, const auto& visit) {
     if (const Method* method = target.GetType().FindMethod(name)) {
         visit(target, *method);

@@ -14,7 +14,7 @@ void SceneObject::Describe(DescriptionOf<SceneObject>& type) {
 }
 
 SceneObject::~SceneObject() {
-    for (const auto& child : _children) child->_parent = nullptr; // someone may still hold them
+    for (const auto& child : _children) child->_parent = nullptr; // other code may still hold them
     for (const auto& component : _components) component->_owner = nullptr;
 }
 

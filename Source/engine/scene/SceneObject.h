@@ -7,7 +7,7 @@
 //     daub->SetParent(&tray, 0, Keep::WorldPlace);                          // first below the tray, seen where it was
 //     world.Destroy(*daub);
 //
-// An object owns what is below it. All else that leads to it is a Handle.
+// An object owns its children. All other references to it are Handles.
 #include "engine/math/Vectors.h"
 #include "engine/scene/Cast.h"
 
@@ -16,7 +16,7 @@ namespace Qz::Engine {
 struct Placement {
     static void Describe(DescriptionOf<Placement>& type);
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}; // fractions of the parent's rectangle
-    Vec2 pivot{0.5f, 0.5f}; // what of this rectangle stands at the anchors and is turned about
+    Vec2 pivot{0.5f, 0.5f}; // the point of this rectangle that lies at the anchors, and around which it turns
     Vec2 position;          // from there
     Vec2 size{100, 100};    // beyond what the anchors span
     Vec2 scale{1, 1};
@@ -50,7 +50,7 @@ public:
     size_t Index() const; // among its siblings
     // Also to another place among the same siblings. Without a parent it is in no scene, and inactive.
     void SetParent(SceneObject* parent, size_t index = SIZE_MAX, Keep keep = Keep::Placement);
-    bool IsBelow(const SceneObject& other) const noexcept; // or that itself
+    bool IsBelow(const SceneObject& other) const noexcept; // or the same object
 
     SceneObject* Find(std::string_view path) const; // "Rows/Row/Label"; null if there is none
 
@@ -76,7 +76,7 @@ public:
             if (T* found = child->GetBelow<T>(among)) return found;
         return nullptr;
     }
-    // All of them, as they stand in the tree.
+    // All of them, in the order of the tree.
     template<class T> std::vector<T*> GetAllBelow(Among among = Among::All) const {
         std::vector<T*> all;
         EachBelow(among, [&](const SceneObject& object) {
@@ -87,8 +87,8 @@ public:
         return all;
     }
 
-    // Copies described fields, never the state of a running component; references inside the tree lead into the copy.
-    // The world's services are injected before the copy gets its parent, and with that wakes.
+    // Copies described fields, never the state of a running component. References within the tree lead to the copy's
+    // own objects. The world's services are injected before the copy gets its parent, which wakes it.
     Ref<SceneObject> Instantiate(SceneObject* parent) const;
     Ref<SceneObject> Instantiate(const World& world) const; // for one that gets its parent there later
 

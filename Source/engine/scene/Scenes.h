@@ -1,5 +1,5 @@
 #pragma once
-// Scenes by name, several at a time. What has no better place goes into the active one.
+// Scenes by name, several at a time. Objects that belong nowhere else go into the active one.
 //
 //     Scenes scenes(world);
 //     SceneObject& room = scenes.Open("ZidorRoom", templates.Get("Scenes/ZidorRoom"));   // the first becomes active
@@ -16,13 +16,13 @@ class Scenes {
 public:
     explicit Scenes(World& world) : _world(world) {}
 
-    // The children of what it gives are the scene's roots. Raises if one of that name is open.
+    // Returns an object whose children are the scene's roots. Throws if a scene with that name is open.
     SceneObject& Open(const std::string& name, const SceneObject& model);
-    void Close(std::string_view name); // nothing if there is none
+    void Close(std::string_view name); // does nothing if there is none
     SceneObject* Find(std::string_view name) const;
     std::vector<SceneObject*> All() const; // in the order in which they were opened
 
-    SceneObject& Active() const; // raises if none is open
+    SceneObject& Active() const; // throws if none is open
     void MakeActive(SceneObject& scene);
     std::function<void(const std::string& from, const std::string& to)> ActiveChanged; // by name; empty: none is open
     std::function<void(const std::string& name)> Opened, Closed;

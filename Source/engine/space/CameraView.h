@@ -1,9 +1,9 @@
 #pragma once
-// Shows on a canvas what a camera sees: solid things, with what lies behind them shining through.
+// Shows on a canvas what a camera sees: solid objects on a transparent background.
 //
 //     view.camera = &camera, view.scene = &trophy;     // without a scene: all of the world
 //     view.pixels = {256, 256};
-//     view.Refresh();                                  // something has moved; else the picture stays as it is
+//     view.Refresh();                                  // something has moved; otherwise the picture stays as it is
 //
 // It takes its picture when it is drawn.
 #include "engine/ui/Canvas.h"

@@ -20,7 +20,7 @@ QZ_RECORD(Form, turned, cut, isSmooth, around, depth, swell)
 
 using Outline = std::vector<Vec2>;
 
-// Every point that stands twice is an edge.
+// Repeats every point, which makes it an edge.
 Outline WithEdges(const Outline& points, bool isClosed) {
     Outline all;
     for (const Vec2 point : points) all.insert(all.end(), 2, point);

@@ -1,12 +1,12 @@
 #pragma once
-// A solid shape, from a few lines of data below Data/meshes. Either an outline turns about the upright axis, as clay
-// does on a wheel, or one is cut from a board and may swell towards its middle:
+// A solid shape, from a few lines of data below Data/meshes. Either an outline is turned around the vertical axis, like
+// clay on a potter's wheel, or it is cut from a board and may swell towards its middle:
 //
 //     {"turned": [[0, 0], [0.5, 0], [0.5, 0.1], [0.1, 0.2]], "isSmooth": true}    // from below: distance, height
-//     {"cut": [[0, 1], [0.2, 0.3], [1, 0.3]], "depth": 0.3, "swell": 0.2}         // once around, against the clock
+//     {"cut": [[0, 1], [0.2, 0.3], [1, 0.3]], "depth": 0.3, "swell": 0.2}         // once around, counterclockwise
 //
-// A smooth outline runs through its points, and has an edge where one stands twice. The middle of what is cut must see
-// all of its outline. x goes right, y up, z away from the viewer.
+// A smooth outline runs through its points, and has an edge at a point that is listed twice. All of a cut outline must
+// be visible from its middle. x goes right, y up, z away from the viewer.
 #include "engine/math/Vectors.h"
 
 #include <cmath>
@@ -33,7 +33,7 @@ public:
     static Ref<Mesh> Read(const std::string& json);
 
     std::vector<Vertex> Vertices;
-    std::vector<uint32_t> Triangles; // three corners each, against the clock for who sees their outer side
+    std::vector<uint32_t> Triangles; // three corners each, counterclockwise as seen from outside
     Bounds Extent;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// What of a scene isn't flat: a CameraView shows it. All of this stands on objects, so it moves as these do.
+// Components for the parts of a scene that aren't flat. A CameraView shows them. They move with their objects.
 //
 //     {"type": "Solid", "_mesh": "Trophy/Cup", "_material": {"_Color": "#ffc62e", "_Metal": 1}}   // Data/meshes/Trophy/…
 //     {"type": "Light", "_kind": "Point", "_color": "#ff9d5c", "_intensity": 2, "_range": 4}
@@ -41,10 +41,10 @@ public:
     LightKind _kind = LightKind::Directional;
     Color _color;
     float _intensity = 1;
-    float _range = 10; // of one to all sides
+    float _range = 10; // of a point light
 };
 
-// The box about all solid things of an object and below it, inactive ones too: in the object's own space, or in
+// The box around all solid things of an object and below it, inactive ones too: in the object's own space, or in
 // another.
 Bounds BoundsOf(const SceneObject& object, const Matrix& toOther = {});
 

@@ -15,7 +15,7 @@ QZ_COMPONENT(DisableCameraFog, Component)
 
 namespace {
 
-// A frame with smooth edges, which ends as a plain texture. Where the screen is drawn comes back with its end.
+// Draws with smooth edges into a plain texture. The destructor restores the frame that the screen is drawn to.
 class Exposure {
 public:
     Exposure(uint32_t texture, int width, int height) : _width(width), _height(height) {
@@ -115,7 +115,7 @@ Atlas::Place SpaceDrawer::Take(Object& viewer, const Shot& shot, bool isStale) {
         view.width = shot.width, view.height = shot.height;
         isStale = true;
     }
-    const uint32_t texture = view.texture; // what is drawn may need a place among them
+    const uint32_t texture = view.texture; // copied, because drawing may add to the same table
     if (isStale) {
         const Exposure exposure(texture, shot.width, shot.height);
         Draw(shot);
@@ -166,7 +166,7 @@ void SpaceDrawer::Draw(const Shot& shot) {
         const Vec3 way = toWorld.o.Xyz() - eye;
         if (mesh) all.push_back({solid, mesh, toWorld, Dot(way, way)});
     });
-    // What shines through comes last, the farthest first.
+    // Transparent ones come last, the farthest first.
     const auto order = [](const Seen& seen) {
         return seen.solid->_material._Color.a < 1 ? std::pair(1, -seen.distance) : std::pair(0, seen.distance);
     };
@@ -220,7 +220,7 @@ void SpaceDrawer::SetSurroundings(const Shot& shot) {
 void SpaceDrawer::Draw(const Seen& seen, Screen& screen) {
     const Material& material = seen.solid->_material;
     const Vec3 x = seen.toWorld.x.Xyz(), y = seen.toWorld.y.Xyz(), z = seen.toWorld.z.Xyz();
-    const Vec3 normals[] = {Cross(y, z), Cross(z, x), Cross(x, y)}; // right also where a shape is stretched
+    const Vec3 normals[] = {Cross(y, z), Cross(z, x), Cross(x, y)}; // correct even if a shape is stretched
     const auto color = [&](const char* name, const Color& c, float a) { glUniform4f(PlaceOf(name), c.r, c.g, c.b, a); };
     const uint32_t texture = TextureOf(material._MainTex, screen);
     glBindVertexArray(VertexArrayOf(*seen.mesh));

@@ -1,5 +1,5 @@
 #pragma once
-// Draws what cameras see into textures of their own, for a Batch to show. CameraView.h is how scenes use it.
+// Draws what cameras see into textures of their own, for a Batch to show. Scenes use it through CameraView.h.
 //
 //     Atlas::Place picture = batch.Space().Take(viewer, {camera, scene, screen, 256, 256}, hasMoved);
 //     batch.Add(toClip, {.area = area, .kind = Quad::Picture, .source = picture});
@@ -24,12 +24,12 @@ public:
     ~SpaceDrawer();
     SpaceDrawer(const SpaceDrawer&) = delete;
 
-    // The viewer's picture: the last one, unless it is stale, of another size, or was never taken. It stays until the
-    // viewer is gone.
+    // Returns the viewer's picture. It is only drawn again if it is stale or has another size, and is kept until the
+    // viewer is destroyed.
     Atlas::Place Take(Object& viewer, const Shot& shot, bool isStale);
 
 private:
-    // What the driver holds for an object, until that is gone.
+    // What the driver stores for an object, until the object is destroyed.
     struct Held {
         WeakRef<Object> owner;
         uint32_t texture = 0; // of a picture, or a view
@@ -55,7 +55,7 @@ private:
     int32_t PlaceOf(const char* uniform) const;
 
     uint32_t _program = 0;
-    uint32_t _white = 0; // the texture of what has none
+    uint32_t _white = 0; // the texture for materials without one
     std::unordered_map<const Object*, Held> _held;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The program that draws all solid things. What is polished mirrors a bright room with a darker floor.
+// The program that draws all solid things. Polished ones mirror a bright room with a darker floor.
 
 namespace Qz::Engine {
 
@@ -14,7 +14,7 @@ void main() {
     gl_Position = toClip * place; vAt = place.xyz; vNormal = turnNormal * normal; vUv = uv;
 })";
 
-// lightPlace: where it stands and 1 / range², or, with -1, where it comes from.
+// lightPlace: a light's position and 1 / range²; or the direction that it comes from, and -1.
 inline constexpr const char* cSpaceFragmentShader = R"(#version 300 es
 precision highp float;
 const int MOST_LIGHTS = 8;

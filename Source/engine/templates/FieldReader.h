@@ -1,12 +1,12 @@
 #pragma once
-// Fills described fields from JSON. Records are lists in the order of their fields, or objects; a text becomes what the
-// field's type makes of it: an enumerator, a colour, an asset.
+// Fills described fields from JSON. Records are lists in the order of their fields, or objects; a string is converted
+// to the field's type: an enumerator, a colour, an asset.
 //
 //     FieldReader reader;
 //     reader.SetLoader<Picture>([&](const std::string& path) { return assets.GetPicture(path); });
 //     reader.Read(*label, {{"_size", 38}, {"_color", "#ff8800"}});
 //
-// What it raises has the place, such as "_colors[2]", in its data under "place": see PlacedMessage.
+// Its exceptions have the place, such as "_colors[2]", in their data under "place": see PlacedMessage.
 #include "engine/scene/Handle.h"
 #include "runtime/json/JsonValue.h"
 
@@ -19,14 +19,15 @@ public:
         _loaders[&TypeOf<T>()] = [load = std::move(load)](const std::string& path) { return Ref<Object>(load(path)); };
     }
 
-    // What such a loader brings for a path; null if none is set for that type.
+    // What such a loader returns for a path; null if there is none for that type.
     Ref<Object> Load(const Type& type, const std::string& path) const;
 
     void Read(const Place& target, const JsonObject& fields);
     void Read(void* at, const Storage& storage, const JsonValue& value);
 
-    // Who reads a file says what becomes of the texts in fields that lead to other objects of the scene. With none,
-    // such fields can't be read. Reading one file may begin another: the reader before comes back with the scope's end.
+    // Code that reads a file sets this. It handles the strings in fields that refer to other objects of the scene;
+    // without it, such fields can't be read. Since reading one file may begin another, the end of a Scope restores the
+    // function that was set before.
     using TakeReference = std::function<void(void* at, const Storage& storage, const std::string& text)>;
     class Scope {
     public:
@@ -49,7 +50,7 @@ private:
     TakeReference _takeReference;
 };
 
-// Does a part of the work, and notes its place if it fails.
+// Calls `work`. If that throws, adds the place to the exception.
 template<class F> void At(const std::string& place, const F& work) {
     try {
         work();
@@ -61,7 +62,7 @@ template<class F> void At(const std::string& place, const F& work) {
 }
 std::string PlacedMessage(const Exception& e); // "Card/Title:Label._size: …"
 
-// A text, number or boolean by itself.
+// Converts a JSON string, number or boolean to a Value.
 Value PlainValue(const JsonValue& value);
 
 } // namespace Qz::Engine

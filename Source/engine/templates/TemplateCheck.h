@@ -1,5 +1,5 @@
 #pragma once
-// Finds the faults of all templates before anyone opens them.
+// Finds the errors in all templates before any of them is opened.
 //
 //     Templates templates("Data/screens/");
 //     EXPECT_THAT(CheckTemplates(templates), IsEmpty());     // all component types must be registered
@@ -7,7 +7,7 @@
 
 namespace Qz::Engine {
 
-// A sentence for each file below the folder that can't be read, in the order of their paths.
+// Returns a message for each file below the folder that can't be read, in the order of their paths.
 std::vector<std::string> CheckTemplates(Templates& templates);
 
 } // namespace Qz::Engine

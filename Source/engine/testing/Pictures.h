@@ -1,6 +1,6 @@
 #pragma once
-// Compares what is seen with pictures that were kept. Other processors and drivers draw a little differently; that
-// stays below what a player could see, and a letter or a shade of colour stands out.
+// Compares what is drawn with stored pictures. Other processors and drivers draw a little differently. Differences that
+// a player couldn't see are ignored, but a changed letter or shade of colour isn't.
 //
 //     EXPECT_TRUE(LooksLike("Tests/pictures/lobby.png", seen));
 //
@@ -10,7 +10,7 @@
 
 namespace Qz::Engine {
 
-// By how much the mean colour of any block of 8 x 8 pixels differs at most, 0 to 255; where that is, in pixels.
+// The largest difference in the mean colour of a block of 8 x 8 pixels, 0 to 255, and where it is, in pixels.
 struct Difference {
     float most = 0;
     int x = 0, y = 0;

@@ -22,7 +22,7 @@ struct StageSettings {
 class Stage : public VirtualPlayer {
 public:
     using Settings = StageSettings;
-    explicit Stage(const std::string& screen = {}, const Settings& settings = {}); // none: an empty world
+    explicit Stage(const std::string& screen = {}, const Settings& settings = {}); // empty: an empty world
 
     Assets Files;
     Templates Screens;

@@ -68,7 +68,7 @@ public:
     }
 
 private:
-    // False if this is no mark; else what stood before it is added first.
+    // Returns false if this isn't a mark. Otherwise the text before it is added first.
     bool Take(std::string_view inside, std::string_view before) {
         if (inside.starts_with('/')) {
             const auto open = std::find_if(_open.rbegin(), _open.rend(),

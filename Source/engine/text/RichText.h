@@ -4,7 +4,7 @@
 //     "You won <color=#ffd34d><b>500</b></color> <sprite=chips><br><link=help>Why?</link>"
 //
 // <color=#rrggbb> or by name, <size=50%> or <size=20>, <sprite=name>, <link=id>, <b>, <i>, <u>, <nobr>, <br>. A mark
-// reaches to its end, or the end of the text. What isn't one of these is shown as it stands.
+// applies up to its closing tag, or the end of the text. Anything else is shown as it is.
 #include "engine/math/Vectors.h"
 
 namespace Qz::Engine {
@@ -16,7 +16,7 @@ struct TextSpan {
     std::optional<Color> color;
     float relativeSize = 1, fixedSize = 0; // of the text around it, or in its own units
     bool isBold = false, isItalic = false, isUnderlined = false, staysTogether = false;
-    int32_t link = -1; // a place in RichText::links
+    int32_t link = -1; // an index in RichText::links
 };
 
 struct RichText {

@@ -1,7 +1,7 @@
 #pragma once
-// The fonts of the player's device: they write what the game's own can't.
+// The fonts of the player's device: they have characters that the game's own don't.
 //
-//     if (const auto font = FindSystemFont(U'茶')) …       // none if the device can't write that either
+//     if (const auto font = FindSystemFont(U'茶')) …       // empty if the device doesn't have it, either
 #include <optional>
 #include <string>
 

@@ -14,10 +14,10 @@ static bool BreaksBefore(char32_t c) {
            cClosing.find(c) == cClosing.npos;
 }
 
-// Players write words without end. Beyond so many letters one is parted after every few more.
+// Players write endless words. A word with more letters than this may be broken after every few more.
 static constexpr int32_t cLongestWord = 16, cLettersTogether = 4;
 
-// Accents, and what makes one picture of several signs.
+// Accents, and characters that combine several others into one picture.
 static bool BelongsToFormer(char32_t c) {
     return (c >= 0x0300 && c < 0x0370) || c == 0x200D || (c >= 0xFE00 && c < 0xFE10) || (c >= 0x1F3FB && c < 0x1F400);
 }
@@ -94,7 +94,7 @@ float TextLayout::SizeOf(const Piece& piece, const TextShape& shape) const {
     return (span.fixedSize > 0 ? span.fixedSize * shape.fixedSizes : shape.size) * span.relativeSize;
 }
 
-// The piece behind the last one of the line.
+// The index after the last piece of the line.
 size_t TextLayout::FindLineEnd(size_t from, const TextShape& shape) const {
     float width = 0;
     size_t lastBreak = from;
@@ -108,7 +108,7 @@ size_t TextLayout::FindLineEnd(size_t from, const TextShape& shape) const {
     return _pieces.size();
 }
 
-// The piece behind those that are read from the right, with the signs and numbers between them, and those without a
+// The index after the pieces that are read from the right, with the signs and numbers between them, and those without a
 // space beside them. All others stand alone.
 size_t TextLayout::FindRunEnd(size_t from, size_t lineEnd) const {
     using enum Reading;

@@ -5,14 +5,15 @@
 //     layout.Arrange({.size = 32, .width = 200, .align = 0.5f});
 //     layout.Size(); layout.Marks(); layout.LinkAt(point);
 //
-// Lines break at spaces, and between the signs of scripts that have none. Words that are read from the right, such as
-// Hebrew ones, follow one another from there, also within a line that begins on the left.
+// Lines break at spaces, and between the characters of scripts that don't use spaces. Right-to-left words, such as
+// Hebrew ones, follow one another from the right, even within a line that begins on the left.
 #include "engine/text/Font.h"
 #include "engine/text/RichText.h"
 
 namespace Qz::Engine {
 
-// From where text is read. Numbers are read from the left in every script, and signs as what stands beside them.
+// The direction in which text is read. Numbers are read from the left in every script, and signs like the text next to
+// them.
 enum class Reading : uint8_t { Sign, Number, FromLeft, FromRight };
 
 struct TextShape {
@@ -20,7 +21,7 @@ struct TextShape {
     float width = 1e9f; // where lines break; only a word that is longer reaches beyond
     float align = 0;    // of lines among each other: 0 left, 1 right
     float lineSpacing = 1;
-    float fixedSizes = 1; // what the sizes that the text names are multiplied by
+    float fixedSizes = 1; // a factor for sizes that are set in the text itself
 };
 
 class TextLayout {
@@ -29,15 +30,15 @@ public:
     TextLayout(Font& font, RichText text);
 
     void Arrange(const TextShape& shape);
-    // With the largest size, from `least` to the shape's, at which it fits into the box.
+    // Arranges it with the largest size, from `least` to the shape's, at which it fits into the box.
     void Fit(TextShape shape, float least, Vec2 box, bool wraps);
 
-    // Something to draw. All counts from the upper left corner of the text, with y going up.
+    // Something to draw. Positions are relative to the upper left corner of the text, with y going up.
     struct Mark {
         enum Kind : uint8_t { Letter, Sprite, Underline } kind;
         Rect area;
         Atlas::Key key; // of a letter
-        float size;     // of the text that it stands in
+        float size;     // of the text that it is in
         float line;     // on which its letters stand
         int32_t span;
     };
@@ -48,7 +49,7 @@ public:
     const std::string* LinkAt(Vec2 point) const; // its id; null if there is none
 
 private:
-    // What is never parted, unless at its front.
+    // A piece that is never broken. Lines may only break before it.
     struct Piece {
         ShapedText shaped;
         int32_t span = 0;
@@ -65,7 +66,7 @@ private:
     float SizeOf(const Piece& piece, const TextShape& shape) const;
     size_t FindLineEnd(size_t from, const TextShape& shape) const;
     size_t FindRunEnd(size_t from, size_t lineEnd) const;
-    float PlaceLine(size_t from, size_t to, const TextShape& shape); // gives its width
+    float PlaceLine(size_t from, size_t to, const TextShape& shape); // returns its width
 
     RichText _text;
     std::vector<Piece> _pieces;

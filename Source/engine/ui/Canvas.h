@@ -1,14 +1,14 @@
 #pragma once
-// What shows on the screen stands below a canvas. On it, later objects lie over earlier ones; a canvas with a higher
-// order lies over those with lower ones, also when it stands inside another.
+// Everything on the screen is below a canvas in the tree. On a canvas, later objects lie over earlier ones. A canvas
+// with a higher order lies over those with lower ones, even if it is inside another.
 //
 //     {"name": "Lobby", "components": [{"type": "Canvas"}], "children": […]}
 //
-// On the screen it fills all of that, whatever its object's own place says.
+// A canvas on the screen fills all of it, whatever its object's own Placement says.
 //
-// On one that orders by depth, as the small slot machines do, what is nearer lies over what is deeper, whatever their
-// parents: a curtain with a depth of 45 falls between a won symbol at 43 and the others at 48. At the same depth later
-// objects lie over earlier ones.
+// On a canvas that orders by depth, as in the small slot machines, nearer objects lie over deeper ones, whatever their
+// parents are: a curtain with a depth of 45 falls between a won symbol at 43 and the others at 48. At the same depth
+// later objects lie over earlier ones.
 #include "engine/render/Camera.h"
 #include "engine/ui/Painter.h"
 
@@ -22,14 +22,14 @@ public:
     int32_t _sortingOrder = 0;
     bool _overridesSorting = false; // one inside another is drawn apart, and masks around it don't hide it
 
-    bool _ordersByDepth = false; // all that it shows, also what stands on canvases inside it
+    bool _ordersByDepth = false; // for everything that it shows, even on canvases inside it
 
-    // In the world it is seen by a camera; one unit of it is one of the world's.
+    // In the world, a camera sees it, and its units are those of the world.
     bool _isInWorld = false;
     Handle<Camera> _camera; // or else the nearest that is active: that of its own scene
 
     float Scale() const noexcept { return _scale; } // pixels a unit; 1 in the world
-    // Not drawn with what stands around it: on its own, or not at all while it is switched off.
+    // Whether it isn't drawn together with the canvas around it, but on its own, or not at all because it is inactive.
     bool IsApart() const { return _overridesSorting || !IsActive(); }
     Camera* SeenBy() const; // null on the screen itself
 
@@ -38,17 +38,17 @@ private:
     float _scale = 1;
 };
 
-// Fades, locks or lets through all that stands below it.
+// Fades or disables everything below it, or lets taps through it.
 class CanvasGroup : public Component {
 public:
     static void Describe(DescriptionOf<CanvasGroup>& type);
     float Alpha = 1;
     bool Interactable = true; // buttons, sliders and so on answer
-    bool BlocksTaps = true;   // else they reach what lies behind
+    bool BlocksTaps = true;   // otherwise they reach what lies behind
     bool IgnoresParentGroups = false;
 };
 
-bool AllGroups(const SceneObject& object, bool CanvasGroup::*flag); // it stands in, up to one that ignores its parents
+bool AllGroups(const SceneObject& object, bool CanvasGroup::*flag); // that it is in, up to one that ignores its parents
 float AlphaOf(const SceneObject& object);                           // by these groups
 
 std::vector<Canvas*> CanvasesInOrder(SceneObject& root); // all that are drawn apart, the lowest first
@@ -59,7 +59,7 @@ public:
     static void Describe(DescriptionOf<Graphic>& type);
     virtual void Draw(Painter& painter) = 0;
 
-    // What a layout gives it if it may: nothing unless said.
+    // The size that a layout gives it if there is room. Zero by default.
     virtual Vec2 PreferredSize() { return {}; }
     virtual float PreferredHeight(float width) { return PreferredSize().y; }
 

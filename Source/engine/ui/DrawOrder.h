@@ -1,5 +1,5 @@
 #pragma once
-// What a canvas shows, the lowest first. It is drawn in this order, and tapped against it.
+// What a canvas shows, the lowest first. It is drawn in this order, and taps are tried in the opposite one.
 //
 //     DrawOrder order;
 //     order.List(canvas);
@@ -17,12 +17,12 @@ public:
     struct Entry {
         Graphic* graphic;
         float alpha;  // of the groups around it
-        int32_t mask; // the innermost around it, by its place in Masks; or cNoMask
+        int32_t mask; // the innermost around it, as an index in Masks; or cNoMask
         float depth;  // from the canvas that orders by depth, if there is one
     };
     struct Mask {
         const SceneObject* object;
-        int32_t around; // the next one outwards, which stands before it in Masks
+        int32_t around; // the next one outwards, which comes before it in Masks
     };
 
     void List(const Canvas& canvas);

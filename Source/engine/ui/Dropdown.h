@@ -16,7 +16,7 @@ public:
     Handle<Label> _label;
     Handle<SceneObject> _list, _item;
 
-    int32_t Value() const noexcept { return _value; } // its place in the options
+    int32_t Value() const noexcept { return _value; } // an index in the options
     void Set(int32_t value);
     void SetSilently(int32_t value);
     void SetOptions(std::vector<std::string> options);

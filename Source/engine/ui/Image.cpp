@@ -51,7 +51,7 @@ Color Image::Toned(Color color) const {
     return Mix(shade, {light, light, light, shade.a}, _gray);
 }
 
-// What lies beside the screen, as most of a street does, would only take the atlas's room from what is seen.
+// Pictures beside the screen, as most of a street is, would only take up room on the atlas that visible ones need.
 static bool IsOffScreen(const Matrix& toClip, const Rect& area, float softness) {
     const Vec2 low = area.min - Vec2{softness, softness}, high = area.min + area.size + Vec2{softness, softness};
     int left = 0, right = 0, below = 0, above = 0;
@@ -144,7 +144,7 @@ void Image::AddPart(Painter& painter, const Quad& quad, Rect whole) const {
     if (_fill == Fill::FromTop) low.y = high.y - whole.size.y * amount, high.y += soft;
     const bool isLevel = _fill == Fill::FromLeft || _fill == Fill::FromRight;
     (isLevel ? low.y : low.x) -= soft, (isLevel ? high.y : high.x) += soft;
-    // Of one of nine pieces only what lies in it.
+    // If this is one of nine pieces, only the part that lies in it.
     const Vec2 end = quad.area.min + quad.area.size;
     low = {std::max(low.x, quad.area.min.x - soft), std::max(low.y, quad.area.min.y - soft)};
     high = {std::min(high.x, end.x + soft), std::min(high.y, end.y + soft)};

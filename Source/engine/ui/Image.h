@@ -20,13 +20,13 @@ public:
     void Draw(Painter& painter) override;
     Vec2 PreferredSize() override;
 
-    std::string _picture;      // below Data/pictures; none: a plain box
+    std::string _picture;      // below Data/pictures; empty: a plain box
     Color _bottom{0, 0, 0, 0}; // of a gradient; none if clear
     Color _edge{0, 0, 0, 0};
     float _radius = 0, _border = 0, _softness = 0;
     float _glow = 0;           // 1 adds its light to what lies below
     float _gray = 0;           // 1 takes all its colours away
-    bool _keepsAspect = false; // the picture stays as wide for its height as it is
+    bool _keepsAspect = false; // keeps the picture's ratio of width to height
     Fill _fill = Fill::All;    // Radial turns clockwise from the top, RadialLeft against it
     float _fillAmount = 1;
 
@@ -40,7 +40,7 @@ private:
     void AddPieces(Painter& painter, const Quad& quad, const Picture& picture) const;
     void AddPart(Painter& painter, const Quad& quad, Rect whole) const;
 
-    Ref<Picture> _given; // goes before the file that `_picture` names, as long as it has that name
+    Ref<Picture> _given; // used instead of the file that `_picture` names, as long as it has that name
 };
 
 } // namespace Qz::Engine

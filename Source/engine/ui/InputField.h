@@ -30,7 +30,7 @@ public:
     void Created() override;
     void LateUpdate() override;
     void OnPointerClick(PointerEvent& event) override;
-    bool OnMove(Vec2) override { return true; } // the arrow keys are for the text: who leaves it has said it
+    bool OnMove(Vec2) override { return true; } // the arrow keys are for the text, and never leave the field
     void OnSelect() override;
     void OnDeselect() override;
     bool OnKey(Key key) override;

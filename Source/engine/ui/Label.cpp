@@ -21,7 +21,7 @@ bool Label::Shape() {
     return true;
 }
 
-// What the layouts see of it: they ask each frame, and rarely anything has changed.
+// The sizes for layouts, which need them in each frame, although they rarely change.
 Label::Measured& Label::Measure() {
     if (_measured.size != _size || _measured.lineSpacing != _lineSpacing)
         _measured = {.size = _size, .lineSpacing = _lineSpacing};
@@ -133,7 +133,7 @@ void Label::DrawMarks(Painter& painter, Vec2 offset, const std::function<void(co
     }
 }
 
-// The pictures of text/ stand in a square as high as the line.
+// The pictures of text/ are drawn in a square as high as the line.
 void Label::DrawSprites(Painter& painter) {
     const Vec2 corner = Corner();
     const float pixels = PixelsPerUnit(Owner().ToClip, painter.screen.Size);

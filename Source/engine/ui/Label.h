@@ -10,11 +10,11 @@
 
 namespace Qz::Engine {
 
-// What makes letters more than plain; one for all labels that shall look alike.
+// How letters are decorated. Labels that should look alike use the same style.
 struct TextStyle {
     static void Describe(DescriptionOf<TextStyle>& type);
     Color bottom{0, 0, 0, 0}; // of a gradient down each line; none if clear
-    float outline = 0;        // at most a seventh of the text's size, also where that had to shrink
+    float outline = 0;        // at most a seventh of the text's size, even if that had to shrink
     Color edge{0, 0, 0, 1};
     Color shadow{0, 0, 0, 0};
     Vec2 shadowOffset{0, -3};
@@ -40,7 +40,7 @@ public:
     TextStyle _style;
 
     const std::string* LinkAt(Vec2 pixel); // its id; null if there is none
-    const TextLayout& Layout();            // as it stands in its rectangle now
+    const TextLayout& Layout();            // as it is laid out in its rectangle now
     Vec2 Corner();                         // its upper left, in the object's own space
 
 private:

@@ -15,14 +15,14 @@ QZ_COMPONENT(AspectFitter, Component, _mode, _ratio)
 
 void LayOutNow(SceneObject& object) {
     Screen* screen = Screen::Find(object);
-    if (!screen) return; // it will be, when it comes into a world
+    if (!screen) return; // it will be laid out when it comes into a world
     SceneObject* outermost = nullptr;
     for (SceneObject* o = &object; o; o = o->Parent())
         if (o->Get<Canvas>()) outermost = o;
     if (outermost) screen->Output.LayOut(*outermost);
 }
 
-// The first that says something of the size, of: the object's own element, its group, its texts and pictures.
+// Returns the first size that is set, by the object's own LayoutElement, its group, or its texts and pictures.
 static Wish Ask(SceneObject& object, float Vec2::*axis, const auto& ofGroup, const auto& ofGraphic) {
     Wish wish;
     for (const auto& component : object.Components()) {

@@ -1,17 +1,17 @@
 #pragma once
-// Groups that place their children, and fitters that size their own object. All is laid out each frame before it is
-// drawn, so nobody needs to say that something changed. Whoever needs the result at once calls LayOutNow.
+// Groups that place their children, and fitters that size their own object. Everything is laid out in each frame before
+// it is drawn, so changes needn't be reported. Call LayOutNow if you need the result at once.
 //
 //     {"type": "Column", "_spacing": 12, "_padding": [16, 16, 16, 16], "_setsWidth": true, "_fillsWidth": true}
 //     {"type": "Grid", "_cell": [120, 120], "_count": 5, "_spacing": [8, 8]}
 //     {"type": "SizeFitter", "_height": "Preferred"}
 //
-// A group moves its children and sets their sizes; their anchors come to stand at its upper left corner.
+// A group moves its children and sets their sizes; their anchors are moved to its upper left corner.
 #include "engine/scene/SceneObject.h"
 
 namespace Qz::Engine {
 
-// A component that wants to hear when the rectangle of its object has another size than before.
+// A component that is told when the size of its object's rectangle has changed.
 class ISizeListener {
 public:
     virtual void SizeChanged() = 0;
@@ -27,7 +27,8 @@ struct Wish {
 Wish WidthOf(SceneObject& object);
 Wish HeightOf(SceneObject& object, float width);
 
-// What its object wants, instead of what its texts, pictures and children do. Below 0: as those say.
+// The sizes that its object wants, instead of those of its texts, pictures and children. Values below 0 leave the
+// decision to these.
 class LayoutElement : public Component {
 public:
     static void Describe(DescriptionOf<LayoutElement>& type);
@@ -44,19 +45,19 @@ class LayoutGroup : public Component {
 public:
     static void Describe(DescriptionOf<LayoutGroup>& type);
     Padding _padding;
-    Vec2 _align{0, 1}; // where the children stand in what they leave free: 0 left or below, 1 right or above
+    Vec2 _align{0, 1}; // where the children are in the space that they leave free: 0 left or below, 1 right or above
 
     virtual Wish Width() = 0;
     virtual Wish Height(float width) = 0;
     virtual void Arrange(Vec2 size) = 0;
 
-    // The same, asked once a layout: groups inside groups would else ask ever more often.
+    // The same, but computed only once per layout. Otherwise nested groups would compute them more and more often.
     Wish KnownWidth();
     Wish KnownHeight(float width);
 
 protected:
     std::vector<SceneObject*> Members() const; // active, and not ignoring the layout
-    // With its upper left corner so far right of the group's and below it.
+    // Places the child's upper left corner that far to the right of the group's, and below it.
     static void Put(SceneObject& child, Vec2 corner, Vec2 size);
     Vec2 Inside(Vec2 size) const; // without the padding
 
@@ -64,15 +65,15 @@ private:
     struct Known {
         uint32_t pass = 0;
         std::optional<Wish> width, height;
-        float forWidth = 0; // that height
+        float forWidth = 0; // for which `height` is known
     };
     Known& Recall();
 
     Known _known;
 };
 
-// Children in a line. They keep their sizes, unless the group is to set them: then they get what they want, less if
-// there is no room for that, or more if they are to fill it.
+// Children in a line. They keep their sizes, unless the group sets them. Then they get what they want, less if there
+// isn't enough room, or more if they should fill it.
 class Line : public LayoutGroup {
 public:
     static void Describe(DescriptionOf<Line>& type);
@@ -165,7 +166,8 @@ void ApplyFitters(SceneObject& object, Vec2 parentSize);
 Vec2 SizeIn(const SceneObject& object, Vec2 parentSize);
 Rect AreaInParent(const SceneObject& object); // in its parent's space, by what its Placement says now
 
-// A placement told by its corners: how far the lower left one is from the lower anchor, the upper right from the upper.
+// A placement given by its corners: how far the lower left one is from the lower anchor, the upper right from the
+// upper.
 struct Offsets {
     Vec2 low, high;
 };

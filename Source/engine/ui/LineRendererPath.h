@@ -5,7 +5,7 @@
 //     {"type": "LineRendererPath", "points": […], "_picture": "city/footprint", "tileTexture": true,
 //      "textureTilesPerUnit": 0.03}                                                            // a row of footprints
 //
-//     {"type": "LineFillReveal", "lineRenderer": "Way:LineRendererPath"}     // hides it, until somebody calls, such as
+//     {"type": "LineFillReveal", "lineRenderer": "Way:LineRendererPath"}     // hides it until it is called, such as by
 //     {"type": "TapTipButton", "Pressed": [{"target": ":LineFillReveal", "method": "RevealPath", "arguments": [1.5]}]}
 //
 //     co_await reveal->RevealPath(1.5f);             // from its first point to its last
@@ -30,12 +30,12 @@ public:
     float _softness = 0;         // of its edges
 
     std::string _picture;     // in place of the plain colour; its left is where the line begins
-    bool tileTexture = false; // once in so many units, at most 500 times; or once on all of the line
+    bool tileTexture = false; // repeats it along the line, at most 500 times; otherwise it covers the line once
     float textureTilesPerUnit = 2;
     bool flipTextureY = false;
 
     float TotalLength() const;
-    void SetPoint(int32_t index, Vec3 position); // nothing if there is none
+    void SetPoint(int32_t index, Vec3 position); // does nothing if there is none
     void AddPoint() { AddPoint(static_cast<int32_t>(points.size()) - 1); }
     void AddPoint(int32_t afterIndex); // half way to the next, or on beyond the last
     void RemovePoint(int32_t removeIndex);
@@ -61,14 +61,14 @@ public:
     void Created() override { HidePath(); }
     void HidePath() { Show(false); }
     void RevealPathInstant() { Show(true); }
-    Task<> RevealPath(float seconds); // at once, if there is no line
+    Task<> RevealPath(float seconds); // ends at once if there is no line
     void FindRendererInChildren() { lineRenderer = Owner().GetBelow<LineRendererPath>(); }
 
 private:
     void Show(bool isShown);
 };
 
-// Draws the line on its object, after a moment, each time that appears.
+// Draws the line on its object, after a moment, each time the object appears.
 class LineTweener final : public Component {
 public:
     static constexpr float DRAW_SPEED = 30; // units a second

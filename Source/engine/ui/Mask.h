@@ -1,5 +1,5 @@
 #pragma once
-// What stands below it is seen, and tapped, only inside its rectangle.
+// Everything below it in the tree is only visible, and can only be tapped, inside its rectangle.
 #include "engine/scene/Component.h"
 
 namespace Qz::Engine {

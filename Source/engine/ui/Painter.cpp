@@ -63,7 +63,7 @@ private:
 };
 
 void Painter::LayOut(SceneObject& root) {
-    // Who hears of a new size may change others.
+    // Components that are told of a new size may change others.
     for (int i = 0; i < 3; ++i) {
         Placing placing(screen.Size);
         _pass = ++_passes;
@@ -75,7 +75,7 @@ void Painter::LayOut(SceneObject& root) {
     }
 }
 
-// Around what keys have led to, so that the player sees it.
+// Draws a frame around the object that was selected with keys, so that the player sees it.
 static void DrawFrame(Batch& batch, const SceneObject& object) {
     const auto* image = object.Get<Image>();
     const float radius = image && image->_radius > 0 ? image->_radius : 16;

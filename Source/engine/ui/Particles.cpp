@@ -32,7 +32,7 @@ void Particles::Play() {
     if (_isPlaying || !IsActive()) return;
     _isPlaying = true;
     _time = _due = 0;
-    // By the place and the number of the play: neighbours differ, and yet a test sees the same again.
+    // Depends on the place and the number of the play: neighbours differ, but a test always sees the same.
     const Vec3 at = Owner().WorldPosition();
     const float place = at.x + at.y * 97 + static_cast<float>(++_plays) * 9973;
     _random = Core::LCGRandom(Core::LCGRandom::CreateSeed(_seed ? _seed : static_cast<int64_t>(place)));

@@ -8,8 +8,9 @@
 //     sparks.Emit(5);                                                    // besides those that come by themselves
 //     for (Particle& each : sparks.Living) each.velocity.x *= 0.9f;      // in LateUpdate, when all have moved
 //
-// They begin anywhere in the rectangle of their object, and are measured in its space; with `_staysBehind`, as for a
-// trail, in that of the world. Each range is from, to; a particle draws from it where it begins.
+// Particles begin anywhere in the rectangle of their object. Their coordinates are in its space, or, with
+// `_staysBehind`, as for a trail, in that of the world. Each range is from, to; a particle gets a random value in it
+// when it begins.
 #include "core/random/LCGRandom.h"
 #include "engine/animation/IParticles.h"
 #include "engine/ui/Canvas.h"
@@ -23,7 +24,7 @@ struct Particle {
     float turn = 0, spin = 0; // degrees, and degrees a second
     Color color;
     bool isMirrored = false; // left to right, once it is turned
-    Vec4 note;               // whatever those who move it want to remember
+    Vec4 note;               // anything that the code that moves it wants to remember
 };
 
 class Particles final : public Graphic, public IParticles {
@@ -31,12 +32,12 @@ public:
     static void Describe(DescriptionOf<Particles>& type);
     Particles() { _takesTaps = false; }
 
-    std::string _picture; // below Data/pictures; none: a soft disc
+    std::string _picture; // below Data/pictures; empty: a soft disc
     float _glow = 0;      // 1 adds its light to what lies below
 
-    float _rate = 10;          // that begin in a second
+    float _rate = 10;          // how many begin per second
     std::vector<Vec2> _bursts; // when, and how many more
-    float _seconds = 1;        // how long they come, or until it begins anew
+    float _seconds = 1;        // how long it emits, or until it starts again
     bool _isLooping = true;
     bool _playsAtOnce = true; // when its object appears
     bool _emits = true;       // false: none begins, but time goes on
@@ -47,7 +48,7 @@ public:
     float _fade = 0.3f; // the last share of its life, in which each disappears
     bool _staysBehind = false;
     bool _isUnscaled = false; // they fly on when the game's time stands still
-    uint32_t _seed = 0;       // who shares one looks alike; 0: another each time
+    uint32_t _seed = 0;       // the same seed looks the same; 0: another one each time
 
     std::vector<Particle> Living;
 
@@ -55,7 +56,7 @@ public:
     Vec3 FromWorld(Vec3 point) const; // to the space of the particles
 
     bool IsPlaying() const override { return _isPlaying; } // more will come
-    void Play() override;                                  // nothing while it plays
+    void Play() override;                                  // does nothing while it plays
     void Stop() override { _isPlaying = false; }
     void SetScale(float scale) override { _scale = scale; } // of those that begin later
 

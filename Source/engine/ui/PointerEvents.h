@@ -1,10 +1,10 @@
 #pragma once
-// What fingers and the mouse do, told to components that ask for it:
+// Events of fingers and the mouse, for components that implement these interfaces:
 //
 //     class Card : public Component, public IPointerClickHandler, public IDragHandler { … };
 //
-// An event goes to the object under the finger, or else to the nearest above it that has a component for it. Disabled
-// components hear nothing, but one that heard of a press also hears of its release.
+// An event goes to the object under the finger, or else to the nearest object above it in the tree that has a component
+// for it. Disabled components get no events, but one that got a press also gets its release.
 #include "engine/scene/SceneObject.h"
 #include "runtime/time/DateTime.h"
 
@@ -52,7 +52,7 @@ class IBeginDragHandler {
 public:
     virtual void OnBeginDrag(PointerEvent& event) = 0;
 };
-class IDragHandler { // who wants any of a drag's events needs this one
+class IDragHandler { // needed to get any of a drag's events
 public:
     virtual void OnDrag(PointerEvent& event) = 0;
 };
@@ -77,8 +77,8 @@ public:
     virtual void OnSelect() {}
     virtual void OnDeselect() {}
 };
-// Keys or a gamepad lead from one object to the next: told to the selected one, unless the player types there. Each
-// says whether it has done something.
+// Keys or a gamepad move from one object to the next. The selected object gets these calls, unless the player types
+// there. Each returns whether it has done something.
 class INavigationHandler {
 public:
     virtual bool OnMove(Vec2 way) { return false; } // -1, 0 or 1 along each axis; y goes up
@@ -87,7 +87,7 @@ public:
 };
 class ITypingHandler {
 public:
-    virtual bool OnKey(Key key) = 0; // true: nobody else needs to know
+    virtual bool OnKey(Key key) = 0; // true: the key was handled
     virtual void OnText(const std::string& text) = 0;
 };
 

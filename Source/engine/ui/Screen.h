@@ -1,6 +1,6 @@
 #pragma once
-// The screen on which a world shows itself, with what its player does there. It stands on the world's root, where all
-// that needs it finds it:
+// The screen that shows a world, with its player's input. It is a component of the world's root, where everything that
+// needs it finds it:
 //
 //     Ref<Screen> screen = New<Screen>(assets, Vec2{720, 1280});
 //     world.Root().Add(screen);
@@ -33,10 +33,10 @@ public:
     Vec2 Size;
     Rect SafeArea; // what no notch or rounded corner covers
     ScreenOrientation Orientation = ScreenOrientation::Unknown;
-    bool IsPhone;             // or a tablet; tests say so
+    bool IsPhone;             // or a tablet; tests set it
     float KeyboardHeight = 0; // of the phone's keyboard, while it shows
     bool HasFocus = true;
-    bool StaysAwake = false; // also while nobody touches it; else the device's own setting holds
+    bool StaysAwake = false; // even while nobody touches it; otherwise the device's own setting applies
     float FrameSeconds = 0;  // since the last frame, in real time: what a player touches doesn't stand still in a pause
 
     Surroundings Around; // of what cameras show
@@ -44,7 +44,7 @@ public:
     Pointer Input;
     Painter Output;
 
-    void SetSize(Vec2 size); // of a window that changed; all of it is safe until someone says otherwise
+    void SetSize(Vec2 size); // when the window has changed; resets SafeArea to all of it
 };
 
 } // namespace Qz::Engine

@@ -125,7 +125,7 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
 
 void ScrollView::OnScroll(PointerEvent& event) {
     if (!_content) return;
-    // Whoever turns to the right or down wants to see what lies there.
+    // Turning the wheel to the right or down shows what lies there.
     const Vec2 way = _vertical ? event.scroll * -1 : Vec2{event.scroll.y - event.scroll.x, 0};
     MoveBy(FindRoom().Bound(way * _wheelStep));
     Velocity = {};

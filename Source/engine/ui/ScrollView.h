@@ -26,7 +26,7 @@ public:
     float _deceleration = 0.135f; // what is left of the velocity after a second
     float _wheelStep = 60;
     Handle<SceneObject> _horizontalBar, _verticalBar; // their anchors show which part is seen
-    Vec2 _align{0, 1};                                // where content stands that is smaller than the view
+    Vec2 _align{0, 1};                                // where content that is smaller than the view is placed
     bool _snaps = false;                              // each child of the content is a page; it rests at one
 
     Vec2 Velocity; // units a second
@@ -35,7 +35,7 @@ public:
     Vec2 Normalized() const;
     void SetNormalized(Vec2 position);
     Core::WeakEvent<Vec2> Moved;
-    // Moves the content by so much as if it had been there all the time: a drag or a throw goes on from there.
+    // Moves the content as if it had always been there: a drag or a throw goes on from there.
     void Shift(Vec2 by);
 
     int32_t PageCount() const;

@@ -71,7 +71,7 @@ static Vec2 MiddleOf(const Selectable& selectable) {
     return LocalToScreen(selectable.Owner(), selectable.Owner().Area.Center());
 }
 
-// A finger finds it there: nothing lies over it.
+// Whether a finger would hit it: nothing lies over it.
 static bool CanBeTapped(const Selectable& selectable) {
     const Screen& screen = Screen::Of(selectable);
     const Vec2 at = MiddleOf(selectable);
@@ -80,7 +80,7 @@ static bool CanBeTapped(const Selectable& selectable) {
     return seen && seen->IsBelow(selectable.Owner());
 }
 
-// What lies beside the way counts as farther than what lies on it.
+// Controls beside the way count as farther than those on it.
 bool SelectNext(Screen& screen, Vec2 way) {
     const SceneObject* selected = screen.Input.Selected();
     const auto* last = selected ? selected->Get<Selectable>() : nullptr;

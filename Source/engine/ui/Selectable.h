@@ -1,5 +1,5 @@
 #pragma once
-// What a player can press or set: it shows whether it is pressed, and whether it answers at all.
+// A control that a player can press or set. It shows whether it is pressed, and whether it can be used at all.
 //
 //     button->Clicked.Add({this, &Shop::OnBuy});
 //     button->Interactable = canPay;
@@ -18,11 +18,11 @@ public:
     static void Describe(DescriptionOf<Selectable>& type);
 
     bool Interactable = true;
-    bool IsInteractable() const; // also by the groups that it stands in
+    bool IsInteractable() const; // also depends on the groups that it is in
     bool IsPressed() const noexcept { return _isPressed; }
     float ShownScale() const noexcept { return _scale; } // goes on top of the object's own
 
-    Handle<Graphic> _target; // takes these colours; all that stands in its rectangle if there is none
+    Handle<Graphic> _target; // gets these colours; if empty, everything in the object's rectangle does
     Color _normalColor, _pressedColor{0.92f, 0.9f, 0.95f}, _disabledColor{0.6f, 0.58f, 0.68f};
     float _pressedScale = 0.96f;
     float _fadeSeconds = 0.08f;
@@ -36,7 +36,7 @@ public:
 
 protected:
     enum class Look : uint8_t { Normal, Pressed, Disabled };
-    // For those that show it in another way. Between two looks `progress` goes from 0 to 1.
+    // For derived classes that show it differently. Between two looks `progress` goes from 0 to 1.
     virtual void Show(Look look, float progress);
 
 private:
@@ -50,8 +50,8 @@ private:
     float _scale = 1, _scaleFrom = 1;
 };
 
-// Keys lead to the next one in that direction, or in from the screen's edge if none is selected that can be tapped.
-// False if there is none.
+// Selects the next one in that direction, or the first one from the screen's edge if none that can be tapped is
+// selected. Returns false if there is none.
 bool SelectNext(Screen& screen, Vec2 way);
 
 class Button : public Selectable, public IPointerClickHandler {

@@ -13,10 +13,10 @@ public:
     bool _isWhole = false; // whole numbers only
     bool _isVertical = false;
     Handle<SceneObject> _fillArea; // reaches from the start to the value
-    Handle<SceneObject> _handle;   // stands at it
+    Handle<SceneObject> _handle;   // placed at the value
 
     float Value() const noexcept { return _value; }
-    void Set(float value); // what is out of bounds becomes the nearest that isn't
+    void Set(float value); // clamped to the bounds
     void SetSilently(float value);
     Core::WeakEvent<float> Changed;
 
@@ -25,7 +25,7 @@ public:
     void OnPointerDown(PointerEvent& event) override;
     void OnPotentialDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
-    bool OnMove(Vec2 way) override; // a key along it sets it
+    bool OnMove(Vec2 way) override; // arrow keys along it change the value
 
 private:
     float _value = 0;

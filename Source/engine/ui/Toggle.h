@@ -3,7 +3,7 @@
 //
 //     toggle->Changed.Add({this, &Settings::OnMusic});     // gets the new value
 //     toggle->Set(true);
-//     toggle->SetSilently(true);                           // without telling anyone
+//     toggle->SetSilently(true);                           // without calling Changed
 #include "engine/ui/Selectable.h"
 
 namespace Qz::Engine {

@@ -100,7 +100,7 @@ TEST_F(MixerTest, TheSameSoundTwiceAtOnceIsNoLouder) {
     EXPECT_NEAR(Loudness(*audio, 0.02), once, once / 10);
 }
 
-// With and without somebody who listens.
+// With and without output.
 TEST_F(MixerTest, TheEndIsToldWhenASoundHasReallyEnded) {
     for (const MixerOutput output : {MixerOutput::None, MixerOutput::Samples}) {
         const auto audio = Open(output);
@@ -128,7 +128,7 @@ TEST_F(MixerTest, TheEndIsToldWhenASoundHasReallyEnded) {
     }
 }
 
-// With and without somebody who listens.
+// With and without output.
 TEST_F(MixerTest, AVoiceIsPausedAndItsRoundMadeTheLastWhileItPlays) {
     const Ref<Sound> song = files.TrySound("bank/song");
     ASSERT_TRUE(song);

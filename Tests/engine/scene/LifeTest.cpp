@@ -97,7 +97,7 @@ TEST_F(LifeTest, AComponentAloneCanBeSwitchedAndDestroyed) {
     EXPECT_EQ(a->Get<Probe>(), nullptr);
 }
 
-// Whatever a hook does to objects, they stay consistent, and no one's memory is touched after its end.
+// Whatever a hook does to objects, they stay consistent, and no memory is used after it is freed.
 TEST_F(LifeTest, EveryHookMayDestroySwitchAndMove) {
     SetUnseenFailureHandler([](const std::exception_ptr& seen) { ADD_FAILURE() << MessageOf(seen); });
     SceneObject& other = Add("Other");

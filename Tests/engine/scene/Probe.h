@@ -1,5 +1,5 @@
 #pragma once
-// Writes down its moments, and does in them what a test asks for.
+// Logs the calls of its functions, and does in them what a test has set.
 #include "engine/frame/World.h"
 
 #include <map>

@@ -199,7 +199,7 @@ TEST_F(Controls, AFieldTakesWhatIsTyped) {
     field.Changed.Add(Writes<const std::string&>("text"));
     field.Submitted.Add(Writes<const std::string&>("sent"));
     Pointer& input = stage.Device->Input;
-    input.Type("lost"); // nobody is selected
+    input.Type("lost"); // nothing is selected
     stage.Frame();
     stage.Tap("Name");
     EXPECT_TRUE(input.IsTyping());

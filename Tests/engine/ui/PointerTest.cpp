@@ -188,7 +188,7 @@ TEST_F(Pointers, ASecondTapIsMeantForWhatTheFirstOnePressed) {
         cross->SetActive(true);
         stage.Play(0.6);
         tap({360, 640});
-        stage.Frame(0.5); // the phone hangs, and he taps again before he sees what has come
+        stage.Frame(0.5); // the phone hangs, and the player taps again before seeing what has come
         EXPECT_EQ(tap({360, 640}), "");
 
         cross->SetActive(true);
