@@ -1,5 +1,5 @@
 #pragma once
-// The strategies, models and components that configurations, templates and scripts of slot machines name.
+// Registers the strategies, models and components that slot machines' configurations, templates and scripts name.
 //
 //     RegisterSlotTypes();               // once, at start
 //

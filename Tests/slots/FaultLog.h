@@ -1,5 +1,5 @@
 #pragma once
-// Collects what the log hears of faults for as long as it exists.
+// Collects the faults that are logged for as long as it exists.
 //
 //     const FaultLog faults;
 //     …

@@ -1,6 +1,6 @@
-// One who can't sit still plays each machine, those of the game as well: presses whatever he finds at any moment, on a
-// bad line, lets the phone sleep, goes and comes back. Whatever he has done, the machine may neither get stuck nor
-// spend his chips by itself.
+// A restless player plays each machine, including the game's own: presses any button at any moment, on a bad
+// connection, lets the phone sleep, leaves and comes back. Whatever the player has done, the machine must neither get
+// stuck nor spend chips by itself.
 //
 //     QZ_SEED=7 QZ_STEPS=200 ./qz_slots_tests --gtest_filter='*RestlessTest.*'
 #include "runtime/tasks/UnseenFailures.h"
@@ -26,7 +26,7 @@ int32_t NumberFrom(const char* variable, int32_t otherwise) {
 struct Machine {
     const char* name;
     std::shared_ptr<SlotStage> (*open)();
-    Dictionary<std::string, Words> replies; // by request. The first one leads to nothing more
+    Dictionary<std::string, Words> replies; // by request. The first reply leads to nothing more
 };
 
 template<class T> std::shared_ptr<SlotStage> Open() { return std::make_shared<T>(); }
@@ -82,7 +82,7 @@ std::vector<Machine> AllMachines() {
     };
 }
 
-// Each step is the seed of what he does then, so that any of them can be left out.
+// Each step is the random seed for one action, so that any step can be left out.
 using Course = std::vector<int32_t>;
 
 // What the log may say: answers have been lost, and the tests' host has few pictures and sounds.
@@ -111,7 +111,7 @@ private:
 
     void Play(double seconds) {
         for (; seconds > 0; seconds -= 0.04) {
-            _stage->clock.Advance(TimeSpan::FromMilliseconds(30)); // and ten by the player: the phone is slow
+            _stage->clock.Advance(TimeSpan::FromMilliseconds(30)); // Frame() adds ten more: the phone is slow
             _stage->Player().Frame();
             const int64_t spent = std::exchange(_balance, _stage->Host->Balance) - _balance;
             for (const auto& sent = _stage->Host->Requests; _heard < sent.size(); ++_heard)
@@ -120,7 +120,7 @@ private:
                 Fail(Format("{0} chips are gone, and he has asked for no spin", spent));
         }
     }
-    std::vector<Handle<BaseButton>> Buttons() const { // that he can press
+    std::vector<Handle<BaseButton>> Buttons() const { // that can be pressed
         const auto all = _stage->Api.Owner().GetAllBelow<BaseButton>(Among::Active);
         std::vector<Handle<BaseButton>> enabled;
         std::ranges::copy_if(all, std::back_inserter(enabled), &BaseButton::IsButtonEnabled);
@@ -185,7 +185,7 @@ private:
             Play(random.Range(0, 5) * 0.1);
         }
     }
-    // Presses whatever there is, what lies on top first. The second spin shows that the first one came to its end.
+    // Presses every button, the topmost first. The second spin shows that the first one came to its end.
     void BehaveLikeAnybody() {
         AnswerAll();
         _spins = 0;
@@ -215,7 +215,7 @@ private:
     bool _hasPressedSpin = false, _wantsSpin = false, _wantsAutoSpins = false;
 };
 
-// Leaves out what isn't needed for a fault.
+// Removes the steps that the fault doesn't need.
 Course Shorten(const Machine& machine, Course course) {
     for (size_t length = course.size(); length > 0; length /= 2)
         for (size_t at = 0; at < course.size();) {

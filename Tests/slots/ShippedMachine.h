@@ -1,12 +1,12 @@
 #pragma once
-// A slot machine of the game as it is shipped. Its host answers each spin with the same.
+// One of the game's slot machines, as it is shipped. Its host gives the same answer to each spin.
 //
 //     ShippedMachine fruit("brisvanechips", "[[1, 4, 8], …]", R"("TotalWin": 1000, "PLW": [3, 1000, 31])");
 //     fruit.Spin();
 //     fruit.Play(6);
 //
-// The reels show symbols by their numbers, each from top to bottom. A fault is what is written in the configurations,
-// and what stands there instead.
+// `reels` has the numbers of the symbols on each reel, from top to bottom. A Fault is a piece of the machine's
+// configurations, and what replaces it.
 #include "engine/assets/Assets.h"
 #include "engine/device/Files.h"
 #include "slots/SlotStage.h"

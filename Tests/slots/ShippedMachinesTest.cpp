@@ -9,7 +9,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Each machine of the game shows a win as the player's host reports it: says it, lights it and hands it over.
+// Each machine of the game shows a win that the player's host reports: it names the win, lights it up and pays it.
 TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
     struct Case {
         const char *id, *reels, *spin, *said;
@@ -59,8 +59,8 @@ TEST(ShippedMachinesTest, ShowWhatHasBeenWon) {
     }
 }
 
-// Whoever makes a machine errs by a letter. The player spins all the same, or hears that he can't, and the log says
-// why.
+// A configuration has a wrong letter. The player can spin all the same, or is told that it isn't possible, and the log
+// says why.
 TEST(ShippedMachinesTest, AWrongLetterKeepsNobodyInAMachine) {
     const struct {
         ShippedMachine::Fault fault;

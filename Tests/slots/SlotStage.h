@@ -1,8 +1,9 @@
 #pragma once
-// A slot machine in a test: its configuration as text, a host that answers what the test says, and a clock of its own.
+// A slot machine in a test: its configuration as a string, a host that answers what the test says, and a clock of its
+// own.
 //
 //     SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {…}, "States": {"InitState": {…}}}}})");
-//     stage.Host->Replies["spin"] = R"({"TotalPayout": 500})";          // to requests whose path ends so
+//     stage.Host->Replies["spin"] = R"({"TotalPayout": 500})";          // for requests whose path ends like this
 //     stage.Play(0.5);                                                  // seconds, in frames of 10 ms
 //     EXPECT_EQ(stage.Game().CurrentState, "Spin");
 //     EXPECT_EQ(stage.Get<ReelLamp>("Lamp1").…, …);
@@ -36,11 +37,11 @@ public:
     double Delay = 0; // of each answer, in seconds
     int64_t Balance = 1000, Claimed = 0;
     bool IsPaused = false;
-    bool HasNoCover = false, SeesMeters = false; // for the start, and at the top
+    bool HasNoCover = false, SeesMeters = false; // no cover at the start, and the debug HUD
     int32_t Level = 1;
-    Ref<ICheatView> Cheats;                     // none: the program has no panel for them
-    std::optional<std::vector<int32_t>> Levels; // from which on each bet is allowed
-    Ref<IProgressivesMetaModel> Jackpots;       // none: nobody has pools
+    Ref<ICheatView> Cheats;                     // null if the program has no panel for them
+    std::optional<std::vector<int32_t>> Levels; // the level that each bet needs
+    Ref<IProgressivesMetaModel> Jackpots;       // null if there are no pools
 
     Routine PerformRequest(RequestData request, TextCallback success, TextCallback failure) override;
     using IGameApiContract::GetAssetFromBundle;
@@ -68,7 +69,7 @@ class SlotStage : public Engine::Testing::TestWorld {
 public:
     // `prepare` may give the host more files before the machine begins.
     explicit SlotStage(const std::string& configuration, const std::function<void(SlotStage&)>& prepare = {});
-    ~SlotStage() { Game().Stored = nullptr; } // saved while there is a folder
+    ~SlotStage() { Game().Stored = nullptr; } // saves it while the folder still exists
 
     Engine::Testing::TestFolder Folder;
     Engine::Templates Screens;
@@ -76,14 +77,14 @@ public:
     Ref<TestHost> Host;
     GameApi& Api;
 
-    RoutineId Start(); // anew; the first time it comes by itself
+    RoutineId Start(); // starts it again; the first start is automatic
     SlotGame& Game() const { return *Api.Game(); }
     GameViewController& View() const { return *Api.Owner().GetBelow<GameViewController>(); }
-    VirtualPlayer& Player(); // from the first call on there are a screen and fingers
+    VirtualPlayer& Player(); // the first call adds a screen and fingers
     void Play(double seconds);
     Bitmap Picture() { return Player().Picture(); }
     Ref<SceneObject> Read(const std::string& json);         // a template, written as in a file
-    double Call(const std::string& line, double most = 10); // of a sequence; gives the seconds that "wait" would take
+    double Call(const std::string& line, double most = 10); // of a sequence; returns how long "wait" would take
     template<class T> T& Get(const std::string& strategy) const {
         return dynamic_cast<T&>(*View().Strategies().At(strategy));
     }

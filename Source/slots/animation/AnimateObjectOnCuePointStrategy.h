@@ -1,9 +1,9 @@
 #pragma once
-// Animates other objects when the clip of one says so: its text "Lamp1_Shine" plays Shine on the object tagged Lamp1.
+// Animates other objects on cue from a clip: its text "Lamp1_Shine" plays Shine on the object tagged Lamp1.
 //
 //     "Show": {"Type": "AnimateObjectOnCuePointStrategy", "Tags": {"AnimationObject": "Stage"},
 //              "MetaData": {"CuePointTriggerNames": ["Lamp1_Shine"]}, "Strategies": {"SceneObjectsList": "Lamps"}}
-//     "wait Show Play Opening", "call Show Reset"          they rest
+//     "wait Show Play Opening", "call Show Reset"          Reset plays Idle on all of them
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/strategies/SceneObjectListStrategy.h"
 
@@ -20,7 +20,7 @@ private:
     void Reset();
 
     Handle<SceneObjectListStrategy> SceneObjectsList;
-    Handle<AAnimationCuePointCondition> CuePointsCondition; // none: all count
+    Handle<AAnimationCuePointCondition> CuePointsCondition; // null: all cue points count
     std::string IdleAnimationName = "Idle";
 };
 

@@ -24,7 +24,7 @@ Routine AnimationControllerStrategy::Init() {
 bool AnimationControllerStrategy::Prepare(const Words& words) {
     _state = Word(words, 0, _state);
     if (!CanPlay(_animator.Get(), _state)) return false;
-    if (_events) { // once, however often it plays
+    if (_events) { // registered only once, however often it plays
         _events->StringEventListener.Remove({this, &AnimationControllerStrategy::HandleStringEventListener});
         _events->StringEventListener.Add({this, &AnimationControllerStrategy::HandleStringEventListener});
     }
@@ -76,7 +76,7 @@ std::vector<SceneObject*> AnimationControllerStrategy::Range(const Words& words,
 }
 
 Routine AnimationControllerStrategy::PlayGroup(Words words) {
-    for (const Handle<SceneObject> object : Range(words, 1)) { // some may go while others play
+    for (const Handle<SceneObject> object : Range(words, 1)) { // some may be destroyed while others play
         if (!object || !object->IsActive()) continue;
         Take(object.Get());
         co_await Play(words);

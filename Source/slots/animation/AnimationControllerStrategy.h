@@ -1,13 +1,13 @@
 #pragma once
-// Lets sequences play the states of an animator, and go on when its clip says that it is done.
+// Lets sequences play the states of an animator, and wait until the clip says that it is done.
 //
 //     "Door": {"Type": "AnimationControllerStrategy", "Tags": {"AnimationObject": "Door"}}
 //     "wait Door Init", "wait Door Play Open"              until an AnimationEvents there says "Open_AnimationCompleted"
 //     "wait Door CrossFade Close 0.2"
-//     "wait Lamps PlayGroup Shine 1 3"                     one after the other, of its AnimationObjectList
-//     "call Door UseBool IsLocked true"                    parameters of the animator; UseTrigger also sets those of the list
+//     "wait Lamps PlayGroup Shine 1 3"                     objects 1 to 3 of its AnimationObjectList, in turn
+//     "call Door UseBool IsLocked true"                    a parameter; UseTrigger uses the list if it has no object
 //
-// A clip that ends without saying so, or a state that isn't there, ends the wait, too: the log tells of it.
+// The wait also ends, with a warning in the log, if the clip ends without saying so or if there is no such state.
 #include "slots/animation/AnimationEvents.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -17,14 +17,14 @@ class AnimationControllerStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AnimationControllerStrategy>& type);
 
-    virtual Routine Init(); // finds what belongs to the object
+    virtual Routine Init(); // finds the object's Animator and AnimationEvents
     void ForceInit() { Take(AnimationObject.Get()); }
     virtual Routine Play(Words words);
     Routine PlayGroup(Words words);
     Routine CrossFade(Words words);
     Routine CrossFadeGroup(Words words);
     Routine Stop();
-    void SetBool(const Words& words); // nothing for a word that is no flag, which UseBool takes for a fault
+    void SetBool(const Words& words); // ignores a word that isn't a flag; UseBool throws
     void UseBool(const Words& words);
     void UseInt(const Words& words);
     void UseFloat(const Words& words);
@@ -32,8 +32,8 @@ public:
 
     Handle<SceneObject> AnimationObject;
     std::vector<Handle<SceneObject>> AnimationObjectList;
-    std::string AnimationCompleteEventName = "_AnimationCompleted", CuePointEventName = "_CuePoint"; // after the state
-    Words CuePointTriggerNames; // texts of clips for HandleCuePointStrategies
+    std::string AnimationCompleteEventName = "_AnimationCompleted", CuePointEventName = "_CuePoint"; // suffixes
+    Words CuePointTriggerNames; // clip texts that are passed to HandleCuePointStrategies
 
 protected:
     virtual void HandleCuePointStrategies(const std::string&) {}
@@ -43,7 +43,7 @@ private:
     bool Prepare(const Words& words); // false if there is nothing to play
     Routine WaitForAnimationComplete();
     void HandleStringEventListener(std::string text);
-    std::vector<SceneObject*> Range(const Words& words, size_t at) const; // by two places in the list
+    std::vector<SceneObject*> Range(const Words& words, size_t at) const; // the words from `at` on are two indexes
 
     Handle<Animator> _animator;
     Handle<AnimationEvents> _events;

@@ -1,5 +1,5 @@
 #pragma once
-// Beside an Animator: what its clips say reaches whoever listens, and they can be heard.
+// Stands beside an Animator. Passes on what its clips say to listeners, and plays sounds for them.
 //
 //     "calls": [[0.5, "DispatchStringEvent", ["Lamp1_Shine"]], [1.2, "DispatchStringEvent", ["Open_AnimationCompleted"]],
 //               [0.2, "PlaySoundFromBundleString", ["fruit-Sounds/Creak"]]]                   bundle and path
@@ -15,7 +15,7 @@ public:
     static void Describe(DescriptionOf<AnimationEvents>& type);
 
     WeakEvent<std::string> StringEventListener;
-    WeakEvent<Ref<Animator>, std::string> AnimatorStringEventListener; // with that of this object
+    WeakEvent<Ref<Animator>, std::string> AnimatorStringEventListener; // also passes this object's Animator
 
 private:
     void DispatchStringEvent(const std::string& text) { StringEventListener.Invoke(text); }
@@ -29,8 +29,8 @@ private:
     float SfxDefaultVolume = 0.5f, MusicDefaultVolume = 1;
 };
 
-// Says when a state that an animator plays can't bring anything more: its clip has ended, a clip that loops begins
-// anew, or the animator plays something else or is off. Asked once a frame.
+// Finds out when an animator is done with a state: its clip has ended, a looping clip starts again, or the animator
+// plays something else or is disabled. Call HasEnded once a frame.
 class ClipWatch {
 public:
     ClipWatch(Animator* animator, std::string state) : _animator(animator), _state(std::move(state)) {}

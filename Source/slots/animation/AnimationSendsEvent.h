@@ -1,5 +1,5 @@
 #pragma once
-// Clips of a slot machine's art tell the machine how far they are, and that they have ended.
+// Lets clips in a slot machine's art send events to the machine, and tell it that they have ended.
 //
 //     {"type": "AnimationSendsEvent", "_onAnimationEvents": ["DoorOpen"], "_eventData": ["wide"]}
 //     "calls": [[0.5, "TriggerCodeAnimationEvent", 0], [1.2, "AnimationComplete"]]          in the clip's track
@@ -15,14 +15,14 @@ class AnimationSendsEvent final : public Component {
 public:
     static void Describe(DescriptionOf<AnimationSendsEvent>& type);
 
-    // For clips.
+    // Called by clips.
     void AnimationComplete();
-    void TriggerCodeAnimationEvents(); // all of them
+    void TriggerCodeAnimationEvents(); // sends all of them
     void TriggerCodeAnimationEvent(int32_t index);
 
     void DispatchEvent(const std::string& name, const std::string& data) const;
 
-    std::vector<std::function<void()>> OnAnimationComplete; // called once, unless they are kept
+    std::vector<std::function<void()>> OnAnimationComplete; // called once, unless _storeCompleteAction is set
 
 private:
     std::string DataAt(size_t index) const { return index < _eventData.size() ? _eventData[index] : std::string(); }
@@ -40,7 +40,7 @@ public:
 
     Routine DispatchArtEvent(Words words);
     Routine WaitForAnimationComplete();
-    // The name of a class of this engine, and that of a static method without parameters.
+    // Takes the names of a class of this engine and of its static method, which has no parameters.
     void AssignAnimationCompleteCallback(const Words& words);
     void UnassignAnimationCompleteCallback();
 
@@ -51,7 +51,7 @@ private:
     std::vector<std::function<void()>> _callbacks;
 };
 
-// These two keep what configurations say about the animations of symbols.
+// These two only store what configurations say about the animations of symbols.
 class DA2AnimationSendsEventSymbolStrategy final : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<DA2AnimationSendsEventSymbolStrategy>& type);

@@ -68,7 +68,7 @@ void RandomAnimationSelector::TriggerRandomAnimation() {
     LCGRandom& random = SlotGame::Of(*this).Random;
     if (!animator || random.Range(0, 99) >= _randomIdleWeight) return;
     std::vector<int32_t> weights = _animationTriggerWeights;
-    weights.resize(_animationTriggers.size(), weights.empty() ? 1 : 0); // one without a weight never comes
+    weights.resize(_animationTriggers.size(), weights.empty() ? 1 : 0); // one without a weight is never chosen
     const int32_t total = std::accumulate(weights.begin(), weights.end(), 0);
     if (total < 1) return;
     int32_t left = random.Range(0, total - 1);
@@ -113,7 +113,7 @@ void EventTriggersAnimation::OnEvent(const Value&) {
     if (animator && !_animationTrigger.empty()) animator->SetTrigger(_animationTrigger);
 }
 
-// Else each frame would tell the log of it.
+// Disables itself if there is no such parameter; otherwise it would log a warning in each frame.
 void AnimatorSetter::Start() {
     const auto* animator = Target ? Target->Get<Animator>() : nullptr;
     if (animator && animator->Controller() && animator->Controller()->FindParameter(Name)) return;

@@ -1,5 +1,5 @@
 #pragma once
-// Components by which templates let an Animator go on, without any code of their own.
+// Components with which templates drive an Animator without any code.
 //
 //     {"type": "ButtonTriggersAnimator", "_animator": "Lever:Animator", "_animatorTrigger": "Pull"}    a BaseButton's tap
 //     {"type": "EventTriggersAnimation", "_eventName": "BigWin", "_animationTrigger": "Cheer"}    an event of the machine
@@ -14,7 +14,7 @@
 
 namespace ZodaDerira2 {
 
-// Sets a parameter to a number by chance: when it appears, and whenever a clip says so.
+// Sets a parameter to a random number: when it appears, and whenever a clip calls NewRandomNumber.
 class RandomAnimationInt final : public Component {
 public:
     static void Describe(DescriptionOf<RandomAnimationInt>& type);
@@ -25,7 +25,7 @@ private:
 
     int32_t _minimumValue = 0, _maximumValue = 1; // both included
     std::string _animationParameter;
-    Handle<Animator> _animator; // none: that of its object
+    Handle<Animator> _animator; // null: the one on its object
 };
 
 // Fires one of several triggers now and then.
@@ -36,9 +36,9 @@ public:
 private:
     void TriggerRandomAnimation();
 
-    int32_t _randomIdleWeight = 0; // how often of 100 times
+    int32_t _randomIdleWeight = 0; // the chance that it fires, in percent
     std::vector<std::string> _animationTriggers;
-    std::vector<int32_t> _animationTriggerWeights; // none: all come equally often
+    std::vector<int32_t> _animationTriggerWeights; // empty: all are equally likely
 };
 
 class AnimationTriggersAnimator final : public Component {
@@ -67,7 +67,7 @@ private:
 
     Handle<Animator> _animator;
     std::string _animatorTrigger;
-    Handle<BaseButton> _button; // none: that of its object
+    Handle<BaseButton> _button; // null: the one on its object
 };
 
 class EventTriggersAnimation final : public Component {
@@ -128,7 +128,7 @@ private:
     bool _lastValue = false;
 };
 
-// Counts a parameter "Blend" down, also while the game's time stands still.
+// Counts the parameter "Blend" down, even while the game is paused.
 class BonusFXSpeedCtl final : public Component {
 public:
     static void Describe(DescriptionOf<BonusFXSpeedCtl>& type);
@@ -136,10 +136,10 @@ public:
 
 private:
     Handle<Animator> animObj;
-    float countDown = 0, accelation = 0; // from there, by so much a second
+    float countDown = 0, accelation = 0; // the start value, and how much it falls per second
 };
 
-// Curves by name, for whoever wants to move something by them.
+// Named curves, for other code to move things by.
 class AnimationCurveUtil final : public Component {
 public:
     struct Entry {
@@ -148,7 +148,7 @@ public:
         Engine::Curve Curve;
     };
     static void Describe(DescriptionOf<AnimationCurveUtil>& type);
-    void Created() override; // ArgumentException if two have the same key
+    void Created() override; // throws ArgumentException if two have the same key
 
     Dictionary<std::string, Engine::Curve> Curves;
 

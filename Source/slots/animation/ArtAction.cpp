@@ -37,7 +37,7 @@ void ArtAction::Describe(DescriptionOf<ArtAction>& type) {
 
 static float Length(Vec3 way) { return std::sqrt(Dot(way, way)); }
 
-// Without any time it is there at once.
+// Sets the final value at once if there is neither a duration nor a delay.
 static void Begin(SceneObject& object, Tween tween) {
     if (tween.seconds <= 0 && tween.delay <= 0) return tween.step(1);
     object.GetWorld()->Animations.Start(std::move(tween));
@@ -81,7 +81,7 @@ void ArtAction::Move(SceneObject& object, std::optional<float> stagger) const {
     const TransformData& data = transformData;
     const float timeScale = object.GetWorld()->GameTime.TimeScale;
     const float slowness = stagger && timeScale > 0 ? 1 / timeScale : 1;
-    // From where it is by then: others may move it before.
+    // Starts from the value that the object has by then, because others may change it before.
     const auto begin = [&](Vec3 (*get)(const SceneObject&), void (*set)(SceneObject&, Vec3), Vec3 to, bool isAdded,
                            Ease ease) {
         const float seconds = data.TransformToTimeOrSpeed.SecondsFor(Length(to - get(object))) * slowness;
@@ -102,8 +102,12 @@ void ArtAction::Move(SceneObject& object, std::optional<float> stagger) const {
     if (data.shouldTransformScale) {
         const auto get = [](const SceneObject& o) { return Vec3{o.Place.scale.x, o.Place.scale.y, 1}; };
         const bool isAtOnce = data.TransformToTimeOrSpeed.SecondsFor(Length(data.tScale - get(object))) <= 0;
-        begin(get, [](SceneObject& o, Vec3 scale) { o.Place.scale = {scale.x, scale.y}; }, data.tScale, !isAtOnce,
-              Ease::Linear);
+        begin(
+            get,
+            [](SceneObject& o, Vec3 scale) {
+                o.Place.scale = {scale.x, scale.y};
+            },
+            data.tScale, !isAtOnce, Ease::Linear);
     }
 }
 

@@ -27,13 +27,13 @@ struct TimeOrSpeed {
 struct TransformData {
     static void Describe(DescriptionOf<TransformData>& type);
     float TransformToWaitTime = 0;
-    TimeOrSpeed TransformToTimeOrSpeed; // none at all: at once
+    TimeOrSpeed TransformToTimeOrSpeed; // if left out: at once
     bool shouldTransformPos = false, shouldTransformRot = false, shouldTransformScale = false;
     Vec3 tPosition, tRotation;
-    Vec3 tScale{1, 1, 1}; // is added to the scale, if that takes time
+    Vec3 tScale{1, 1, 1}; // the new scale; added to the current one if the change takes time
 };
 
-// To where the object with a tag is.
+// Moves the object to the one with this tag.
 struct TagTransformData {
     static void Describe(DescriptionOf<TagTransformData>& type);
     std::string tagComponent;
@@ -76,8 +76,9 @@ struct ArtAction {
     Color startingColor;
     int32_t EmissionRate = -1;
 
-    // An event that moves several objects gives each a `stagger`, which goes before the wait of the transform if it
-    // isn't 0. Then a transform without a time doesn't wait, and the time of others is divided by the time scale.
+    // An event that moves several objects passes a `stagger` for each. If it isn't 0, it replaces the wait time of the
+    // transform. With any `stagger`, a transform that takes no time doesn't wait at all, and the time of the others is
+    // divided by the time scale.
     void Perform(SceneObject* object, std::optional<float> stagger = {}) const;
 
 private:

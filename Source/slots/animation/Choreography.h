@@ -1,12 +1,12 @@
 #pragma once
-// Larger scenes that a machine plays when an event comes, each a strategy of its own.
+// Larger scenes that a machine plays on an event. Each is a strategy of its own.
 //
 //     "Party": {"Type": "MyParty"},                                        // derives from AGE2ChoreographyEventStrategy
 //     "Scenes": {"Type": "DA2ChoreographyEventHandlerStrategy", "Strategies": {"ChoreographyEventStrategies": ["Party"]},
 //                "MetaData": {"EventToStrategyMapping": ["BigWin:MyParty,MyOther"]}}
 //     "call Scenes DispatchEvent BigWin 5"
 //
-//     game.Service<DA2ChoreographyEventListener>().RegisterEvents({"BigWin"});     // tells all its callbacks, without data
+//     game.Service<DA2ChoreographyEventListener>().RegisterEvents({"BigWin"});     // calls its callbacks, without data
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
@@ -18,7 +18,7 @@ public:
 
     void RegisterEvents(const Words& names);
     void UnregisterEvents() { _events.UnRegisterAll(); }
-    void RegisterEventDelegate(const Callback& callback); // once, however often
+    void RegisterEventDelegate(const Callback& callback); // called once per event, however often it is registered
     void UnregisterEventDelegate(const Callback& callback) { std::erase(_callbacks, callback); }
 
 private:

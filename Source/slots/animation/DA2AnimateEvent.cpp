@@ -10,7 +10,7 @@ QZ_ENUMERATION(writableModelOperations, ADD, SET, CLEAR)
 QZ_ENUMERATION(WinLevels, ALL, SMALL, MEDIUM, HUGE, EPIC)
 QZ_ENUMERATION(ReelOptions, SINGLE, CURRENT, ALL)
 
-// Its fields become those of whoever has it.
+// Describes the action's fields as fields of the type that has the action.
 template<class T> static void DescribeAction(DescriptionOf<T>& type, ArtAction T::*action) {
     for (const Field& field : TypeOf<ArtAction>().Fields())
         type.Field(field.name, *field.storage, Qz::Detail::OffsetOf(&action) + field.offset);

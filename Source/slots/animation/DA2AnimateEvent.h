@@ -1,5 +1,5 @@
 #pragma once
-// Art that answers an event of its machine: the reels, a symbol, a win, a button.
+// Art that reacts to an event of its machine: of the reels, a symbol, a win or a button.
 //
 //     {"type": "DA2AnimateEvent", "currentEvent": "ArtEvent_REEL_STOPPED", "OptionReels": "SINGLE", "currentReel": 2,
 //      "SceneObjects": [{"go": "Spark", "goOptions": "DURATION", "goDuration": 0.5}]}                    // see ArtAction.h
@@ -8,7 +8,8 @@
 //      "usingDevUtils": true, "WritableModelConditon": "Picks", "writableModelConditionInt": 0,          // more than 0
 //      "WritableModelSave": "Picks", "writableModelSaveInt": -1, "soundEffect": "Creak", "EventName": "ChestOpen", …}
 //
-// On a symbol it hears of that symbol and its reel alone. The sound is one of the stage's list.
+// On a symbol, it only reacts to symbol events of that symbol, and to reel events of its reel unless OptionReels is
+// ALL. The sound is one in the stage's SoundList.
 #include "slots/animation/ArtAction.h"
 #include "slots/controls/BaseButton.h"
 #include "slots/scene/ArtComponent.h"
@@ -30,11 +31,11 @@ public:
     struct SceneObjectInstance {
         static void Describe(DescriptionOf<SceneObjectInstance>& type);
         Handle<SceneObject> go;
-        ArtAction action; // its fields stand beside `go`
+        ArtAction action; // in templates, its fields stand beside `go`
     };
     static void Describe(DescriptionOf<DA2AnimateEvent>& type);
     void Destroyed() override { DestroyFromExternal(); }
-    void DestroyFromExternal() { _events.UnRegisterAll(); } // it hears nothing more
+    void DestroyFromExternal() { _events.UnRegisterAll(); } // it stops listening
     void clearInit();                                       // the same, until the next Init
 
 protected:
@@ -47,7 +48,7 @@ private:
     void HandleButtonEvent(Ref<BaseButton>) { HandleEvent(); }
     void HandleEvent();
 
-    const Strategies::SlotSymbolStrategy* Symbol() const; // on which it stands; null if on none
+    const Strategies::SlotSymbolStrategy* Symbol() const; // that it stands on, or null
     bool MeetsCondition() const;
     void Save() const;
 
@@ -57,12 +58,12 @@ private:
     Handle<BaseButton> buttonEvent;
     WinLevels winEventLevel = WinLevels::ALL;
     ReelOptions OptionReels = ReelOptions::SINGLE;
-    int32_t currentReel = 0; // without a symbol
+    int32_t currentReel = 0; // used if it isn't on a symbol
 
     std::vector<SceneObjectInstance> SceneObjects;
-    float StaggerDelay = 0; // from the move of one to that of the next
+    float StaggerDelay = 0; // between the moves of two objects
 
-    bool usingDevUtils = false;                           // without it, all that follows doesn't count
+    bool usingDevUtils = false;                           // if false, the fields below are ignored
     std::string WritableModelConditon, WritableModelSave; // keys of the writable model, for whole numbers
     writableModelLogic writableModelConditionType = writableModelLogic::GREATER;
     int32_t writableModelConditionInt = 0, writableModelConditionInt2 = 0; // the second for BETWEEN

@@ -37,7 +37,7 @@ void EffectPlayerStrategy::SetEmission(const Words& words) {
     if (particles) particles->_emits = Word(words, 0) == "true";
 }
 
-// Of all particles, also of those that fly already.
+// Applies to all particles, even those that are already flying.
 static void ShowWithAlpha(const Handle<SceneObject>& effect, float alpha) {
     if (!effect) return;
     for (auto* particles : effect->GetAllBelow<Particles>()) particles->Tint = {1, 1, 1, alpha};

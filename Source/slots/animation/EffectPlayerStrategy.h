@@ -4,7 +4,7 @@
 //     "Sparks": {"Type": "EffectPlayerStrategy", "MetaData": {"BundleName": "fruit", "PathName": "Effects/Sparks"}}
 //     "wait Sparks BuildEffect", "wait Sparks Fade 0.5 1 0", "call Sparks ClearEffect"
 //     "wait Sparks BuildAnchoredEffect"                           at the AnchorLocationName, such as "UpperLeft"
-//     "call Sparks SetEmission false"                             what flies flies on
+//     "call Sparks SetEmission false"                             particles that are already there fly on
 #include "slots/scene/SceneObjects.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -27,9 +27,9 @@ private:
     Routine Fade(Words words); // seconds, from, to; of all particles in it
 
     std::string BundleName = "main", PathName, AnchorLocationName;
-    Handle<SceneObject> ParentObject; // none: the game's view
+    Handle<SceneObject> ParentObject; // null: the game's view
     Vec3 Offset;
-    uint32_t _asked = 0; // counts: only the effect that was asked for last stays
+    uint32_t _asked = 0; // counts requests: only the effect of the last one stays
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -1,5 +1,5 @@
 #pragma once
-// Components by which the art of a slot machine sends events, without any code of its own.
+// Components with which the art of a slot machine sends events without any code.
 //
 //     {"type": "DA2EventPush", "eventToPush": "CHANGE_STATE", "eventData": "OnSpin"}         // beside a BaseButton
 //     {"type": "BehaviourSendsEvent", "_enableEventObject": {"Name": "LampsOn", "Data": "3"}}
@@ -11,7 +11,7 @@
 
 namespace ZodaDerira2 {
 
-// Of the machine in which the component stands; null if it stands in none.
+// The events of the machine that the component belongs to; null if it belongs to none.
 EventSystem* EventsAround(const Component& component);
 
 class DA2EventPush final : public Component {
@@ -22,10 +22,10 @@ public:
 private:
     void OnPressed(Ref<BaseButton>);
 
-    std::string eventToPush, eventData; // empty data is none
+    std::string eventToPush, eventData; // empty data isn't sent
 };
 
-// At four moments in its object's life. One without a name isn't sent.
+// Sends an event at each of four moments in its object's life, except for those without a name.
 class BehaviourSendsEvent final : public Component {
 public:
     struct EventObject {

@@ -8,7 +8,7 @@
 //     "wait Shade FadeEvent 0 1 0.3"                             a FadeSpriteRendererStrategy
 //     "wait Lamps Activate", "wait Lamps Deactivate"             an ActivateAssetStrategy
 //
-// They go a little too far and come back (BackOut) unless a curve is named; one that doesn't exist is a straight line.
+// They go a little too far and come back (BackOut) unless another curve is named. An unknown name means Linear.
 #include "slots/scene/SceneObjects.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -23,7 +23,7 @@ private:
     Routine Do(Words words);
     Ref<PendingRoutine> MoveToTargetLocation(int32_t location, float seconds, const std::string& easeType);
     Routine MoveFirst(Ref<MoveAssetStrategy> self, int32_t location, float seconds, SlotEaseType ease);
-    const SceneObject* Location(int32_t index) const; // null beyond the list: the objects stay
+    const SceneObject* Location(int32_t index) const; // null if there is none: the objects don't move
 
     std::vector<Handle<SceneObject>> MoveAssets, MoveToLocations;
 };

@@ -10,7 +10,7 @@ QZ_STRATEGY(OutcomeAnimationControllerStrategy, AnimationControllerStrategy,
 QZ_STRATEGY(MultiOutcomeAnimationControllerStrategy, OutcomeAnimationControllerStrategy, (),
             (PlayAnimationsAtOutcomeReels))
 
-// The state is named by the first revealed row, counted from 1.
+// The number in the state's name is the first revealed row, counted from 1.
 int32_t OutcomeAnimationControllerStrategy::ReelIndexToPlayAnimation() const {
     if (!ReelSet) {
         QzLogger::LogError("Slots", "[ReelIndexToPlayAnimation] Reel Set reference does not exist.");

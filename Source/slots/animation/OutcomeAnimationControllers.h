@@ -6,13 +6,14 @@
 //                "MetaData": {"CuePointTriggerNames": ["Reel3_WILD_Glow_CuePoint"]}}
 //     "wait Cannon Init", "wait Cannon PlayAnimationAtOutcomeReelPosition Shoot _Fast"         plays Shoot2_Fast
 //
-// Its clips tell by such texts when what is revealed on a reel appears, and the state that the first such symbol plays.
+// Such a text from its clips makes the symbols appear that are revealed on that reel, here 3. The first WILD there then
+// plays the state Glow.
 //
 //     "Rain": {"Type": "MultiOutcomeAnimationControllerStrategy", "Strategies": {"SwapSymbolStrategy": "Wilds"},
 //              "Tags": {"AnimationObjectList": ["ReelWild0", "ReelWild1", "ReelWild2"]}}            one for each reel
 //     "wait Rain PlayAnimationsAtOutcomeReels Fall"          shows those of the reels with something to reveal
 //
-// Its clips say "_CuePoint2" for the symbol in row 2 to appear, and at the end "Fall_AnimationCompleted".
+// Its clips send "_CuePoint2" to make the symbol in row 2 appear, and "Fall_AnimationCompleted" at the end.
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 #include "slots/symbols/SymbolAnimations.h"

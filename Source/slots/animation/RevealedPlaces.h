@@ -8,11 +8,11 @@
 namespace ZodaDerira2::Strategies {
 
 struct ReelPlace {
-    int32_t reel, symbol; // places in the lists of the reel set and of the reel; row 0 is the symbol 1
+    int32_t reel, symbol; // indexes in the reel set and in the reel, where row 0 has index 1
     bool operator==(const ReelPlace&) const = default;
 };
 
-// All of them, from reel to reel.
+// Chooses some of these places. All() returns every place, reel by reel.
 class AReelAndSymbolIndicesGetter : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelAndSymbolIndicesGetter>& type);
@@ -21,7 +21,7 @@ public:
                                                            const NumberRows& rows) = 0;
 };
 
-// Those before the starting symbol, or after it; none without one.
+// Those before the starting symbol, or after it. Empty without a starting symbol.
 class TweenAssetGetSplitReelAndSymbolIndices final : public AReelAndSymbolIndicesGetter {
 public:
     static void Describe(DescriptionOf<TweenAssetGetSplitReelAndSymbolIndices>& type);

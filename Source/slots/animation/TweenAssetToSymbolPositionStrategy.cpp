@@ -115,7 +115,7 @@ Routine TweenAssetToSymbolPositionStrategy::FlyTogether(const SlotSymbolStrategy
     std::vector<Handle<SceneObject>> flying; // symbols beyond the last child get none
     for (size_t i = 0; i < std::min(symbols.size(), children.size()); ++i) flying.emplace_back(children[i].Get());
 
-    const auto group = std::make_shared<int>(); // who still flies holds it, however that ends
+    const auto group = std::make_shared<int>(); // each object holds this while it flies, however its flight ends
     for (size_t i = 0; i < flying.size(); ++i) {
         if (start) flying[i]->SetWorldPosition(start->WorldPosition());
         flying[i]->SetActive(true);
@@ -130,7 +130,7 @@ Routine TweenAssetToSymbolPositionStrategy::FlyTogether(const SlotSymbolStrategy
 
 Routine TweenAssetToSymbolPositionStrategy::FlyInGroup(Handle<SceneObject> object, Handle<SlotSymbolStrategy> symbol,
                                                        Flight flight, std::shared_ptr<int> group) {
-    const auto place = std::move(group); // given back at the end, not when the routine is cleared away
+    const auto place = std::move(group); // released at the end of the flight, not when the routine is destroyed
     co_await TweenToSymbol(object, symbol, flight);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Lets one object, or one of many for each of them, fly to the symbols that the reply reveals. There the symbol can be
-// swapped and animated: the cue point.
+// Lets an object fly to each symbol that the reply reveals, or a group of objects to one symbol each. When they arrive,
+// the symbol can be swapped and animated: the cue point.
 //
 //     "Bee": {"Type": "TweenAssetToSymbolPositionStrategy", "Tags": {"TweenObject": "Bee"},
 //             "MetaData": {"Duration": 0.4, "TweenType": "Bezier"},
@@ -10,7 +10,7 @@
 //     "wait Bees TweenGroupFromSymbolPositionToRevealOutcomes 2 HIVE true"     from there; with a TweenObjectsParent
 //                                                                              its children fly at the same time
 //
-// A last word "row" or "column" lets the object move only upwards and down, or to the sides.
+// With "row" as the last word, the object only moves up and down; with "column", only sideways.
 #include "slots/animation/RevealedPlaces.h"
 #include "slots/animation/TweenAssetPositionStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
@@ -47,12 +47,12 @@ private:
                        std::shared_ptr<int> group);
 
     Handle<ReelSetStrategy> ReelSet;
-    Handle<AReelAndSymbolIndicesGetter> ReelAndSymbolIndicesGetter; // none: all that is revealed
+    Handle<AReelAndSymbolIndicesGetter> ReelAndSymbolIndicesGetter; // null: all that are revealed
     Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
-    Handle<AnimateSymbolSubStrategy> AnimateSymbolStrategy; // none: no animation
+    Handle<AnimateSymbolSubStrategy> AnimateSymbolStrategy; // null: no animation
     std::string CuePointSymbolAnimationName;
     std::string TweenType = "Linear";                   // or "Bezier": in an arc
-    int32_t BezierHeightMin = 35, BezierHeightMax = 75; // of the arc; the latter above the symbol
+    int32_t BezierHeightMin = 35, BezierHeightMax = 75; // of the arc; the maximum is measured from the symbol
     bool WaitForSwapSymbolStrategy = true;
 };
 

@@ -6,10 +6,10 @@
 //                            "OutroDelta": 0.5, "StopEventsList": ["SkipFilm"]}}
 //     "wait Films DownloadVideos", "wait Films PrepareVideoAtPath intro", "wait Films PlayLastPreparedVideo"
 //     "call Films PlayRandomVideoWithKey Anticipation"
-//     "call Films PrepareVideoByStoredIndex"                 that of its VideoPathList which "VideoIndex" says
+//     "call Films PrepareVideoByStoredIndex"                 the one in VideoPathList at the index "VideoIndex"
 //
-// It sends OutroEffect shortly before a video's end, and VideoDonePlaying then. A prepared one begins at once, and
-// anew when it is to be played.
+// It sends OutroEffect shortly before a video ends, and VideoDonePlaying at the end. A video starts as soon as it is
+// prepared, and starts again when it is played.
 #include "engine/animation/Animator.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -22,7 +22,7 @@ public:
 
     void PlayRandomVideoWithKey(const Words& words);
     void StopCurrentVideoPlayback() { _isSkipped = true; }
-    bool IsPlaying() const; // for as long as the video lasts, also one that loops
+    bool IsPlaying() const; // for the length of the video, even if it loops
 
 private:
     Routine DownloadVideos();
@@ -33,7 +33,7 @@ private:
     void Begin();
 
     Words VideoPathList, RandomVideosList, StopEventsList;
-    std::string GameName, VideoFolderBase = "_tolvanex/_uncompress/_games/"; // the bundle is called by both
+    std::string GameName, VideoFolderBase = "_tolvanex/_uncompress/_games/"; // this + GameName is the bundle's name
     Handle<SceneObject> VideoPlayerObject;
     float OutroDelta = 1; // seconds before the end
     std::string OutroEffectEvent = "OutroEffect";

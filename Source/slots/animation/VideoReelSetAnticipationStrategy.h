@@ -1,10 +1,10 @@
 #pragma once
-// Lets the player hope with a video: as ReelSetAnticipationStrategy does, and for two seconds more.
+// Builds up anticipation with a video: like ReelSetAnticipationStrategy, but two seconds longer.
 //
 //     "Hope": {"Type": "VideoReelSetAnticipationStrategy", "Strategies": {"VideoManager": "Films"},
 //              "Tags": {"VideoPlayerContainer": "Cinema"}, "MetaData": {"SymbolName": "BONUS", "ValidIndices": [2, 3]}}
-//     "call Hope ShowVideo"               from then on; the one of its RandomVideosList whose key is Anticipation
-//     "wait Hope WaitForVideo"            and the container goes, when its animator has had half a second to "FadeOut"
+//     "call Hope ShowVideo"               from then on; a random one under Anticipation in its RandomVideosList
+//     "wait Hope WaitForVideo"            then the container gets half a second to "FadeOut", and is hidden
 #include "slots/animation/VideoManagerStrategy.h"
 #include "slots/reels/ReelSetAnticipationStrategy.h"
 

@@ -15,7 +15,7 @@ void OverlayControllerStrategy::Init() {
     for (const auto& symbol : OverlaySymbolStrategies) symbol->Init(nullptr);
 }
 
-// The next stage may have the same art, and nothing that would take them away.
+// The next stage may use the same art, but have nothing that would remove these symbols.
 void OverlayControllerStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     for (const auto& symbol : OverlaySymbolStrategies)
         if (symbol && !symbol->CurrentSymbolName.empty()) symbol->Clear();

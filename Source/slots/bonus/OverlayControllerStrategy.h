@@ -1,6 +1,6 @@
 #pragma once
-// Symbols that lie over those of the reels: what sticks, grows or is held shows on them. Each is a SlotSymbolStrategy
-// that says in its configuration over which reel and row it lies.
+// Symbols that lie over those of the reels, and show what sticks, grows or is held. Each is a SlotSymbolStrategy whose
+// configuration says over which reel and row it lies.
 //
 //     "Over": {"Type": "OverlayControllerStrategy", "Strategies": {"ReelSet": "Reels", "OverlaySymbolStrategies": ["Over0", …]}},
 //     "Over0": {"Type": "SlotSymbolStrategy", "MetaData": {"ReelIndex": 0, "RowIndex": 1}, …}
@@ -9,7 +9,7 @@
 //     Over:ActivateSymbols(2, "WILD", {0, 2}, true)             -- in scripts; with nil on all rows of the reel
 //     if Over.SymbolEnabled[2][0] then … end
 //
-//     over->ActivateSymbol(2, 1, "WILD", true);                 // and stays until somebody clears it
+//     over->ActivateSymbol(2, 1, "WILD", true);                 // it stays until it is cleared
 //     over->ActivateSymbols(2, "WILD", {}, true);               // on all rows of the reel
 #include "slots/reels/ReelSetStrategy.h"
 
@@ -25,12 +25,12 @@ public:
     void Init();
     SlotSymbolStrategy* GetOverlaySlotSymbol(int32_t reel, int32_t row) const; // null if none lies there
     bool IsShown(int32_t reel, int32_t row) const;
-    Array<Array<bool>> SymbolEnabled() const;            // the same of all rows of all reels
-    bool Covers(const SlotSymbolStrategy& symbol) const; // one of the reels'
+    Array<Array<bool>> SymbolEnabled() const;            // the same for all rows of all reels
+    bool Covers(const SlotSymbolStrategy& symbol) const; // if `symbol` is one of the reels'
 
-    // Give the symbols that they are about.
+    // These return the symbols at that place, or over that reel.
     virtual SlotSymbolStrategy* ActivateSymbol(int32_t reel, int32_t row, const std::string& symbolName, bool enable);
-    // With rows, symbols that show something already keep that.
+    // If `rows` are given, symbols that already show something keep it.
     virtual std::vector<SlotSymbolStrategy*> ActivateSymbols(int32_t reel, const std::string& symbolName,
                                                              const std::optional<std::vector<int32_t>>& rows,
                                                              bool enable);

@@ -13,7 +13,7 @@ void TakeMissing(JsonObject& to, const JsonObject& from, std::string_view key) {
     if (to[key].IsNull() && !from[key].IsNull()) to.Set(key, from[key]);
 }
 
-// Members are taken whole. Two of them belong to the record that has them.
+// Takes the missing members, each as a whole, except for two that aren't inherited.
 void CompleteRecord(JsonValue& to, const JsonValue& from) {
     const auto* members = from.TryAs<JsonObject>();
     if (!members) return;
@@ -22,7 +22,7 @@ void CompleteRecord(JsonValue& to, const JsonValue& from) {
         if (key != "EntryState" && key != "ForceOverride") TakeMissing(to.Edit<JsonObject>(), *members, key);
 }
 
-// Takes entries that are missing, and hands those that both have to `complete`.
+// Takes the missing entries, and passes those that both have to `complete`.
 void TakeEntries(JsonObject& to, const JsonObject& from, std::string_view key, const auto& complete) {
     const auto* entries = from[key].TryAs<JsonObject>();
     if (!entries) return;
@@ -49,7 +49,7 @@ void CompleteStage(JsonValue& stage, const JsonValue& other) {
     TakeEntries(to, from, "States", CompleteRecord);
 }
 
-// Adds the lines that are missing, and tells which.
+// Adds the missing lines, and returns them.
 std::vector<JsonValue> AddLines(JsonObject& to, const JsonObject& from, std::string_view key) {
     std::vector<JsonValue> added;
     const auto* lines = from[key].TryAs<JsonArray>();
@@ -65,7 +65,7 @@ std::vector<JsonValue> AddLines(JsonObject& to, const JsonObject& from, std::str
 }
 
 void MergeScripts(JsonObject& to, const JsonObject& from, const std::optional<std::string>& bundle) {
-    const bool hadModels = !to["Models"].IsNull(); // a list that is taken whole stands in the game's own bundle
+    const bool hadModels = !to["Models"].IsNull(); // models that are taken as a whole list are in the game's own bundle
     std::vector<JsonValue> added = AddLines(to, from, "Models");
     if (!hadModels) added.clear();
     std::ranges::copy(AddLines(to, from, "Scripts"), std::back_inserter(added));
@@ -93,13 +93,13 @@ void MergeDocument(JsonObject& into, const JsonObject& from, const std::optional
 
 namespace {
 
-// Numbered for whoever reads the log: nothing else depends on the count.
+// The number is only there for people who read the log; nothing else depends on it.
 void LogExternal(const std::string& name) {
     static int32_t iterations = 0;
     QzLogger::LogNormal("Slots", "NumberOfIterations: [{0}] currentConfig = [{1}]", iterations++, name);
 }
 
-// `within` are the documents that wait for this one.
+// `within` lists the documents that are waiting for this one.
 Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::vector<std::string> within,
                      std::optional<JsonObject>& document) {
     path = ToLower(path);
@@ -130,7 +130,7 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
     const auto games = isOld ? std::nullopt : names({"ExternalConfigurations", "GameConfigs"});
     struct Other {
         std::string bundle, name;
-        bool isExternal; // it stands in "Config", and its scripts stay in its bundle
+        bool isExternal; // it is in "Config", and its scripts stay in its bundle
     };
     std::vector<Other> others;
     for (const std::string& other : common.value_or(Words())) others.push_back({cCommonBundle, other, true});
@@ -143,7 +143,7 @@ Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::
         co_await LoadDocument(game, other.bundle, at, within, loaded);
         if (!loaded && other.isExternal)
             QzLogger::LogError("Slots", "Failed to load config {0} in bundle {1}", at, other.bundle);
-        GameConfiguration alone; // one that doesn't fit is left out, or the machine couldn't begin
+        GameConfiguration alone; // an invalid document is left out, or else the machine couldn't start
         if (loaded && ReadRecord(Place::Of(alone), *loaded, other.bundle + "/" + at))
             MergeDocument(*document, *loaded, other.isExternal ? std::optional(other.bundle) : std::nullopt);
     }

@@ -6,9 +6,9 @@
 //       "InheritedJson": ["config/oldfruit"],                                                    // after those
 //       "Stages": {"Entry": {"Strategies": {…}, "States": {…}}}, "GameData": {…} }
 //
-// What a document says itself goes before what it takes from others; only a transition is replaced. A document that is
-// missing or doesn't fit costs a line in the log, and the others still count. A game without its own stays without
-// stages.
+// A document's own values take precedence over those from other documents, except that transitions are replaced. If a
+// document is missing or invalid, the log says so, and the others are still used. A game without a valid document of
+// its own has no stages.
 #include "slots/config/JsonReader.h"
 #include "slots/game/SlotGame.h"
 
@@ -16,7 +16,7 @@ namespace ZodaDerira2 {
 
 Routine LoadConfiguration(SlotGame& game);
 
-// Any other document, into a record. What is missing or doesn't fit leaves it empty, and a line in the log.
+// Loads any other document into a record. If it is missing or invalid, the record stays empty, and the log says so.
 //     std::optional<ProgressivesDisplay> display;
 //     co_await LoadRecord(game, "fruit", "Config/fruitProgressivesDisplay", display);
 Routine LoadDocument(SlotGame& game, std::string bundle, std::string path, std::optional<JsonObject>& document);
@@ -28,7 +28,7 @@ template<class T> Routine LoadRecord(SlotGame& game, std::string bundle, std::st
     if (document && !ReadRecord(Place::Of(record.emplace()), *document, path)) record.reset();
 }
 
-// Takes into a document what another one has. Its scripts come from that bundle, if one is given.
+// Merges `from` into `into`. If a bundle is given, the scripts of `from` are loaded from it.
 void MergeDocument(JsonObject& into, const JsonObject& from, const std::optional<std::string>& bundle);
 
 } // namespace ZodaDerira2

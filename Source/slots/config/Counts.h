@@ -1,6 +1,6 @@
 #pragma once
-// How many of something there are, as configurations, templates and scripts write it. Whoever makes so many, or goes
-// through them, asks for the number here: by a slip, or on purpose, it may be one that would stop the game for minutes.
+// Limits counts that come from configurations, templates and scripts. Use this before you create that many things or
+// iterate over them: by mistake or on purpose, the count may be one that would freeze the game for minutes.
 //
 //     for (int32_t row = 0; row < CountOf(NumRows); ++row) …
 #include <algorithm>
@@ -8,7 +8,7 @@
 
 namespace ZodaDerira2 {
 
-// None if it is below 0, and never more than any machine has.
+// Returns 0 for a negative number, and never more than any machine needs.
 constexpr int32_t CountOf(int32_t written) { return std::clamp(written, 0, 100); }
 
 } // namespace ZodaDerira2

@@ -28,13 +28,13 @@ struct StateConfig {
 
 struct ReelStrips {
     static void Describe(DescriptionOf<ReelStrips>& type);
-    Dictionary<std::string, Words> Strips; // name → a text for each reel, its symbols separated by commas
+    Dictionary<std::string, Words> Strips; // name → a string for each reel, its symbols separated by commas
     std::optional<std::vector<Words>> GetStrip(std::string_view name) const; // the symbols of each reel
 };
 
 struct ReelPaylines {
     static void Describe(DescriptionOf<ReelPaylines>& type);
-    Words Paylines;                                        // a text for each line: the row on each reel
+    Words Paylines;                                        // a string for each line: the row on each reel
     std::vector<std::vector<int32_t>> PaylineList() const; // the same as numbers
 };
 
@@ -45,7 +45,7 @@ struct StageMetaDataConfig {
     std::optional<Words> TransformSymbolName;
     std::optional<ReelPaylines> Paylines;
     Dictionary<std::string, Words> SoundList;
-    Dictionary<std::string, Words> TemplatesToLoad; // bundle → art that stands on the screen during the stage
+    Dictionary<std::string, Words> TemplatesToLoad; // bundle → art that is on the screen during the stage
     std::string BundleToLoad, TemplateToLoad;       // the main one of these
     std::string TemplateToLoadAnchor;               // "UpperLeft" …; the middle for anything else
 
@@ -59,10 +59,10 @@ struct LuaStageConfig {
     std::optional<Words> LuaScriptsBundleAndPath;
 };
 
-// A part of the game that stands for itself, or a transition that is shown between two of them.
+// A self-contained part of the game, or a transition that is shown between two of them.
 struct StageConfig {
     static void Describe(DescriptionOf<StageConfig>& type);
-    Words InheritStages; // those before win over those behind
+    Words InheritStages; // earlier ones take precedence over later ones
     std::optional<StageMetaDataConfig> MetaData;
     Dictionary<std::string, StrategyConfig> Strategies;
     Dictionary<std::string, StateConfig> States;
@@ -74,7 +74,7 @@ struct LuaGameConfig {
     static void Describe(DescriptionOf<LuaGameConfig>& type);
     Words Scripts;
     std::optional<Words> Models;
-    Dictionary<std::string, std::string> ExternalLuaScriptsAndBundle; // scripts of other bundles than the game's
+    Dictionary<std::string, std::string> ExternalLuaScriptsAndBundle; // scripts from bundles other than the game's
 };
 
 // Lines that say how the host's replies become models (model/ComponentModel.h).

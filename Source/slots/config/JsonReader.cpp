@@ -8,7 +8,7 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// A value of any type, for as long as it takes to fill it and hand it on.
+// A temporary value of any type, to be filled and passed on.
 class Temporary {
 public:
     explicit Temporary(const Storage& storage)
@@ -32,7 +32,7 @@ const M* FindIgnoringCase(const Type* type, std::span<const M> (Type::*members)(
     return nullptr;
 }
 
-// Those of `count` numbers that are missing are 0.
+// Reads `count` numbers. Missing ones are 0.
 void ReadNumbers(const std::string& text, float* at, size_t count, float scale) {
     const auto parts = Split(text, ',');
     for (size_t i = 0; i < count; ++i) at[i] = i < parts.size() ? Parse<float>(parts[i]) * scale : 0;
@@ -68,7 +68,7 @@ void SetProperty(const Place& target, const Property& property, const std::funct
     property.Write(target, storage.read(value.At()));
 }
 
-// The member that a key stands for; empty for one that is read from another key.
+// The member that a key stands for; empty if that member is read from another key.
 std::string_view JsonReader::MemberOf(const Type& type, const std::string& key) const {
     bool isElsewhere = false;
     for (const Override& change : Overrides) {

@@ -1,12 +1,12 @@
 #pragma once
-// Fills what a type describes from JSON as slot machines write it: configurations and the host's replies.
+// Reads JSON as slot machines write it, configurations and the host's replies, into the described members of objects.
 //
 //     JsonReader().Read(Place(*strategy), config.MetaData);
 //
-// Members without a counterpart are skipped, and so are nulls; a name is also found in another case. A single value
-// does for a list of one, and a text for any number or flag. "1.5,2" is a vector, "255,0,0" a colour. Where one value
-// is wanted, a list gives its first; but a dictionary leaves out the entries that have several. What doesn't fit raises
-// an exception with its place: see PlacedMessage in engine/templates/FieldReader.h.
+// Unknown members are skipped, and so are nulls. Names may differ in case. A single value is read as a list of one, and
+// a string as any number or flag. "1.5,2" is a vector, "255,0,0" a colour. Where one value is expected, the first
+// element of a list is used; but a dictionary leaves out entries with several elements. A value that doesn't fit throws
+// an exception that says where it is: see PlacedMessage in engine/templates/FieldReader.h.
 #include "engine/templates/FieldReader.h"
 #include "slots/Names.h"
 
@@ -21,8 +21,8 @@ public:
     };
     std::vector<Override> Overrides;
 
-    size_t Read(const Place& target, const JsonObject& members) const; // how many of them it has taken
-    // Whether there was such a member, as a field or a property that can be set.
+    size_t Read(const Place& target, const JsonObject& members) const; // returns how many were read
+    // Returns false if there is no such field or settable property, or if the value is null.
     bool ReadMember(const Place& target, std::string_view name, const JsonValue& value) const;
     void Read(void* at, const Storage& storage, const JsonValue& value) const;
 
@@ -33,14 +33,14 @@ private:
     void ReadEntries(void* at, const Storage& storage, const JsonObject& entries) const;
 };
 
-// The field or property of that name, if need be in another case; both null if there is none.
+// The field or property with that name, or else one whose name only differs in case. Both are null if there is none.
 struct Member {
     const Field* field = nullptr;
     const Property* property = nullptr; // one that can be set
 };
 Member FindMember(const Type& type, std::string_view name);
 
-// Gives room to a described property that has no place of its own, and sets it to what `fill` puts there.
+// Sets a property, which has no memory of its own, to the value that `fill` writes into temporary memory.
 void SetProperty(const Place& target, const Property& property, const std::function<void(void* at)>& fill);
 
 } // namespace ZodaDerira2

@@ -12,7 +12,7 @@ class StageCompletion {
 public:
     explicit StageCompletion(Dictionary<std::string, StageConfig>& stages) : _stages(stages) {}
 
-    // In the order of the document. A stage that another one needs earlier is completed on the way.
+    // Completes the stages in the order of the document, or earlier if another stage needs them.
     void Run() {
         for (auto& [name, stage] : _stages) {
             Inherit(stage);
@@ -33,7 +33,7 @@ private:
                 Inherit(*parent);
                 Expand(*parent);
                 TakeSounds(stage, *parent);
-                _steps[parent] = Step::Inherited; // the next stage takes its sounds, too: its own turn completes it
+                _steps[parent] = Step::Inherited; // so that the next stage takes its sounds, too; completed later
             }
             for (const auto& [strategy, config] : parent->Strategies) stage.Strategies.TryAdd(strategy, config);
         }
@@ -46,7 +46,7 @@ private:
         for (const auto& [sound, files] : parent.MetaData->SoundList) stage.MetaData->SoundList.TryAdd(sound, files);
     }
 
-    // One that is met while it is being expanded gives its lines as they are by then.
+    // If a stage is needed while it is being expanded, its lines are used as they are at that moment.
     void Expand(StageConfig& stage) {
         if (_steps[&stage] == Step::Complete) return;
         if (std::exchange(_steps[&stage], Step::Expanding) == Step::Expanding) {
@@ -95,7 +95,7 @@ private:
 
     Dictionary<std::string, StageConfig>& _stages;
     std::unordered_map<const StageConfig*, Step> _steps;
-    std::unordered_set<const Words*> _expanded; // or being expanded: lines that use each other end there
+    std::unordered_set<const Words*> _expanded; // or being expanded, which ends cycles of lines
 };
 
 } // namespace

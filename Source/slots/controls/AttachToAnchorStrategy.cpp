@@ -14,7 +14,7 @@ void AttachToAnchorStrategy::Describe(DescriptionOf<AttachToAnchorStrategy>& typ
 }
 QZ_STRATEGY(AttachToAnchorStrategyList, AViewStrategy, (AttachedStrategyList), (RemoveAll))
 
-static constexpr float cControlDepth = -150; // before the reels, and all that they show
+static constexpr float cControlDepth = -150; // in front of the reels and everything that they show
 
 std::string AttachToAnchorStrategy::LocationName() const {
     return TypeOf<AnchorLocation>().Enumerators()[static_cast<size_t>(_location)].name;

@@ -1,10 +1,10 @@
 #pragma once
-// Holds objects at one of the nine points of the screen, and gives the controls that build themselves there a place
-// each: side by side, in the order in which they first ask.
+// Keeps objects at one of the nine anchor points of the screen. Controls that are built there get a place each, side by
+// side, in the order in which they first ask for one.
 //
 //     "Corner": {"Type": "AttachToAnchorStrategy",
 //                "MetaData": {"AnchorLocation": "LowerRight", "Offset": "-120,140", "OffsetPerObject": "0,160"}}
-//     "wait Corner Attach"                      // the objects with its tags, all at its offset
+//     "wait Corner Attach"                      // attaches its tagged objects, all at its offset
 //
 //     co_await AttachToAnchor->BuildControl("SpinButton", BundleName, AssetPath, SpinButtonObject);
 #include "slots/scene/Anchors.h"
@@ -16,8 +16,8 @@ class AttachToAnchorStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AttachToAnchorStrategy>& type);
 
-    // A copy of a template, before all that the machine shows. It ends with the stage. What is missing leaves `built`
-    // empty, and a line in the log.
+    // Builds a copy of a template, in front of everything that the machine shows. It is destroyed with the stage. If
+    // the template can't be built, `built` stays null and the log says why.
     Routine BuildControl(std::string key, std::string bundle, std::string path, Ref<SceneObject>& built);
     Vec3 GetOffsetForObject(const std::string& key); // always the same for one key
 
@@ -35,7 +35,7 @@ private:
     std::vector<std::string> _keys; // in the order of their places
 };
 
-// "wait Corners RemoveAll" removes what several of them hold, and tells the others: ATTACHMENT_REMOVE_ALL.
+// "wait Corners RemoveAll" dispatches ATTACHMENT_REMOVE_ALL, and then removes what several of them hold.
 class AttachToAnchorStrategyList final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AttachToAnchorStrategyList>& type);

@@ -28,7 +28,7 @@ void BaseButton::ChangeState(ButtonStateEnum state, bool, bool isFiringEvent) {
     }
 }
 
-// Something without parts, such as a plain picture, keeps its size.
+// While the button is active, a target without children, such as a plain picture, keeps its size.
 void BaseButton::ScaleTo(float factor) {
     SceneObject& target = TargetScaleObject ? *TargetScaleObject : Owner();
     Tweens& tweens = GetWorld().Animations;

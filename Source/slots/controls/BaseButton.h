@@ -1,13 +1,13 @@
 #pragma once
-// A button of a slot machine. It shrinks while it is held, and tells who listens that it has been pressed.
+// A button of a slot machine. It shrinks while it is held, and tells its listeners when it has been pressed.
 //
 //     {"type": "BaseButton", "m_targetScale": 0.9}           // on an object with a picture; its parts move with it
 //
 //     button.ButtonPressedEvent.Add({this, &Picker::OnPicked});          // a handler takes the button
-//     button.SetButtonEnabled(false);                                    // fingers do nothing to it
-//     button.ChangeState(ButtonStateEnum::Pressed, true, true);          // as scripts press it
+//     button.SetButtonEnabled(false);                                    // it ignores touches
+//     button.ChangeState(ButtonStateEnum::Pressed, true, true);          // the way scripts press it
 //
-// A tap raises ButtonPressedEvent alone. The other two are raised by ChangeState().
+// A tap raises only ButtonPressedEvent. The other two are raised by ChangeState().
 #include "core/weak/WeakEvent.h"
 #include "engine/frame/Tweens.h"
 #include "engine/ui/Canvas.h"
@@ -38,7 +38,7 @@ public:
     void FireEvent() { ButtonPressedEvent.Invoke(RefTo(this)); }
     void ScaleButtonDown() { ScaleTo(m_targetScale); }
     void ScaleButtonUp() { ScaleTo(1); }
-    void LetGo() { // of the finger on it, which was meant for what the button did before
+    void LetGo() { // cancels the current touch, which was meant for what the button did before
         if (std::exchange(_isTouched, false)) FingerUp();
     }
     void ResetScale();
@@ -54,26 +54,26 @@ public:
         if (_isTouched && _takesTouches && !event.isDragging) Tapped(); // a panel may be pulled by its button
     }
 
-    Handle<SceneObject> TargetScaleObject; // what shrinks; none: the button's own object
+    Handle<SceneObject> TargetScaleObject; // what shrinks; null: the button's own object
     float m_targetScale = 0.9f, m_scaleTime = 0.05f;
-    bool IsAcceptingInput = true; // for those that show it
+    bool IsAcceptingInput = true; // only matters to buttons that show it
 
 protected:
     virtual void FingerDown() { ScaleButtonDown(); }
-    virtual void FingerUp() { ScaleButtonUp(); } // wherever it is by then
-    virtual void Tapped() { FireEvent(); }       // after that
+    virtual void FingerUp() { ScaleButtonUp(); } // even if the finger has left the button
+    virtual void Tapped() { FireEvent(); }       // called after FingerUp
 
 private:
     void ScaleTo(float factor);
 
     ButtonStateEnum _state = ButtonStateEnum::Up;
     bool _takesTouches = true;
-    bool _isTouched = false; // the last finger on it did something
+    bool _isTouched = false; // whether the last touch was accepted
     Vec2 _defaultScale{1, 1};
     TweenId _scaling;
 };
 
-// Has a look for each: one object is seen while fingers do something to it, another while they don't.
+// Has two looks: it shows one object while it is enabled, and another while it isn't.
 class ScalingToggleObjectButton final : public BaseButton {
 public:
     static void Describe(DescriptionOf<ScalingToggleObjectButton>& type);

@@ -29,7 +29,7 @@ Routine DeviceRotationHelpStrategy::Init() {
     _hint->SetActive(false);
 }
 
-// What isn't a phone knows no way in which it is held.
+// Only phones know how they are held.
 void DeviceRotationHelpStrategy::Play() {
     if (_hasPlayed || !_hint || OrientationOf(*this) == Held::Unknown) return;
     _hasPlayed = true;

@@ -1,5 +1,5 @@
 #pragma once
-// Asks a player who holds his phone sideways to turn it: once, and only until he has.
+// Asks players who hold their phone sideways to turn it: once, and only until they have.
 //
 //     "Turn": {"Type": "DeviceRotationHelpStrategy", "MetaData": {"BundleName": "_common/zodaderira2",
 //              "AssetPath": "Prefabs/TurnPhone", "AnimationName": "Turn", "AnimationDuration": 1.5, "RepeatCount": 3}}

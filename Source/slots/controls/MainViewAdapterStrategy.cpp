@@ -40,7 +40,8 @@ Routine MainViewAdapterStrategy::UpdateChipDisplay() {
     co_await NextFrame();
 }
 
-// There is nothing to check, since SpendCredits refuses what is too dear. The first call takes no time, others a frame.
+// There is nothing to check, since SpendCredits refuses bets that the player can't afford. The first call takes no
+// time, the others a frame.
 Routine MainViewAdapterStrategy::CheckCredits() {
     if (std::exchange(_hasCheckedCredits, true)) co_await NextFrame();
 }
@@ -57,13 +58,13 @@ Routine MainViewAdapterStrategy::SpendCredits(Words states) {
     const bool canReduceBet = player.HasEnoughCredits(affordable) && bet != affordable;
     const bool hasPaid = player.SpendCredits(bet, canReduceBet);
     if (!hasPaid && IsAutoSpinning(Game())) StopAutoSpins(Game());
-    if (!hasPaid) DispatchEvent("UnlockBetsicle"); // he needs a smaller bet, and a lost answer may have left it locked
+    if (!hasPaid) DispatchEvent("UnlockBetsicle"); // to lower the bet, which a lost answer may have left locked
     const std::string state = Word(states, hasPaid ? 0 : 1);
     if (!state.empty()) DispatchEvent(CoreEvents::CHANGE_STATE, state);
     co_await NextFrame();
 }
 
-// Nobody asks the player for a bet before he begins, so there is nothing to wait for once all know the tiers.
+// The player isn't asked for a bet at the start, so there is nothing to wait for once the tiers are announced.
 Routine MainViewAdapterStrategy::InitBetSelection() {
     DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS);
     DispatchEvent("OnBetSelectionDone");

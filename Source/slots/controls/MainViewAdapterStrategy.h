@@ -1,10 +1,10 @@
 #pragma once
 // Lets sequences pay for spins, and talk to the program around the machine.
 //
-//     "wait Main SpendCredits OnPaid OnTooDear"        CHANGE_STATE with the one or the other
+//     "wait Main SpendCredits OnPaid OnTooDear"        CHANGE_STATE to one of these two
 //     "wait Main LockHud", …, "wait Main UnlockHud"    the machine's controls
-//     "wait Main UpdateChipDisplay"                    the player's chips are read anew
-//     "wait Main InitBetSelection"                     the tiers of bets are told to all, then "OnBetSelectionDone"
+//     "wait Main UpdateChipDisplay"                    reads the player's chips again
+//     "wait Main InitBetSelection"                     announces the bet tiers, then "OnBetSelectionDone"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -19,7 +19,7 @@ private:
     Routine SpendCredits(Words states);
     Routine UpdateChipDisplay();
     void UpdateMainViewHUDItems() { Game().UpdateChipDisplay(true, false); }
-    void HideMetaMeters() { Game().HideMetaMeters.Invoke(); } // of the program around
+    void HideMetaMeters() { Game().HideMetaMeters.Invoke(); } // those of the program around the machine
     void ShowMetaMeters() { Game().ShowMetaMeters.Invoke(); }
     Routine LockHud() { return Send(CoreEvents::LOCK_UI_CONTROLS); }
     Routine UnlockHud() { return Send(CoreEvents::UNLOCK_UI_CONTROLS); }

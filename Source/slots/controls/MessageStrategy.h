@@ -4,13 +4,13 @@
 //     "Prompt": {"Type": "MessageStrategy", "Tags": {"MessageObject": "PromptText"}, "MetaData": {"MessageText": "Spin!"}}
 //     "wait Prompt Init", "wait Prompt ShowMessage", …, "wait Prompt HideMessage"
 //
-// Messages that tell numbers derive from it, and show a text that they have made.
+// Messages that contain numbers derive from it, and show a text that they have put together.
 #include "engine/ui/Label.h"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// What others that only say when a message shows are linked to.
+// Other strategies link to this if they only decide when a message is shown.
 class AMessageStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AMessageStrategy>& type);
@@ -33,12 +33,12 @@ protected:
     Routine ShowText(std::string text);
     void SetTextMesh();
     void GetTextComponent() { SetTextMesh(); }
-    Handle<Label> TextComponent; // none before Init
+    Handle<Label> TextComponent; // null before Init
 };
 
-// Shows its message when the player has done nothing for a while. Sequences tell it of him:
+// Shows its message when the player has done nothing for a while. Sequences report what the player does:
 //
-//     "call Invite WaitUntilPlayerIsInactive", …, "call Invite PlayerIsActive"      hides it, and begins to wait anew
+//     "call Invite WaitUntilPlayerIsInactive", …, "call Invite PlayerIsActive"      hides it, and starts to wait again
 class PlayerInactiveMessageStrategy final : public MessageStrategy {
 public:
     static void Describe(DescriptionOf<PlayerInactiveMessageStrategy>& type);

@@ -40,7 +40,7 @@ private:
     void MoveBy(float height, float seconds, Ease ease);
 };
 
-// Lets other labels say what one says: the layers of a text that is more than plain.
+// Copies the text of one label to others, for example to the layers of a text with effects.
 class CopyTextMesh final : public Component {
 public:
     static void Describe(DescriptionOf<CopyTextMesh>& type);
@@ -52,7 +52,7 @@ private:
     std::vector<Handle<Label>> DestTextMeshes;
 };
 
-// The same for one other label: once, or all the time.
+// The same for a single label: once at the start, or in every frame.
 //
 //     {"type": "DecoratorTextCopier", "sourceText": "Text:Label", "copyToText": "Shadow:Label", "updateEveryFrame": true}
 class DecoratorTextCopier final : public Component {

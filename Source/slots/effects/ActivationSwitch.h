@@ -1,9 +1,9 @@
 #pragma once
-// Lets other objects appear with theirs.
+// Components that make other objects appear together with their own.
 //
 //     {"type": "ActivationSwitch", "switchActivityOnThese": ["Star0", "Star1", "Star2"], "maxDelayBetweenSwitch": 0.3}
 //                                                        one after the other; with "activate": false, "deactivate": true
-//                                                        they go
+//                                                        they disappear
 //     {"type": "EffectAdd", "goToAdd": "Effects/Rays"}   a copy of a template; not while reels turn, which it may disturb,
 //                                                        unless "shouldShowDuringLock" is set
 #include "slots/Names.h"
@@ -32,7 +32,7 @@ public:
 private:
     Ref<SceneObject> goToAdd;
     bool shouldShowDuringLock = false;
-    bool destoryOnDeactiveate = true; // else the same is seen again the next time
+    bool destoryOnDeactiveate = true; // if false, the copy is kept and shown again next time
     Handle<SceneObject> _added;
 };
 

@@ -20,7 +20,7 @@ private:
     void AddStreams(float size);
 
     ChosenOutcome anticipationOutcome = ChosenOutcome::AnticipationWin;
-    std::string secondarySparkleTexture; // for what flies off at the top and the bottom; none: the other one
+    std::string secondarySparkleTexture; // for sparks flying off at the top and bottom; empty: sparkleTexture
     float offsetDelay = 2;               // seconds until the lines flash
 };
 

@@ -24,7 +24,7 @@ private:
     };
     Routine CoBounce(float scale, float shownTime);
 
-    std::optional<Rest> _rest; // while it isn't there
+    std::optional<Rest> _rest; // where it belongs; only set while it bounces
     RoutineId _bouncing;
     TimeSpan _last = TimeSpan::MinValue;
 };

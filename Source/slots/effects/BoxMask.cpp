@@ -21,7 +21,8 @@ std::vector<Rect> MasksOver(const SceneObject& object) {
     return masks;
 }
 
-// What lies on one side of an upright or level line: where `side` times the coordinate is more than `side` times `at`.
+// The part of a polygon on one side of a vertical or horizontal line: where `side` times the coordinate is more than
+// `side` times `at`.
 static Polygon Cut(const Polygon& polygon, float Vec2::*axis, float at, float side) {
     Polygon left;
     for (size_t i = 0; i < polygon.size(); ++i) {

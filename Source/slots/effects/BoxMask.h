@@ -1,5 +1,5 @@
 #pragma once
-// Keeps lines out of the rectangle of its object, so that one sees the symbol through which they run.
+// Keeps lines out of the rectangle of its object, so that the symbol under them stays visible.
 //
 //     {"type": "BoxMask"}
 //
@@ -16,7 +16,7 @@ public:
 
 std::vector<Rect> MasksOver(const SceneObject& object); // all that are active on its canvas
 
-using Polygon = std::vector<Vec2>; // without dents
+using Polygon = std::vector<Vec2>; // convex
 std::vector<Polygon> OutsideOf(const std::vector<Rect>& masks, const Polygon& polygon);
 
 } // namespace ZodaDerira2

@@ -20,7 +20,7 @@ QZ_COMPONENT_IGNORING(BoxSparkleModule, Component,
 
 void BoxParticles::Update() {
     static constexpr Vec2 cCorners[] = {{-0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}, {-0.5f, -0.5f}};
-    // All go by the same clock, so that boxes that light up one after another run alike.
+    // All boxes use the same clock, so that those that light up one after another are in step.
     const auto now =
         static_cast<float>(std::fmod(GetWorld().GameTime.Elapsed().TotalSeconds() / timeBetweenPoints, 4.0));
     const float way = std::fmod(now + start, 4.0f);

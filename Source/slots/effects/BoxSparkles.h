@@ -10,7 +10,8 @@
 
 namespace ZodaDerira2 {
 
-// Moves its object clockwise around the place where it stood, from corner to corner. Its particles come for one round.
+// Moves its object clockwise around the place where it stood, from corner to corner. Its particles only come during the
+// first round.
 class BoxParticles final : public EffectsControllerScriptBase {
 public:
     static void Describe(DescriptionOf<BoxParticles>& type);
@@ -19,13 +20,13 @@ public:
 
     float boxWidth = 320, boxHeight = 340, timeBetweenPoints = 0.3f;
     bool emitsForOneRound = true;
-    float start = 0; // where it begins: 1 is a corner further
+    float start = 0; // where it starts; 1 is the next corner
 
 private:
     Vec2 _middle;
 };
 
-// Sparks with a trail run around for as long as it is seen, on a frame if there is to be one.
+// Sparks with a trail run around the box while it is visible, on a frame if buildDynamicPaylineBox is set.
 class BoxSparkleModule final : public Component {
 public:
     enum class ChosenSparkle : int32_t { BoxSparkleNone, BoxSparkle1, BoxSparkle2, BoxSparkle3 }; // how many
@@ -40,7 +41,7 @@ private:
 
     ChosenSparkle selectBoxSparkle = ChosenSparkle::BoxSparkle1;
     Vec3 positionOffset;
-    float width = 1, height = 1; // of the way around, by the size of the box
+    float width = 1, height = 1; // of the sparks' path, as a share of the box
     std::string sparkleTexture, trailTexture;
     LightBlend selectSparkleShader = LightBlend::Additive, selectTrailShader = LightBlend::Additive;
     Color sparkleColor{1, 1, 1, 1}, trailColor{1, 1, 1, 1};
@@ -49,8 +50,8 @@ private:
 
     float paylineBoxWidth = 330, paylineBoxHeight = 330;
     bool buildDynamicPaylineBox = false; // the frame
-    bool buildDynamicBoxMask = false;    // and lines end at it
-    Vec2 dynamicBoxMaskSizeAdjustment;   // by which they do so farther out
+    bool buildDynamicBoxMask = false;    // whether lines end at the frame
+    Vec2 dynamicBoxMaskSizeAdjustment;   // how much larger than the frame the mask is
     Vec3 paylineBoxPositionOffset{0, 0, -0.02f};
     Color outerColor{1, 1, 1, 1}, innerColor{0.5f, 0.5f, 0.5f, 1};
 

@@ -1,5 +1,5 @@
 #pragma once
-// Draws by which effects differ from each other.
+// Random values that make effects differ from each other.
 //
 //     float seconds = Between(game.Random, 1, 3);
 //     Vec3 speed = Between(game.Random, {-50, 100, 0}, {50, 200, 0});           each part by itself

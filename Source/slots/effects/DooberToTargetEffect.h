@@ -5,7 +5,7 @@
 //      "dooberDuration": 0.6, "modifyScale": true, "ease": "EaseIn", "disableDooberOnEnd": true,
 //      "endingEffect": "Bundles/_zidor/_common/zodaderira2/Prefabs/Effects/Sparks"}
 //
-// It flies over all that stands around it, and returns to its parent where it has arrived.
+// It flies in front of everything around it. On arrival it returns to its parent, but stays where it is on the screen.
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

@@ -1,6 +1,6 @@
 #pragma once
-// The curves of effects that templates set up, and of what scripts move: SineEaseIn, BounceEaseOut and so on. Those
-// that swing out do so further than the ones of SlotEaseType.
+// The easing curves for effects in templates, and for what scripts move: SineEaseIn, BounceEaseOut and so on. Those
+// that overshoot go further than their counterparts in SlotEaseType.
 //
 //     float shown = Evaluate(EaseType::BackEaseOut, passed / seconds);
 #include "slots/Names.h"
@@ -19,7 +19,7 @@ enum class EaseType : int32_t {
 void Describe(DescriptionOf<EaseType>& type);
 
 float Evaluate(EaseType ease, float t);                             // an unknown one is linear
-inline float Evaluate(EaseType ease, float passed, float seconds) { // what lasts no time is at its end
+inline float Evaluate(EaseType ease, float passed, float seconds) { // with a duration of 0, it is at its end
     return seconds > 0 ? Evaluate(ease, passed / seconds) : 1;
 }
 

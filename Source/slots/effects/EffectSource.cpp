@@ -22,7 +22,7 @@ QZ_ENUMERATION(SourceObjData::SourceValueOption, TransformPositionX, TransformPo
 QZ_RECORD(SourceObjData, sourceObj, sourceType, sourceBoolOption, sourceValueOption,
           tempSourceObjCurrentParameterNameNumBool, tempSourceObjCurrentParameterNameNumValue)
 
-// The parameter of that number among the flags of an animator, or among its numbers.
+// Finds the parameter with this index among the animator's flags, or among its numbers.
 static const std::string* FindParameter(const Animator* animator, bool isFlag, int32_t number) {
     if (!animator || !animator->Controller()) return nullptr;
     for (const auto& [name, type] : animator->Controller()->Parameters) {

@@ -1,9 +1,9 @@
 #pragma once
-// One value of another object, which an effect follows: where it is, what it says, what its animator has.
+// A value of another object that an effect follows, such as its position, its text or a parameter of its animator.
 //
 //     {"sourceObj": "Meter", "sourceType": "Value", "sourceValueOption": "TransformScaleX"}
 //
-//     if (const auto width = source.GetFloat()) …                                   // none if it has no such value
+//     if (const auto width = source.GetFloat()) …                                   // empty if it has no such value
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -23,7 +23,7 @@ struct SourceObjData {
 
     std::optional<bool> GetBool() const;
     std::optional<float> GetFloat() const;
-    std::optional<int32_t> GetInt() const;        // the nearest
+    std::optional<int32_t> GetInt() const;        // rounded
     std::optional<std::string> GetString() const; // also the names of layers, and of a flag's parameter
 
     Handle<SceneObject> sourceObj;

@@ -1,10 +1,11 @@
 #pragma once
-// What takes the objects of effects away after some time, and the base of what moves them meanwhile.
+// Components that remove or hide the objects of effects after some time, and the base class of those that also move
+// them.
 //
-//     {"type": "BoxParticlesScript", "LifeTime": 3}          // nothing but that; 0: it stays
+//     {"type": "BoxParticlesScript", "LifeTime": 3}          // only destroys its object after 3 seconds; 0: never
 //     {"type": "ObjectDestroyTimer", "LifeTime": 3}          // also as soon as it is no longer active
 //     {"type": "ObjectDisableTimer", "LifeTime": 3}          // switches it off, each time it appears
-//     {"type": "UnpausableEffect"}                           // beside them: its time goes on when the game's stands still
+//     {"type": "UnpausableEffect"}                           // next to these: they go on while the game is paused
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

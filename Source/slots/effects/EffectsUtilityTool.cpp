@@ -25,7 +25,7 @@ void EffectsUtilityTool::Describe(DescriptionOf<EffectsUtilityTool>& type) {
     type.Mark(IgnoredKeys{{"adjustOptionTransformActivity", "adjustOptionTransformActivityValue"}});
 }
 
-// Lets a change of an object's placement count in the world: below its root there is nothing else to count from.
+// Applies a change to an object's placement in world coordinates, by moving the object below the root for that moment.
 static void InWorld(SceneObject& object, const std::function<void(Placement&)>& change) {
     SceneObject* parent = object.Parent();
     const size_t index = object.Index();

@@ -1,5 +1,5 @@
 #pragma once
-// Sets, adjusts or couples where other objects are, how they are turned, how large they are, and whether they are seen.
+// Sets, adjusts or synchronizes the position, rotation, scale and visibility of other objects.
 //
 //     {"type": "EffectsUtilityTool", "obj": ["Left", "Right"], "useTransformScale": true, "transformingScale": [2, 2, 1]}
 //     {"type": "EffectsUtilityTool", "obj": ["Wheel"], "globalModeSet": false, "globalModeAdjust": true,
@@ -8,7 +8,7 @@
 //      "updateTransformingEveryFrame": true, "useTransformPosition": true, "adjustOptionTransformPositionType": "X",
 //      "sourceObjData": [{"sourceObj": "Ball"}]}
 //
-// Once each time that it appears, or in every frame.
+// Does this once each time that it appears, or in every frame.
 #include "slots/effects/EffectSource.h"
 
 namespace ZodaDerira2 {
@@ -18,8 +18,8 @@ public:
     enum class AdjustValueOption : int32_t { Add, Subtract, Multiply };
     enum class AdjustValueType : int32_t { Vector3, X, Y, Z }; // which parts change
     enum class SyncOption : int32_t {
-        AllApplicableOptionsSelectedAbove, // what changes is as that of the source
-        ChosenSingleOption                 // or as the one value that the source record names
+        AllApplicableOptionsSelectedAbove, // the parts that change become those of the source
+        ChosenSingleOption                 // or the one value that the source record names
     };
     static void Describe(DescriptionOf<EffectsUtilityTool>& type);
     void Enabled() override;
@@ -31,7 +31,7 @@ private:
         Vec3 position, turn, scale{1, 1, 1};
         bool isActive = true;
     };
-    struct Part { // of a transform, and what is to become of it
+    struct Part { // of a transform, and how it changes
         bool isUsed;
         Vec3 Transform::*value;
         Vec3 wanted;
@@ -51,10 +51,10 @@ private:
     std::vector<SourceObjData> sourceObjData; // the first one is the source
 
     bool enableTransforming = true, updateTransformingEveryFrame = false, resetTransformingOnDisable = false;
-    bool transformingWorldSpace = false; // all is measured in the world, else in the parent
+    bool transformingWorldSpace = false; // uses world coordinates, else those of the parent
     bool useTransformActivity = false, useTransformPosition = false, useTransformRotation = false,
          useTransformScale = false;
-    bool transformingActivity = true; // adjusting switches it over
+    bool transformingActivity = true; // adjusting toggles the activity instead
     Vec3 transformingPosition, transformingRotation, transformingScale{1, 1, 1};
     AdjustValueOption adjustOptionTransformPosition = AdjustValueOption::Add,
                       adjustOptionTransformRotation = AdjustValueOption::Add,

@@ -50,7 +50,7 @@ void EffectsVertControl::createPlane() {
     _mesh = mesh.Get();
 }
 
-// Moves each corner of a triangle to where it is wanted, and all between them evenly.
+// Returns the matrix that moves the corners of a triangle from `from` to `to`, and all points between them evenly.
 static Matrix Bend(const Vec2 (&from)[3], const Vec3 (&to)[3]) {
     const Vec2 a = from[1] - from[0], b = from[2] - from[0];
     const float area = a.x * b.y - a.y * b.x;

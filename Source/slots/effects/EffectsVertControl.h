@@ -1,11 +1,11 @@
 #pragma once
-// A picture on a net: whoever moves a knot of it bends the picture.
+// A picture on a mesh of knots: moving one of them bends the picture.
 //
 //     {"type": "EffectsVertControl", "Texture": "slots/fruit/flag", "vertexDensity": "FourByFour"}
 //     {"target": "Mesh/Vert7", "field": "place.position.y", "keys": [[0, 0], [0.5, 12, "SineInOut"], …]}        in a clip
 //
-// The knots are objects below it, from the upper left, row by row. It makes them when it appears, unless its template
-// has them; they stand as far apart as the picture is large.
+// The knots are objects below it, from the upper left, row by row. It creates them when it appears, spread over the
+// size of the picture, unless its template has them.
 #include "engine/ui/Canvas.h"
 #include "slots/effects/SortingLayer.h"
 
@@ -13,7 +13,7 @@ namespace ZodaDerira2 {
 
 class EffectsVertControl final : public Graphic {
 public:
-    // Fields of the net, across and down.
+    // The number of fields in the mesh, across and down.
     // clang-format off
     enum class VertDensity : int32_t {
         OneByOne, TwoByTwo, ThreeByThree, FourByFour, FiveByFive, SixBySix, SevenBySeven, EightByEight, NineByNine, TenByTen
@@ -39,8 +39,8 @@ private:
     int32_t orderInLayer = 0;
     bool editMode = false; // shows the knots
 
-    Handle<SceneObject> _mesh;     // above the knots
-    std::optional<Vec2> _builtFor; // the picture's size; none for knots of the template
+    Handle<SceneObject> _mesh;     // the parent of the knots
+    std::optional<Vec2> _builtFor; // the picture's size; empty if the knots are the template's
 };
 void Describe(DescriptionOf<EffectsVertControl::VertDensity>& type);
 void Describe(DescriptionOf<EffectsVertControl::ChosenTextureShader>& type);

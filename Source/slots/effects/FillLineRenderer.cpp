@@ -12,7 +12,7 @@ QZ_ENUMERATION(FillLineRenderer::FillDirection, Left, Right, Up, Down, Clockwise
 
 using Self = FillLineRenderer;
 
-// A property that builds the line anew, unless told not to.
+// A property that rebuilds the line when it is set, unless `cBuilds` is false.
 template<auto cField, bool cBuilds = true> static void DescribeTrait(TypeDescription& type, const char* name) {
     using Trait = std::remove_reference_t<decltype(std::declval<Self&>().*cField)>;
     type.Property(
@@ -22,7 +22,7 @@ template<auto cField, bool cBuilds = true> static void DescribeTrait(TypeDescrip
             if (cBuilds) self->Build();
         });
 }
-// One of the line itself, which is there or not.
+// A property of the LineRendererPath, which may be missing.
 template<auto cField> static void DescribeOfLine(TypeDescription& type, const char* name) {
     using Trait = std::remove_reference_t<decltype(std::declval<LineRendererPath&>().*cField)>;
     type.Property(

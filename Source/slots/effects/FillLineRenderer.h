@@ -1,11 +1,11 @@
 #pragma once
-// Fills a line along a straight way or around a circle, as a meter does. The line is the one on its object.
+// Fills a line along a straight path or around a circle, like a meter. The line is the LineRendererPath on its object.
 //
 //     {"type": "LineRendererPath", "width": 16, "_color": "#ffd34d"},
 //     {"type": "FillLineRenderer", "_direction": "Clockwise", "_radius": 80, "_maxLength": 360, "_points": 40}
 //
-//     meter._fillAmount = 0.4f, meter.Build();                     // a clip that moves the field needs no more than that
-//     meter.FillAmount = 0.4                                       -- nor does a script
+//     meter._fillAmount = 0.4f, meter.Build();                     // clips only change the field
+//     meter.FillAmount = 0.4                                       -- and scripts only this property
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -25,7 +25,7 @@ public:
     int32_t _points = 1;                    // pieces
 
 private:
-    Vec3 At(float share) const; // of the whole length
+    Vec3 At(float share) const; // the point at this share of the whole length
 };
 void Describe(DescriptionOf<FillLineRenderer::FillDirection>& type);
 

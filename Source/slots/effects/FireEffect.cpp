@@ -14,7 +14,8 @@ QZ_ENUMERATION(FireEffect::Axis, X, Y)
 QZ_COMPONENT(FireEffect, Component, TilingX, TilingY, ScrollSpeedMin, ScrollSpeedMax, ScrollAxis, TemperatureCoarse,
              TemperatureDetail, Opacity, Renderers)
 
-// Calls it for each piece of a way that lies on one picture, with its ends on the way and on the picture, as shares.
+// Calls `piece` for each part of an axis that lies on one copy of the picture, with the part's ends on the axis and on
+// the picture, from 0 to 1.
 static void EachPiece(float offset, float tiling, const auto& piece) {
     const float end = offset + tiling;
     for (float from = offset; from < end - 1e-4f;) {

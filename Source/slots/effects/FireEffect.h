@@ -1,5 +1,5 @@
 #pragma once
-// Lets fire rise: a picture of it that repeats moves through a rectangle, each at a speed of its own.
+// Lets fire rise: repeating pictures of it scroll through their rectangles, each at its own speed.
 //
 //     {"name": "Torch", "components": [{"type": "FireEffect", "Renderers": ["Low:ScrolledPicture", "High:ScrolledPicture"],
 //                                       "TemperatureCoarse": 0.8}],
@@ -9,7 +9,7 @@
 
 namespace ZodaDerira2 {
 
-// Fills the rectangle of its object with a picture, as often as it takes.
+// Fills the rectangle of its object with copies of a picture.
 class ScrolledPicture final : public Graphic {
 public:
     static void Describe(DescriptionOf<ScrolledPicture>& type);
@@ -18,8 +18,8 @@ public:
     std::string _picture;      // below Data/pictures
     Color _bottom{1, 1, 1, 1}; // of a gradient to `_color` at the top
     float _glow = 0;           // 1 adds its light to what lies below
-    Vec2 _tiling{1, 1};        // how often beside each other and above each other
-    Vec2 _offset;              // by which part of a picture it begins later
+    Vec2 _tiling{1, 1};        // how often the picture repeats across and up
+    Vec2 _offset;              // where the first copy starts, as a share of the picture
 };
 
 class FireEffect final : public Component {

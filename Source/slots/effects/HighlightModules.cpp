@@ -60,7 +60,7 @@ void GridHighlightModule::Light() {
 
 Routine GridHighlightModule::Flash(Handle<Image> flash) const {
     const bool isBurst = selectGridType == ChosenGridType::Burst;
-    const float seconds = isBurst ? 0.8f : 0.75f, rise = isBurst ? 0.1f : 0.5f; // the latter is a share
+    const float seconds = isBurst ? 0.8f : 0.75f, rise = isBurst ? 0.1f : 0.5f; // `rise` is a share of `seconds`
     for (float passed = 0; flash && (!isBurst || passed < seconds); passed += GetWorld().FrameSeconds()) {
         const float t = std::fmod(passed, seconds) / seconds;
         flash->_color = flashColor;

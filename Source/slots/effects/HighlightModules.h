@@ -52,7 +52,7 @@ private:
     Routine Flash(Handle<Image> flash) const;
 
     ChosenGridType selectGridType = ChosenGridType::Burst;
-    std::string flashSprite; // a picture; none: a soft box
+    std::string flashSprite; // a picture; empty: a soft box
     Color flashColor{1, 1, 1, 0.5f};
     SortingLayer selectSparkleSortingLayer = SortingLayer::Default, selectFlashSortingLayer = SortingLayer::Default;
     int32_t sparkleOrderInLayer = 0, flashOrderInLayer = 0;

@@ -1,11 +1,11 @@
 #pragma once
-// The base of what frames a rectangle with light while it is active: sparks that fly off its sides and corners, and
-// lines on its sides that flash outwards. Templates say how large it is and what the light looks like.
+// The base class of components that frame a rectangle with light while they are active: sparks that fly off its sides
+// and corners, and lines on its sides that flash outwards. Templates say how large it is and what the light looks like.
 //
 //     class GoldenFrame final : public LightFrame {
 //         void Build() override {
 //             AddSparks({.at = {0, 1}, .span = {1, 0}, .speedY = {100, 300}, .rate = 20, .size = 40});     the top side
-//             FlashLines(0.5f, 2);                                                    in half a second, and twice
+//             FlashLines(0.5f, 2);                                                    after half a second, twice
 //         }
 //     };
 #include "engine/ui/Particles.h"
@@ -24,15 +24,15 @@ public:
 
 protected:
     struct Sparks {
-        Vec2 at;             // the middle of where they begin, from -1 to 1: {0, 1} is that of the top side
-        Vec2 span;           // how much of the width and the height that takes
+        Vec2 at;             // the middle of where they start, from -1 to 1: {0, 1} is on the top side
+        Vec2 span;           // how much of the width and the height they start on
         Vec2 speedX, speedY; // units a second, from and to
         float life = 1;      // seconds
         float rate = 0;      // a second, for `seconds`
         float seconds = 0;   // 0: as long as the frame is there
         int32_t burst = 0;   // or all at the beginning
         float size = 20, gravity = 0;
-        std::string picture = {}; // none: the usual one
+        std::string picture = {}; // empty: the usual one
     };
 
     virtual void Build() = 0;
@@ -43,7 +43,7 @@ protected:
 
     Vec3 positionOffset;
     float width = 320, height = 960;
-    std::string sparkleTexture = "effects/glint"; // pictures; none: a plain one
+    std::string sparkleTexture = "effects/glint"; // pictures; empty: a plain one
     LightBlend selectSparkleShader = LightBlend::Additive;
     Color sparkleColor;
     float sparkleSizeMultiplier = 1;

@@ -31,7 +31,7 @@ private:
     float rotationSpeedPerSecond = 15;
 };
 
-// Moves again and again from where it first stood to a place in the world, in some of the directions. It stays flat.
+// Moves again and again from its first place to another one in the world, horizontally, vertically or both. Its z is 0.
 class RepeatingMotion final : public Component {
 public:
     static void Describe(DescriptionOf<RepeatingMotion>& type);
@@ -55,7 +55,7 @@ public:
 
 private:
     Handle<SceneObject> transformToFollow;
-    std::string targetTag; // goes before it
+    std::string targetTag; // takes precedence over it
     Vec3 followOffest;
 };
 
@@ -80,7 +80,7 @@ public:
 
 private:
     Vec3 _originalPosition;
-    bool onEnable = false; // to where it stood when it appeared last, else when it first did
+    bool onEnable = false; // to where it was when it last appeared, else when it first did
 };
 
 // The bob hangs from the pivot on a rope that is as long as they are apart, and swings if it doesn't hang straight.
@@ -96,7 +96,7 @@ private:
 
     Handle<SceneObject> Pivot, Bob;
     float mass = 1;
-    float dt = 0.01f; // seconds of its time in each sixtieth of the game's: less is slower
+    float dt = 0.01f; // seconds simulated in each sixtieth of a second: less is slower
     Vec3 _start, _at, _velocity;
     float _ropeLength = 0, _due = 0;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Components that keep objects in their places while what they go by moves.
+// Components that keep objects in place relative to something that moves.
 //
 //     {"type": "ObjectCommandAnchor", "toggle": true, "objectToCommand": "Coin", "anchor": "UpperRight"}    of the screen
 //     {"type": "RendererBoundsAnchor", "Target": "Title", "AnchorLocation": "Right", "Padding": 10}         beside that
@@ -15,7 +15,7 @@ public:
     void Update() override;
 
 private:
-    bool toggle = false; // whether it does so
+    bool toggle = false; // whether it is on
     Handle<SceneObject> objectToCommand;
     AnchorLocation anchor = AnchorLocation::MiddleCenter;
 };
@@ -35,7 +35,7 @@ private:
     Direction AnchorLocation = Direction::Left;
     float Padding = 0;
     bool RunOnlyOnce = true;
-    bool WithBoundSize = true; // its own edge stands there, else its middle
+    bool WithBoundSize = true; // places its own edge there, else its middle
 };
 void Describe(DescriptionOf<RendererBoundsAnchor::Direction>& type);
 
@@ -46,7 +46,7 @@ public:
     void LateUpdate() override;
 
 private:
-    void SetSpacing(); // all but the root stand a page's width aside
+    void SetSpacing(); // moves all but the root aside by a page's width
 
     using Group = std::vector<Handle<SceneObject>>;
     Group rootFold, foldFlat, foldNormal, foldReverse;

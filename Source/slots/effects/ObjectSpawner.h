@@ -6,7 +6,8 @@
 //      "maxRotationVelocity": [0, 0, 360], "fadeOutTime": 0.3}
 //     {"type": "ObjectSpawnerBurst", …, "burstAmount01": 12, "burstActivationTime01": 0.2, "systemDuration": 1}
 //
-// Each copy draws what it is like from the ranges, flies as a Body, and goes by itself, even if the spawner has gone.
+// Each copy gets random values from the ranges, flies as a Body, and is destroyed after its time, even if the spawner
+// is gone.
 #include "slots/scene/SceneObjects.h"
 
 namespace ZodaDerira2 {
@@ -18,7 +19,7 @@ public:
 
 protected:
     virtual Routine Run() = 0;
-    virtual void Finish(SceneObject&) {} // a copy that has its place, size and speed
+    virtual void Finish(SceneObject&) {} // called for each copy once it has its place, size and speed
     void Spawn(int64_t count);           // in one frame; a thousand at most
 
     float systemDuration = 1; // seconds
@@ -28,12 +29,12 @@ protected:
 private:
     void SpawnOne();
 
-    std::vector<Ref<SceneObject>> objectsToSpawn; // one of them by chance
+    std::vector<Ref<SceneObject>> objectsToSpawn; // each copy is made from a random one
     std::vector<Ref<SceneObject>> particleSystemsAttachedToObjects;
-    float minLifeTime = 1, maxLifeTime = 1; // seconds; it goes half a second later
+    float minLifeTime = 1, maxLifeTime = 1; // seconds; the copy is destroyed half a second later
     float fadeInTime = 0, fadeOutTime = 0;
     float minSize = 1, maxSize = 1;
-    Vec3 shape; // how far it may begin from the spawner
+    Vec3 shape; // how far from the spawner it may start
     Vec3 minStartRotation, maxStartRotation;
     Vec3 minDirectionVelocity, maxDirectionVelocity, minRotationVelocity, maxRotationVelocity;
     float minDragAmount = 0, maxDragAmount = 0;
@@ -58,7 +59,7 @@ private:
     bool useSizeOverTime = false;
     float minStartSizePercentage = 0, maxStartSizePercentage = 0, minEndSizePercentage = 1, maxEndSizePercentage = 1;
     float sizeOverTimeDurationPercentage = 0.5f; // of its life
-    bool useWorldSpace = false;                  // copies don't move with the spawner, and go with it
+    bool useWorldSpace = false;                  // copies don't move with the spawner, but disappear with it
     bool useTargetObjectLocalSpace = false;      // or they move with that object
     Handle<SceneObject> parentObjectHolder;
     Handle<SceneObject> _holder;
@@ -74,7 +75,7 @@ protected:
 private:
     int32_t burstAmount01 = 1, burstAmount02 = 0, burstAmount03 = 0, burstAmount04 = 0, burstAmount05 = 0;
     float burstActivationTime01 = 0, burstActivationTime02 = 0, burstActivationTime03 = 0, burstActivationTime04 = 0,
-          burstActivationTime05 = 0; // seconds from when it begins, or begins anew
+          burstActivationTime05 = 0; // seconds from the start of each loop
 };
 
 } // namespace ZodaDerira2

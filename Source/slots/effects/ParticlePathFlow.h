@@ -1,12 +1,12 @@
 #pragma once
-// Lets the particles of its object stream along a way that its children mark, from the first to the last.
+// Lets the particles of its object stream along a path that its children mark, from the first to the last.
 //
 //     {"name": "River", "components": [{"type": "Particles", "_most": 200, "_size": [8, 14]},
 //                                      {"type": "ParticlePathFlow", "smoothRoute": true, "minStartLifeTime": 2,
 //                                       "maxStartLifeTime": 4, "startPathWidth": 10, "endPathWidth": 60}],
 //      "children": [{"place": {"position": [-300, 0]}}, {"place": {"position": [0, 120]}}, {"place": {"position": [300, 0]}}]}
 //
-// There are always as many as the Particles may have; only their looks come from there.
+// The number of particles is always the maximum of the Particles. Apart from that, only their looks come from there.
 #include "engine/ui/Particles.h"
 #include "slots/Names.h"
 
@@ -21,16 +21,16 @@ public:
 private:
     struct Traveller {
         Particle particle;
-        float distance = 0, angle = 0; // from the middle of the way, as a share of its width, and around it
-        bool isSeen = false;           // the first ones only let the others begin at different times
+        float distance = 0, angle = 0; // from the middle of the path, as a share of its width, and around it
+        bool isSeen = false;           // false in the first round, which only spreads their starting times
     };
     void Revive(Traveller& traveller);
     Vec3 RoutePosition(float distance) const;
 
-    float emissionRate = 500; // how often a second those at the end begin anew
+    float emissionRate = 500; // how often a second those at the end start again
     float startPathWidth = 0, endPathWidth = 0;
-    float minStartLifeTime = 0, maxStartLifeTime = 5;   // seconds for all of the way
-    float minStartRotation = 0, maxStartRotation = 360; // of each by itself
+    float minStartLifeTime = 0, maxStartLifeTime = 5;   // seconds for the whole path
+    float minStartRotation = 0, maxStartRotation = 360; // of each particle, in degrees
     bool smoothRoute = false;
 
     std::vector<Vec3> _points;

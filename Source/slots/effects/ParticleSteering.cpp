@@ -51,7 +51,7 @@ void ParticleDirectionalRotationScript::LateUpdate() {
     for (Particle& each : system->Living) {
         if (each.velocity.x == 0) continue;
         const bool isToTheLeft = each.velocity.x < 0;
-        // Between the way that it came and upright, from 0 to 180.
+        // The angle between straight up and the direction that it came from, from 0 to 180.
         const float angle =
             std::acos(std::clamp(-Unit(each.velocity).y, -1.0f, 1.0f)) * 180 / std::numbers::pi_v<float>;
         const float turn = useFlipTexture || isToTheLeft ? 360 - angle : angle;
@@ -68,7 +68,7 @@ void ParticleSystemEmitter::Update() {
     _untilNext = 1 / Rate;
     const size_t before = particles->Living.size();
     particles->Emit(1);
-    if (particles->Living.size() == before) return; // there are as many as there may be
+    if (particles->Living.size() == before) return; // the maximum is reached
     StartRoutine(TellOfEnd(particles->Living.back().life));
     Invoke(OnBirth);
 }
@@ -87,7 +87,8 @@ void ParticleSystemSeedControl::Enabled() {
     }
 }
 
-// Of each particle, looks along the way that it has come in this frame. Whoever is inside already has been told.
+// Checks the path of each particle in this frame. Particles that are already inside a collider have been reported
+// before.
 void ParticleContactPlayEffect::LateUpdate() {
     const auto* particles = Owner().Get<Particles>();
     if (!particles || particles->Living.empty()) return;

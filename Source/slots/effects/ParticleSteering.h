@@ -12,7 +12,7 @@
 
 namespace ZodaDerira2 {
 
-// Draws them to a place, where they end.
+// Pulls the particles to a place, where they disappear.
 class ParticleFlow final : public Component {
 public:
     static void Describe(DescriptionOf<ParticleFlow>& type);
@@ -20,14 +20,14 @@ public:
     void Start() override;
     void LateUpdate() override;
 
-    Handle<SceneObject> targetTranstorm; // goes before the place
+    Handle<SceneObject> targetTranstorm; // takes precedence over the place
     Vec3 targetPosition;                 // in the world
     std::vector<MethodCall> OnHit;       // when the first arrives
 
 private:
-    Handle<Particles> system;                  // none: that of its object
-    std::string targetTag, targetTagComponent; // of an object that gives the place at the start; the second goes first
-    float drift = 100;                         // by how much they become faster in a sixtieth of a second
+    Handle<Particles> system;                  // null: the one on its object
+    std::string targetTag, targetTagComponent; // of the object whose place is used; the second takes precedence
+    float drift = 100;                         // speed gained in each sixtieth of a second
     float targetRadius = 10;
     bool _isHit = false;
 };
@@ -38,13 +38,13 @@ public:
     void LateUpdate() override;
 
 private:
-    Handle<Particles> system; // none: that of its object
+    Handle<Particles> system; // null: the one on its object
     float addRotation = 0;    // degrees, from a picture that points down
     bool inverseRotation = true, negateZRotation = false;
     bool useFlipTexture = false; // the picture is mirrored for those that fly to the right
 };
 
-// Emits one at a time, and tells of its birth and its end.
+// Emits one particle at a time, and calls OnBirth and OnDeath for it.
 class ParticleSystemEmitter final : public Component {
 public:
     static void Describe(DescriptionOf<ParticleSystemEmitter>& type);
@@ -58,7 +58,7 @@ private:
     float _untilNext = 0;
 };
 
-// Lets several look alike, each time that it appears. They begin anew then.
+// Restarts several Particles with the same seed each time that it appears, so that they look alike.
 class ParticleSystemSeedControl final : public Component {
 public:
     static void Describe(DescriptionOf<ParticleSystemSeedControl>& type);
@@ -66,10 +66,10 @@ public:
 
 private:
     std::vector<Handle<Particles>> particleSystemsToShareSeed;
-    int32_t seed = 0; // 0: another each time
+    int32_t seed = 0; // 0: a random one each time
 };
 
-// Shows and plays something where they hit a Collider.
+// Shows an effect and plays a sound where particles hit a Collider.
 class ParticleContactPlayEffect final : public Component {
 public:
     static void Describe(DescriptionOf<ParticleContactPlayEffect>& type);
@@ -83,7 +83,7 @@ private:
     std::string soundToPlay; // below Data/sounds
     float soundVolume = 1, soundDelay = 0;
     bool soundLoop = false;
-    float speedThreshold = 0; // slower ones do nothing
+    float speedThreshold = 0; // slower particles are ignored
 };
 
 } // namespace ZodaDerira2

@@ -100,9 +100,9 @@ void Randomizer::Step(size_t target, Modifiers modifier) {
     const RandomizerData& data = *all[modifier];
     SceneObject& object = *_targets[target].object;
     Run& run = _targets[target].runs[modifier];
-    if (!data.use) { // what others do to the object meanwhile is where it returns to
+    if (!data.use) { // what others change meanwhile becomes the original
         if (run.isOn) Write(object, modifier, run.original);
-        // Once it is on again, it goes on with what comes next.
+        // When it is switched on again, it goes on with the next run.
         run = {.hasEnded = run.hasEnded, .wait = run.wait, .isToMax = run.isToMax, .original = Read(object, modifier)};
         return;
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Lets objects move, turn, grow, change their colour or play animations by chance, again and again.
+// Lets objects move, turn, grow, change their colour or play animations at random, again and again.
 //
 //     {"type": "Randomizer", "obj": ["Leaf0", "Leaf1"],
 //      "positionRandomizerData": {"use": true, "vec3Min": [-20, -8, 0], "vec3Max": [20, 8, 0], "easeType": "SineEaseInOut"},
@@ -7,8 +7,8 @@
 //      "animatorRandomizerData": {"use": true, "maxDelayBetween": 4},
 //      "animatorModifierData": [{"potentialAnims": ["Wave", "Nod"]}]}                          for each of the objects
 //
-// Each run leads from where the object is to an offset from where it first was, in a time by chance. All return when it
-// is switched off.
+// Each run takes a random time. It leads from where the object is to a random offset from its original place. All
+// objects return there when the Randomizer is disabled.
 #include "core/random/LCGRandom.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Canvas.h"
@@ -21,14 +21,14 @@ struct RandomizerData {
     bool use = false;
     EaseType easeType = EaseType::Linear;
     float startDelay = 0;                           // seconds, before the first run
-    float minDelayBetween = 0, maxDelayBetween = 0; // before the others; without, they wait as long as the first
+    float minDelayBetween = 0, maxDelayBetween = 0; // before the others; if both are 0, as long as the first
     float minDuration = 1, maxDuration = 3;
 
-    // One of them, else anywhere in the range:
-    bool typePingPong = false;       // to its one end and to the other
+    // Each run ends anywhere in the range, unless one of the next three is set.
+    bool typePingPong = false;       // alternately at the two ends of the range
     bool typeSingle = false;         // once
-    bool typeSingleRepeater = false; // always from the beginning
-    bool randomnessPoint = true;     // the last two go to vec3Min, else anywhere, too
+    bool typeSingleRepeater = false; // always starts from the original place
+    bool randomnessPoint = true;     // typeSingle and typeSingleRepeater end at vec3Min, else anywhere
 
     Vec3 vec3Min, vec3Max;   // offsets; a turn's are degrees
     float vec3Variation = 0; // how far it may miss an end, as a share
@@ -47,7 +47,7 @@ struct AnimatorChoices {
     std::vector<std::string> potentialParameterNames; // with a value for each, a flag being 0 or 1
     std::vector<float> potentialConditionFloats, potentialConditionFloatsTwo;
     std::vector<int32_t> potentialConditionInts, potentialConditionIntsTwo; // whole numbers and flags may have lists of
-    std::vector<int32_t> potentialConditionBools;                           // their own, which go before the others
+    std::vector<int32_t> potentialConditionBools;                           // their own, which take precedence
 
     void SetParameter(Animator& animator, size_t chosen, bool isRange, LCGRandom& random) const;
 };
@@ -64,12 +64,12 @@ public:
 private:
     struct Run {
         bool isOn = false, hasEnded = false; // the latter for good
-        std::optional<float> wait;           // before the next run; none: it has never been on
+        std::optional<float> wait;           // before the next run; empty: it has never been on
         float waited = 0;
         std::optional<float> passed; // while it runs
         float duration = 0;
         Vec4 from, to;
-        bool isToMax = false; // to and fro
+        bool isToMax = false; // the direction of typePingPong
         Vec4 original;
     };
     struct Target {
@@ -83,7 +83,7 @@ private:
     void Step(size_t target, Modifiers modifier);
     void Begin(size_t target, Modifiers modifier);
     Vec4 FindEnd(Run& run, Modifiers modifier, const RandomizerData& data) const;
-    float ChangeAnimator(size_t target, Run& run, const RandomizerData& data) const; // gives how long that takes
+    float ChangeAnimator(size_t target, Run& run, const RandomizerData& data) const; // returns how long that takes
 
     std::vector<Handle<SceneObject>> obj;
     RandomizerData positionRandomizerData, rotationRandomizerData, scaleRandomizerData, colorRandomizerData,

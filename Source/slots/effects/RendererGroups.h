@@ -1,8 +1,8 @@
 #pragma once
-// Components that change all that is seen on an object and below it.
+// Components that change everything visible on an object and below it.
 //
 //     {"type": "MultiObjectColorControl", "colorPicker": "#ffd34d"}          all but its texts
-//     {"type": "RendererSortOrder"}, {"type": "OffScreen"}                   the latter hides it where nobody sees it
+//     {"type": "RendererSortOrder"}, {"type": "OffScreen"}                   the latter hides it while off the screen
 //     {"type": "Atlas", "sprites": ["slots/fruit/cherry", "slots/fruit/lemon"]}
 //
 //     object.Get<MultiObjectColorControl>()->SetColorPicker(gold);
@@ -38,7 +38,7 @@ private:
     std::vector<std::pair<Handle<Graphic>, int32_t>> _renderers; // with the order that each had at first
 };
 
-// By the middle of its object.
+// Hides the graphics of its object while the middle of the object is off the screen.
 class OffScreen final : public Component {
 public:
     static void Describe(DescriptionOf<OffScreen>& type);

@@ -1,6 +1,6 @@
 #pragma once
-// What lies over what by kind, whatever its depth: on a canvas that orders by depth (engine/ui/Canvas.h) each layer
-// lies over those before it. What names no layer lies below them all.
+// Layers for the kinds of graphics, which take precedence over depth: on a canvas that sorts by depth
+// (engine/ui/Canvas.h), each layer is drawn over those before it. Graphics without a layer are drawn below them all.
 //
 //     graphic._order = OrderIn(SortingLayer::Paylines, 3);          // from -500 to 499 in each: 0 is the usual place
 //     const auto [layer, order] = PlaceInLayers(graphic._order);

@@ -1,5 +1,5 @@
 #pragma once
-// What is to be written down of the player's doings. Whoever knows of it sends this with ANALYTICS_LOG_EVENT.
+// Something that the player has done, to be logged for analytics. Send it with ANALYTICS_LOG_EVENT.
 //
 //     DispatchEvent(CoreEvents::ANALYTICS_LOG_EVENT, AnalyticsEventData{AnalyticsEventHandler::LogStopSpin});
 #include "runtime/collections/Dictionary.h"

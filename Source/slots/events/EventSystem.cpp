@@ -21,7 +21,7 @@ void EventSystem::UnRegisterAll(const Object& target) {
     _handlers.RemoveWhere([](const auto& entry) { return entry.second.empty(); });
 }
 
-// A running routine keeps the memory of its component, which must hear nothing more all the same.
+// A running routine keeps the memory of its component, but once that is destroyed, its handlers mustn't be called.
 static bool IsGone(const EventHandler& handler) {
     const auto component = handler.Target().As<EngineObject>();
     return !handler.IsAlive() || (component && component->IsDestroyed());
@@ -30,7 +30,7 @@ static bool IsGone(const EventHandler& handler) {
 void EventSystem::DispatchEvent(EventName event, const Value& data) {
     const auto* handlers = _handlers.Find(event.text);
     if (!handlers) return;
-    for (const EventHandler& handler : std::vector(*handlers)) // which they may change
+    for (const EventHandler& handler : std::vector(*handlers)) // a copy, because handlers may change it
         if (!IsGone(handler)) handler(data);
 }
 

@@ -2,14 +2,15 @@
 // How the parts of a running slot machine talk without knowing each other: named events with one value.
 //
 //     Ref<EventSystem> events = New<EventSystem>();
-//     EventsGroup mine(events);                                   // its end ends what it registered
+//     EventsGroup mine(events);                                   // unregisters its handlers when it is destroyed
 //     mine.RegisterEvent(CoreEvents::REEL_STOPPED, HandlerOf(this, &Hud::Handle_REEL_STOPPED));
 //     events->DispatchEvent(CoreEvents::REEL_STOPPED, reel);      // calls all handlers before it returns
 //
-// A handler takes the event's `const Value&`, or nothing. It counts once an event, and is known by its target and
-// function: another one made of the same is the same. Who registers during an event hears of the next one; who leaves
-// still hears of this one, unless he has been destroyed. A failing handler ends the round, and the sender gets its
-// failure. Strategies have shortcuts for all this (strategies/AViewStrategy.h).
+// A handler takes the event's `const Value&`, or nothing. Handlers with the same target and function are equal, and
+// each event keeps only one of them. A handler that is registered during an event isn't called until the next one. One
+// that is unregistered during an event is still called, unless its target has been destroyed. If a handler throws, the
+// remaining ones aren't called, and the sender gets the exception. Strategies have shortcuts for all this
+// (strategies/AViewStrategy.h).
 #include "runtime/collections/Dictionary.h"
 #include "runtime/types/Delegate.h"
 #include "slots/events/GameEvents.h"
@@ -31,7 +32,7 @@ private:
     Dictionary<std::string, std::vector<EventHandler>> _handlers; // never an empty list
 };
 
-// What one owner has registered.
+// The handlers that one owner has registered.
 class EventsGroup {
 public:
     explicit EventsGroup(Ref<EventSystem> events = {}) : _events(std::move(events)) {}

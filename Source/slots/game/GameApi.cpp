@@ -26,14 +26,14 @@ void GameApi::Initialize() {
     _game->Audio = _audio;
 }
 
-// A host that has no cover of its own for the start gets one.
+// Makes a cover for the start of the machine, for hosts that have none of their own.
 static Ref<SceneObject> MakeCurtain(SceneObject& over) {
     const auto curtain = New<SceneObject>();
     curtain->Name = "Curtain";
     curtain->Place.anchorMin = {0, 0}, curtain->Place.anchorMax = {1, 1}, curtain->Place.size = {};
     auto& canvas = curtain->Add<Canvas>();
     canvas._overridesSorting = true;
-    canvas._sortingOrder = 1; // whatever is built below it meanwhile
+    canvas._sortingOrder = 1; // above everything that is built meanwhile
     curtain->Add<Image>()._color = {0, 0, 0, 1};
     SetAlpha(*curtain, 0);
     curtain->SetParent(&over);
@@ -45,7 +45,7 @@ Routine GameApi::StartGame(std::string gameName, Ref<IGameApiContract> contract)
     _game->Host = std::move(contract);
     _game->BILogger = _game->Host->ZodaDerira2BILogger();
     if (!_game->BILogger) _game->BILogger = New<DefaultZodaDerira2BILogger>();
-    // Whoever waits for the start may go on after the machine's end, so the start itself belongs to the machine.
+    // The caller's routine may outlive the machine, so the start runs in a routine of the machine, which ends with it.
     RoutineHost& routines = GetWorld().Routines;
     const RoutineId loading =
         StartRoutine(_game->Host->EnableTransitionFlow() ? LoadBehindCurtain(_game) : Load(_game));
@@ -61,8 +61,9 @@ Routine GameApi::LoadBehindCurtain(Ref<SlotGame> game) {
     GetWorld().Destroy(*curtain);
 }
 
-// After so long in sequences a start has failed, or so long after the last one: what that has begun may still end it. A
-// frame counts as a tenth of a second at most, as the program may have slept.
+// A start has failed if its sequences take longer than cMostSeconds, or if it isn't complete cMostIdleSeconds after the
+// last one, whose routines may still complete it. A frame counts as a tenth of a second at most, because the program
+// may have been suspended.
 static constexpr float cMostSeconds = 60, cMostIdleSeconds = 5;
 
 Routine GameApi::Load(Ref<SlotGame> game) {
@@ -103,7 +104,7 @@ void GameApi::DestroyGame() {
     _game->Service<CurrencyClaimer>().ClaimAll();
     _game->CurrencyWon.Clear();
     if (auto* view = _root ? _root->GetBelow<GameViewController>() : nullptr) view->Close();
-    GetWorld().Routines.StopAll(WeakTo<Object>(this)); // they hold the game without owning it
+    GetWorld().Routines.StopAll(WeakTo<Object>(this)); // they use the game without keeping it alive
     for (const auto& part : {_root, _curtain})
         if (part) GetWorld().DestroyNow(*part);
 }

@@ -1,8 +1,8 @@
 #pragma once
-// The one door between the slot machines and the program around them.
+// The interface through which a program runs the slot machines.
 //
 //     GameApi& api = panel.Add<GameApi>();                       // the machine appears below it
-//     api.Initialize();                                          // forgets the handlers of the game before
+//     api.Initialize();                                          // removes the handlers of the previous game
 //     api.RegisterEvent("CHANGE_STATE", HandlerOf(this, &Panel::OnState));
 //     api.StartRoutine(api.StartGame("fruit", contract));        // "INIT_COMPLETE" when it may be shown
 //     api.DispatchEvent("DiamondCelebrationComplete");
@@ -18,7 +18,8 @@ public:
     static void Describe(DescriptionOf<GameApi>& type);
 
     void Initialize();
-    // Ends when the machine may be shown, or can't be: then there was no "INIT_COMPLETE", and the log says why.
+    // Ends when the machine can be shown, or when its start has failed. In that case "INIT_COMPLETE" wasn't sent, and
+    // the log says why.
     Routine StartGame(std::string gameName, Ref<IGameApiContract> contract);
     void RegisterEvent(EventName event, EventHandler handler) {
         _game->Events->RegisterEvent(event, std::move(handler));

@@ -1,6 +1,6 @@
 #pragma once
-// All that the engine of the slot machines asks of the program around it: answers to its requests, files, and the
-// player's money. What a program doesn't offer has an answer already.
+// Everything that the engine of the slot machines needs from the program around it: answers to its requests, files, and
+// the player's money. Functions that a program may leave out have a default.
 //
 //     class Host final : public IGameApiContract { … };
 //     co_await contract->PerformRequest({.BasePath = "v1/fruit/spin"}, [](const std::string& json) { … }, failed);
@@ -28,9 +28,9 @@ enum class ScreenOrientation : int32_t { Portrait, Landscape };
 class IGelInitialBetCalculator {
 public:
     virtual ~IGelInitialBetCalculator() = default;
-    virtual bool RefreshEveryGameEntry() const = 0; // or only once
+    virtual bool RefreshEveryGameEntry() const = 0; // if false, it is only asked while there is no last bet
     virtual int64_t GetInitialWager() const = 0;
-    virtual std::optional<Routine> Initialize() { return {}; } // to be waited for before the first question
+    virtual std::optional<Routine> Initialize() { return {}; } // started with the machine, which doesn't wait for it
 };
 
 class IGameApiContract {
@@ -40,10 +40,10 @@ public:
 
     virtual ~IGameApiContract() = default;
 
-    // One of the two is called before it ends, or neither: then there is no answer.
+    // Calls one of the two before it ends. If it calls neither, there is no answer.
     virtual Routine PerformRequest(RequestData requestData, TextCallback success, TextCallback failure) = 0;
 
-    // These run by themselves.
+    // These start a routine, and return its id.
     virtual RoutineId GetAssetFromBundle(const Type& type, std::string bundleName, std::string assetPath,
                                          AssetCallback success, TextCallback failure) = 0;
     template<class T>
@@ -67,15 +67,15 @@ public:
         return ZodaDerira2::ScreenOrientation::Portrait;
     }
     virtual int32_t AllocatedSubSymbols() const { return 0; }
-    virtual bool ShowDebugHUD() const { return false; } // what the view of the machines has at its top for it
+    virtual bool ShowDebugHUD() const { return false; } // the machine's view then shows its topHudTemplate
 
-    // Where there is none, the engine uses its own, or does without.
+    // If a program doesn't provide one of these, the engine uses its own, or does without.
     virtual Ref<IProgressivesMetaModel> ProgressivesMetaModel() const { return {}; }
     virtual Ref<IZodaDerira2BILogger> ZodaDerira2BILogger() const { return {}; }
     virtual Ref<IGelInitialBetCalculator> InitialBetCalculator() { return {}; }
     virtual std::optional<std::vector<Ref<ITextResolver>>> AdditionalTextResolvers() const { return {}; }
     virtual std::optional<std::vector<int32_t>> BetTierUnlockLevels() const { return {}; }
-    virtual JsonObject SpinRequestParams() const { return {}; } // go with every paid spin
+    virtual JsonObject SpinRequestParams() const { return {}; } // sent with every paid spin
     virtual Ref<ICheatView> CheatView() const { return {}; }
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Tells the program around the machine what the player does in it. A program that wants to know derives from this and
-// gives it out by its contract; what it leaves out is a line in the log.
+// Tells the program around the machine what the player does in it. A program that wants to know derives from this, and
+// returns its logger from its IGameApiContract. Functions that it doesn't override write a line to the log.
 //
 //     Game().BILogger->LogSpinResult();
 #include "runtime/numbers/Decimal.h"

@@ -1,11 +1,11 @@
 #pragma once
-// Counts what a slot machine keeps for its scripts, such as texts and pictures, as memory of theirs: scripts that keep
-// too much are ended (scripts/Interpreter.h).
+// Counts memory that a slot machine uses for its scripts, such as texts and pictures, as memory of the scripts. Scripts
+// that use too much are stopped (scripts/Interpreter.h).
 //
-//     const KeptMemory::Scope scope(account);      // the machine works for a script: what it keeps now is kept for that
+//     const KeptMemory::Scope scope(account);      // a script calls the machine: memory now counts for the script
 //
-//     _memory.Set(_pixels.size() * 4);             // bytes; a member of what is kept, and gone with it
-//     _memory.Set(SizeOf(value));                  // nothing outside of such a scope
+//     _memory.Set(_pixels.size() * 4);             // in bytes; `_memory` is a member of what is kept
+//     _memory.Set(SizeOf(value));                  // has no effect outside of a Scope
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {
@@ -35,10 +35,10 @@ public:
 private:
     void Release() noexcept;
 
-    Ref<Account> _account; // none: it is the machine's own
+    Ref<Account> _account; // null: it is the machine's own memory
     size_t _bytes = 0;
 };
 
-size_t SizeOf(const Value& value); // about; of an object nothing but the place that it takes here
+size_t SizeOf(const Value& value); // roughly; for an object, only the reference to it
 
 } // namespace ZodaDerira2

@@ -1,5 +1,6 @@
 #pragma once
-// The services of a slot machine that listen to its events from the start on. Others begin when someone asks for them.
+// Creates the services of a slot machine that must listen to its events from the start. Others are created on first
+// use.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {

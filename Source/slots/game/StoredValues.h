@@ -1,5 +1,5 @@
 #pragma once
-// Numbers of 64 bits and flags among the values that outlive the process. They are kept as texts: "5000", "True".
+// 64-bit numbers and flags among the values that outlive the process. They are stored as strings: "5000", "True".
 //
 //     SetLong(*game.Stored, "LastBet", 5000);
 //     int64_t bet = GetLong(*game.Stored, "LastBet", -1);

@@ -1,5 +1,5 @@
 #pragma once
-// What one part of a reply of the host says, as an object. A configuration names the class, and where in a reply it is.
+// One part of the host's replies, as an object. A configuration names the class, and where in a reply that part is.
 //
 //     class RespinModelStrategy final : public AModelStrategy {
 //     public:
@@ -10,14 +10,14 @@
 //     };
 //     QZ_REPLY(RespinModelStrategy, AModelStrategy, NumRespins)      // in the .cpp file; and a line in ModelTypes.cpp
 //
-// A reply carries the model if it has one of its members, or if the class has a member that is a plain number or flag:
-// one that may be missing is a std::optional.
+// A reply contains the model if it has at least one of its members, or if the class has a plain number or flag as a
+// member. So members that may be missing must be std::optional.
 #include "engine/ui/DescribeComponent.h"
 #include "runtime/time/DateTime.h"
 #include "slots/Names.h"
 
 #define QZ_REPLY(TYPE, BASE, ...) QZ_COMPONENT(TYPE, BASE __VA_OPT__(, ) __VA_ARGS__)
-// The same with what the model makes of them, which scripts can read.
+// The same, plus members that the model computes from them, which scripts can read.
 #define QZ_REPLY_AND(TYPE, BASE, MEMBERS, MADE)                                                                        \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self = TYPE;                                                                                             \
@@ -39,9 +39,9 @@ public:
     virtual bool IsClearedByReplies() const { return false; } // else it stays until another one comes
     virtual bool IsReadFromAllPaths() const { return false; } // else from the first one that carries it
 
-    // Before ProcessData(), with the one that is replaced, which may be null.
+    // Called before ProcessData(), with the model that is replaced, which may be null.
     virtual void ProcessPreviousData(const Ref<AModelStrategy>&) {}
-    // Once the whole reply has been read, in the order of the configuration.
+    // Called once the whole reply has been read, in the order of the configuration.
     virtual void ProcessData() {}
     virtual void ClearData() {}
     virtual Ref<AModelStrategy> TranslateData() { return {}; } // the model that follows from this one

@@ -1,6 +1,6 @@
 #pragma once
-// What a spin costs, and which bets open more of a machine, as replies tell it. WagerController makes its bets of the
-// values that these write.
+// What a spin costs, and which bets unlock more of a machine, as replies say it. WagerController makes its list of bets
+// from the values that these models write.
 #include "runtime/numbers/Decimal.h"
 #include "slots/model/AModelStrategy.h"
 
@@ -70,7 +70,7 @@ public:
 class BonusAccumulatorOnUpdateModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<BonusAccumulatorOnUpdateModelStrategy>& type);
-    std::vector<Decimal> BonusAccumulatorOnUpdate; // whoever has shown them empties the list
+    std::vector<Decimal> BonusAccumulatorOnUpdate; // the code that shows them empties the list
 };
 class AccumulationPerBonusSymbolStrategy final : public AModelStrategy {
 public:

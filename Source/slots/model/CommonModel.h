@@ -1,5 +1,5 @@
 #pragma once
-// What comes with every reply: the player's balances and how they changed, his loyalty points, and the jackpots.
+// What comes with every reply: the player's balances and how they changed, the loyalty points, and the jackpots.
 //
 //     const auto common = game.Models.Get<CommonModelStrategy>();
 //     common->Common->Balances->Credits;

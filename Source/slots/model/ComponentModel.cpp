@@ -10,7 +10,7 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// The words of a line, "_" as an empty one.
+// The words of a line; "_" stands for an empty one.
 struct Line {
     explicit Line(const std::string& text) : words(Split(text, ' ')) {}
     std::string operator[](size_t at) const {
@@ -25,7 +25,7 @@ std::vector<std::string> PathOf(const std::string& text) {
     return {names.begin(), names.end()};
 }
 
-// A number or flag that can't be missing says something in every reply.
+// A plain number or flag can't be missing, so every reply counts as having data.
 bool HasPlainMember(const Type* type) {
     for (; type; type = type->Base())
         for (const Field& field : type->Fields())
@@ -41,7 +41,7 @@ void ComponentModel::Configure(const ModelConfig& config) {
     _reader.Overrides.clear();
     for (const std::string& entry : config.ModelStrategies) {
         const Line line(entry);
-        // Those of a component of its own, the fourth word, get no replies.
+        // Lines with a fourth word, a component of their own, get no replies.
         if (line[3].empty()) AddModel(line[0], line[1], line[2]);
     }
     for (const std::string& entry : config.Triggers) {

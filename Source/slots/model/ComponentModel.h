@@ -22,14 +22,14 @@ class ComponentModel {
 public:
     explicit ComponentModel(SlotGame& game) : _game(game) {}
 
-    void Configure(const ModelConfig& config); // in place of what was
-    // What a configuration says in a line. Strategies bring their own models this way.
+    void Configure(const ModelConfig& config); // replaces the earlier configuration
+    // The same as a line of a configuration. Strategies add their own models this way.
     void AddModel(const std::string& name, const std::string& path = {}, const std::string& alias = {});
 
-    // A reply may be an envelope: then "TqnResponse" is what it says. A member of the wrong kind raises, and no model
-    // has changed but those that replies clear.
+    // A reply may be an envelope with its content under "TqnResponse". Throws if a member has the wrong type. Then no
+    // model has changed, except that those that replies clear are gone.
     void Receive(const JsonObject& reply, std::string_view endpoint, DateTime requestTime);
-    // Until this is first called, replies wait, and only the last one counts.
+    // Until the first call, replies are held back, and only the last one is processed.
     void BeginProcessing();
 
     Ref<AModelStrategy> Find(std::string_view alias) const;
@@ -58,7 +58,7 @@ private:
         std::optional<std::string> value;
         bool isTriggered = false;
     };
-    // What a reply had for one alias. One without data only replaces a model that replies clear.
+    // What a reply had for one alias. Without data, it only removes the current model, if replies clear it.
     struct Received {
         Ref<AModelStrategy> model;
         bool hasData;

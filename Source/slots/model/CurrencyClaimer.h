@@ -1,12 +1,12 @@
 #pragma once
-// Keeps what the player has won until it has been shown to him.
+// Keeps what the player has won until it has been shown.
 //
 //     auto& claims = game.Service<CurrencyClaimer>();
-//     const int32_t claim = claims.AddCurrencyClaim(500);       // "ChipsGenerate" with it: meters listen
+//     const int32_t claim = claims.AddCurrencyClaim(500);       // "ChipsGenerate" with it, for meters
 //     claims.ClaimCurrency(claim);                              // "ClaimChips" with it, and CurrencyWon with 500, once
-//     claims.ClaimCurrency(0);                                  // whoever shows his chips reads them anew
+//     claims.ClaimCurrency(0);                                  // makes meters read the player's chips again
 //
-//     const Ref<ShownClaim> win = New<ShownClaim>(game, claim); // whatever ends the show, the player gets it
+//     const Ref<ShownClaim> win = New<ShownClaim>(game, claim); // the player gets it, however the show ends
 //     ShowChips(game, win, ChipsOf("HUGE"));                    // WinChips.h
 #include "slots/game/SlotGame.h"
 
@@ -27,7 +27,7 @@ public:
 
     int32_t AddCurrencyClaim(int64_t totalWinnings, CurrencyType type = CurrencyType::Chips);
     void ClaimCurrency(int32_t claimId);
-    void ClaimAll(); // the machine ends: nothing of it will be shown
+    void ClaimAll(); // when the machine ends: nothing more will be shown
 
 private:
     SlotGame& _game;
@@ -39,12 +39,12 @@ private:
     Dictionary<int32_t, Won> _claims; // by id
 };
 
-// A claim that is being shown. It is the player's once that is done, or else when nobody holds this any more.
+// A claim that is being shown. The player gets it when Claim is called, or at the latest when this object is destroyed.
 class ShownClaim : public Object {
 public:
     ShownClaim(SlotGame& game, int32_t claimId) : _game(RefTo(&game)), _claimId(claimId) {}
     ~ShownClaim() override;
-    void Claim(); // counts once
+    void Claim(); // only the first call counts
 
 private:
     Ref<SlotGame> _game;

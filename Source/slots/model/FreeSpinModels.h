@@ -1,7 +1,7 @@
 #pragma once
-// Spins that cost nothing, as replies tell them. Most of it goes into the machine's values:
+// Free spins, as replies report them. Most of it goes into the machine's values:
 //     "FreeSpinsAwarded", "RespinsAwarded"                     by the latest reply alone
-//     "FreeSpinsTotal", "RespinsTotal", "AccumulatorTotalCount"    grow until someone sets them back
+//     "FreeSpinsTotal", "RespinsTotal", "AccumulatorTotalCount"    grow until they are reset
 //     "FreeSpinsProcessed", "FreeSpinTotalWinAmount", "FreeSpinsRequiredWager", "RespinTotalWinnings" …
 #include "slots/model/AModelStrategy.h"
 

@@ -1,9 +1,9 @@
 #pragma once
-// Loads what a slot machine knows: its configuration, and how it stands with the player.
+// Loads the data of a slot machine: its configuration, and its current state for the player.
 //
 //     game.StartRoutine(LoadModel(game));         // MODEL_READY says that it is done; without that, it has failed
 //
-// On the way GAME_CONFIG_LOADED and GAME_CONFIG_HANDLED_COMPLETE say how far it is.
+// In between, it sends GAME_CONFIG_LOADED and GAME_CONFIG_HANDLED_COMPLETE.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {

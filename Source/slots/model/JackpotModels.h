@@ -35,7 +35,7 @@ struct PossibleGameCentricRelevant {
     int32_t Tier = 0;
     Dictionary<int32_t, Decimal> LevelToBalanceSeen;
 };
-// Most of it is only sent once, and stays.
+// Most of it is only sent once, and is kept if later replies leave it out.
 class NTierProgressiveModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<NTierProgressiveModelStrategy>& type);

@@ -1,6 +1,6 @@
 #pragma once
-// A place in a JSON document that several share: what one of them writes, the others read. Scripts rewrite the replies
-// of the host this way before the models read them.
+// A place in a shared JSON document: what is written through one place can be read through the others. Scripts rewrite
+// the host's replies this way before the models read them.
 //
 //     const auto reply = New<JsonPlace>(std::move(document));
 //     reply->At("Wins")->At(0)->Set(5);                       // a member that isn't there is added
@@ -16,14 +16,14 @@ public:
     explicit JsonPlace(JsonValue document) : _document(std::move(document)) {}
     JsonPlace(Ref<JsonPlace> above, std::string key) : _above(std::move(above)), _key(std::move(key)) {}
     JsonPlace(Ref<JsonPlace> above, size_t index) : _above(std::move(above)), _index(index) {}
-    static Ref<JsonPlace> Of(const Value& value); // of a document by itself; empty if it is no JSON
+    static Ref<JsonPlace> Of(const Value& value); // a document of its own; null if it isn't JSON
 
-    const JsonValue& Get() const; // null where there is nothing
-    bool IsThere() const;         // also with a null
+    const JsonValue& Get() const; // JSON null if there is nothing
+    bool IsThere() const;         // even if it holds a null
     void Set(JsonValue value) { Edit() = std::move(value); }
     Ref<JsonPlace> At(std::string key) { return New<JsonPlace>(RefTo(this), std::move(key)); }
     Ref<JsonPlace> At(size_t index) { return New<JsonPlace>(RefTo(this), index); }
-    // "Wins[0].Amount", also "$.Wins[0]['Amount']"; empty if there is nothing.
+    // Finds "Wins[0].Amount" or "$.Wins[0]['Amount']". Returns null if there is nothing.
     Ref<JsonPlace> Select(std::string_view path);
 
 private:

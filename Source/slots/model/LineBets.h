@@ -11,8 +11,8 @@ using LineBets = std::vector<MetaInfoUnlock>;
 
 bool IsLineBetUnlockedAtLevel(const LineBets& bets, int32_t level);     // by exactly that level
 int64_t GetLineBetUnlockedAtLevel(const LineBets& bets, int32_t level); // 0 if there is none
-int64_t GetBetAtIndex(const LineBets& bets, int32_t index);             // -1 is the first one; -1 beyond the last
+int64_t GetBetAtIndex(const LineBets& bets, int32_t index);             // -1 means the first; returns -1 past the end
 int32_t GetWagerPerLineIndex(const LineBets& bets, int64_t wager);      // the first that is no lower, or the last
-int64_t GetNearestLineBetValue(const LineBets& bets, int64_t value);    // of that one
+int64_t GetNearestLineBetValue(const LineBets& bets, int64_t value);    // the value of that bet
 
 } // namespace ZodaDerira2

@@ -1,6 +1,6 @@
 #pragma once
-// Parts of replies that are only kept, for strategies and scripts that ask for them by name. Those that replies clear
-// say so; the others stay until another one comes.
+// Parts of replies that are only stored, for strategies and scripts to read by name. Those with `true` are cleared by
+// replies; the others stay until the next one comes.
 //
 //     const auto nudge = game.Models.Get<NudgeModelStrategy>();         // nudge->PossibleNudge[reel]
 #include "runtime/numbers/Decimal.h"
@@ -19,7 +19,7 @@ namespace ZodaDerira2::ModelStrategies {
 using Numbers = std::vector<int32_t>;
 using NumberRows = std::vector<Numbers>;
 
-// For each reel by how many symbols it is to be nudged, if at all.
+// For each reel, the number of symbols by which it is nudged, if any.
 QZ_PLAIN_MODEL(NudgeModelStrategy, true, NumberRows PossibleNudge)
 QZ_PLAIN_MODEL(SymbolTransferModelStrategy, true, NumberRows ColumnLocks)
 QZ_PLAIN_MODEL(SkellimoorFeatureModelStrategy, true, NumberRows PossibleSkellimoorOverlay)

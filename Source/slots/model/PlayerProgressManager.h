@@ -15,12 +15,12 @@ public:
     int64_t CreditsBalance() const { return _game.Host->GetCurrencyBalance(); }
     bool HasEnoughCredits(int64_t bet) const { return CreditsBalance() >= bet; }
 
-    // The host is asked even if the chips don't suffice: it tells the player what he can do.
+    // Asks the host even if the player doesn't have enough chips, because the host then tells the player what to do.
     bool SpendCredits(int64_t creditsNeeded, bool canReduceBet) {
         const bool isEnough = HasEnoughCredits(creditsNeeded);
         return _game.Host->SpendCurrency(creditsNeeded, canReduceBet) && isEnough;
     }
-    // Sends "InsufficientFunds" if they don't.
+    // Sends "InsufficientFunds" if there aren't enough chips.
     bool CheckCredits(int64_t creditsNeeded, bool showInsufficientFunds = true) const {
         const bool isEnough = HasEnoughCredits(creditsNeeded);
         if (!isEnough && showInsufficientFunds) _game.Events->DispatchEvent("InsufficientFunds");

@@ -8,12 +8,12 @@
 
 namespace ZodaDerira2::ModelStrategies {
 
-using SymbolColumns = std::vector<std::vector<int32_t>>; // for each reel, places in the list of the symbols' names
+using SymbolColumns = std::vector<std::vector<int32_t>>; // for each reel, indexes into the list of symbol names
 
 class SpinModelStrategy : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<SpinModelStrategy>& type);
-    void ProcessData() override; // "TotalPayout", which the model has in any case from then on
+    void ProcessData() override; // "TotalPayout"; if the reply has none, the model takes it from there
 
     std::vector<int32_t> ReelIndex;
     SymbolColumns ReelsBySymbolIndex; // the reels stop on these
@@ -22,7 +22,7 @@ public:
     std::optional<int64_t> TotalPayout;
 };
 
-// For machines whose every cell spins as a reel of its own: row by row, each a column of one.
+// For machines in which every cell spins as a reel of its own. The cells come row by row, each as a column of one.
 class IndependentReelsSpinModelStrategy final : public SpinModelStrategy {
 public:
     static void Describe(DescriptionOf<IndependentReelsSpinModelStrategy>& type);
@@ -38,7 +38,7 @@ public:
 struct WinThreshold {
     static void Describe(DescriptionOf<WinThreshold>& type);
     std::string Level;
-    int64_t Max = 0; // for all lines together: a win reaches the level with its share of that
+    int64_t Max = 0; // for all lines together: the level's limit is Max divided by the number of lines
 };
 struct CelebrationThreshHolds {
     static void Describe(DescriptionOf<CelebrationThreshHolds>& type);
@@ -49,8 +49,8 @@ struct WinLevel {
     int32_t number; // from 1
     WinThreshold entry;
 };
-// The level with the lowest limit above the win; the first one for a win above all of them. Without thresholds there
-// are "SMALL", "MEDIUM", "HUGE" and "EPIC".
+// Returns the level with the lowest limit above the win, or the first level if the win is above all limits. Without
+// thresholds, the levels are "SMALL", "MEDIUM", "HUGE" and "EPIC".
 WinLevel GetEntryForWin(const CelebrationThreshHolds& thresholds, int64_t winAmount, int32_t totalLines);
 
 struct BoostWagerTier {
@@ -61,7 +61,7 @@ struct BoostWagerTier {
 struct PerGameBetBoostTierInfo {
     static void Describe(DescriptionOf<PerGameBetBoostTierInfo>& type);
     std::vector<BoostWagerTier> ValidFullWagerPerBoostTiers;
-    bool UseFullWagerRequest = false; // a spin is asked for with its full wager
+    bool UseFullWagerRequest = false; // spin requests state the full wager
     std::string Variant;
 };
 

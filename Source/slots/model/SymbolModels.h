@@ -1,5 +1,5 @@
 #pragma once
-// What a reply makes of the symbols: others in their place, locked and covered reels, multipliers.
+// How a reply changes the symbols: replacements, locked and covered reels, multipliers.
 #include "slots/model/PlainModels.h"
 
 namespace ZodaDerira2::ModelStrategies {
@@ -7,7 +7,7 @@ namespace ZodaDerira2::ModelStrategies {
 class SymbolRemapsToWildModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<SymbolRemapsToWildModelStrategy>& type);
-    void ProcessData() override; // "SymbolRemaps": a symbol → the one as which it is shown
+    void ProcessData() override; // "SymbolRemaps": a symbol → the one that is shown instead
     std::optional<int32_t> SymbolIDAsWild;
     Numbers CurrentSymbolsAsWild;
 };
@@ -68,9 +68,9 @@ class ReelColumnLockModelStrategy final : public AModelStrategy {
 public:
     static void Describe(DescriptionOf<ReelColumnLockModelStrategy>& type);
     bool IsLocked(int32_t reelIndex) const;
-    Numbers GetOverlayReels(const std::optional<Numbers>& range = {}) const; // locked ones, of those if any are named
+    Numbers GetOverlayReels(const std::optional<Numbers>& range = {}) const; // the locked reels, within `range`
     int32_t GetOverlayReelIndexMultiplier(int32_t reelIndex, int32_t multiplierIndex) const; // 0 if there is none
-    NumberRows PossibleColumnLocks; // the multipliers of each reel; one without isn't locked
+    NumberRows PossibleColumnLocks; // the multipliers of each reel; a reel without any isn't locked
 };
 
 struct RevealOutcome {

@@ -65,7 +65,7 @@ void WagerController::ResetAllBets() {
     }
 }
 
-// The last bet before the first that isn't allowed. The lowest one is, whatever the case.
+// The last bet before the first one that isn't allowed. The lowest bet is always allowed.
 BetDescription WagerController::LastWhile(const std::function<bool(const BetDescription&)>& isAllowed) const {
     if (_allBets.empty()) return {};
     const auto end = std::ranges::find_if_not(_allBets, isAllowed);
@@ -112,7 +112,7 @@ void WagerController::Choose(const BetDescription& bet) {
     SetLong(*_game.Stored, cLastBet, bet._totalBet);
 }
 
-// Whether the wish counts as fulfilled.
+// Returns false if there is no higher or lower bet to change to, or if the next one is locked.
 bool WagerController::ChangeWager(const Value& data) {
     const bool isLong = data.Is<int64_t>();
     if (!isLong && !data.Is<int32_t>())
@@ -176,7 +176,7 @@ void WagerController::Handle_CHANGE_WAGER_ATOMIC(const Value& data) {
     _game.Stored->SetInt("HasSetLastBet", 1);
 }
 
-// A dialog is a machine within another one, whose wager stays as it is.
+// A dialog is a machine within another one, and mustn't change that one's wager.
 void WagerController::Handle_MODEL_PROCESS_COMEPLETE() {
     if (IsDialog()) return;
     ResetAllBets();

@@ -5,9 +5,9 @@
 //     const auto& wagers = game.Service<WagerController>();
 //     wagers.GetTotalWager(), wagers.GetCurrentWagerPerLine()
 //
-// Answers with CHANGE_WAGER_COMPLETE and a BetResponse, or with CHANGE_WAGER_LEVEL_LOCKED and the level that the next
-// bet needs. CHANGE_WAGER_ATOMIC is only answered if it has changed something. SET_WAGERS tells the bets, once the
-// first reply has said them; what is asked for earlier waits until then.
+// It answers with CHANGE_WAGER_COMPLETE and a BetResponse, or with CHANGE_WAGER_LEVEL_LOCKED and the level that the
+// next bet needs. CHANGE_WAGER_ATOMIC is only answered if the bet has changed. Once the first reply has named the bets,
+// SET_WAGERS is sent with all of them; changes that are requested earlier wait until then.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -21,7 +21,7 @@ struct BetDescription {
     int64_t _totalBet = 0;
     int32_t _unlockLevel = 0; // -1: unknown
     int32_t _index = 0;
-    int32_t _totalLines = 0;                   // these three are 0 where the host names full wagers
+    int32_t _totalLines = 0;                   // these three are 0 if the host names full wagers
     int64_t _sideWager = 0, _wagerPerLine = 0; //
 };
 struct BetResponse {
@@ -38,7 +38,7 @@ struct BetChangedData { // of the event "VqBetChange"
     float BetRatio = 0; // from 0, the lowest bet, to 1
 };
 
-// A wager per line, and the level from which on it may be chosen.
+// A wager per line, and the level that unlocks it.
 struct MetaInfoUnlock {
     static void Describe(DescriptionOf<MetaInfoUnlock>& type);
     int32_t level = 0;
@@ -58,16 +58,16 @@ public:
     int32_t GetCurrentWagerPerLineIndex() const { return _current ? _current->_index : 0; }
     int32_t GetTotalLines() const noexcept { return _totalLines; }
     int64_t GetSideWager() const noexcept { return _sideWager; }
-    bool ShouldUseLegacyData() const noexcept { return _usesLegacyData; } // spins are asked for by line
+    bool ShouldUseLegacyData() const noexcept { return _usesLegacyData; } // spin requests state the wager per line
     BetResponse GetCurrentBetResponse() const;
 
-    // Without any bets all of these give one of 0.
+    // If there are no bets, these return one with a total of 0.
     BetDescription FindBetByValue(int64_t total) const; // the highest that isn't above it, or else the lowest
     BetDescription FindBetByIndex(int32_t index) const;
     BetDescription GetMaxBet() const;
     BetDescription GetLowestValidBet() const;
     BetDescription GetHighestAchievedValidBet() const;            // that the player's level allows
-    BetDescription GetLowestAffordableBet(double coinMult) const; // the highest that so much of his chips pay for
+    BetDescription GetLowestAffordableBet(double coinMult) const; // the highest that this share of the chips can pay
     std::vector<MetaInfoUnlock> GetLineBetUnlocks() const;
     int32_t GetLevel() const { return _game.PlayerLevel(); }
     int64_t GetPlayerCoins() const { return _game.Host->GetCurrencyBalance(); }

@@ -1,6 +1,6 @@
 #pragma once
 // What a spin has won, as the reply says it: on lines, on ways, and by scattered symbols. Each adds its chips to
-// "TotalPayout", which is 0 when a spin is asked for.
+// "TotalPayout", which is set to 0 when a spin is requested.
 //
 //     const auto lines = game.Models.Get<PaylineModelStrategy>();      // lines->PLW: line, chips, positions; line, …
 //     for (const auto& win : game.Models.Get<WaysModelStrategy>()->ProcessedWays) …
@@ -58,7 +58,7 @@ public:
     WinGroups Scatter;
     std::vector<SingleScatterPayModelStrategy> ProcessedScatter;
 };
-class ZanbaraScatterPayModelStrategy final : public ScatterPayModelStrategy { // one win, as it stands
+class ZanbaraScatterPayModelStrategy final : public ScatterPayModelStrategy { // the reply names a single win
 public:
     static void Describe(DescriptionOf<ZanbaraScatterPayModelStrategy>& type);
     bool IsClearedByReplies() const override { return true; }

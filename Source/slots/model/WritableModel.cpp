@@ -6,14 +6,14 @@ namespace ZodaDerira2 {
 
 QZ_RECORD(WritableModelEventData, key, data)
 
-// Objects, texts, lists and records may be the very ones that are kept already; plain numbers never are.
+// Whether both are the very same object, string, list or record. Plain numbers never are.
 static bool IsSame(const Value& a, const Value& b) { return ValueView(a).Address() == ValueView(b).Address(); }
 
 void WritableModel::Set(std::string_view key, Value value) {
     Entry* entry = _entries.Find(key);
     if (entry && !entry->handlers.empty() && !IsSame(entry->value, value)) {
         for (const EventHandler& handler : std::vector(entry->handlers)) handler(value);
-        entry = nullptr; // they may have changed the others
+        entry = nullptr; // they may have added or removed others
     }
     if (!entry) entry = &_entries[key];
     entry->memory.Set(SizeOf(value) + key.size());

@@ -1,10 +1,10 @@
 #pragma once
-// What a slot machine keeps by name: models write what they take from a reply, and strategies, sequences and scripts
-// read and change it.
+// Values that a slot machine keeps by name: models write what they take from a reply, and strategies, sequences and
+// scripts read and change it.
 //
 //     game.Values.Set("FreeSpinsRemaining", 5);
 //     int32_t left = game.Values.Get<int32_t>("FreeSpinsRemaining");            // 0 when there is none
-//     game.Values.Modify<int64_t>("TotalPayout", 500);                          // nothing when there is none
+//     game.Values.Modify<int64_t>("TotalPayout", 500);                          // no effect if there is none
 //     game.Values.OnChange("LastBetAmount", HandlerOf(this, &Hud::OnBet));      // gets the new value before it is kept
 //
 // A value keeps its type: what was written as an int64_t must be read as one.
@@ -13,7 +13,7 @@
 
 namespace ZodaDerira2 {
 
-// Sent with the event "WritableModelAddKey", it is kept under that key.
+// Send this with the event "WritableModelAddKey" to store a value under that key.
 struct WritableModelEventData {
     static void Describe(DescriptionOf<WritableModelEventData>& type);
     std::string key;
@@ -26,24 +26,24 @@ public:
     void Unset(std::string_view key); // with its handlers
     void Clear() { _entries.Clear(); }
 
-    const Value* Find(std::string_view key) const; // null when absent; may be nothing itself
+    const Value* Find(std::string_view key) const; // null if there is none; the value itself may be empty
     template<class T> T Get(std::string_view key, T byDefault = {}) const {
         const Value* value = Find(key);
         return value && !value->IsEmpty() ? T(value->As<T>()) : byDefault;
     }
-    int64_t GetAsLong(std::string_view key) const; // of a number of any type, or a text that says one
+    int64_t GetAsLong(std::string_view key) const; // converts a number of any type, or a string that holds one
 
     template<class T> void Modify(std::string_view key, std::type_identity_t<T> by) {
         const Value* value = Find(key);
         if (value && !value->IsEmpty()) Set(key, T(value->As<T>() + by));
     }
-    // Of a dictionary that is there. It stays the same one, so nobody is told.
+    // Changes an entry of a dictionary, if there is such a dictionary. It stays the same one, so no handler is called.
     template<class K, class V>
     void ModifyEntry(std::string_view key, std::type_identity_t<K> entry, std::type_identity_t<V> value) {
         Entry* known = _entries.Find(key);
         if (!known || known->value.IsEmpty()) return;
         using Map = Dictionary<K, V>;
-        known->value.As<Map>(); // raises if it is something else
+        known->value.As<Map>(); // throws if it is something else
         (*static_cast<Map*>(Place(known->value).Address()))[entry] = std::move(value);
     }
 

@@ -1,6 +1,6 @@
 #pragma once
 // Offers testers cheats, if the program around the machine has a panel for them: those of the configuration, and
-// buttons that put together what the next spin shall bring.
+// buttons that put together what the next spin will bring.
 //
 //     "Cheats": {"Type": "CheatAdapterStrategy", "MetaData": {"CheatDefinitions": ["Big win,Win_500"]},
 //                "Strategies": {"ReelSetStrategy": "Reels"}}

@@ -12,7 +12,7 @@ public:
     static void Describe(DescriptionOf<NetworkAdapter>& type);
 
 protected:
-    // After a failure it takes a while longer. One that runs aside ends no sequence by that.
+    // Waits longer after a failure. If `isAside` is set, a failure doesn't end the sequence.
     Routine Send(std::string strategy, std::string request, Words words = {}, bool isAside = false);
 
 private:

@@ -29,7 +29,7 @@ Routine NetworkController::ProcessRequest(std::string strategy, std::string requ
     if (const auto data = named->make(_game, words)) {
         const auto reply = std::make_shared<std::optional<std::string>>(); // outlives a host that answers too late
         const DateTime requestTime = SystemClock::Now();
-        co_await SlotGame::Reported(_game.Host->PerformRequest( // a host that raises has given no answer
+        co_await SlotGame::Reported(_game.Host->PerformRequest( // if the host throws, there is no answer
             *data, [reply](const std::string& text) { *reply = text; }, [](const std::string&) {}));
         hasSucceeded = *reply && TakeReply(**reply, data->BasePath, requestTime);
     }
@@ -42,13 +42,13 @@ Routine NetworkController::ProcessRequest(std::string strategy, std::string requ
     if (!hasFailed) _game.Events->DispatchEvent(CoreEvents::NETWORK_REQUEST_FAILED);
 }
 
-// An empty answer is one, too.
+// An empty answer is a success, too.
 bool NetworkController::TakeReply(const std::string& text, const std::string& path, DateTime requestTime) const {
     if (text.empty()) return true;
     try {
         _game.Models.Receive(JsonValue::Parse(text).As<JsonObject>(), path, requestTime);
         return true;
-    } catch (const std::exception& e) { // the standard's own, too: a list may be shorter than a model needs
+    } catch (const std::exception& e) { // std:: exceptions, too: a list may be shorter than a model needs
         const auto* placed = dynamic_cast<const Exception*>(&e);
         QzLogger::LogError("Slots", "The answer to {0}: {1}", path, placed ? PlacedMessage(*placed) : e.what());
         return false;

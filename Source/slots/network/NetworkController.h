@@ -5,8 +5,8 @@
 //     if (game.HasRequestFailed) …                       // no answer, or one that can't be read: sequences end
 //     ProcessRequest("GenericNetworkStrategy", "SendRequest", {"pick", R"({"Choice": 2})"})
 //
-// Requests.cpp has all of them. NETWORK_REQUEST_FAILED tells of a failure. A request on the side is of no concern to
-// sequences and spins: whoever sends it hands over a `hasFailed` of his own, and only that tells how it went.
+// Requests.cpp has all of them. If one fails, NETWORK_REQUEST_FAILED is sent. For a request that mustn't affect
+// sequences and spins, pass `hasFailed`: then only that says whether it failed.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {

@@ -1,5 +1,5 @@
 #pragma once
-// Plays slot machines against a server of their own: for a host without a game around it, such as one for developers.
+// Connects slot machines to a server of their own, for hosts without a game around them, such as one for developers.
 //
 //     const auto server = New<NetworkManager>(http, NetworkSettings{.Host = "slots.example.com"});
 //     server->SetUserToken(token);
@@ -8,7 +8,7 @@
 //     }
 //     co_await server->GetBalance([&](const Balances& balances) { … });
 //
-// What fails is tried three times, each time with a new login.
+// Requests are tried up to three times, with a new login before each retry.
 #include "engine/device/Http.h"
 #include "slots/game/IGameApiContract.h"
 #include "slots/model/CommonModel.h"
@@ -30,7 +30,7 @@ public:
 
     Routine PerformRequest(RequestData request, IGameApiContract::TextCallback success,
                            IGameApiContract::TextCallback failure);
-    Routine GetBalance(std::function<void(const Balances&)> success); // not called without an answer
+    Routine GetBalance(std::function<void(const Balances&)> success); // isn't called if there is no answer
     Routine PutBalance(Balances balances);
 
 private:

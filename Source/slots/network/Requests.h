@@ -2,7 +2,7 @@
 // The requests that a slot machine can send. Sequences and scripts know them by a group and a name.
 //
 //     if (const NamedRequest* request = FindRequest("SpinNetworkStrategy", "SendSpinRequest"))
-//         if (const auto data = request->make(game, words)) …        // nothing where the words don't suffice
+//         if (const auto data = request->make(game, words)) …        // empty if words are missing
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -16,7 +16,7 @@ struct SpinResultEventData { // of SPIN_RESULT_RECEIVED
 struct NamedRequest {
     std::string_view strategy, name;
     std::optional<RequestData> (*make)(SlotGame& game, const Words& words);
-    void (*succeeded)(SlotGame& game) = nullptr; // the models have the answer
+    void (*succeeded)(SlotGame& game) = nullptr; // called once the models have the answer
 };
 
 std::span<const NamedRequest> AllRequests();

@@ -1,5 +1,5 @@
 #pragma once
-// Takes part in the turning of a reel. Each of these begins at its moment, and nobody waits for it.
+// Takes part in the spin of a reel. Each of these routines starts at its moment, and isn't waited for.
 #include "slots/reels/ReelOutcome.h"
 #include "slots/strategies/AViewStrategy.h"
 

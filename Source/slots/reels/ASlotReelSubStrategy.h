@@ -1,5 +1,5 @@
 #pragma once
-// What else happens when a reel has begun to turn, and when it has stopped. The reel waits for it.
+// Does something more once a reel has started to turn, and once it has stopped. The reel waits for it.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {

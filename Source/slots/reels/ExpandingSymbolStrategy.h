@@ -20,7 +20,7 @@ private:
     Routine WaitForLastHighlight();
     Routine Expand(Handle<SlotReelStrategy> reel);
 
-    std::string ExpandedSymbolName; // none: only the effect
+    std::string ExpandedSymbolName; // empty: only the effect
     TimeSpan _highlightEnd;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Machines whose every cell spins on its own: a reel of one row for each, row by row. The reel of the third column and
-// the second row is number 2 + 1 * 5.
+// For machines in which every cell spins on its own: each cell is a reel of one row, and they are numbered row by row.
+// The reel in the third column and the second row is number 2 + 1 * 5.
 //
 //     "Cell7": {"Type": "IndependentSlotReelStrategy", "Tags": {"SlotReelObject": "Window7"}, …},
 //     "Locks": {"Type": "IndependentReelLockStrategy", "MetaData": {"NumReels": 5, "NumRows": 3},
@@ -16,11 +16,11 @@ public:
     void Init(int32_t reelIndex, const ReelOutcome& outcome, const std::vector<int32_t>& reelStrip) override;
 
 private:
-    Handle<SceneObject> SlotReelObject; // as large as the window, with all that the cell shows below it
+    Handle<SceneObject> SlotReelObject; // as large as the window, and the parent of all that the cell shows
 };
 
-// Holds a symbol on its reel, which stands still from then on, in place of one that lies over it. Columns and rows are
-// those of the machine.
+// Keeps a symbol in place by locking its reel, instead of laying another symbol over it. Columns and rows are those of
+// the machine.
 class IndependentReelLockStrategy final : public OverlayControllerStrategy {
 public:
     static void Describe(DescriptionOf<IndependentReelLockStrategy>& type);

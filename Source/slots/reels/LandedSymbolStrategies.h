@@ -1,5 +1,6 @@
 #pragma once
-// Change symbols that are larger than their place on the reel, when they have landed. Until the next spin, unless said.
+// Change symbols that are larger than their place on the reel once they have landed. Unless stated otherwise, the
+// changes last until the next spin.
 //
 //     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"ReelLandingStrategies": ["Tower", "Lion"], …}},
 //     "Tower": {"Type": "TallSymbolReorderStrategy", "MetaData": {"SymbolNames": ["TOWER"]}},
@@ -9,7 +10,8 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Shows the pieces of a tall symbol, "TOWER_0" at the top, whichever of them have landed, and a border under the last.
+// Renumbers the pieces of a tall symbol that have landed, so that "TOWER_0" is at the top, and adds a border under the
+// last.
 class TallSymbolReorderStrategy final : public AReelLandingStrategy {
 public:
     static void Describe(DescriptionOf<TallSymbolReorderStrategy>& type);
@@ -19,7 +21,7 @@ public:
 private:
     Routine AddBorder(Handle<SceneObject> symbol);
 
-    std::string EffectPathName, BundleName; // of the border; none without either
+    std::string EffectPathName, BundleName; // of the border; if either is empty, there is none
     int32_t BottomBorderXOffset = 0, BottomBorderYOffset = 0;
     std::vector<RoutineId> _coming;
     std::vector<Handle<SceneObject>> _borders;
@@ -36,7 +38,7 @@ private:
     std::vector<Handle<SceneObject>> _lifted;
 };
 
-// Moves the visible symbols of one name by so much each time that it is called, for good.
+// Moves the visible symbols of one name by ZDelta each time that it is called, permanently.
 class ForceAdjustSlotSymbolDepthStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ForceAdjustSlotSymbolDepthStrategy>& type);

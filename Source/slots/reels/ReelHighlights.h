@@ -1,5 +1,5 @@
 #pragma once
-// Effects over a whole reel that has stopped, for what has landed on it.
+// Effects over a whole reel that has stopped, depending on the symbols that have landed on it.
 //
 //     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"SlotReelHighlightStrategies": "Glow", …}},
 //     "Glow": {"Type": "SlotReelHighlightStrategy", "MetaData": {"SymbolNames": ["SEVEN"], "HighlightBundleName": "fruit",
@@ -22,7 +22,7 @@ public:
     void HighlightReel(SlotReelStrategy& reel) override;
 };
 
-// On reels that show each of certain symbols, by a part of its name. The effect ends itself.
+// On reels that show all of certain symbols, each recognised by a part of its name. The effect ends by itself.
 class LandingEffectStrategy final : public AReelLandingStrategy {
 public:
     static void Describe(DescriptionOf<LandingEffectStrategy>& type);

@@ -1,5 +1,6 @@
 #pragma once
-// Where a reel stops: places in the list of the symbols' names, from top to bottom. -1 is the next symbol of its strip.
+// Where a reel stops: indexes into the list of symbol names, from top to bottom. -1 stands for the next symbol of its
+// strip.
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

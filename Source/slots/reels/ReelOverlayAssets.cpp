@@ -18,7 +18,7 @@ void ReelOverlayAssetToggleSubStrategy::HideAll() {
     if (OverlayAssetsList.empty()) SetAllShown(OverlayAssets, false);
 }
 
-// One beyond the last object is that.
+// In OverlayAssets, an index beyond the last object stands for the last one.
 void ReelOverlayAssetToggleSubStrategy::SetShown(int32_t asset, bool isShown) {
     if (!OverlayAssetsList.empty()) {
         if (asset >= 0 && asset < std::ssize(OverlayAssetsList))

@@ -1,9 +1,9 @@
 #pragma once
-// Show objects that stand ready on the reels that a reply has locked, for a ReelOverlayStrategy.
+// Sub-strategies of a ReelOverlayStrategy that show existing objects on the reels that a reply has locked.
 //
 //     "Locks": {"Type": "ReelOverlayStrategy", "Strategies": {"ReelOverlaySubStrategies": ["Covers"]}},
 //     "Covers": {"Type": "ReelOverlayAssetToggleSubStrategy", "MetaData": {"SoundEventNameList": ["Lock", "Lock", "Lock"]},
-//                "Strategies": {"OverlayAssets": "CoverObjects"}}          a SceneObjectListStrategy, an object a reel
+//                "Strategies": {"OverlayAssets": "CoverObjects"}}    a SceneObjectListStrategy with an object per reel
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/reels/ReelOverlayStrategy.h"
 #include "slots/strategies/SceneObjectListStrategy.h"
@@ -25,7 +25,7 @@ private:
     void HideAll();
     void PlayCue(int32_t asset);
 
-    std::string AssetEvaluationType = "ReelOverlay"; // the reel chooses the object; "ReelMultiplier": its first lock
+    std::string AssetEvaluationType = "ReelOverlay"; // chosen by the reel; "ReelMultiplier": by its first multiplier
     Words SoundEventNameList;                        // one for each object
     bool RepeatAudioOnSlamStop = true;               // else there is one sound until the next Hide
     Handle<SceneObjectListStrategy> OverlayAssets;
@@ -33,7 +33,7 @@ private:
     bool _isSilent = false;
 };
 
-// Plays animations of them, one reel after the other. Its controller has an object for each reel.
+// Plays animations of the reels' objects, one reel after the other. Its controller has an object for each reel.
 class ReelOverlayAssetAnimationSubStrategy final : public AReelOverlaySubStrategy {
 public:
     static void Describe(DescriptionOf<ReelOverlayAssetAnimationSubStrategy>& type);

@@ -1,13 +1,13 @@
 #pragma once
-// Shows something on the reels that a reply has locked. Each of its sub-strategies knows a way; one after the other.
+// Shows something on the reels that a reply has locked. Its sub-strategies do that, one after the other.
 //
 //     "Locks": {"Type": "ReelOverlayStrategy", "Strategies": {"ReelOverlaySubStrategies": ["Swap"]}},
 //     "Swap": {"Type": "ReelOverlaySymbolSwapSubStrategy", "MetaData": {"SymbolName": "WILD", "SwapOnHide": false},
 //              "Strategies": {"ReelSetStrategy": "Reels", "SwapSymbolStrategy": "Wilds"}}
-//     "wait Locks Run", "wait Locks Hide"                // once the reels stand, and before they turn again
+//     "wait Locks Run", "wait Locks Hide"                // once the reels have stopped, and before they start again
 //
-// Others show objects on the reels: see ReelOverlayAssets.h. If the player has stopped the reels himself, Run shows at
-// once what is to be seen in the end.
+// ReelOverlayAssets.h has sub-strategies that show objects on the reels. If the player has stopped the reels early, Run
+// shows the final state at once.
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 
@@ -20,7 +20,7 @@ public:
     static void Describe(DescriptionOf<AReelOverlaySubStrategy>& type);
     virtual Routine Init(Locks locks) = 0;
     virtual Routine Run(Locks locks) = 0;
-    virtual Routine Resolve(Locks locks) = 0; // at once, after Init
+    virtual Routine Resolve(Locks locks) = 0; // shows the final state at once, after Init
     virtual Routine Hide() = 0;               // on the reels of the last Run
     virtual Routine Clear() = 0;
 
@@ -29,7 +29,7 @@ protected:
     std::vector<int32_t> ReelsToCover(const Numbers& lockedReels) const;
 
     int32_t ReelsBundledAmount = 0;                        // reels next to each other that one overlay covers
-    std::optional<std::vector<int32_t>> OutcomeIndexRange; // the reels that count; none: all
+    std::optional<std::vector<int32_t>> OutcomeIndexRange; // only these reels; empty: all
     Handle<MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtility; // a column has one overlay for all playfields
     Locks PreviousReelLockModel;                                       // of the last Run
 };
@@ -48,11 +48,11 @@ private:
     void Handle_SLAMSTOP_PRESSED();
 
     std::vector<Handle<AReelOverlaySubStrategy>> ReelOverlaySubStrategies;
-    bool _hasHidden = false; // only from then on a stop by the player counts
+    bool _hasHidden = false; // a stop by the player only counts after that
     bool _isStoppedEarly = false, _isShown = false;
 };
 
-// Swaps the symbols of those reels.
+// Swaps the symbols of the locked reels.
 class ReelOverlaySymbolSwapSubStrategy final : public AReelOverlaySubStrategy {
 public:
     static void Describe(DescriptionOf<ReelOverlaySymbolSwapSubStrategy>& type);
@@ -68,9 +68,9 @@ private:
 
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
     Handle<Strategies::SwapSymbolStrategy> SwapSymbolStrategy;
-    std::string SymbolName;        // none: any of the strip, for each symbol another one
-    std::string SymbolNameToCheck; // only these; none: all
-    bool SwapOnHide = true;        // else when it runs
+    std::string SymbolName;        // empty: a random one of the strip for each symbol
+    std::string SymbolNameToCheck; // only these; empty: all
+    bool SwapOnHide = true;        // otherwise in Run
 };
 
 } // namespace ZodaDerira2::Strategies

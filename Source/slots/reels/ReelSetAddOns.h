@@ -1,5 +1,6 @@
 #pragma once
-// Who may take part when the reels of a set stop. A reel set asks them in the order of its configuration.
+// Base classes of strategies that take part when the reels of a set stop. A reel set calls them in the order of its
+// configuration.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -7,7 +8,7 @@ namespace ZodaDerira2::Strategies {
 class SlotReelStrategy;
 class ReelSetStrategy;
 
-// Whether the player may hope on a reel.
+// Decides whether a reel may build up anticipation.
 class AValidateReelAnticipationStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AValidateReelAnticipationStrategy>& type);
@@ -19,7 +20,7 @@ class AReelSetAnticipationStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelSetAnticipationStrategy>& type);
 
-    // After the reel at that place of the order has stopped. Any other answer than `baseDelay` makes him hope.
+    // The delay after the reel at that index of the order. Any result other than `baseDelay` starts the anticipation.
     virtual float GetNextStopDelayTime(float baseDelay, ReelSetStrategy& reelSet, int32_t stopSpinReelOrderIndex) = 0;
     virtual void ShowAnticipationEffect(SlotReelStrategy& reel, ReelSetStrategy& reelSet,
                                         int32_t stopSpinReelOrderIndex) = 0;
@@ -27,10 +28,10 @@ public:
     virtual void SetValidIndices(const Words& words) = 0;
     virtual void SetMinimumAnticipationSymbolCount(const Words& words) = 0;
 
-    std::string SymbolName;    // what he hopes for,
+    std::string SymbolName;    // what the player hopes for,
     Words CombinedSymbolsList; // or, without it, all of these together
     float MinimumAnticipationSymbolCount = 0, MinimumTriggeringSymbolCount = 0;
-    std::vector<int32_t> ValidIndices; // places in the order of stopping
+    std::vector<int32_t> ValidIndices; // indexes in the order of stopping
     float AnticipationDelay = 0, AnticipationDestroyDelay = 0;
     Vec3 OffSet;
     std::string AnticipationBundleName;
@@ -45,7 +46,7 @@ public:
 class AReelStopSoundStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelStopSoundStrategy>& type);
-    virtual std::string FindReelStopSoundName(SlotReelStrategy& reel) = 0; // empty: nothing of its own
+    virtual std::string FindReelStopSoundName(SlotReelStrategy& reel) = 0; // empty: no sound of its own
     virtual void Reset() = 0;                                              // a spin begins
 };
 
@@ -73,7 +74,7 @@ public:
     Words SymbolNames;
 };
 
-// Hears of each reel that has stopped.
+// Is called for each reel that has stopped.
 class AReelStopStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AReelStopStrategy>& type);

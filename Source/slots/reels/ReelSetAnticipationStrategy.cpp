@@ -60,7 +60,7 @@ Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, H
         DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = AnticipationSoundName, .Volume = Volume});
     const auto spin = Game().Models.Get<SpinModelStrategy>();
     if (!spin || reel->ReelIndex < 0 || reel->ReelIndex >= std::ssize(spin->ReelsBySymbolIndex)) co_return;
-    // The effect knows already what the reel is going to show.
+    // The effect already depends on what the reel is going to show.
     reel->ReelBySymbolIndex = spin->ReelsBySymbolIndex[static_cast<size_t>(reel->ReelIndex)];
     const bool isWon = static_cast<float>(CountSymbols(*reelSet, place)) >= MinimumTriggeringSymbolCount;
     const std::string path = PathFor(isWon ? AnticipationWinPathNames : AnticipationLosePathNames, reel->ReelIndex);
@@ -68,7 +68,7 @@ Routine ReelSetAnticipationStrategy::Anticipate(Handle<SlotReelStrategy> reel, H
     Ref<SceneObject> effect;
     co_await BuildSceneObject(*this, AnticipationBundleName, path, effect);
     if (effect) {
-        // The reel's place is one in the world; the effect stands below the game's view.
+        // The reel's position is in world coordinates, but the effect is below the game's view.
         effect->SetWorldPosition(reel->CenterPosition);
         SetLocalPosition(*effect, Vec3{LocalPosition(*effect).x, AnticipationEffectY, AnticipationEffectZ} + OffSet);
         _effect = effect.Get();

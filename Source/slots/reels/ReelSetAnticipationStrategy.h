@@ -1,5 +1,5 @@
 #pragma once
-// Lets the player hope: once enough of certain symbols have landed, the next reel takes longer, with a sound and an
+// Builds up anticipation: once enough of certain symbols have landed, the next reel takes longer, with a sound and an
 // effect on it.
 //
 //     "Hope": {"Type": "ReelSetAnticipationStrategy",
@@ -35,7 +35,7 @@ private:
     Handle<SceneObject> _effect;
 };
 
-// Only on reels that the reply hasn't locked.
+// Only on reels that the reply hasn't locked, and on none if the reply has no PossibleColumnLocks.
 class ValidateReelLockStrategy final : public AValidateReelAnticipationStrategy {
 public:
     static void Describe(DescriptionOf<ValidateReelLockStrategy>& type);

@@ -24,7 +24,7 @@ void ReelSetStrategy::Describe(DescriptionOf<ReelSetStrategy>& type) {
             ChangeSpinModelStrategy, SetStopDelayTime, SetReelStopSounds, ShuffleReels, LockReel)
 }
 
-// Symbols that others turn into have no number in the reply: they get those behind its own.
+// Symbols that others turn into have no number in the reply: they get the numbers after the reply's own.
 void ReelSetStrategy::AddTransformedSymbols() const {
     const auto* metaData = Game().Service<StageController>().CurrentMetaData();
     const auto model = Game().Models.Get<SpinMetaDataModelStrategy>(SpinMetaDataModelStrategyName);
@@ -117,7 +117,7 @@ Routine ReelSetStrategy::StopSpin() {
 }
 
 // A reel that is stopped before it has started would turn forever, and so would one that starts while it stops. So
-// these wait for each other.
+// starts and stops wait for each other.
 Routine ReelSetStrategy::InOrder(Routine turn) {
     const int32_t mine = _lastTurn++;
     while (_currentTurn != mine) co_await NextFrame();
@@ -201,7 +201,7 @@ void ReelSetStrategy::ForceSlamStop() {
     DispatchEvent(ArtEvent::SLAMSTOP_PRESSED);
 }
 
-// The longest of what those want who let the player hope.
+// The longest delay that any of the anticipation strategies wants.
 float ReelSetStrategy::GetNextStopDelayTime(int32_t place) {
     const float usual = DelayAt(StopSpinDelays, static_cast<size_t>(place));
     float longest = usual;
@@ -211,7 +211,7 @@ float ReelSetStrategy::GetNextStopDelayTime(int32_t place) {
 }
 
 void ReelSetStrategy::ReelStoppedCompleteCallback(SlotReelStrategy& reel) {
-    ++_stopped; // also if one of those who hear of it fails
+    ++_stopped; // even if one of the calls below fails
     for (const auto& landing : ReelLandingStrategies) landing->OnLand(reel);
     DispatchEvent(CoreEvents::REEL_STOPPED, RefTo(&reel));
     DispatchEvent(ArtEvent::REEL_STOPPED, RefTo(&reel));

@@ -1,5 +1,5 @@
 #pragma once
-// All reels of a machine: which one starts and stops when, on what, and who is told.
+// All reels of a machine: controls when each one starts and stops, and on which symbols, and sends the events.
 //
 //     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"SlotReelStrategies": ["Reel0", "Reel1", "Reel2"]},
 //               "MetaData": {"StopSpinDelays": 0.3}}
@@ -7,12 +7,12 @@
 //     "call Reels StartSpin", "wait Network Spin", "wait Reels StopSpin"            // a spin
 //     Reels:LockReel(1, true)                                                       -- a script keeps one as it is
 //
-// A reel's number is its place in the list. The symbols that come by while it turns are a strip of the stage's
-// "ReelStrips". Events, in their order:
+// A reel's number is its index in the list. The symbols that pass by while it turns come from a strip of the stage's
+// "ReelStrips". Events, in order:
 //     BEGIN_SPIN, REEL_STARTED with each reel's number
 //     MID_SPIN, for each reel REEL_STOPPING, SYMBOL_LANDED with reel and row, REEL_STOPPED; END_SPIN
-// When the request for a reply fails, the reels return to where they stood. REEL_STOPPING and REEL_STOPPED come as art
-// events and as core events, with the SlotReelStrategy.
+// If the request for a reply fails, the reels return to where they were. REEL_STOPPING and REEL_STOPPED are sent both
+// as art events and as core events, with the SlotReelStrategy.
 #include "slots/model/SpinModels.h"
 #include "slots/reels/ReelSetAddOns.h"
 #include "slots/reels/SlotReelStrategy.h"
@@ -26,7 +26,7 @@ public:
 
     virtual Routine Init(); // shows the outcome that the host remembers
     Routine StartSpin();
-    Routine StopSpin();       // until all reels rest on what the reply says; at once if it says nothing
+    Routine StopSpin();       // until all reels rest on the reply's outcome; ends at once if there is none
     void ForceSlamStop();     // the player doesn't want to wait
     Routine DisplayOutcome(); // without a spin
     void Reset();
@@ -36,7 +36,7 @@ public:
     Routine PlayIntro();
     Routine PlayOutro();
     Routine Fade(Words words);                      // see SlotSymbolStrategy
-    void ChangeActiveReelStrip(const Words& words); // its name, and a reel if it isn't for all
+    void ChangeActiveReelStrip(const Words& words); // the strip's name, and a reel if it isn't for all
     void DisplaySubSymbols(const Words& words);     // "true": outside the window, too
     void StopAnticipationEffect();
 
@@ -47,7 +47,8 @@ public:
     std::vector<Handle<ASlotReelHighlightStrategy>> SlotReelHighlightStrategies;
     std::vector<Handle<AReelLandingStrategy>> ReelLandingStrategies;
 
-    // Delays follow the reel at that place of the order; the first one holds for places beyond the list.
+    // Each delay follows the reel at the same index of the order; the first one also serves for indexes beyond the
+    // list.
     std::vector<int32_t> StartSpinReelOrder{0, 1, 2, 3, 4}, StopSpinReelOrder{0, 1, 2, 3, 4};
     std::vector<float> StartSpinDelays{0}, StopSpinDelays{0.25f};
     float MinimumStopSpinDelay = 1; // from the start of the spin to the first stop
@@ -62,7 +63,7 @@ public:
     bool PlayDefaultWithAlternateSounds = false;
 
     int32_t ReelsPerReelSet = 5;
-    std::vector<int32_t> RemoveSymbolFromSpinResultPadding; // a symbol that stands in the window only, and another one
+    std::vector<int32_t> RemoveSymbolFromSpinResultPadding; // a symbol for the window only, and its replacement outside
     bool IgnoreSpinModelOnInit = false;                     // begins with the strips' first symbols
     std::string ActiveReel = "Reels";                       // the name of the strip
     std::string SpinMetaDataModelStrategyName = "SpinMetaDataModelStrategy",
@@ -77,9 +78,9 @@ protected:
 private:
     using Strip = std::vector<std::vector<int32_t>>; // for each reel
     Ref<SpinModelStrategy> SpinModel() const { return Game().Models.Get<SpinModelStrategy>(SpinModelStrategyName); }
-    Strip FindStrip(const std::string& name, size_t reels) const; // raises if the stage has none for so many
+    Strip FindStrip(const std::string& name, size_t reels) const; // throws if the stage has none for so many
     void AddTransformedSymbols() const;
-    // `padding` is the column that has it: machines of several reel sets may share it.
+    // `padding` is the column whose padding is used: machines with several reel sets may share it.
     ReelOutcome OutcomeOf(const SpinModelStrategy& spin, size_t column, size_t padding) const;
     void RemoveSymbolFromPadding() const;
 
@@ -101,7 +102,7 @@ private:
 
     TimeSpan _spinStart;
     size_t _stopped = 0;
-    bool _awaitsStop = false; // it has been started, and nobody has stopped it yet
+    bool _awaitsStop = false; // the spin has been started, but not stopped yet
     int32_t _lastTurn = 0, _currentTurn = 0;
     std::vector<bool> _isLocked;
 };

@@ -26,7 +26,7 @@ public:
     float EndingSpinTime = 0;    // of the swing at the end,
     float EndingDelayTime = 0;   // and from the last step until the reel counts as stopped
     float BeginningEasingAdjustment = 1.70158f, EndingEasingAdjustment = 1.70158f; // how far it backs up, and swings
-    float SymbolPositionDelta = 0;                                                 // 0: as the symbols stand
+    float SymbolPositionDelta = 0;                                                 // 0: from the symbols' positions
     float IntroTime = 0.4f;
     std::string TallSymbolDigitSeparator = "_";
 

@@ -7,7 +7,7 @@ namespace ZodaDerira2::Strategies {
 QZ_STRATEGY(ReelSpinNudgeBounceStrategy, ReelSpinStrategy, (NumberOfFullBounces, HalfBounceDuration), (),
             "MaxNudgeOnSlampStop", "BounceDurationOnSlampStop")
 
-// The first reel's holds for all.
+// All reels use the nudge of the first one.
 std::optional<int32_t> ReelSpinNudgeBounceStrategy::FindNudge() const {
     const auto model = Game().Models.Get<NudgeModelStrategy>();
     if (!model || model->PossibleNudge.empty() || model->PossibleNudge[0].empty()) return std::nullopt;
@@ -19,7 +19,7 @@ Routine ReelSpinNudgeBounceStrategy::DoSpinEnding() {
     co_await NextFrame();
 }
 
-// What the reply doesn't say comes from the strip, and is the same each time that the reel goes so far.
+// Symbols that the reply doesn't contain come from the strip, and are the same each time that the reel moves that far.
 void ReelSpinNudgeBounceStrategy::FillPadding(int32_t reach) {
     if (ReelStrip.empty()) return;
     const auto at = static_cast<size_t>(ReelStripIndex);

@@ -1,6 +1,6 @@
 #pragma once
-// A reel that doesn't swing when it stops on a reply with a nudge: it goes on by some symbols, comes back, and rests
-// as many symbols further as the reply says.
+// A reel that doesn't swing when it stops, if the reply has a nudge. Instead it moves on by some symbols, comes back,
+// and rests as many symbols further as the reply says.
 #include "slots/reels/ReelSpinStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -17,7 +17,7 @@ private:
     std::optional<int32_t> FindNudge() const;
     void FillPadding(int32_t reach);
 
-    int32_t NumberOfFullBounces = 0; // between the first half and the last
+    int32_t NumberOfFullBounces = 0; // between the first and the last half bounce
     float HalfBounceDuration = 0.1f;
 };
 

@@ -52,7 +52,7 @@ void ReelSpinStrategy::Init(SlotReelStrategy& reel, const std::vector<int32_t>& 
         if (other) other->Init(*this);
 }
 
-// A bonus may have the same art and no reels: they don't hang between two rows behind it.
+// A bonus may use the same art without the reels: they must not be left between two rows behind it.
 void ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS() {
     if (!GetWorld().Routines.IsRunning(_ending)) return;
     StopRoutine(_ending);
@@ -167,16 +167,16 @@ static int32_t TakeLast(std::vector<int32_t>& list) {
 }
 
 Routine ReelSpinStrategy::StartSpin() {
-    if (IsSpinning) co_return; // it turns still, because no answer came
+    if (IsSpinning) co_return; // it is still turning, because no answer came
     StopRoutine(_ending);      // it may still swing
     Hook(&AReelSpinSubStrategy::StartSpin);
     _isStopped = false;
     IsSpinning = _isTurning = true;
     _beyondStep = 0;
-    // Those that are seen already, and the one behind them, which comes with the wind-up.
+    // Drops the symbols that are already visible, and the next one, which comes in with the wind-up.
     for (int32_t seen = ConfigurationData->PaddingBefore(); seen >= 0; --seen) TakeLast(_outcome.before);
-    if (SpinBackwards) _outcome.before.clear();     // upwards, it doesn't come to these
-    co_await SlotGame::Reported(DoSpinBeginning()); // whoever stops it waits for it to turn
+    if (SpinBackwards) _outcome.before.clear();     // a reel that turns upwards doesn't reach these
+    co_await SlotGame::Reported(DoSpinBeginning()); // a failure mustn't keep StopSpin waiting
     StartRoutine(ContinueSpin());
     co_await NextFrame();
 }
@@ -195,7 +195,7 @@ void ReelSpinStrategy::KeepTimeBeyond(float time, float duration) {
     _beyondStep = step > 0 ? std::fmod(std::max(time - duration, 0.0f), step) : 0;
 }
 
-// Whatever fails in a turn, the reel stops turning: the machine waits for that.
+// Whatever fails in a turn, the reel has to stop turning, because the machine waits for that.
 Routine ReelSpinStrategy::ContinueSpin() {
     try {
         Hook(&AReelSpinSubStrategy::ContinueSpin);
@@ -238,8 +238,8 @@ Routine ReelSpinStrategy::DoSpinMiddle() {
     KeepTimeBeyond(time, duration);
 }
 
-// The column from top to bottom, or the other way round if the reel turns downwards: what comes first goes furthest.
-// The padding that comes last is as much as is seen.
+// The symbols in the order in which they come in: from the bottom if the reel turns downwards, otherwise from the top.
+// The padding that comes in last is cut to what is visible.
 std::vector<ReelSpinStrategy::Entry> ReelSpinStrategy::EntriesOf(const ReelOutcome& outcome) const {
     const auto& [rows, before, after] = outcome;
     const auto seenBefore = static_cast<size_t>(ConfigurationData->PaddingBefore());
@@ -319,9 +319,9 @@ void ReelSpinStrategy::DisplayOutcome(const ReelOutcome& outcome) {
         return config.UsePaddingConstants ? static_cast<size_t>(constant) : padding.size();
     };
     const std::vector<int32_t>&before = _outcome.before, &after = _outcome.after;
-    size_t slot = Symbols().size(); // from the last one up; one below 0 is skipped
+    size_t slot = Symbols().size(); // from the last one up; those below 0 are skipped
     for (size_t i = countOf(config.PaddingAfter(), outcome.after); i-- > 0;) {
-        // What the reply doesn't say is what the strip has there, and that comes again when the reel turns.
+        // Symbols that the reply doesn't contain are taken from the strip, and come again when the reel turns.
         const size_t below = static_cast<size_t>(ReelStripIndex) + 1 + i - after.size();
         const int32_t symbol = i < after.size()    ? after[i]
                                : ReelStrip.empty() ? -1
@@ -353,7 +353,7 @@ Routine ReelSpinStrategy::PlayOutro() {
 
 static constexpr float cLongestSlideFrame = 1 / 60.0f;
 
-// By the reel's own height.
+// Moves the reel by its own height.
 Routine ReelSpinStrategy::Slide(std::vector<float> from) {
     const float by = Step() * static_cast<float>(from.size()), duration = ConfigurationData->IntroTime;
     float time = 0;

@@ -6,9 +6,9 @@
 //     StartRoutine(spin.StartSpin());
 //     co_await spin.StopSpin({.rows = {4, 0, 7}, .before = {1}, .after = {2}}, [](SlotReelStrategy& reel) { … });
 //
-// Symbols that leave the reel at one end come back at the other as the next ones; so the reel's list of symbols always
-// goes from top to bottom. A stop lets in the padding below the window, the rows from the last to the first, and the
-// padding above. What others do to the turning reel is in AReelSpinSubStrategy.h.
+// Symbols that leave the reel at one end come back at the other as the next ones, so the reel's list of symbols always
+// goes from top to bottom. When the reel stops, the padding below the window enters first, then the rows from the last
+// to the first, and then the padding above. AReelSpinSubStrategy.h shows where other strategies can take part.
 #include "slots/reels/AReelSpinSubStrategy.h"
 #include "slots/reels/ReelSpinConfiguration.h"
 #include "slots/reels/TallSymbols.h"
@@ -19,7 +19,7 @@ namespace ZodaDerira2::Strategies {
 class SlotReelStrategy;
 using ReelCallback = std::function<void(SlotReelStrategy& reel)>;
 
-// More sub-strategies, for reels that have the same.
+// More sub-strategies, which several reels can share.
 class AdditionalReelSpinSubStrategiesStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AdditionalReelSpinSubStrategiesStrategy>& type);
@@ -32,10 +32,10 @@ public:
     void Created() override { On(CoreEvents::UNLOAD_VIEW_ASSETS, &ReelSpinStrategy::Handle_UNLOAD_VIEW_ASSETS); }
 
     void Init(SlotReelStrategy& reel, const std::vector<int32_t>& reelStrip);
-    void SetReelStrip(const std::vector<int32_t>& reelStrip); // begins anywhere in it
+    void SetReelStrip(const std::vector<int32_t>& reelStrip); // starts at a random place in it
 
     Routine StartSpin(); // until the reel turns freely
-    // Until it rests. `onSound` hears when it can be heard that it stops.
+    // Ends when the reel rests. `onSound` is called when the stop should be heard.
     virtual Routine StopSpin(ReelOutcome outcome, ReelCallback onSound);
     void DisplayOutcome(const ReelOutcome& outcome); // without any motion
     bool IsReelStopped() const noexcept { return _isStopped; }
@@ -43,7 +43,7 @@ public:
     void PositionForIntro(); // as far above its place as the reel is high
     Routine PlayIntro();     // from there to its place
     Routine PlayOutro();     // as far down
-    Routine Nudge();         // a reel that rests, by what the reply says
+    Routine Nudge();         // moves a resting reel as far as the reply says
     void ToggleSpinDirection() { SpinBackwards = !SpinBackwards; }
 
     Handle<SlotReelStrategy> Reel;
@@ -51,7 +51,7 @@ public:
     std::vector<Handle<AReelSpinSubStrategy>> SubStrategies;
     Handle<AdditionalReelSpinSubStrategiesStrategy> AdditionalSubStrategies;
     std::vector<int32_t> ReelStrip; // the symbols that come while it turns
-    int32_t ReelStripIndex = -1;    // of the next one; -1: anywhere
+    int32_t ReelStripIndex = -1;    // of the next one; -1: a random one
     float SymbolPositionDelta = 0;  // from a symbol up to the one above it; 0: as the configuration says
     bool SpinBackwards = false;     // upwards
     int32_t SoundPreIndex = 1;      // how many rows before the last one the stop is heard
@@ -68,24 +68,24 @@ protected:
     std::vector<Handle<SlotSymbolStrategy>>& Symbols() const;
     std::vector<float> Heights() const; // of the symbols, as they are now
     void SetHeights(const std::vector<float>& heights);
-    std::vector<float> NextHeights() const; // to which a step takes those that rest
+    std::vector<float> NextHeights() const; // where a step takes the resting symbols
     void EaseSlotSymbols(float time, const std::vector<float>& from, float by, float duration, const Easing& easing);
-    // From `time` until `duration`, and leaves in `time` where the last frame has come to. A long frame counts as
-    // `longestFrame`: the motion slows down and leaves nothing out.
+    // Runs from `time` until `duration`, and leaves in `time` how far the last frame got. A long frame counts as
+    // `longestFrame`: the motion slows down instead of skipping anything.
     Routine Ease(std::vector<float> from, float by, float duration, Easing easing, float& time,
                  float longestFrame = std::numeric_limits<float>::max());
 
     void MakeLastSlotSymbolFirst();
     void MakeFirstSlotSymbolLast();
     void SetSlotSymbol(size_t slot, int32_t symbol, int32_t reelIndex, int32_t rowIndex, bool showOverlays);
-    void Enter(int32_t symbol, int32_t rowIndex, bool showOverlays); // the next one, at the end from which it turns
+    void Enter(int32_t symbol, int32_t rowIndex, bool showOverlays); // the next one, at the end where symbols come in
 
     Routine DoSpinBeginning();
     Routine ContinueSpin();
     Routine DoSpinMiddle(); // a step by one symbol
     virtual Routine DoSpinEnding();
     virtual Routine DoEndingDelay();
-    // A reel that rests, a symbol at a time, and what is known of its symbols with it.
+    // These move a resting reel, one symbol at a time, and its `_outcome` with it.
     Routine MoveDown(int32_t steps, float stepSeconds, bool swings);
     Routine MoveUp(int32_t steps, float stepSeconds, bool swings);
 
@@ -94,7 +94,7 @@ protected:
             if (other) StartRoutine(((*other).*hook)(*this, a...));
     }
 
-    ReelOutcome _outcome; // what is left of it above and below comes when the reel turns on
+    ReelOutcome _outcome; // its remaining padding comes in when the reel turns again
     std::vector<float> _restHeights;
 
 private:
@@ -112,7 +112,7 @@ private:
     TallSymbols _tallSymbols;
     bool _isStopped = false;
     bool _isTurning = false; // from the wind-up to the end of the last free step
-    float _beyondStep = 0;   // the time by which the last step took longer goes off the next
+    float _beyondStep = 0;   // if the last step took too long, the next one is shorter by this
     RoutineId _ending;
 };
 

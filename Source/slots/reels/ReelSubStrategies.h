@@ -10,7 +10,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Whether a symbol that has landed is to be animated.
+// Decides whether a symbol that has landed is animated.
 class AAnimateSymbolsInReelConditionStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AAnimateSymbolsInReelConditionStrategy>& type);
@@ -24,7 +24,8 @@ public:
 private:
     std::vector<int32_t> RowPositions;
 };
-// While there can still be enough of them: so many must stand on the reels before.
+// Only while there can still be enough of the symbols: at least MinValidSymbolCount must be on the reels before this
+// one.
 class SymbolLandingValidConditionStrategy final : public AAnimateSymbolsInReelConditionStrategy {
 public:
     static void Describe(DescriptionOf<SymbolLandingValidConditionStrategy>& type);
@@ -82,15 +83,15 @@ private:
     std::string MultiplierParentName;
 };
 
-// No overlays on the turning symbols of a reel that the reply has locked.
+// Hides the overlays of the turning symbols if the reply has locked their reel.
 class ReelColumnLockSpinSubStrategy final : public AReelSpinSubStrategy {
 public:
     static void Describe(DescriptionOf<ReelColumnLockSpinSubStrategy>& type);
     Routine DoSpinMiddle(ReelSpinStrategy& spin) override;
 };
 
-// Of the cue points "Reel0" to "Reel9", wherever that stands in their text, only those of reels that the reply has
-// locked.
+// Only handles a cue point if the reply has locked the reel that its text names: "Reel0" to "Reel9", anywhere in the
+// text.
 class ReelColumnLockAnimationCondition final : public AAnimationCuePointCondition {
 public:
     static void Describe(DescriptionOf<ReelColumnLockAnimationCondition>& type);

@@ -24,10 +24,10 @@ public:
     void DisplayOutcome(const ReelOutcome& outcome);
     void DisplaySymbols(const Words& symbolNames); // in the window
     void DisplaySubSymbols(bool showInPaddingSymbols);
-    void Reset(); // the symbols stand again in the order of the configuration
+    void Reset(); // puts the symbols back in the order of the configuration
 
     Routine StartSpin();
-    // `onComplete` hears of its end in any case, whoever of those that take part has failed.
+    // `onComplete` is called in any case, even if a strategy that takes part has failed.
     Routine StopSpin(ReelOutcome outcome, ReelCallback onComplete, ReelCallback onSound);
     bool IsReelStopped() const { return ReelSpinStrategy->IsReelStopped(); }
 

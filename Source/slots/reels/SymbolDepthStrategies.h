@@ -1,16 +1,16 @@
 #pragma once
-// Which of two symbols lies on top where their art overlaps: the one that is nearer, so has the lower depth. These
-// stack the symbols of a turning reel.
+// If the art of two symbols overlaps, the nearer one, which has the lower depth, lies on top. These strategies stack
+// the symbols of a turning reel.
 //
 //     "Turning": {"Type": "ReelSpinConfiguration", "Strategies": {"CommonSubStrategies": "Stack"}, …},
 //     "Stack": {"Type": "AdjustSlotSymbolDepthStrategy", "MetaData": {"ZDelta": -1}}            lower ones lie on top
 //
-// What lifts symbols that have landed is in LandedSymbolStrategies.h.
+// LandedSymbolStrategies.h has the ones that lift symbols after they have landed.
 #include "slots/reels/SlotReelStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// Each symbol has its depth from where it stands on the reel. As they move on, they are stacked anew.
+// The depth of each symbol follows from its position on the reel, and is updated while the reel turns.
 class AdjustSlotSymbolDepthStrategy : public AReelSpinSubStrategy {
 public:
     static void Describe(DescriptionOf<AdjustSlotSymbolDepthStrategy>& type);
@@ -27,7 +27,7 @@ public:
 
 protected:
     virtual bool IsMeant(const SlotSymbolStrategy&) const { return true; }
-    void StackSymbols(const ReelSpinStrategy& spin, float windowOffset); // which is for those in the window
+    void StackSymbols(const ReelSpinStrategy& spin, float windowOffset); // the offset is only for those in the window
 
 private:
     Routine Stack(ReelSpinStrategy& spin) {
@@ -35,11 +35,11 @@ private:
         return Nothing();
     }
 
-    Vec3 TopSlotSymbolPosition; // of the last reel that has begun
+    Vec3 TopSlotSymbolPosition; // of the reel that was initialised last
     float ZDelta = -1;          // from a symbol to the one below it
 };
 
-// Only certain symbols. When the reel has come to rest, those in the window come forward, in two steps.
+// Stacks only certain symbols. When the reel has stopped, those in the window come forward, in two steps.
 class ZanbaraAdjustSlotSymbolDepthStrategy final : public AdjustSlotSymbolDepthStrategy {
 public:
     static void Describe(DescriptionOf<ZanbaraAdjustSlotSymbolDepthStrategy>& type);

@@ -1,6 +1,6 @@
 #pragma once
-// Raises all that belongs to certain symbols above everything else, when they have landed: of two on one reel the lower
-// one lies on top. When a reel starts, all of them are as before.
+// Raises certain symbols, with everything that belongs to them, above the others when they have landed. If there are
+// two on one reel, the lower one lies on top. When a reel starts, all of them are lowered again.
 //
 //     "Raise": {"Type": "AdjustSymbolsOrderInLayerStrategy", "MetaData": {"SymbolName": "WILD"}},
 //     "Raise0": {"Type": "AdjustSymbolOrderInLayerReelSubStrategy",
@@ -23,7 +23,7 @@ private:
     void UpdateTargetSymbolName(const Words& words) { SymbolName = Word(words, 0, SymbolName); }
     bool IsMeant(const SlotSymbolStrategy& symbol) const;
 
-    std::string SymbolName; // none: nothing is raised
+    std::string SymbolName; // empty: nothing is raised
     int32_t OrderDelta = 5;
     bool IncludeInactiveComponents = false;
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;

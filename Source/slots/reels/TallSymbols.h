@@ -10,7 +10,7 @@ namespace ZodaDerira2 {
 
 class TallSymbols {
 public:
-    using Pieces = std::vector<int32_t>; // places in the list of names
+    using Pieces = std::vector<int32_t>; // indexes in the list of names
 
     TallSymbols() = default;
     TallSymbols(const Words& names, const std::string& separator);

@@ -1,9 +1,9 @@
 #pragma once
-// The nine points of the screen from which a slot machine's art and controls count their places. They are those of any
-// object that fills the screen, as the game's view does. What has None stays where it is.
+// The nine points of the screen from which the positions of a slot machine's art and controls are measured. Any object
+// that fills the screen has the same ones, such as the game's view. An object with None stays where it is.
 //
 //     AnchorTo(button, AnchorLocation::LowerRight);                                // its position counts from there now
-//     MoveToAnchor(coin, view, AnchorLocation::UpperCenter, {0, -80, 0});          // whatever it stands below
+//     MoveToAnchor(coin, view, AnchorLocation::UpperCenter, {0, -80, 0});          // whatever its parent is
 //     const auto location = TryAnchorCalled("lowerright");                         // or "8"
 #include "slots/Names.h"
 
@@ -19,12 +19,12 @@ enum class AnchorLocation : int32_t {
     LowerLeft,
     LowerCenter,
     LowerRight,
-    None // new things stand in the middle
+    None // new objects are placed in the middle
 };
 void Describe(DescriptionOf<AnchorLocation>& type);
 
-std::optional<AnchorLocation> TryAnchorCalled(std::string_view name); // in any case, or its number
-AnchorLocation AnchorCalled(std::string_view name);                   // the middle for any name that is none
+std::optional<AnchorLocation> TryAnchorCalled(std::string_view name); // in upper or lower case, or its number
+AnchorLocation AnchorCalled(std::string_view name);                   // the middle for an unknown name
 
 void AnchorTo(SceneObject& object, AnchorLocation location);
 void MoveToAnchor(SceneObject& object, const SceneObject& view, AnchorLocation location, Vec3 offset,

@@ -1,13 +1,13 @@
 #pragma once
-// What artists put on the objects of a slot machine that must work from the moment the art is there, also on objects
-// that aren't active: a tag, or what answers an event.
+// The base class of components that must work as soon as a slot machine's art is there, even on inactive objects: tags,
+// or components that react to an event.
 //
 //     class Sparkle : public ArtComponent {
 //         void Init() override;                    // once
 //     };
 //
 //     copy->SetParent(&reel);
-//     BeginArt(*copy);                             // whoever brings art into a machine says so, once it has its place
+//     BeginArt(*copy);                             // call this for new art once it has its parent
 //
 // Build and BuildSceneObject (SceneObjects.h) do that themselves.
 #include "slots/Names.h"
@@ -24,12 +24,12 @@ public:
 
 protected:
     virtual void Init() = 0;
-    void ForgetInit() { _hasInit = false; } // it may come again
+    void ForgetInit() { _hasInit = false; } // Init may be called again
 
 private:
     bool _hasInit = false;
 };
 
-void BeginArt(const SceneObject& art); // all that stands on it and below it; strategies get the tags they wait for
+void BeginArt(const SceneObject& art); // initializes all its art components; strategies get the tags they wait for
 
 } // namespace ZodaDerira2

@@ -1,5 +1,5 @@
 #pragma once
-// What an object takes up of the world.
+// The area that an object covers in the world.
 //
 //     Rect all = BoundsOf(frame);               // of all active pictures and texts on it and below it
 //     if (all.Contains({coin.x, coin.y})) …
@@ -7,7 +7,7 @@
 
 namespace ZodaDerira2 {
 
-// As they were laid out last. An object that shows nothing is the point where it stands.
+// Uses the last layout. The area of an object that shows nothing is the point where it stands.
 Rect BoundsOf(const SceneObject& object);
 
 } // namespace ZodaDerira2

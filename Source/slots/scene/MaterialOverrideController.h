@@ -1,6 +1,6 @@
 #pragma once
-// Gives fields of pictures and other graphics another value for as long as it is active: "_Glow" is their `_glow`, and
-// "_Alpha" that of their colour. Those that lack one stay as they are. Children that come later are changed, too.
+// Overrides fields of pictures and other graphics while it is active: "_Glow" is their `_glow`, and "_Alpha" the alpha
+// of their colour. Graphics without such a field stay as they are. Children that are added later are changed, too.
 //
 //     {"type": "MaterialOverrideController", "RefreshMode": "EveryFrame",
 //      "Properties": [{"name": "_Color", "colorValue": "#ff0000"}, {"name": "_Glow", "type": "Float", "floatValue": 1}]}
@@ -15,7 +15,7 @@ struct MaterialOverrideProperty {
     enum class PropType : int32_t { Color, Vector, Float, Range, TexEnv };
     static void Describe(DescriptionOf<MaterialOverrideProperty>& type);
     std::string name;
-    PropType type = PropType::Color; // Float and Range are numbers, and no others can be changed
+    PropType type = PropType::Color; // Float and Range are numbers; Vector and TexEnv don't work
     float floatValue = 0;
     Color colorValue;
 };
@@ -31,7 +31,7 @@ public:
     void LateUpdate() override;
     void Disabled() override;
 
-    // Of the first property that has one; what is written is seen after the next update.
+    // The getters use the first property that has one. Changes are visible after the next update.
     float Alpha() const;
     void SetAlpha(float alpha);
     Color GetColor() const;
@@ -49,9 +49,9 @@ private:
     std::vector<MaterialOverrideProperty> Properties;
     MaterialOverrideRefreshMode RefreshMode = MaterialOverrideRefreshMode::OnStart;
     std::string DefaultColorPropertyName = "_Color", DefaultAlphaPropertyName = "_Alpha";
-    bool HasChildren = true; // else only what stands on its own object changes
+    bool HasChildren = true; // else only its own object changes
     std::vector<Original> _originals;
-    std::vector<Handle<SceneObject>> _children; // at the last look
+    std::vector<Handle<SceneObject>> _children; // when it last checked
 };
 
 } // namespace ZodaDerira2

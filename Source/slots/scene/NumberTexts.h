@@ -4,7 +4,7 @@
 //     FormatNumber(1234567)                        // "1,234,567"
 //     FormatNumberToCharacters(12999, 4)           // "12K", with 5 "12.9K": cut off, never rounded up; 999 stays as it is
 //     FormatNumberToCharacters(12999, -1)          // "12,999"
-//     FormatNumberShort(1234567, 1000, 1000000, 1000000000, true)       // "1.2M": from which number on K, M and B serve
+//     FormatNumberShort(1234567, 1000, 1000000, 1000000000, true)       // "1.2M": K, M and B start at these numbers
 //     FormatShort(123456789, 2)                    // "123.46M", rounded; up to 8 digits stay whole
 //     SimpleFormatNumber(1500000)                  // "1.5M"; 99,999 and less stay whole, and 0 is empty
 //     AddOrdinal(1001)                             // "1,001st"
@@ -19,8 +19,8 @@ namespace ZodaDerira2 {
 template<class T> std::string FormatNumber(T number) { return TextOf(number, "N0", DeviceCulture()); }
 std::string FormatNumberToCharacters(Decimal number, int32_t numChars); // empty from 10^18 on
 std::string FormatNumberShort(int64_t number, int64_t minK, int64_t minM, int64_t minB, bool punctuation = false);
-// With so many digits behind the point. `fromThousands` shortens 12345, too, and `isSpaced` puts a blank before the
-// unit.
+// `decimals` is the number of digits after the point. `fromThousands` also shortens numbers such as 12345, and
+// `isSpaced` puts a space before the unit.
 std::string FormatShort(Decimal number, int32_t decimals, bool fromThousands = false, bool isSpaced = false);
 std::string SimpleFormatNumber(int64_t number);
 std::string AddOrdinal(int64_t number, bool addCommas = true);

@@ -6,7 +6,7 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// On the object of whoever has made them.
+// Stands on the object of the component that has made these objects, and destroys them with it.
 class Belongings final : public Component {
 public:
     static void Describe(DescriptionOf<Belongings>& type) { type.Base<Component>(); }
@@ -73,7 +73,7 @@ static int32_t LevelsOf(const SceneObject& object) {
 }
 
 void RequireRoom(const SceneObject& parent, const SceneObject* added) {
-    static constexpr int32_t cMostObjects = 50'000, cMostLevels = 100; // ours have some hundreds, and ten
+    static constexpr int32_t cMostObjects = 50'000, cMostLevels = 100; // ours have hundreds, and ten levels
     const SceneObject& machine = SlotGame::Of(parent).Root();
     int32_t levels = added ? LevelsOf(*added) : 1;
     for (const SceneObject* above = &parent; above != &machine; above = above->Parent()) ++levels;
@@ -125,7 +125,7 @@ void SetLocalScale(SceneObject& object, Vec3 scale) {
     object.Place.depthScale = scale.z;
 }
 
-// Shows each frame how far it has come, from 0 to 1.
+// Calls `show` in each frame with the progress, from 0 to 1.
 static Routine Animate(SceneObject& object, float seconds, SlotEaseType ease,
                        std::function<void(SceneObject&, float)> show) {
     const Handle<SceneObject> target = &object;

@@ -1,5 +1,5 @@
 #pragma once
-// What slot machines do with the objects of their scenes.
+// Helpers for the objects in the scenes of slot machines.
 //
 //     Ref<SceneObject> coin;
 //     co_await BuildSceneObject(*this, "fruit", "Prefabs/Coin", coin, {.parent = &reel, .offset = {0, 40, -1}});
@@ -16,46 +16,46 @@
 namespace ZodaDerira2 {
 
 struct Standing {
-    SceneObject* parent = nullptr; // none: the game's view
+    SceneObject* parent = nullptr; // null: the game's view
     std::optional<AnchorLocation> anchor = {};
     Vec3 offset = {};
-    std::optional<int32_t> layer = {}; // none: as its template has it
+    std::optional<int32_t> layer = {}; // empty: as its template has it
 };
 
-// A copy of a template. What is missing leaves `built` empty, and a line in the log.
+// Builds a copy of a template. If the template is missing, `built` stays null, and the log says so.
 Routine BuildSceneObject(SlotGame& game, std::string bundle, std::string path, Ref<SceneObject>& built,
                          Standing where = {});
 Ref<SceneObject> Build(SlotGame& game, const SceneObject& model, const Standing& where = {});
-// What a strategy builds ends with it, though the art on which it stands may stay for the next stage.
+// These copies are destroyed with `owner`, such as a strategy, even if the art around them stays for the next stage.
 Routine BuildSceneObject(Component& owner, std::string bundle, std::string path, Ref<SceneObject>& built,
                          Standing where = {});
 Ref<SceneObject> Build(Component& owner, const SceneObject& model, const Standing& where = {});
-void EndWith(Component& owner, SceneObject& made); // the same for what it has made otherwise
+void EndWith(Component& owner, SceneObject& made); // the same for an object that was made otherwise
 
-// Raises if the machine has so many objects, or so many within each other, that another one would do harm. It comes
-// with all that is below `added`.
+// Throws if the machine has too many objects, or if the new one, with all that is below `added`, would be nested too
+// deeply.
 void RequireRoom(const SceneObject& parent, const SceneObject* added = nullptr);
 
 Vec3 LocalPosition(const SceneObject& object);
 void SetLocalPosition(SceneObject& object, Vec3 position);
-Vec3 LocalScale(const SceneObject& object); // with that of its depth
+Vec3 LocalScale(const SceneObject& object); // with the scale of its depth
 void SetLocalScale(SceneObject& object, Vec3 scale);
 void SetLayer(SceneObject& object, int32_t layer); // and of all below it
 void SetAlpha(SceneObject& object, float alpha);   //
 void SetOwnAlpha(const SceneObject& object, float alpha);
 
-bool CanPlay(const Animator* animator, const std::string& state); // the log hears of a state that is missing
-// From its beginning, if it can.
+bool CanPlay(const Animator* animator, const std::string& state); // logs a warning if there is no such state
+// Plays the state from its beginning. Returns false if it can't.
 bool PlayAnimation(Animator* animator, const std::string& state);
 
-// These end with the object that they are about.
+// These also end when their object is destroyed.
 Routine Fade(SceneObject& object, float seconds, float from, float to);
 Routine FadeOwn(SceneObject& object, float seconds, float from, float to); // without what is below it
 Routine TweenLocalScale(SceneObject& object, float seconds, Vec2 from, Vec2 to, SlotEaseType ease);
 Routine TweenWholeScale(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease); // its depth, too
 Routine TweenLocalPosition(SceneObject& object, float seconds, Vec3 from, Vec3 to, SlotEaseType ease);
 Routine TweenWorldPosition(SceneObject& object, float seconds, Vec3 to, SlotEaseType ease = SlotEaseType::Linear);
-// Its place in the world is what `path` gives, from 0 to 1.
+// `path` returns the object's place in the world, for values from 0 to 1.
 Routine TweenAlong(SceneObject& object, float seconds, std::function<Vec3(float)> path,
                    SlotEaseType ease = SlotEaseType::Linear);
 

@@ -66,7 +66,7 @@ float Evaluate(SlotEaseType ease, float t) {
     if (ease == SlotEaseType::Punch) return static_cast<float>(Punch(t));
     const double plain = Core::Math::Ease::Interpolate(cCurves[static_cast<size_t>(ease)].second, t);
     if (ease != SlotEaseType::BackInOutSmallBounce) return static_cast<float>(plain);
-    return static_cast<float>((plain + Core::Math::Ease::Cubic::InOut(t)) / 2); // swings out half as far
+    return static_cast<float>((plain + Core::Math::Ease::Cubic::InOut(t)) / 2); // overshoots half as far
 }
 
 } // namespace ZodaDerira2

@@ -1,8 +1,8 @@
 #pragma once
-// The curves by which things of a slot machine move, as configurations, scripts and templates name and number them.
+// The easing curves of slot machines, with the names and numbers that configurations, scripts and templates use.
 //
 //     float shown = Evaluate(SlotEaseType::BounceOut, passed / seconds);
-//     SlotEaseType ease = EaseCalled("SineIn");                        // Linear, or another default, for a name that is none
+//     SlotEaseType ease = EaseCalled("SineIn");                        // Linear, or another default, if it is unknown
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

@@ -2,7 +2,7 @@
 // Fades one graphic in a few steps, for a flickering look. Fade and FadeOwn (SceneObjects.h) do it smoothly.
 //
 //     co_await FadeInSteps(*lamp, 0, 0.5f);                                // to 0 of 255, in five steps
-//     co_await FadeInSteps(*lamp, 255, 0.5f, 10, Steps::OfRealTime);       // also while the game's time stands still
+//     co_await FadeInSteps(*lamp, 255, 0.5f, 10, Steps::OfRealTime);       // even while the game is paused
 #include "engine/ui/Canvas.h"
 #include "slots/Names.h"
 

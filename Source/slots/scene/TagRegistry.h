@@ -13,7 +13,7 @@ class TagRegistry {
 public:
     SceneObject* Get(std::string_view tag) const;
     std::vector<SceneObject*> GetAll(std::string_view tag) const;                 // in the order in which they got it
-    SceneObject* GetBelow(std::string_view tag, const SceneObject& parent) const; // or that itself
+    SceneObject* GetBelow(std::string_view tag, const SceneObject& parent) const; // may be `parent` itself
     std::vector<std::string> Duplicates() const;                                  // tags of several objects
 
     void Add(std::string_view tag, SceneObject& object);
@@ -27,7 +27,7 @@ class TagComponent : public ArtComponent {
 public:
     static void Describe(DescriptionOf<TagComponent>& type);
 
-    std::string Tag; // a change after that doesn't count
+    std::string Tag; // later changes have no effect
 
 protected:
     void Init() override;

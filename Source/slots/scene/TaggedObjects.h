@@ -1,6 +1,6 @@
 #pragma once
-// What scripts do with the objects of a machine, which they know by their tags. All give the object, or null if there
-// is none.
+// What scripts do with the objects of a machine, which they know by their tags. Functions that find an object by tag
+// return it, or null if there is none.
 //
 //     SceneObject* coin = CloneWithTag(game, "Coin", "Coin2");         // below the game's view
 //     SetActiveByTag(game, "Coin2", true);
@@ -16,7 +16,7 @@ SceneObject* CloneWithTag(SlotGame& game, std::string_view tag, const std::strin
 
 bool AddTag(SceneObject& object, const std::string& tag); // false if it has one
 
-// Goes on a frame after that, also when there is no such object.
+// Ends one frame after that, even if there is no such object.
 Routine DestroyAfter(Handle<SceneObject> object, float seconds, std::function<void()> callback = {});
 
 } // namespace ZodaDerira2

@@ -3,8 +3,8 @@
 //
 //     if (const auto text = game.Service<TextFinder>().GetTextDisplay(*amount)) text->SetText("500");
 //
-// The program may bring resolvers of its own (IGameApiContract::AdditionalTextResolvers): then labels count only if one
-// of these is a LabelTextResolver. The first that knows the object wins.
+// The program may provide resolvers of its own (IGameApiContract::AdditionalTextResolvers). Then labels are only found
+// if one of these is a LabelTextResolver. The first resolver that knows the object is used.
 #include "slots/game/SlotGame.h"
 
 namespace ZodaDerira2 {
@@ -29,7 +29,7 @@ public:
 class TextFinder : public Object {
 public:
     explicit TextFinder(SlotGame& game);
-    Ref<ITextDisplay> GetTextDisplay(SceneObject& object) const; // null if nobody knows it
+    Ref<ITextDisplay> GetTextDisplay(SceneObject& object) const; // null if no resolver knows it
 
 private:
     std::vector<Ref<ITextResolver>> _textResolvers;

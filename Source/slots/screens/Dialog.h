@@ -3,14 +3,14 @@
 //
 //     {"type": "Dialog"}         // its child "Body" comes up and goes; the body's "NP-closeButton" closes it
 //
-//     game.Events->DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);          // whoever opens it does that; it unlocks them
+//     game.Events->DispatchEvent(CoreEvents::LOCK_UI_CONTROLS);          // do this before you open it; it unlocks them
 //     Handle<Dialog> dialog;
 //     co_await ShowDialog(game, "fruit", "Prefabs/Paytable", dialog);    // empty if it can't be loaded: unlock them then
 //     dialog->OnClosing = [this] { … };
 //     dialog->Close();
 //
-// An Animator beside it moves it in its first state, and out in one called "Close". Without, the body grows and
-// shrinks.
+// An Animator beside it shows it with its first state, and hides it with one called "Close". Without an Animator, the
+// body grows and shrinks.
 #include "engine/animation/Animator.h"
 #include "engine/ui/Layout.h"
 #include "slots/controls/BaseButton.h"
@@ -23,8 +23,8 @@ public:
     static void Describe(DescriptionOf<Dialog>& type);
     void Created() override;
 
-    void Open();  // it comes up once
-    void Close(); // once; what is still coming up comes up first
+    void Open();  // only the first call counts
+    void Close(); // only the first call counts; a dialog that is still opening finishes that first
     bool IsOpening() const noexcept { return _isOpening; }
     SceneObject* Body() const { return Owner().Find("Body"); } // null if it has none
     std::function<void()> OnClosing;                           // called when it begins to close
@@ -33,17 +33,17 @@ private:
     Routine ComeUp();
     Routine GoAway();
     Routine Scale(Vec2 from, Vec2 to, Ease ease);
-    Routine WhenPlayed(); // what the animator shows now
+    Routine WhenPlayed(); // waits for the animator's current state
     void OnCloseButton(Ref<BaseButton>) { Close(); }
 
     Handle<SceneObject> closeButton;
     bool _wasOpened = false, _isOpening = false, _isClosing = false;
 };
 
-// In the middle of the machine's view, over all that it shows.
+// Shows a dialog in the middle of the machine's view, over everything else.
 Routine ShowDialog(SlotGame& game, std::string bundle, std::string path, Handle<Dialog>& shown);
 
-// A panel that is just there, and then gone.
+// A panel that appears and disappears without an animation.
 class SimpleDialog : public Component {
 public:
     static void Describe(DescriptionOf<SimpleDialog>& type);
@@ -55,14 +55,14 @@ private:
     Handle<SceneObject> closeButton;
 };
 
-// Says "ClosePaytable", and lets the player go on.
+// Closing it sends "ClosePaytable" and unlocks the controls.
 class PaytableDialog final : public SimpleDialog {
 public:
     static void Describe(DescriptionOf<PaytableDialog>& type);
     void Close() override;
 };
 
-// Scales its object so that what was made for `ContentSize` fills the room that there is.
+// Scales its object so that content that was made for `ContentSize` fills the available space.
 class DialogContentFitter final : public Component, public ISizeListener {
 public:
     static void Describe(DescriptionOf<DialogContentFitter>& type);

@@ -12,7 +12,7 @@ QZ_COMPONENT(DragSlider, Component, uiTransform, least, most, horizontalEnabled,
 
 namespace {
 
-// One axis: what of a position lies beyond the bounds, with its sign.
+// For one axis: how far a position is beyond the bounds, with its sign.
 float Beyond(float position, float least, float most) { return position - std::clamp(position, least, most); }
 
 float Stretched(float position, float least, float most, float stretch) {
@@ -65,8 +65,7 @@ void DragSlider::Update() {
 }
 
 void DragSlider::Follow(float seconds) {
-    if (seconds > 0)
-        Velocity = (_now - _last) * (1 / seconds); // while the game's time stands still, it keeps its speed
+    if (seconds > 0) Velocity = (_now - _last) * (1 / seconds); // while the game is paused, it keeps its speed
     _last = _now;
     const Vec2 offset = _now - _pressed, wanted = _start + offset;
     Vec2 position = GetUIPos();

@@ -1,6 +1,6 @@
 #pragma once
-// Something that the player pulls about with a finger. Beyond its bounds it follows less and less; let go, it glides on
-// and springs back.
+// Something that the player drags with a finger. Beyond its bounds it follows the finger less and less. When it is
+// released, it glides on and springs back.
 //
 //     {"type": "DragSlider", "uiTransform": "anchor/ui", "horizontalEnabled": false}     // takes fingers on all its pictures
 //
@@ -29,18 +29,18 @@ public:
     bool horizontalEnabled = true, verticalEnabled = true;
     float maxStretchX = 200, maxStretchY = 200; // beyond the bounds
     float damping = 3, springK = 12;            // of the speed, and of the spring, a second
-    bool interactionEnabled = true;             // fingers may begin to pull it
+    bool interactionEnabled = true;             // a finger may start to drag it
 
-    Core::WeakEvent<> startDragEvent, notDraggingEvent; // the second one in each frame in which it moves by itself
+    Core::WeakEvent<> startDragEvent, notDraggingEvent; // the second one in each frame in which it glides
     Core::WeakEvent<Vec2> draggingEvent, endDragEvent;
     Core::WeakEvent<Vec2, Vec2> OnSliderMovingEvent; // to, from
 
     Vec2 GetUIPos() const;
-    void SetUIPos(Vec2 position); // tells nobody
+    void SetUIPos(Vec2 position); // sends no event
     bool IsDragging() const noexcept { return _finger.has_value(); }
     void ForceEndDrag();
     bool IsSlideable() const noexcept { return _canSlide; }
-    void SetSlideable(bool canSlide); // else it stays where it is, also under a finger
+    void SetSlideable(bool canSlide); // if false, it stays where it is, even under a finger
 
     void OnPotentialDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -58,7 +58,7 @@ private:
     std::optional<Vec2> PointUnder(Vec2 pixel) const; // in the content's parent
 
     bool _canSlide = true;
-    std::optional<int32_t> _finger; // that pulls it: a second one doesn't
+    std::optional<int32_t> _finger; // that drags it; other fingers are ignored
     Vec2 _pressed, _now, _last;     // where it was and is
     Vec2 _start;                    // the content's position at the press
 };

@@ -41,7 +41,7 @@ void CurvedTextCmpt::Bend() {
     const float width = Owner().Area.size.x, height = label._size * CurveMultiplier, step = 0.01f;
     size_t at = 0;
     for (const TextLayout::Mark& mark : label.Layout().Marks()) {
-        while (at < label._text.size() && label._text[at] == ' ') ++at; // what isn't seen has no mark
+        while (at < label._text.size() && label._text[at] == ' ') ++at; // spaces have no mark
         const size_t begin = at;
         if (at < label._text.size()) DecodeUtf8(label._text, at);
         const Vec2 middle = label.Corner() + mark.area.Center();

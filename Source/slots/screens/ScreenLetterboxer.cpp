@@ -8,7 +8,7 @@ namespace ZodaDerira2 {
 QZ_COMPONENT_IGNORING(ScreenLetterboxer, Component, (), "letterboxCamera", "topBar", "bottomBar", "leftBar", "rightBar")
 
 void ScreenLetterboxer::LateUpdate() {
-    static constexpr float cLongest = 2.3f, cShortest = 4 / 3.0f; // the long side by the short one
+    static constexpr float cLongest = 2.3f, cShortest = 4 / 3.0f; // the long side divided by the short one
     const Vec2 room = Owner().Parent()->Area.size;
     if (room.x <= 0 || room.y <= 0) return;
     const bool isPortrait = SlotGame::Of(*this).Host->ScreenOrientation() == ScreenOrientation::Portrait;

@@ -26,7 +26,7 @@ void CardSliderPageIndicator::ShowPage(int32_t page, int32_t count) {
     inactiveDot->SetActive(false);
     activeDot->SetActive(count > 1);
     activeDot->Place.position = placeOf(static_cast<size_t>(page / each));
-    activeDot->SetParent(&Dots()); // before them all
+    activeDot->SetParent(&Dots()); // in front of the others
 }
 
 void SliderDialog::Created() {

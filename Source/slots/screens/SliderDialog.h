@@ -24,7 +24,7 @@ private:
     SceneObject& Dots() const { return Attach ? *Attach : Owner(); }
 
     Handle<SceneObject> inactiveDot, activeDot; // the first one is copied
-    Handle<SceneObject> Attach;                 // what the dots stand below; none: this object
+    Handle<SceneObject> Attach;                 // the parent of the dots; null: this object
     float DotSpacing = 40;
     int32_t maxPages = 24; // dots
     std::vector<Handle<SceneObject>> _dots;
@@ -49,8 +49,8 @@ private:
     void RightButtonPressed(Ref<BaseButton>) { SlideToPage(CardIndex() + 1); }
 
     Handle<ScrollView> slider;
-    std::vector<Handle<SceneObject>> cards;     // that it has from the start, unless they stand in the slider
-    Handle<BaseButton> leftButton, rightButton; // hidden where they lead nowhere
+    std::vector<Handle<SceneObject>> cards;     // that it has from the start, and that aren't in the slider yet
+    Handle<BaseButton> leftButton, rightButton; // hidden if there is no card on that side
     Handle<CardSliderPageIndicator> pageIndicator;
     bool allowSliding = true;
 };

@@ -1,10 +1,10 @@
 #pragma once
-// Scripts play a state of an animator, and wait until its clip says that it is done.
+// Lets scripts play a state of an animator, and wait until its clip says that it is done.
 //
-//     door:AnimationPlayAndWaitForEvent("Open", "OpenDone", function(text) … end)       -- hears all other texts
+//     door:AnimationPlayAndWaitForEvent("Open", "OpenDone", function(text) … end)       -- called for all other texts
 //     AnimatorActions.PlayAndWaitForEvent("Door", "Open", "OpenDone")                   -- by its tag
 //
-// The wait ends as well when the text can't come any more.
+// The wait also ends when the text can't come any more.
 #include "slots/scripts/LuaScript.h"
 
 namespace ZodaDerira2 {

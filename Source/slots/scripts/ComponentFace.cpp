@@ -54,12 +54,12 @@ namespace {
 using Self = Ref<Body>;
 constexpr float cDegrees = 57.2957795f;
 
-// How much of a force there is at once: 0 is a force and 5 an acceleration, which take time.
+// The share of a force that takes effect at once. The modes 0, a force, and 5, an acceleration, work over time.
 float Share(const Self& self, int32_t mode) { return mode == 0 || mode == 5 ? self->GetWorld().FrameSeconds() : 1; }
 
 void Push(const Self& self, Vec3 force, int32_t mode) { self->Velocity = self->Velocity + force * Share(self, mode); }
 
-// As a plate of the object's size resists it.
+// The object resists like a plate of its size.
 void Twist(const Self& self, Vec3 torque, int32_t mode) {
     const Vec2 size = self->Owner().Area.size;
     const float inertia = std::max(1.0f, (size.x * size.x + size.y * size.y) / 12);
@@ -76,7 +76,7 @@ void PushAlongItself(const Self& self, const Vec3& force, int32_t mode) {
     Push(self, (turn * Vec4{force.x, force.y, force.z, 0}).Xyz(), mode);
 }
 
-// Sets and unsets the function for one kind of meeting.
+// The kinds of contact and overlap for which scripts can set and unset a function.
 constexpr const char* cMeetings[] = {"OnContactEnter",  "OnContactStay",    "OnContactExit",    "OnOverlapEnter",
                                      "OnOverlapStay",   "OnOverlapExit",    "OnContactEnter2D", "OnContactStay2D",
                                      "OnContactExit2D", "OnOverlapEnter2D", "OnOverlapStay2D",  "OnOverlapExit2D"};
@@ -100,7 +100,7 @@ void BodyFace::Describe(DescriptionOf<BodyFace>& type) {
         [](const Self& self, const Vec3& velocity) { self->Velocity = velocity; });
     type.Property(
         "AngularVelocity", [](const Self& self) { return self->Spin * (1 / cDegrees); }, // radians a second
-        [](const Self& self, const Value& spin) { // or, for what is flat, degrees about the third axis
+        [](const Self& self, const Value& spin) { // or, in 2D, degrees about the third axis
             self->Spin =
                 spin.Is<double>() ? Vec3{0, 0, static_cast<float>(spin.As<double>())} : spin.As<Vec3>() * cDegrees;
         });

@@ -1,5 +1,5 @@
 #pragma once
-// What scripts can ask of every part of a scene, and the faces of those that move by themselves.
+// What scripts can use on every part of a scene, and the faces (Members.h) of the parts that move by themselves.
 //
 //     coin:GetComponent("Body"):AddForce(Vector3(0, 300, 0), 1)
 //     coin.Transform:SetUpdateCallback(function(speed) … end, 5)           -- each frame, with the 5

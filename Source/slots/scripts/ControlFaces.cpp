@@ -14,7 +14,7 @@ namespace {
 
 using Button = Ref<BaseButton>;
 
-// A script has one function for each event of a button. Those of the machine stay.
+// Scripts have one function for each event of a button, which the next one replaces. The machine's own handlers stay.
 template<BaseButton::Event BaseButton::*cEvent>
 void SetHandler(const Button& self, const Ref<LuaValue>& function, const char* name) {
     Ref<WeakToken>& token = ScriptMemory::Of(self->Owner()).Handlers[name];
@@ -172,7 +172,7 @@ void DialogFace::Describe(DescriptionOf<DialogFace>& type) {
 
 namespace {
 
-// Where the cards stand is the layout's matter here: these keep what is written.
+// The layout decides where the cards are, so these members only keep what is written.
 const std::pair<const char*, Value>& Remembered(size_t at) {
     static const std::pair<const char*, Value> sMembers[] = {{"slideSpeed", 3.0f},
                                                              {"cardOffset", 2500.0f},

@@ -1,7 +1,7 @@
 #pragma once
-// The machine's controls for scripts.
+// What scripts can do with the machine's controls.
 //
-//     button:ApplyButtonPressedEventCallback(function(pressed) Wait(0.2) … end)      -- in place of the one before
+//     button:ApplyButtonPressedEventCallback(function(pressed) Wait(0.2) … end)      -- replaces the one before
 //     slider:AddEndDragEvent(function(moved, offset) … end) slider:TweenYPositionTo(0.5, 200)
 //     dialog:SlideToPage(2)
 #include "slots/Names.h"

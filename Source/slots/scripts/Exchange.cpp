@@ -12,7 +12,7 @@
 
 namespace ZodaDerira2 {
 
-// The game's copy of a text takes memory, too: long ones count as work.
+// The game's copy of a string takes memory, too, so long ones count as work.
 static std::string TextAt(lua_State* lua, int at) {
     size_t length = 0;
     const char* text = lua_tolstring(lua, at, &length);
@@ -117,7 +117,7 @@ bool TryTakeTable(lua_State* lua, int at, const Type& type, Value& taken) {
 
 } // namespace
 
-// One that isn't there would lead out of some table.
+// A number without an enumerator could be an index beyond the end of some table.
 bool TryTakeEnumerator(const Type& enumeration, double number, Value& taken) {
     const auto value = ConvertTo<int64_t>(Value(number));
     taken = Value(ValueView(enumeration, &value));
@@ -147,7 +147,7 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
     case LUA_TBOOLEAN: taken = lua_toboolean(lua, at) != 0; return &type == &TypeOf<bool>();
     case LUA_TNUMBER:
         if (&type == &TypeOf<std::string>()) {
-            lua_pushvalue(lua, at); // or it would become a text where it stands
+            lua_pushvalue(lua, at); // or lua_tolstring would turn the original into a string
             taken = TextAt(lua, -1);
             lua_pop(lua, 1);
             return true;
@@ -174,7 +174,7 @@ bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken) {
 
 static constexpr int cDeepest = 100;
 
-// Tables that share others may become far more JSON than they are themselves.
+// Tables that share others may become much larger as JSON than they are themselves.
 static JsonValue TakeJson(lua_State* lua, int at, Lists lists, int depth) {
     Interpreter::CountHostWork(lua, cWorkOfValue);
     switch (lua_type(lua, at)) {
@@ -248,7 +248,7 @@ Value PlainOf(const JsonValue& value) {
 int Guarded(lua_State* lua, const std::function<int()>& work) {
     try {
         return work();
-    } catch (const std::exception& e) { // errors of Lua are none, and pass
+    } catch (const std::exception& e) { // Lua's own errors are no std::exception, and pass through
         luaL_where(lua, 1);
         lua_pushstring(lua, e.what());
     }
@@ -260,7 +260,7 @@ int ParseJson(lua_State* lua) {
     return Guarded(lua, [&] {
         size_t length = 0;
         const char* text = luaL_checklstring(lua, 1, &length);
-        Interpreter::CountWork(lua, static_cast<int64_t>(length) * cWorkOfValue / 2); // "1," is one
+        Interpreter::CountWork(lua, static_cast<int64_t>(length) * cWorkOfValue / 2); // "1," is already a value
         PushJson(lua, JsonValue::Parse({text, length}));
         return 1;
     });

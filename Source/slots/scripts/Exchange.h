@@ -2,13 +2,14 @@
 // How values cross between the game and scripts.
 //
 //     Push(lua, Value(5));                                       // onto its stack
-//     Value given = Take(lua, 1);                                // a number as double, text, a thing of the game,
-//                                                                // or a LuaValue for what only scripts know
+//     Value given = Take(lua, 1);                                // a double, a string, an object of the game,
+//                                                                // or a LuaValue for what only scripts have
 //     Value taken;
-//     if (TryTake(lua, 1, StorageOf<int32_t>::cStorage, taken)) …   // converted to what is wanted, if it can be
+//     if (TryTake(lua, 1, StorageOf<int32_t>::cStorage, taken)) …   // converted to the wanted type, if possible
 //
-// Numbers, texts, flags and nothing are the same on both sides; enumerators are numbers there. Records are copies, and
-// objects stay what they are: Userdata.h. Tables become lists, dictionaries and JSON where such are wanted.
+// Numbers, strings, booleans and nil are the same on both sides; enumerators are numbers in scripts. Records are
+// copied, and objects stay the same objects (Userdata.h). Tables become lists, dictionaries or JSON if one of these is
+// wanted.
 #include "runtime/json/JsonValue.h"
 #include "slots/Names.h"
 
@@ -21,21 +22,21 @@ Value Take(lua_State* lua, int at);
 bool TryTake(lua_State* lua, int at, const Storage& wanted, Value& taken);
 bool TryTakeEnumerator(const Type& enumeration, double number, Value& taken); // false if it has none of that number
 
-// A result that becomes a table of the script's own, and no view of the game's document.
+// A result that becomes a table of the script's own, not a view of the game's document.
 struct LuaTable {
     static void Describe(DescriptionOf<LuaTable>&) {}
     JsonValue content; // without its nulls
 };
 
-constexpr int64_t cWorkOfValue = 20; // that crosses as JSON or in a list, in instructions of a script
+constexpr int64_t cWorkOfValue = 20; // for each value that crosses as JSON or in a list, in instructions of a script
 
 enum class Lists : uint8_t { AsArrays, AsObjects };
 JsonValue TakeJson(lua_State* lua, int at,
-                   Lists lists = Lists::AsArrays); // raises for a function, or a table in itself
+                   Lists lists = Lists::AsArrays); // throws for a function, or a table that contains itself
 void PushJson(lua_State* lua, const JsonValue& value);
-Value PlainOf(const JsonValue& value); // a number, text or flag; nothing for the rest
+Value PlainOf(const JsonValue& value); // a number, string or bool; empty for the rest
 
-// What the game raises in `work` becomes an error of the script that called it.
+// Turns exceptions from `work` into errors of the script that called it.
 int Guarded(lua_State* lua, const std::function<int()>& work);
 
 int ParseJson(lua_State* lua); // json.parse(text) and json.serialize(value) of scripts

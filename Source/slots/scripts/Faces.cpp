@@ -1,4 +1,4 @@
-// The types that look to scripts as another one says: their faces (Members.h).
+// The types that scripts see as another type describes them, which is their face (Members.h).
 #include "engine/animation/Body.h"
 #include "engine/math/Curve.h"
 #include "engine/ui/Image.h"

@@ -20,7 +20,7 @@
 
 namespace ZodaDerira2 {
 
-// Functions of `Actions` that scripts also call by themselves.
+// Functions of `Actions` that scripts can also call directly.
 static constexpr const char* cFunctions[] = {"BroadCastEvent",
                                              "ClearWritableModelValue",
                                              "CreateViewStrategy",
@@ -52,11 +52,11 @@ static constexpr const char* cFunctions[] = {"BroadCastEvent",
                                              "Yield",
                                              "YieldFunc",
                                              "YieldIEnum"};
-// The same under names of their own.
+// The same under other names.
 static constexpr std::pair<const char*, const char*> cRenamed[] = {
     {"RoutineProxy", "GetRoutineRunner"}, {"StopLoop", "StopLoopFromSceneObject"}, {"VIPBonusInfo", "GetVIPInfo"}};
 
-// What a machine has once.
+// Services of the machine.
 template<class T> static Ref<Object> ServiceOf(SlotGame& game) { return RefTo(&game.Service<T>()); }
 static constexpr std::pair<const char*, Ref<Object> (*)(SlotGame&)> cServices[] = {
     {"Actions", &ServiceOf<LuaActions>},

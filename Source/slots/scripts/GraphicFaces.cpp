@@ -18,7 +18,7 @@ Value& Setting(Component& component, const std::string& name) {
     return ScriptMemory::Of(component.Owner()).Settings[name];
 }
 
-// Members that keep what is written, and what they are before.
+// Members that only keep what is written, and their values before that.
 const std::vector<std::pair<const char*, Value>>& Remembered() {
     static const std::vector<std::pair<const char*, Value>> sMembers{
         {"AllowOcclusionWhenDynamic", true},
@@ -83,7 +83,7 @@ void DescribeSorting(TypeDescription& type, const char* order) {
     });
 }
 
-// The colour of all that is seen of it, also of particles that fly already.
+// The colour of everything that it shows, including particles that are already flying.
 Color& ColorOf(Component& graphic) {
     auto* particles = CastTo<Particles>(&graphic);
     return particles ? particles->Tint : dynamic_cast<Graphic&>(graphic)._color;
@@ -187,7 +187,7 @@ namespace {
 
 using Material = Ref<ScriptMaterial>;
 
-// By its name, or by a number: all of these are the colour then.
+// Properties go by name or by number; every number stands for the colour.
 std::string NameOfProperty(const Value& name) { return name.Is<std::string>() ? name.As<std::string>() : "_Color"; }
 
 Value ReadMaterial(const Material& self, const Value& property) {

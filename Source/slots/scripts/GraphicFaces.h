@@ -1,5 +1,5 @@
 #pragma once
-// What is seen of an object, for scripts: pictures, texts, and the look of either.
+// The visible parts of objects for scripts: pictures, texts, and the materials of both.
 //
 //     local label = coin:GetComponent("Label")
 //     label:SetText("500") label:SetColor(255, 128, 0, 255)
@@ -7,7 +7,7 @@
 //     image.Color = Color(1, 0, 0, 1) image.SortingLayerName = "HUD"
 //     image.Material:SetFloat("_glow", 1)                     -- a member of the image, or only remembered
 //
-// Settings that nothing here shows, such as light maps, keep what is written.
+// Settings that have no effect here, such as light maps, only keep what is written.
 #include "slots/scripts/ScriptAsset.h"
 
 namespace ZodaDerira2 {
@@ -22,7 +22,7 @@ struct LabelFace {
     static void Describe(DescriptionOf<LabelFace>& type);
 };
 
-// The look of one graphic. Each has its own: there is nothing that several share.
+// The material of one graphic. Each graphic has its own; none is shared.
 struct ScriptMaterial final : ScriptAsset {
     static void Describe(DescriptionOf<ScriptMaterial>& type);
     std::string OwnName() const override { return graphic ? graphic->Owner().Name : ""; }

@@ -10,9 +10,10 @@ namespace ZodaDerira2 {
 static constexpr size_t cMostMemory = size_t{64} << 20;
 static constexpr int cWorkStep = 100;
 static constexpr int64_t cHostWork = 200;  // what a call of the game counts as
-static constexpr size_t cBytesOfWork = 32; // an instruction's time is enough to get and fill so many
-// What a script does is counted, so that it ends at the same place on every machine. The clock is for what nobody
-// counts, such as long texts that are compared. With the sanitizers, on a busy machine, all takes many times as long.
+static constexpr size_t cBytesOfWork = 32; // as many as can be allocated and filled in the time of one instruction
+// A script's work is counted, so that it ends at the same point on every computer. The clock is for work that isn't
+// counted, such as comparing long strings. With the sanitizers, on a busy computer, everything takes many times as
+// long.
 #if __has_feature(address_sanitizer)
 static constexpr std::chrono::milliseconds cMostTime{10'000};
 #else
@@ -20,7 +21,7 @@ static constexpr std::chrono::milliseconds cMostTime{500};
 #endif
 static constexpr int cDeepest = 1000; // calls within each other
 
-// Time in which others had the processor doesn't count, such as that of a game in the background.
+// Time in which other threads had the processor doesn't count, for example while the game is in the background.
 static std::chrono::steady_clock::duration WorkOfThread() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -44,7 +45,7 @@ void Interpreter::PushGlobals() const { ZodaDerira2::PushGlobals(_main); }
 
 void* Interpreter::Allocate(void* interpreter, void* block, size_t oldSize, size_t size) {
     auto& self = *static_cast<Interpreter*>(interpreter);
-    if (!block) oldSize = 0; // it says what the block is for
+    if (!block) oldSize = 0; // for new blocks it is the kind of object instead
     if (size > oldSize && self._isLimited && self._memory + size - oldSize > cMostMemory) return nullptr;
     if (size == 0) {
         std::free(block);
@@ -60,7 +61,7 @@ void* Interpreter::Allocate(void* interpreter, void* block, size_t oldSize, size
 
 void Interpreter::CountWork(lua_State* lua, int64_t instructions) {
     int64_t& work = Of(lua)._work;
-    const bool isStep = work / cWorkStep != (work + instructions) / cWorkStep; // the clock isn't for every letter
+    const bool isStep = work / cWorkStep != (work + instructions) / cWorkStep; // don't read the clock for every letter
     work += instructions;
     if (isStep) RaiseIfSpent(lua);
 }
@@ -78,10 +79,10 @@ void Interpreter::CountHostWork(lua_State* lua, int64_t instructions) {
 
 bool Interpreter::IsOutOfTime() const {
     const auto most = cMostTime + _excused;
-    return Clock::now() - _begun > most && WorkOfThread() - _begunAt > most; // the second one takes longer to ask for
+    return Clock::now() - _begun > most && WorkOfThread() - _begunAt > most; // the second one is slower to read
 }
 
-// Only a script that runs can have an error.
+// Only a running script can get an error.
 int Interpreter::RaiseIfSpent(lua_State* lua) {
     const Interpreter& self = Of(lua);
     if (!self._isLimited) return 0;

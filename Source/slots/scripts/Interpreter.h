@@ -1,13 +1,13 @@
 #pragma once
-// Runs the Lua of one slot machine. Scripts may come with downloaded bundles, and so are strangers: they reach no
-// files, no processes and no native code, and one that never ends or wants ever more memory gets an error.
+// Runs the Lua scripts of one slot machine. Scripts may come with downloaded bundles, so they aren't trusted: they
+// can't reach files, processes or native code, and one that never ends or takes more and more memory gets an error.
 //
 //     const auto interpreter = New<Interpreter>(machine.Root());
-//     lua_State* lua = interpreter->Main();       // nothing raises outside a script: there is always enough memory
+//     lua_State* lua = interpreter->Main();       // outside a script nothing fails: memory isn't limited there
 //     interpreter->PushGlobals();                 // a new table with the libraries: each script has one of its own
-//     interpreter->Resume(routine, 0, results);   // whatever a script raises ends here
+//     interpreter->Resume(routine, 0, results);   // errors of a script end here
 //
-// LuaScript.h is what others use.
+// Other code uses LuaScript.h.
 #include "slots/game/KeptMemory.h"
 
 #include <chrono>
@@ -30,26 +30,28 @@ public:
     LuaScript* Script = nullptr; // the one that runs now
     bool IsFrameSpent = false;   // one has run for too long in this frame
 
-    // Goes on with a routine until it waits, ends or fails. Gives what lua_resume gives.
+    // Continues a routine until it waits, ends or fails. Returns what lua_resume returns.
     int Resume(lua_State* routine, int arguments, int& results);
     lua_State* Running() const noexcept { return _running; }                  // the routine, if any
     bool HasRunTooLong() const { return _work > cMostWork || IsOutOfTime(); } // since the game last called a script
 
-    // Adds to what the script has done since the game called it. Raises an error in it when that is too much.
+    // Adds to the work that the script has done since the game called it. If that is too much, raises an error in the
+    // script.
     static void CountWork(lua_State* lua, int64_t instructions);
-    // The same for what the game does for it. What that raises is an exception, as the game's own are.
+    // The same for work that the game does for the script, but this one throws an exception.
     static void CountHostWork(lua_State* lua, int64_t instructions);
 
-    // Scripts see what belongs to their machine, and not the rest of the screen. So is what stands nowhere yet.
+    // Scripts see the objects of their machine, and not the rest of the screen. Objects that are in no world yet count
+    // as the machine's.
     bool IsOfMachine(const EngineObject& object) const;
 
-    // What the game keeps for scripts.
+    // The memory that the game keeps for scripts.
     KeptMemory::Account& Kept() const noexcept { return *_kept; }
 
     using Clock = std::chrono::steady_clock;
 
-    // Stands where the game works for a script: it gets all the memory that it asks for, and counts as work. Raises the
-    // script's error before, if that has done too much already.
+    // Exists while the game works for a script: memory isn't limited then, and the work counts. The constructor raises
+    // an error in the script if that has already done too much.
     class HostWork {
     public:
         explicit HostWork(lua_State* caller);

@@ -9,7 +9,7 @@ void JsonPlain::Describe(DescriptionOf<JsonPlain>& type) {
     type.Property("Value", [](const JsonPlain& self) { return PlainOf(self.content); });
 }
 
-// Objects go by names, lists by numbers.
+// Objects are indexed by name, lists by number.
 static Ref<JsonPlace> At(const Ref<JsonPlace>& place, const Value& key) {
     return key.Is<double>() ? place->At(size_t{ConvertTo<uint32_t>(key)}) : place->At(key.As<std::string>());
 }
@@ -20,7 +20,7 @@ static Value Seen(const Ref<JsonPlace>& place) {
     return JsonPlain{place->Get()};
 }
 
-// A null that is there can be asked for its Value.
+// A null that exists has a Value, too.
 static Value Member(const Ref<JsonPlace>& place) {
     return place->Get().IsNull() && place->IsThere() ? Value(JsonPlain{}) : Seen(place);
 }

@@ -3,7 +3,7 @@
 //
 //     reply["Wins"][0]["Amount"].Value           -- of a number, text or flag; reply.Wins:Value(0) of one in a list
 //     reply["Wins"][0]["Amount"] = 500
-//     reply:GetValueAtPath("Wins[0].Amount")     -- 500, or nothing
+//     reply:GetValueAtPath("Wins[0].Amount")     -- 500, or nil
 //     reply:ToTable().Wins[1].Amount             -- a copy of the script's own, whose lists count from 1
 #include "slots/model/JsonPlace.h"
 
@@ -13,7 +13,7 @@ struct JsonPlaceFace {
     static void Describe(DescriptionOf<JsonPlaceFace>& type);
 };
 
-struct JsonPlain { // a number, text or flag
+struct JsonPlain { // a number, string or bool
     static void Describe(DescriptionOf<JsonPlain>& type);
     JsonValue content;
 };

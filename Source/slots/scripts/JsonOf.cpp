@@ -37,7 +37,7 @@ public:
 private:
     static constexpr size_t cDeepest = 100;
 
-    // A script may put a document into itself again and again: a short text in memory, and an endless one when written.
+    // A script may put a document into itself again and again: it is small in memory, and endless when written.
     const JsonValue& Checked(const JsonValue& json, size_t depth = 0) const {
         if (depth == cDeepest) throw ArgumentException("There are too many lists within each other.");
         const auto* text = json.TryAs<std::string>();
@@ -49,7 +49,7 @@ private:
         return json;
     }
 
-    // What is part of itself would never end.
+    // A value that contains itself would never end.
     JsonValue WriteParts(const Value& value) {
         const Type& type = value.GetType();
         if (!IsForScripts(type)) throw ArgumentException(std::string(type.Name()) + " can't be written as JSON.");
@@ -103,7 +103,8 @@ private:
 
 } // namespace
 
-// A script's table may hold a list that holds the table again. Each table begins anew here, so their number is limited.
+// A script's table may contain a list that contains the table again. Each table starts anew here, so their depth is
+// limited.
 JsonValue JsonOf(lua_State* lua, const Value& value) {
     static constexpr int32_t cMostWithin = 8;
     static thread_local int32_t tWithin = 0;

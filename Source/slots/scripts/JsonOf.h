@@ -1,7 +1,7 @@
 #pragma once
-// Whatever scripts hold, as JSON: records and objects with the fields that their types describe.
+// Converts any value that scripts have to JSON: records and objects with the fields that their types describe.
 //
-//     JsonValue written = JsonOf(lua, model);      // raises for a function, and for what is part of itself
+//     JsonValue written = JsonOf(lua, model);      // throws for a function, and for a value that contains itself
 #include "runtime/json/JsonValue.h"
 #include "slots/Names.h"
 

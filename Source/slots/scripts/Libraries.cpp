@@ -7,8 +7,8 @@
 
 namespace ZodaDerira2 {
 
-// Three things must not get through to scripts as they are: what reaches files or machine code; what catches errors, or
-// one that runs for ever could never be ended; and long loops in C, which are counted here.
+// Three kinds of functions must not reach scripts as they are: those that access files or machine code; those that
+// catch errors, or a script that runs forever could never be ended; and long loops in C, which are counted here.
 static constexpr const char* cPrelude = R"lua(
 local count, parse, serialize, find, match, gmatch, gsub = ...
 

@@ -1,6 +1,6 @@
 #pragma once
-// What Lua itself gives to scripts: the basic functions, `string`, `table`, `math`, `utf8`, `coroutine`, the time in
-// `os`, and two tables of our own:
+// The libraries for scripts: Lua's basic functions, `string`, `table`, `math`, `utf8`, `coroutine`, the time in `os`,
+// and two tables of our own:
 //
 //     bit32.band(6, 3)                        -- 2; also bor, bxor, bnot, btest, lshift, rshift, arshift, lrotate, rrotate
 //     json.serialize(json.parse("[1, 2]"))    -- "[1,2]"
@@ -10,9 +10,9 @@ struct lua_State;
 
 namespace ZodaDerira2 {
 
-// `count` is a function for scripts: it adds to what one has done, and ends it when that is too much, also if it
-// catches errors.
+// `count` is a Lua function that adds to a script's work. If that is too much, it ends the script, even if that catches
+// errors.
 void OpenLibraries(lua_State* lua, int (*count)(lua_State*));
-void PushGlobals(lua_State* lua); // a table of them that a script may change
+void PushGlobals(lua_State* lua); // pushes a copy of them that a script may change
 
 } // namespace ZodaDerira2

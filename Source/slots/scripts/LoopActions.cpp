@@ -44,7 +44,7 @@ Ref<PendingRoutine> LuaActions::LoopFunc(const std::string& key, const Ref<Objec
     return New<PendingRoutine>(Repeat(key, target, method, count, arguments));
 }
 
-// Ends with its object. A motion that takes no time gets a frame, or the game would never go on.
+// Ends with its object. A motion that takes no time gets a frame, or the game would hang.
 Routine LuaActions::Repeat(std::string key, Ref<Object> object, std::string method, int32_t count,
                            std::vector<Value> arguments) {
     const auto self = RefTo(this);

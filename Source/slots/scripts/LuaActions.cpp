@@ -39,7 +39,7 @@ static Routine Frame() { co_await NextFrame(); }
 Ref<LuaWait> LuaActions::Wait(float seconds) { return New<LuaWait>(Seconds(seconds)); }
 Ref<LuaWait> LuaActions::WaitEndOfFrame() { return New<LuaWait>(FrameEnd()); }
 
-// The same methods that sequences call, and others that give a routine.
+// Finds the methods that sequences call, and others that return a routine.
 Ref<PendingRoutine> LuaActions::GetEnumerator(const Ref<Object>& object, const std::string& name, const Words& words) {
     if (!object) {
         QzLogger::LogError("LUA", "Null strategy calling: {0}", name);
@@ -69,7 +69,7 @@ Ref<LuaWait> LuaActions::Yield(const Ref<Object>& object, const std::string& met
     return YieldIEnum(GetEnumerator(object, method, words));
 }
 Ref<LuaWait> LuaActions::YieldIEnum(const Ref<PendingRoutine>& routine) {
-    return New<LuaWait>(routine ? routine->Take() : Frame()); // nothing to wait for is a frame, and not for ever
+    return New<LuaWait>(routine ? routine->Take() : Frame()); // without a routine it waits a frame, and not forever
 }
 
 Ref<LuaWait> LuaActions::YieldFunc(const Value& function) {
@@ -101,7 +101,7 @@ RoutineId LuaActions::StartRoutine(const Ref<PendingRoutine>& routine) {
 
 void LuaActions::StopRoutine(RoutineId id) {
     const auto isIt = [&](RoutineId known) { return known.number == id.number; };
-    if (std::erase_if(_started, isIt)) _game.GetWorld().Routines.Stop(id); // those of others aren't for scripts
+    if (std::erase_if(_started, isIt)) _game.GetWorld().Routines.Stop(id); // scripts may only stop their own
 }
 
 void LuaActions::StopAllRoutines() {

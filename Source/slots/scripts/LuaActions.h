@@ -10,8 +10,8 @@
 //       YieldIEnum(Actions.Lerp(0, 10, 1, function(width) coin:SetLocalScale(Vector3(width, 1, 1)) end))
 //     end
 //
-// A function that gives a LuaWait lets its caller wait. Those that give a PendingRoutine begin nothing: YieldIEnum,
-// DontYieldIEnum and StartRoutine do.
+// A function that returns a LuaWait makes its caller wait. Those that return a PendingRoutine start nothing: pass it to
+// YieldIEnum, DontYieldIEnum or StartRoutine.
 #include "engine/math/Curve.h"
 #include "slots/effects/EaseType.h"
 #include "slots/scripts/Globals.h"
@@ -68,7 +68,7 @@ private:
     void LogAnalyticEvent(const Rest&) {} // the host counts what happens itself
     void GetVIPInfo() {}                  // no machine knows any
     Ref<Object> GetPlayerPrefsManager();
-    void RegisterTypeByString(const std::string& name) { FindScriptType(name); } // all are known: only says what isn't
+    void RegisterTypeByString(const std::string& name) { FindScriptType(name); } // only logs types that aren't known
 
     // Objects, assets and strategies: SceneActions.cpp
     static void DescribeScene(DescriptionOf<LuaActions>& type);
@@ -90,7 +90,7 @@ private:
     void DestroyViewStrategy(const Ref<AViewStrategy>& strategy);
     Ref<AViewStrategy> GetViewStrategy(const std::string& name);
     StageView& View() const;
-    SceneObject& ParentOf(const Ref<SceneObject>& wanted) const; // the machine's view, if none is wanted
+    SceneObject& ParentOf(const Ref<SceneObject>& wanted) const; // the machine's view if `wanted` is null
 
     // Repeated motions, and numbers that change over time: LoopActions.cpp
     static void DescribeLoops(DescriptionOf<LuaActions>& type);

@@ -58,7 +58,7 @@ void LuaGameScriptsManager::ClearScript(const std::string& name) {
     script->End();
 }
 
-// A script that ends the machine still runs here: it holds the interpreter until it is done.
+// The script that ends the machine may still run here. It keeps the interpreter alive until it is done.
 void LuaGameScriptsManager::Handle_ON_DESTROY() {
     for (const auto& [name, script] : std::exchange(_loadedScripts, {})) script->End();
     _interpreter = nullptr;
@@ -83,7 +83,7 @@ std::pair<std::string, std::string> LuaGameScriptsManager::Locate(const std::str
     return {Join(std::vector(all.begin(), split), "/"), Join(std::vector(split, all.end()), "/")};
 }
 
-// The ids that a file includes: in its first lines, up to the first without the word.
+// The ids that a file includes. They are in its first lines, up to the first one without the word `include`.
 static std::vector<std::string> IncludesOf(const std::string& text) {
     std::vector<std::string> includes;
     for (const std::string_view whole : Split(text, '\n')) {

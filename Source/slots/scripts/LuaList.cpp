@@ -34,7 +34,8 @@ void LuaList::Clear() {
     _memory.Set(_size = 0);
 }
 
-// One that is part of itself would never go. Lists that share others may have far more parts than there are lists.
+// A list that contains itself would never be destroyed. Lists that share others may have far more parts than there are
+// lists.
 void LuaList::RequireApart(const Value& item) const {
     std::vector<Ref<LuaList>> within;
     const auto add = [&](const Value& value) {

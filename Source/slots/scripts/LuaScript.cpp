@@ -31,7 +31,7 @@ void LuaScript::SetGlobal(const std::string& name, const Value& value) {
     _globals->Push(lua);
     lua_pushlstring(lua, name.data(), name.size());
     Push(lua, value);
-    lua_rawset(lua, -3); // the script may have given its globals a mind of their own
+    lua_rawset(lua, -3); // the script may have given its globals a metatable
     lua_pop(lua, 1);
 }
 
@@ -140,11 +140,11 @@ void LuaScript::GoOn(const Ref<LuaValue>& routine, int arguments) {
     if (status != LUA_YIELD) return Finish(lua, status, results);
     lua_pop(lua, results);
     if (_hasEnded || _waiting.contains(lua)) return;
-    // It has yielded, but to nobody who would let it go on.
+    // It has yielded without a LuaWait that would continue it.
     Wait(lua, New<LuaWait>([]() -> Routine { co_await NextFrame(); }()));
 }
 
-// The routine may be one that a script has made itself: then nobody waits for its end.
+// If a script has made the routine itself, nothing waits for its end.
 void LuaScript::Finish(lua_State* routine, int status, int results) {
     const auto found = std::ranges::find_if(_calls, [&](const auto& c) { return c->Thread->AsRoutine() == routine; });
     const Ref<LuaCall> call = found == _calls.end() ? New<LuaCall>() : *found;
@@ -158,7 +158,7 @@ void LuaScript::Finish(lua_State* routine, int status, int results) {
             if (call->Function) call->Function->_hasRunTooLong = true;
             RestForThisFrame();
         }
-        // What a script raises may be anything; asking a table for its text would run the script again.
+        // The error may be any value, and converting a table to a string would run the script again.
         call->Failure = lua_type(routine, -1) == LUA_TSTRING ? lua_tostring(routine, -1) : luaL_typename(routine, -1);
         // After an endless recursion the routine's own stack has no room left.
         lua_State* const lua = _interpreter->Main();
@@ -201,7 +201,7 @@ Routine LuaScript::GoOnAfter(Ref<LuaScript> self, Ref<LuaValue> routine, uint64_
     lua_State* const lua = routine->AsRoutine();
     if (self->_hasEnded || !lua) co_return;
     if (wait->WhenDone) co_return wait->WhenDone();
-    // The script may have gone on with its routine itself, and may wait for something else by now.
+    // The script may have continued the routine itself, and that may be waiting for something else by now.
     const auto latest = self->_waiting.find(lua);
     if (latest == self->_waiting.end() || latest->second != number) co_return;
     self->_waiting.erase(latest);
@@ -213,7 +213,7 @@ Routine LuaScript::GoOnAfter(Ref<LuaScript> self, Ref<LuaValue> routine, uint64_
 void LuaScript::StopRoutines() {
     for (const auto& [number, id] : std::exchange(_waits, {})) _game.GetWorld().Routines.Stop(id);
     _waiting.clear();
-    for (const Ref<LuaCall>& call : std::exchange(_calls, {})) call->HasEnded = true; // nobody shall wait for them
+    for (const Ref<LuaCall>& call : std::exchange(_calls, {})) call->HasEnded = true; // so that nothing waits for them
 }
 
 void LuaScript::End() {

@@ -6,8 +6,7 @@
 //     const auto call = script->Start(script->Function("Bonus"), {Value(5)});
 //     while (!call->HasEnded) co_await NextFrame();                   // it may wait; or co_await script->Run("Bonus")
 //
-// What a script raises is written to the log, and its call has ended. Whoever holds a callback of a script holds the
-// script weakly: it ends with its stage.
+// Errors of a script are logged, and end its call. Callbacks don't keep their script alive: it ends with its stage.
 #include "slots/game/SlotGame.h"
 #include "slots/scripts/LuaValue.h"
 
@@ -17,21 +16,21 @@ namespace ZodaDerira2 {
 
 struct Rest;
 
-// What a function of the game gives to a script that shall wait: it goes on once the action has ended, however that
-// was.
+// Returned by functions of the game that make a script wait. The script continues once the action has ended, even if
+// that has failed.
 class LuaWait final : public Object {
 public:
     static void Describe(DescriptionOf<LuaWait>&) {}
     explicit LuaWait(Routine action = []() -> Routine { co_return; }()) : Action(std::move(action)) {}
 
     Routine Action;
-    Value Result;                   // of the script's call; the action fills it
-    std::function<void()> WhenDone; // called instead: then the script sees to it itself that it goes on
+    Value Result;                   // what the script's call returns; the action sets it
+    std::function<void()> WhenDone; // called instead of continuing the script, which then has to do that itself
 };
 
 struct LuaCall final : Object {
     static void Describe(DescriptionOf<LuaCall>&) {}
-    Ref<const LuaValue> Function; // none for a routine that the script has made itself
+    Ref<const LuaValue> Function; // null for a routine that the script has made itself
     Ref<LuaValue> Thread;
     bool HasEnded = false, HasFailed = false;
     bool IsAwaited = false; // by a sequence or a state, which goes on after it
@@ -50,30 +49,31 @@ public:
     bool IsScriptDataLoaded(const std::string& id) const { return _loadedData.contains(id); }
 
     void SetGlobal(const std::string& name, const Value& value);
-    // A function of the object, which belongs to the machine. Without a method, the object itself.
+    // Sets a global to a method of an object that belongs to the machine, or without a method to the object itself.
     void SetGuest(const std::string& name, const Ref<Object>& object, const std::string& method = {});
-    Ref<LuaValue> Function(const std::string& name) const; // empty if there is none of that name
+    Ref<LuaValue> Function(const std::string& name) const; // null if there is none of that name
     std::vector<std::string> Functions() const;            // of the script itself, by name
 
     Ref<LuaCall> Start(const Ref<const LuaValue>& function, const std::vector<Value>& arguments = {},
                        bool isAwaited = false);
     bool IsAwaited() const; // the call that runs now
-    // A function by its name; raises what it raises. Nothing if it waits.
+    // Calls a function by its name. Throws if it fails, and returns an empty value if it waits.
     Value Call(const std::string& function, const std::vector<Value>& arguments = {});
-    // A line in the log and a frame, if there is no such function.
+    // Runs a function until it has ended. If there is no such function, logs an error and waits a frame.
     Routine Run(std::string function);
     void Wait(lua_State* routine, const Ref<LuaWait>& wait); // which has yielded, or is about to
 
-    // The states of a stage that scripts define: one function at a time. Another one waits until it has ended.
+    // Runs a function of a script as a state of the stage. These functions run one at a time: the next one waits until
+    // the current one has ended.
     Routine DoState(std::string state);
 
-    // Calls the function for each event, until the script ends. A second time for the same event is a warning.
+    // Calls the function for each event, until the script ends. Registering it again for the same event logs a warning.
     void RegisterForEvent(const std::string& event, const Ref<LuaValue>& callback, EventHandler handler);
     void UnregisterFromEvent(const std::string& event, const LuaValue& callback);
-    void Tell(const std::string& event); // this script alone
+    void Tell(const std::string& event); // sends it to this script only
 
-    void StopRoutines(); // whatever it waits for: it doesn't go on
-    void End();          // with what it listens to
+    void StopRoutines(); // whatever they wait for, they don't continue
+    void End();          // also removes its listeners
 
 private:
     struct Listener {
@@ -99,7 +99,7 @@ private:
     std::string _name;
     Ref<LuaValue> _globals;
     std::set<std::string> _libraries;         // the functions that every script has
-    std::map<std::string, Value> _loadedData; // what the files have given
+    std::map<std::string, Value> _loadedData; // what the files have returned
     std::vector<Ref<LuaCall>> _calls;         // that haven't ended
     std::map<lua_State*, uint64_t> _waiting;  // the number of each routine's latest wait
     std::map<uint64_t, RoutineId> _waits;

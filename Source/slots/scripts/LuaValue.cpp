@@ -29,7 +29,7 @@ static auto Look(const LuaValue& value, const WeakRef<Interpreter>& from, const 
     const auto interpreter = from.Lock();
     if (!interpreter) return decltype(look(static_cast<lua_State*>(nullptr)))();
     lua_State* const lua = interpreter->Main();
-    const struct Top { // what isn't as it should be may raise
+    const struct Top { // `look` may throw
         lua_State* lua;
         int height = lua_gettop(lua);
         ~Top() { lua_settop(lua, height); }
@@ -46,7 +46,7 @@ void LuaValue::Call(const std::vector<Value>& arguments) const {
     if (const auto script = _script.Lock()) script->Start(RefTo(this), arguments);
 }
 
-// Many such functions take turns, or the frame in which they all begin would last for minutes.
+// After one of them has run for too long, the others wait for another frame, or a single frame could last for minutes.
 void LuaValue::CallEachFrame(const std::vector<Value>& arguments) const {
     const auto interpreter = _interpreter.Lock();
     if (interpreter && !interpreter->IsFrameSpent && !_hasRunTooLong) Call(arguments);

@@ -3,10 +3,10 @@
 // machine's values.
 //
 //     callback->Call({Value(5)});                             // a function, as a routine: it may wait
-//     callback->CallEachFrame();                              // one that is ended for its length is left out from then on
-//     Value words = table->As(StorageOf<Words>::cStorage);    // a copy; raises if it doesn't fit
+//     callback->CallEachFrame();                              // one that has run for too long is skipped from then on
+//     Value words = table->As(StorageOf<Words>::cStorage);    // a copy; throws if it doesn't fit
 //
-// It doesn't keep its script: once that has ended, calls do nothing.
+// It doesn't keep its script alive: once that has ended, calls do nothing.
 #include "runtime/json/JsonValue.h"
 #include "slots/scripts/Interpreter.h"
 
@@ -15,7 +15,7 @@ namespace ZodaDerira2 {
 class LuaValue final : public Object {
 public:
     static void Describe(DescriptionOf<LuaValue>&) {}
-    LuaValue(lua_State* lua, int at); // what stands there on its stack
+    LuaValue(lua_State* lua, int at); // the value at that index of its stack
     ~LuaValue() override;
 
     void Push(lua_State* lua) const;
@@ -31,7 +31,7 @@ public:
 private:
     friend class LuaScript;
     WeakRef<Interpreter> _interpreter;
-    WeakRef<LuaScript> _script; // that gave it
+    WeakRef<LuaScript> _script; // that it comes from
     int _place = 0;             // in the interpreter's registry
     mutable bool _hasRunTooLong = false;
 };

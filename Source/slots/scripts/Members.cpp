@@ -18,7 +18,7 @@ bool IsForScripts(const Type& type) {
     return space.starts_with("ZodaDerira2") || space.starts_with("Qz.Engine") || space.starts_with("System");
 }
 
-// The type's faces and descriptions, the nearest first, until one of them gives something.
+// Searches the type's faces and descriptions, the nearest first, until one has a result.
 template<class F> static auto FindInTypes(const Type& type, const F& look) {
     for (const Type* t = &type; t; t = t->Base()) {
         if (const Type* face = FaceOf(*t))
@@ -50,7 +50,7 @@ bool HasMethod(const Type& type, std::string_view name) {
     });
 }
 
-// What stands from `at` on as the arguments of a method, or nothing if it takes others.
+// Converts the values from `at` on to the arguments of a method. Empty if the method takes others.
 static std::optional<std::vector<Value>> TakeArguments(lua_State* lua, int at, const Method& method,
                                                        const Value& self) {
     std::vector<Value> arguments;

@@ -1,9 +1,9 @@
 #pragma once
-// What scripts can do with a value: the members that its type describes, and those of its face, which go first. A face
-// is a type apart whose functions take the value as their first argument. Faces.cpp lists them.
+// What scripts can do with a value: the members that its type describes, and those of its face, which take precedence.
+// A face is a separate type whose functions take the value as their first argument. Faces.cpp lists them.
 //
 //     if (const Property* place = FindProperty(coin->GetType(), "Position", 0)) Value now = ReadProperty(*place, coin);
-//     auto [method, arguments] = FindCall(lua, type, coin, "SetActive", 2);    // with what stands from there on, converted
+//     auto [method, arguments] = FindCall(lua, type, coin, "SetActive", 2);    // with the arguments from 2, converted
 //     Value routine = CallMember(lua, coin, "LocalRotateToLoop", {turn, 2.0, 0.0});
 #include "slots/Names.h"
 
@@ -19,7 +19,7 @@ struct Rest {
 
 const Type* FaceOf(const Type& type); // null if it has none
 bool IsForScripts(const Type& type);  // those of the machines and of their engine; not the rest of the program
-bool Fits(const Value& value, const Type& wanted); // also a base that its type doesn't describe
+bool Fits(const Value& value, const Type& wanted); // also if it's a base that the type doesn't describe
 
 const Property* FindProperty(const Type& type, std::string_view name, size_t indexes); // null if there is none
 Value ReadProperty(const Property& property, Value self, std::vector<Value> indexes = {});
@@ -30,9 +30,9 @@ struct FoundCall {
     std::vector<Value> arguments;
     Value Run(Value self) { return method->Invoke(method->isStatic ? Place() : Place(self), arguments); }
 };
-// The first method of that name that takes what stands from `at` on. Raises if there is none.
+// Finds the first method of that name that takes the arguments from `at` on. Throws if there is none.
 FoundCall FindCall(lua_State* lua, const Type& type, const Value& self, std::string_view name, int at);
-// What a script would get from `thing:Member(…)`, for the game.
+// Returns what a script would get from `thing:Member(…)`.
 Value CallMember(lua_State* lua, const Value& thing, const std::string& member, const std::vector<Value>& arguments);
 
 } // namespace ZodaDerira2

@@ -1,4 +1,4 @@
-// Scripts and the machine's events, values, models and requests.
+// What scripts do with the machine's events, values, models and requests.
 #include "core/helpers/ValueConversion.h"
 #include "slots/model/CurrencyClaimer.h"
 #include "slots/network/NetworkController.h"
@@ -40,7 +40,7 @@ void LuaActions::DescribeModel(DescriptionOf<LuaActions>& type) {
     type.Method("LogError", &WriteLine<LoggingLevel::Error>, {"text"});
 }
 
-// A handler may wait: each event runs the function as a routine of its own. `asRoutine` changes nothing then.
+// A handler may wait: each event runs the function as a routine of its own, so `asRoutine` has no effect.
 void LuaActions::RegisterForEvent(const std::string& event, const Ref<LuaValue>& callback, bool) {
     Caller()->RegisterForEvent(event, callback, [callback](const Value& data) { callback->Call({data}); });
 }
@@ -49,7 +49,7 @@ void LuaActions::UnregisterFromEvent(const std::string& event, const Ref<LuaValu
     if (callback) Caller()->UnregisterFromEvent(event, *callback);
 }
 
-// What a script's value is to those who hear of it. A type says what a number or table shall become.
+// Converts a script's value for the listeners of an event. The type says what a number or table becomes.
 static Value PayloadOf(const Value& data, const std::string& type) {
     if (data.Is<double>() && type == "int") return ConvertTo<int32_t>(data);
     if (data.Is<double>() && type == "long") return ConvertTo<int64_t>(data);
@@ -106,7 +106,8 @@ void LuaActions::ClaimChips(double amount, bool) {
     claims.ClaimCurrency(claims.AddCurrencyClaim(ConvertTo<int64_t>(Value(std::trunc(amount)))));
 }
 
-// Without an answer it ends the sequence that waits for the script, and no other. If none does, only the script hears.
+// If there is no answer, this ends the sequence that waits for the script, and no other. If no sequence waits, only the
+// script is told.
 Ref<LuaWait> LuaActions::SendGenericNetworkRequest(const std::string& endpoint, const std::string& data,
                                                    const std::string& request, const std::string& type) {
     const auto send = [](SlotGame& game, Ref<LuaScript> caller, bool isAwaited, std::string name,

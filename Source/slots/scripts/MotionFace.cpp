@@ -13,7 +13,7 @@ namespace {
 using Self = Ref<SceneObject>;
 using Pending = Ref<PendingRoutine>;
 
-// What of an object changes.
+// The property of an object that changes.
 struct Part {
     Vec3 (*get)(const SceneObject&);
     void (*set)(SceneObject&, Vec3);
@@ -97,7 +97,7 @@ Pending TravelIntoDepth(const Self& self, double speed, double seconds, const Se
 
 // --- counting
 
-// The latest count of an object, which another one or its end stops.
+// The current count of an object. It stops when another one starts, or with the object.
 struct Counting final : Component {
     static void Describe(DescriptionOf<Counting>& type) { type.Base<Component>(); }
     RoutineId routine;

@@ -1,5 +1,5 @@
 #pragma once
-// How scripts write amounts where there is little room: `NumberFormatter` of scripts.
+// The `NumberFormatter` of scripts: it writes amounts where there is little room.
 //
 //     NumberFormatter.FormatNumber(1500, NumberFormatter.FORMATTING.SHORT, 4)           -- "1.5K"
 //     NumberFormatter.FormatNumber(1500, NumberFormatter.FORMATTING.COMMAS_ONLY, 0)     -- "1,500"

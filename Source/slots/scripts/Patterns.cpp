@@ -13,17 +13,17 @@ namespace {
 constexpr size_t cNone = std::string_view::npos;
 constexpr int cDeepest = 200, cMostCaptures = 32;
 
-// Matches a pattern from one place of a text on. Places are offsets in the text (s) and in the pattern (p).
+// Matches a pattern at one position of a text. `s` is an offset in the text, and `p` one in the pattern.
 class Matcher {
 public:
     Matcher(lua_State* lua, std::string_view text, std::string_view pattern)
         : _lua(lua), _text(text), _pattern(pattern) {}
 
-    size_t Match(size_t s) { // gives the end of what matches, or cNone
+    size_t Match(size_t s) { // returns the end of the match, or cNone
         _count = 0;
         return Do(s, 0);
     }
-    // All captures, or what has matched if there are none.
+    // All captures, or the whole match if there are none.
     int PushCaptures(size_t begin, size_t end) {
         const int count = std::max(_count, 1);
         luaL_checkstack(_lua, count, "too many captures");
@@ -141,7 +141,7 @@ private:
         if (found == cNone) capture.kind = Kind::Open;
         return found;
     }
-    size_t Again(size_t s, char digit) { // what a capture has matched
+    size_t Again(size_t s, char digit) { // matches the same text as a capture
         const int index = digit - '1';
         if (index < 0 || index >= _count || _captures[index].kind != Kind::Closed)
             luaL_error(_lua, "invalid capture index %%%d", index + 1);
@@ -162,7 +162,7 @@ private:
         return cNone;
     }
 
-    // Behind a letter, a class such as %d, or a set in brackets.
+    // The offset after a letter, a class such as %d, or a set in brackets.
     size_t EndOfOne(size_t p) {
         if (_pattern[p++] == '%') {
             if (p == _pattern.size()) luaL_error(_lua, "malformed pattern (ends with '%%')");
@@ -267,7 +267,7 @@ int FindOrMatch(lua_State* lua, bool isFind) {
     return PushNothing(lua);
 }
 
-// Of a walk: its text and pattern, where it goes on, and where the last match ended.
+// The upvalues are the text, the pattern, where to continue, and where the last match ended.
 int NextMatch(lua_State* lua) {
     const std::string_view text = TextAt(lua, lua_upvalueindex(1));
     Matcher matcher(lua, text, TextAt(lua, lua_upvalueindex(2)));
@@ -284,7 +284,7 @@ int NextMatch(lua_State* lua) {
     return 0;
 }
 
-// The text of a replacement, in which %1 is a capture and %0 the match.
+// Adds a replacement string, in which %1 is a capture and %0 the match.
 void AddForm(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t s, size_t end) {
     const std::string_view form = TextAt(lua, 3);
     for (size_t i = 0; i < form.size(); ++i) {
@@ -304,7 +304,7 @@ void AddForm(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t s, size
     }
 }
 
-// What stands for a match, or the match itself.
+// Adds the replacement for a match, or the match itself if there is none.
 void AddReplacement(lua_State* lua, luaL_Buffer& made, Matcher& matcher, size_t s, size_t end) {
     if (lua_type(lua, 3) == LUA_TFUNCTION) {
         lua_pushvalue(lua, 3);

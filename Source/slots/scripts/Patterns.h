@@ -1,6 +1,6 @@
 #pragma once
-// The pattern functions of Lua's `string`, with the same results. A pattern with many repetitions may try more ways
-// than a player can wait for; here each try counts as work of the script, which ends it in time.
+// The pattern functions of Lua's `string`, with the same results. A pattern with many repetitions may take longer than
+// a player can wait. Here each try counts as work of the script, which is ended in time.
 #include "slots/Names.h"
 
 struct lua_State;

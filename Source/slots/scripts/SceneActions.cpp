@@ -1,4 +1,4 @@
-// Scripts and the objects of the machine's scene, what its bundles hold, and its strategies.
+// What scripts do with the objects of the machine's scene, the assets of its bundles, and its strategies.
 #include "runtime/types/Types.h"
 #include "slots/animation/DA2AnimateEvent.h"
 #include "slots/scene/SceneObjects.h"

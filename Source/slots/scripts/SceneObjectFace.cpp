@@ -30,7 +30,7 @@ void RequireOwn(EngineObject& part) {
 void Destroy(const Ref<EngineObject>& part) {
     if (!part) return;
     RequireOwn(*part);
-    if (World* world = ObjectOf(*part).GetWorld()) world->Destroy(*part); // else it goes with its last holder
+    if (World* world = ObjectOf(*part).GetWorld()) world->Destroy(*part); // else it ends with its last reference
 }
 
 void SetText(const SceneObject& object, const std::string& text) {
@@ -64,7 +64,7 @@ Ref<Component> GetComponent(const Self& self, const std::string& name) {
     return type ? RefTo(self->Get(*type)) : nullptr;
 }
 
-// Nothing rather than an empty list.
+// Returns nil rather than an empty list.
 Value GetComponentsBelow(const Self& self, const std::string& name, bool includeInactive) {
     std::vector<Handle<Component>> found;
     const Type* type = FindScriptType(name);
@@ -204,7 +204,7 @@ void SceneObjectMaker::Describe(DescriptionOf<SceneObjectMaker>& type) {
 }
 
 Ref<SceneObject> SceneObjectMaker::Make(const std::string& name, const Ref<SceneObject>& parent, const Vec3& position,
-                                        bool) { // its place is given
+                                        bool) { // ignored, because the position is given
     SceneObject& under = parent ? *parent : _game.View ? *_game.View : _game.Root();
     RequireRoom(under);
     const auto made = New<SceneObject>();

@@ -13,7 +13,7 @@ struct SceneObjectFace {
     static void DescribeMotions(DescriptionOf<SceneObjectFace>& type); // MotionFace.cpp
 };
 
-// What `SceneObject` stands for by itself: `SceneObject("Coin", reel, Vector3(0, 40, 0))` makes one.
+// The global `SceneObject`: `SceneObject("Coin", reel, Vector3(0, 40, 0))` makes one.
 class SceneObjectMaker final : public Object {
 public:
     static void Describe(DescriptionOf<SceneObjectMaker>& type);
@@ -24,19 +24,19 @@ private:
     SlotGame& _game;
 };
 
-SceneObject& ObjectOf(EngineObject& part); // itself, or what a component stands on
-// Raises for what the machine stands on: that belongs to the program around it.
+SceneObject& ObjectOf(EngineObject& part); // the object itself, or the one that a component is on
+// Throws for the object that the machine itself is on, because that belongs to the program around it.
 void RequireOwn(EngineObject& part);
-void Destroy(const Ref<EngineObject>& part); // at the end of the frame, if it is the machine's own
+void Destroy(const Ref<EngineObject>& part); // at the end of the frame; throws if RequireOwn does
 
-int32_t InstanceIdOf(const Object& object); // no two have the same at a time
+int32_t InstanceIdOf(const Object& object); // no two living objects have the same
 
 void SetWorldTurn(SceneObject& object, Vec3 degrees);
 
-// Into whatever shows the text of that object; a line in the log if nothing does.
+// Sets the text that the object shows; logs an error if nothing there shows text.
 void SetText(const SceneObject& object, const std::string& text);
 
-// A rotation as four numbers, for scripts that count with them.
+// A rotation as four numbers, for scripts that calculate with them.
 struct Quaternion {
     static void Describe(DescriptionOf<Quaternion>& type);
     static Quaternion Of(Vec3 degrees);

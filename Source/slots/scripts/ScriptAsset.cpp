@@ -15,7 +15,7 @@ void ScriptAsset::Describe(DescriptionOf<ScriptAsset>& type) {
 }
 
 void ScriptAsset::Remember(const std::string& member, const Value& value) {
-    // It could be this one, which would then hold itself for ever.
+    // It could be this object, which would then keep itself alive forever.
     if (!value.IsEmpty() && value.GetType().IsHeldByRef()) throw ArgumentException(member + " takes no objects.");
     Kept& kept = _remembered[member];
     kept.value = value;

@@ -18,14 +18,14 @@ void ScriptMemory::SetCallback(const std::string& name, const Ref<LuaValue>& fun
 void ScriptMemory::Call(const std::string& name, const Value& first) {
     const auto found = _callbacks.find(name);
     if (found == _callbacks.end()) return;
-    const Callback callback = found->second; // which it may remove
+    const Callback callback = found->second; // a copy, because the function may remove it
     std::vector<Value> arguments = callback.arguments;
     if (!first.IsEmpty()) arguments.insert(arguments.begin(), first);
     callback.function->CallEachFrame(arguments);
 }
 
 void ScriptMemory::Update() {
-    static constexpr float cStep = 0.02f; // what moves by itself is looked at so often
+    static constexpr float cStep = 0.02f; // seconds between two calls of FixedUpdateCallback
     static constexpr int32_t cMostSteps = 10;
     Call("UpdateCallback");
     _unsteppedSeconds = std::min(_unsteppedSeconds + GetWorld().FrameSeconds(), cMostSteps * cStep);
@@ -39,7 +39,7 @@ void ScriptMemory::Destroyed() {
     Texts.clear();
 }
 
-// Nothing here pushes anything else away, so to touch and to overlap are the same.
+// Objects don't push each other away here, so contacts and overlaps are the same.
 void ScriptMemory::CallForContacts(const char* step, const std::vector<Handle<Collider>>& others) {
     for (const Handle<Collider>& other : others)
         for (const char* kind : {"OnContact", "OnOverlap"})

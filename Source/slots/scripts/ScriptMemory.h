@@ -1,6 +1,6 @@
 #pragma once
-// What scripts have told an object to remember: functions to call, and settings that nothing here shows. It ends with
-// the object, and with it all that it calls.
+// What an object remembers for scripts: functions to call, and settings that have no effect here. It is destroyed with
+// the object, and then calls nothing any more.
 //
 //     ScriptMemory& memory = ScriptMemory::Of(coin);
 //     memory.SetCallback("UpdateCallback", function, {Value(5)});     // each frame; the first one of a name stays
@@ -16,14 +16,15 @@ public:
     static void Describe(DescriptionOf<ScriptMemory>& type);
     static ScriptMemory& Of(SceneObject& object);
 
-    // UpdateCallback, LateUpdateCallback, FixedUpdateCallback, OnDestroyCallback; and for what the object's collider
-    // meets, with that first: OnContactEnterCallback, OnOverlapStay2DCallback …
+    // The names are UpdateCallback, LateUpdateCallback, FixedUpdateCallback and OnDestroyCallback. For what the
+    // object's collider meets there are OnContactEnterCallback, OnOverlapStay2DCallback and so on; these get the other
+    // collider as their first argument.
     void SetCallback(const std::string& name, const Ref<LuaValue>& function, const std::vector<Value>& arguments);
     void RemoveCallback(const std::string& name) { _callbacks.erase(name); }
 
     std::map<std::string, Value> Settings;
-    std::map<std::string, KeptMemory, std::less<>> Texts; // the long ones that each of its members was given last
-    std::map<std::string, Ref<WeakToken>> Handlers;       // of the object's own events; a token takes its one back
+    std::map<std::string, KeptMemory, std::less<>> Texts; // the last long string that each of its members was given
+    std::map<std::string, Ref<WeakToken>> Handlers;       // of the object's own events; a token removes its handler
     std::vector<std::pair<Ref<LuaValue>, std::string>> Functions; // with the event that each has been added to
     TweenId Moving;
 

@@ -20,7 +20,7 @@ static std::string ToPng(const Bitmap& bitmap) {
     for (int y = 0; y < bitmap.height; ++y) {
         auto* row = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) +
                                                 y * cairo_image_surface_get_stride(surface.get()));
-        for (int x = 0; x < bitmap.width; ++x) { // red and blue the other way round
+        for (int x = 0; x < bitmap.width; ++x) { // swaps red and blue
             const uint32_t pixel = bitmap.At(x, y);
             row[x] = (pixel & 0xff00ff00) | (pixel & 0xff) << 16 | (pixel >> 16 & 0xff);
         }
@@ -159,7 +159,7 @@ namespace {
 
 using Self = Ref<ScriptPicture>;
 
-// Members that keep what is written, and what they are before.
+// Members that only keep what is written, and their values before that.
 constexpr std::pair<const char*, int32_t> cRemembered[] = {{"anisoLevel", 1}, {"dimension", 2}, {"FilterMode", 1},
                                                            {"MipMapBias", 0}, {"WrapMode", 1},  {"WrapModeU", 1},
                                                            {"WrapModeV", 1},  {"WrapModeW", 1}};

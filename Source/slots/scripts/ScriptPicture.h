@@ -1,6 +1,6 @@
 #pragma once
-// A picture in the hands of a script, as its sprites and textures: it may look at the pixels, and paint on a copy of
-// its own that images then show.
+// A picture that scripts use as a sprite or texture. They can read its pixels, and paint on a copy of their own, which
+// images then show.
 //
 //     local whole = image.Sprite.Texture
 //     image.Sprite = Sprite.Create(whole, Rect(0, 0, 32, 32), Vector2(0.5, 0.5))   -- a part of it
@@ -25,9 +25,9 @@ public:
     void SetPixel(int32_t x, int32_t y, const Color& color);
     std::vector<Color> GetPixels();
     void SetPixels(int32_t x, int32_t y, int32_t width, int32_t height, const std::vector<Color>& colors);
-    void Resize(int32_t width, int32_t height); // its pixels are gone
+    void Resize(int32_t width, int32_t height); // clears its pixels
     void Apply();                               // images show what has been painted, also those with a part of it
-    // Others side by side, and where each is: from 0 to 1.
+    // Puts others side by side into this one, and returns where each of them is, from 0 to 1.
     std::vector<Rect> PackTextures(const std::vector<Ref<ScriptPicture>>& textures, int32_t padding, int32_t most);
     Ref<ScriptPicture> Part(const Rect& area, const Vec2& pivot); // a sprite; the pivot is from 0 to 1
 
@@ -46,20 +46,20 @@ private:
     Bitmap Cut(const Area& area);
     Bitmap& Pixels();
     void Keep(Bitmap pixels);
-    uint32_t& At(int32_t x, int32_t y); // what lies outside is the nearest inside
+    uint32_t& At(int32_t x, int32_t y); // positions outside are clamped to the picture
 
     Ref<Picture> _shown;
-    Ref<ScriptPicture> _whole; // of which it has been made as a part
+    Ref<ScriptPicture> _whole; // the picture of which it is a part
     Vec2 _pivot{0.5f, 0.5f};
-    std::optional<Bitmap> _pixels; // once someone has asked for them
+    std::optional<Bitmap> _pixels; // empty until they are needed
     KeptMemory _memory;
     std::vector<std::pair<WeakRef<Picture>, Area>> _parts; // the sprites made of it
 };
 
-struct SpriteMaker { // `Sprite` by itself
+struct SpriteMaker { // the global `Sprite`
     static void Describe(DescriptionOf<SpriteMaker>& type);
 };
-struct TextureMaker { // `Texture2D`
+struct TextureMaker { // the global `Texture2D`
     static void Describe(DescriptionOf<TextureMaker>& type);
 };
 

@@ -143,9 +143,9 @@ void LuaTime::Handle_ON_DESTROY() {
 static constexpr const char* cOfScripts = "lua/"; // the program has settings of its own there
 static std::string KeyOf(const std::string& key) { return cOfScripts + key; }
 
-// The program reads it at each start.
+// There is a limit because the program reads all of it at each start.
 std::string LuaPreferences::KeyToWrite(const std::string& key, size_t length) const {
-    static constexpr size_t cMost = 1'000'000; // letters, of all machines
+    static constexpr size_t cMost = 1'000'000; // characters, for all machines together
     if (_game.Stored->LengthOf(cOfScripts) + key.size() + length > cMost)
         throw InvalidOperationException("Scripts have stored too much.");
     return KeyOf(key);

@@ -1,11 +1,11 @@
 #pragma once
-// What a machine has once, for scripts: its money, bets, jackpots, and clock.
+// Services of the machine for scripts: its money, bets, jackpots, and clock.
 //
 //     local claim = ClaimUtil:AddCurrencyClaim(500, CurrencyType.Chips) ClaimUtil:ClaimCurrency(claim)
 //     WagerController.getTotalWager()                      -- 500, in chips
 //     DispatchEvent("CHANGE_WAGER", WagerController.eWagerType.eBetMax, "eWagerType")
 //     Time.TimeScale = 0.5                                 -- until the machine ends
-//     GetPlayerPrefsManager():SetInt("Visits", 3)          -- outlives the machine; scripts see their own values alone
+//     GetPlayerPrefsManager():SetInt("Visits", 3)          -- outlives the machine; scripts only see their own values
 #include "engine/device/Preferences.h"
 #include "slots/bonus/jackpots/IProgressivesMetaModel.h"
 #include "slots/game/SlotGame.h"
@@ -47,7 +47,7 @@ public:
     explicit LuaPreferences(SlotGame& game) : _game(game) {}
 
 private:
-    std::string KeyToWrite(const std::string& key, size_t length = 0) const; // raises if there is no room
+    std::string KeyToWrite(const std::string& key, size_t length = 0) const; // throws if there is no room
     SlotGame& _game;
 };
 

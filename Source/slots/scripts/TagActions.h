@@ -1,7 +1,7 @@
 #pragma once
-// Animators and texts by the tag of their object, for scripts that need no more of it.
+// Lets scripts use animators and texts by the tag of their object.
 //
-//     AnimatorActions.Play("Door", "Open", "Left/Hinge")        -- of what stands there below it
+//     AnimatorActions.Play("Door", "Open", "Left/Hinge")        -- of the object at that path below it
 //     AnimatorActions.PlayAndWaitForEvent("Door", "Open", "OpenDone")
 //     SetTextAction.SetText("Sign", "500")
 #include "slots/game/SlotGame.h"

@@ -1,4 +1,5 @@
-// Where scene objects stand, for scripts. All is measured in three dimensions; the third is the depth.
+// The positions, rotations and parents of scene objects, for scripts. All positions have three dimensions; the third is
+// the depth.
 #include "slots/scene/SceneObjects.h"
 #include "slots/scripts/SceneObjectFace.h"
 
@@ -36,7 +37,7 @@ namespace {
 
 using Self = Ref<SceneObject>;
 
-// Turns an object so that one of its axes points there, and the others are as upright as they can be.
+// Turns an object so that one of its axes has that direction, and the others are as upright as they can be.
 enum class Axis : uint8_t { Right, Up, Forward };
 void Point(SceneObject& object, Axis axis, Vec3 direction) {
     const Vec3 wanted = Unit(direction);
@@ -66,12 +67,12 @@ void TurnAround(SceneObject& object, Vec3 point, Vec3 axis, float angle) {
     SetWorldTurn(object, Matrix{{x.x, x.y, x.z, 0}, {y.x, y.y, y.z, 0}, {z.x, z.y, z.z, 0}}.Angles());
 }
 
-// Along the axes of an object, or of the world.
+// Moves it along the axes of an object, or of the world.
 void Move(SceneObject& object, Vec3 by, const SceneObject* axes) {
     object.SetWorldPosition(object.WorldPosition() + (TurnOf(axes) * Vec4{by.x, by.y, by.z, 0}).Xyz());
 }
 
-// The machine's objects never leave it: without a parent they stand right below its top.
+// The machine's objects never leave it: without a parent they are right below its root.
 void SetParent(SceneObject& object, const Ref<SceneObject>& parent, bool worldPositionStays) {
     SceneObject& to = parent ? *parent : SlotGame::Of(object).Root();
     if (to.IsBelow(object)) throw InvalidOperationException(object.Name + " can't stand below itself.");
@@ -189,7 +190,7 @@ void SceneObjectFace::DescribePlace(DescriptionOf<SceneObjectFace>& type) {
                 },
                 {"self", "by", "space"});
     type.Method("Translate", [](const Self& self, const Vec3& by) { Move(*self, by, self.Get()); }, {"self", "by"});
-    // Without any they are the world's.
+    // Without axes, it moves along those of the world.
     type.Method("Translate", [](const Self& self, const Vec3& by, const Self& axes) { Move(*self, by, axes.Get()); },
                 {"self", "by", "axes"});
 }

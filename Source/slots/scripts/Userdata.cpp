@@ -17,8 +17,8 @@ constexpr const char* cUserdata = "Userdata";
 const char cKnownObjects = 0; // its address is the key of the table of all objects that scripts hold
 
 struct Held {
-    Value value;          // a record, or an object that nobody else may hold
-    WeakRef<Object> lent; // else
+    Value value;          // a record, or an object that the script keeps alive
+    WeakRef<Object> lent; // any other object
     KeptMemory memory;
 
     Value Get() const {
@@ -35,7 +35,7 @@ Held& HeldAt(lua_State* lua, int at) { return *static_cast<Held*>(luaL_checkudat
 
 const Type* TypeBehind(const Value& value) { return value.Is<TypeHandle>() ? value.As<TypeHandle>().type : nullptr; }
 
-// An object may keep what it is given.
+// Long strings count as memory, because the object may keep them.
 void CountText(const Value& self, std::string_view member, const Value& given) {
     static constexpr size_t cShort = 1000;
     if (!given.Is<std::string>() || given.As<std::string>().size() <= cShort || !self.Is<Object>()) return;
@@ -64,7 +64,7 @@ int CallMethod(lua_State* lua, const Type& type, Value self, std::string_view na
     return GiveResult(lua, result);
 }
 
-// What `thing.Method` gives: remembers the thing and the name.
+// The function that `thing.Method` returns. Its upvalues are the thing and the name.
 int CallBound(lua_State* lua) {
     return Guarded(lua, [&] {
         const bool isWithColon = lua_rawequal(lua, 1, lua_upvalueindex(1));
@@ -76,7 +76,7 @@ int CallBound(lua_State* lua) {
     });
 }
 
-// A type is called to make one. Records without a constructor take their fields in order.
+// Calling a type makes one. Records without a constructor take their fields in order.
 int MakeOne(lua_State* lua) {
     return Guarded(lua, [&] {
         const Value self = HeldAt(lua, 1).Get();
@@ -270,7 +270,7 @@ int ToText(lua_State* lua) {
     });
 }
 
-// Operators are functions of a face, of two operands, with the names that Lua has for them.
+// Operators are functions of a face. They take two operands, and have the names of Lua's metamethods.
 int Operate(lua_State* lua) {
     return Guarded(lua, [&] {
         const int known = lua_isuserdata(lua, 1) ? 1 : 2;
@@ -295,7 +295,7 @@ void PushMetatable(lua_State* lua) {
         lua_pushcclosure(lua, &Operate, 1);
         lua_setfield(lua, -2, name);
     }
-    lua_pushboolean(lua, false); // scripts don't get at this table
+    lua_pushboolean(lua, false); // hides this table from scripts
     lua_setfield(lua, -2, "__metatable");
 }
 
@@ -307,7 +307,7 @@ void PushHeld(lua_State* lua, Held held) {
     lua_setmetatable(lua, -2);
 }
 
-// Objects are one userdata each, so that they can be keys of tables.
+// Each object has only one userdata, so it can be a key of tables.
 void PushObject(lua_State* lua, const Ref<Object>& object, bool isLent) {
     if (lua_rawgetp(lua, LUA_REGISTRYINDEX, &cKnownObjects) != LUA_TTABLE) {
         lua_pop(lua, 1);
@@ -321,7 +321,7 @@ void PushObject(lua_State* lua, const Ref<Object>& object, bool isLent) {
     }
     if (lua_rawgetp(lua, -1, object.Get()) == LUA_TUSERDATA) {
         const auto& known = *static_cast<Held*>(lua_touserdata(lua, -1));
-        if (known.lent.IsEmpty() || known.lent.IsAlive()) return lua_remove(lua, -2); // or another stood there before
+        if (known.lent.IsEmpty() || known.lent.IsAlive()) return lua_remove(lua, -2); // else an older object was there
     }
     lua_pop(lua, 1);
     PushHeld(lua, isLent ? Held{.lent = object} : Held{.value = object});

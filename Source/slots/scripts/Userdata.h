@@ -1,6 +1,6 @@
 #pragma once
-// What scripts hold of the game: records and objects of any described type, and the types themselves. There is one kind
-// of userdata for all of them; what a script can do with one is what its type describes.
+// The game's values in scripts: records and objects of any described type, and the types themselves. All of them are
+// the same kind of userdata; scripts can use what the type describes.
 //
 //     local place = coin.Transform.Position      -- fields and properties
 //     place.x = 5                                -- of a record: the script's own copy
@@ -9,24 +9,24 @@
 //     local up = Vector3(0, 1, 0) * 2            -- a type makes one; Vector3.__new(0, 1, 0) is the same
 //     list[0], list.Count                        -- lists count from 0, as in the game
 //
-// A type may have another face to scripts, with members of other names: Members.h.
+// A type may have a face for scripts, with other members: Members.h.
 //
-// Scripts don't keep objects of a scene alive, and get an error for one that is gone.
+// Scripts don't keep objects of a scene alive, and get an error for one that has been destroyed.
 #include "slots/scripts/Members.h"
 
 struct lua_State;
 
 namespace ZodaDerira2 {
 
-// A type itself: what makes more of it, and what it has without any.
+// A type itself, for its constructors and static members.
 struct TypeHandle {
     static void Describe(DescriptionOf<TypeHandle>&) {}
     const Type* type;
 };
 
 void PushUserdata(lua_State* lua, const Value& value);
-void PushGuest(lua_State* lua, const Ref<Object>& object); // of the machine, which also ends it
-void PushMember(lua_State* lua, const std::string& name);  // a method of what stands on top, which it replaces
-Value TakeUserdata(lua_State* lua, int at);                // raises if it is gone
+void PushGuest(lua_State* lua, const Ref<Object>& object); // an object of the machine; scripts don't keep it alive
+void PushMember(lua_State* lua, const std::string& name);  // replaces the value on top by one of its methods
+Value TakeUserdata(lua_State* lua, int at);                // throws if it has been destroyed
 
 } // namespace ZodaDerira2

@@ -1,4 +1,4 @@
-// Vectors, colours and curves as scripts count with them, and what they do with any part of a scene.
+// How scripts calculate with vectors, colours and curves, and what they can do with any part of a scene.
 #include "slots/scripts/ValueFaces.h"
 
 #include "engine/math/Curve.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Faces of plain values, and of what every part of a scene has: Faces.cpp says whose they are.
+// Faces of plain values, and the globals `Guid` and `Object`. Faces.cpp says which types have these faces.
 //
 //     (Vector3(3, 4, 0) - Vector3.zero).magnitude              -- 5
 //     Color.Lerp(Color.white, Color(1, 0, 0, 1), 0.5)
@@ -18,6 +18,6 @@ QZ_FACE(RectFace)
 QZ_FACE(MatrixFace)
 QZ_FACE(CurveFace)
 QZ_FACE(GuidFace)   // of claims, which are numbers
-QZ_FACE(ObjectFace) // by itself: `Object.Destroy(coin)`
+QZ_FACE(ObjectFace) // the global: `Object.Destroy(coin)`
 
 } // namespace ZodaDerira2

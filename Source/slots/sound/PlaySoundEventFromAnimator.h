@@ -1,5 +1,5 @@
 #pragma once
-// Lets the clips of an object's Animator be heard: they name one of the sounds that the template prepares.
+// Lets the clips of an object's Animator play sounds that the template defines, by name.
 //
 //     {"type": "PlaySoundEventFromAnimator",
 //      "_entriesForDictionary": [{"Key": "Creak", "EventData": {"SoundName": "DoorCreak", "Volume": 0.8}}]}
@@ -17,7 +17,7 @@ public:
         SoundEventData EventData;
     };
     static void Describe(DescriptionOf<PlaySoundEventFromAnimator>& type);
-    void Created() override; // ArgumentException if two entries have the same key
+    void Created() override; // throws ArgumentException if two entries have the same key
 
 private:
     void PlayEventByName(const std::string& key);

@@ -1,11 +1,11 @@
 #pragma once
-// Lets the clips of an object's Animator play sounds that the template lists, by their places in the list.
+// Lets the clips of an object's Animator play sounds that the template lists, by index.
 //
 //     {"type": "PlaySoundFromAnimator", "_audioClips": ["Bundles/_zidor/fruit/Sounds/Creak", "…/Wind"],
-//      "_loops": [false, true], "_volumeModifiers": [0.8]}                    // a sound without a volume has all of it
+//      "_loops": [false, true], "_volumeModifiers": [0.8]}                    // no volume means full volume
 //     "calls": [[0.5, "PlayAudioClip", [1]], [2, "StopAudioClip", [1]]]                          in the clip's track
 //
-// Those that the machine's SoundList names are better played by PlaySoundEventFromAnimator.
+// Use PlaySoundEventFromAnimator for sounds in the machine's SoundList.
 #include "engine/audio/Sound.h"
 #include "slots/Names.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Let symbols move when their reel has a stop sound of its own: see ReelStopSounds.h.
+// Animate symbols when their reel stops with a sound of its own: see ReelStopSounds.h.
 //
 //     "Hopes": {"Type": "ReelStopSymbolAnimationAndSoundStrategy",
 //               "MetaData": {"SymbolName": "BONUS", "AnimationName": "Land"}, "Strategies": {"SoundConfigurations": …}}
@@ -38,7 +38,7 @@ private:
     bool DispatchArtEvents = false; // sends SYMBOL_LANDED_TRIGGERED with reel and row instead
 };
 
-// Takes part in the turning of the reel, and animates SymbolName once a spin, as soon as the reel swings to its rest.
+// Takes part in the spin of the reel. Animates SymbolName once per spin, as soon as the reel swings into place.
 class ReelStopSoundSymbolLandingAnimationStrategy final : public AReelSpinSubStrategy {
 public:
     static void Describe(DescriptionOf<ReelStopSoundSymbolLandingAnimationStrategy>& type);

@@ -80,7 +80,7 @@ std::string MultiSlotsReelStopSoundStrategy::FindReelStopSoundName(SlotReelStrat
     if (!IsEnough(_landed, *rung)) return {};
     ++_landed;
     ++CurrentSoundConfigurationsIndex;
-    return rung->SoundName; // nothing else shall happen on this reel, so it isn't marked
+    return rung->SoundName; // the reel isn't marked, so that nothing else happens on it
 }
 
 std::string BrisvaneReelStopSoundStrategy::FindReelStopSoundName(SlotReelStrategy& reel) {

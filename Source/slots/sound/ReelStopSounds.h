@@ -1,6 +1,6 @@
 #pragma once
-// Let the stops of a spin sound more and more promising: each reel that brings what the player hopes for climbs a rung
-// of a ladder, and is heard by the sound of that rung. Other reels keep the usual sound.
+// Make the stops of a spin sound more and more promising: each reel that brings what the player hopes for climbs a rung
+// of a ladder, and stops with the sound of that rung. Other reels keep the usual sound.
 //
 //     "Reels": {"Type": "ReelSetStrategy", "Strategies": {"ReelStopSoundStrategies": "Hopes", …}},
 //     "Hopes": {"Type": "ReelStopSoundStrategy", "MetaData": {"SymbolName": "BONUS"},
@@ -21,7 +21,7 @@ public:
 
     std::string SoundName;
     std::string FireCustomEvent;       // sent with the number of the reel; empty: none
-    std::vector<int32_t> ValidIndices; // places in the order of stopping where it may be climbed
+    std::vector<int32_t> ValidIndices; // places in the order of stopping at which it may be climbed
     float MinimumSymbolCount = 1;      // on that reel
 };
 
@@ -33,14 +33,14 @@ public:
 
     std::string SymbolName;    // what counts,
     Words SymbolNames;         // or all of these together,
-    Words CombinedSymbolsList; // or all of these, of which no event tells
+    Words CombinedSymbolsList; // or all of these, but then no event is sent
     std::vector<Handle<ReelStopSoundConfiguration>> SoundConfigurations;
     int32_t CurrentSoundConfigurationsIndex = 0;
 
 protected:
     using Rung = ReelStopSoundConfiguration;
     const Rung* NextRung() const;                               // null beyond the last one
-    const Rung* NextRungOn(const SlotReelStrategy& reel) const; // null if it may not be climbed there, too
+    const Rung* NextRungOn(const SlotReelStrategy& reel) const; // also null if it may not be climbed there
     bool HasNamed(const SlotReelStrategy& reel, const Rung& rung) const;
     bool HasCombined(const SlotReelStrategy& reel, const Rung& rung) const;
     std::string Climb(SlotReelStrategy& reel, const Rung& rung);
@@ -49,7 +49,7 @@ protected:
 private:
     void Enable() { _isDisabled = false; }
     void Disable() { _isDisabled = true; }
-    bool _isDisabled = false; // derived ones that choose by themselves sound anyway
+    bool _isDisabled = false; // derived classes that choose the sound themselves ignore this
 };
 
 // Counts SymbolNames alone.
@@ -59,7 +59,7 @@ public:
     std::string FindReelStopSoundName(SlotReelStrategy& reel) override;
 };
 
-// Begins anew with each playfield. MinimumSymbolCount is how many of its reels must have sounded before.
+// Starts again for each playfield. MinimumSymbolCount is the number of its reels that must have had a sound before.
 class MultiSlotsReelStopSoundStrategy final : public ReelStopSoundStrategy {
 public:
     static void Describe(DescriptionOf<MultiSlotsReelStopSoundStrategy>& type);

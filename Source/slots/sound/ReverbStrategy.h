@@ -1,5 +1,5 @@
 #pragma once
-// Lets effects sound as in a hall or a cave: those that are panned, or ask for the source of such.
+// Adds the reverb of a hall or a cave to sound effects that are panned, or that have ProvideSource set.
 //
 //     "Echo": {"Type": "ReverbStrategy"}
 //     "call Echo AddReverb", "call Echo ChangeAudioReverbPreset 9"         // a cave: see engine/audio/Reverb.h; 0: none
@@ -14,7 +14,7 @@ public:
 
 private:
     void AddReverb();
-    void ChangeAudioReverbPreset(const Words& words); // nothing before that
+    void ChangeAudioReverbPreset(const Words& words); // no effect before AddReverb
 
     bool _hasReverb = false;
 };

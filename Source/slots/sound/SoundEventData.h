@@ -1,5 +1,5 @@
 #pragma once
-// What is to be heard. Whoever wants a sound sends this with SOUND_EVENT, and names it as the stage's SoundList does.
+// A sound to play. Send this with SOUND_EVENT. SoundName is a name in the stage's SoundList.
 //
 //     DispatchEvent(CoreEvents::SOUND_EVENT, SoundEventData{.SoundName = "ReelStop", .Replace = false});
 #include "runtime/types/Describe.h"
@@ -38,11 +38,11 @@ struct SoundEventData {
     std::string SoundName;
     float Volume = 0.5f;
     float AfterDelay = 0;
-    bool Replace = true; // a looping one that plays already
+    bool Replace = true; // replaces a looping one that already plays
     float MinFadeVolume = 0.2f, FadeInStartTime = 0.15f, FadeInDuration = 1.5f, FadeOutDuration = 0.4f; // of the music
     float PanValue = 0; // -1 left, 1 right
     bool ProvideSource = false;
-    int32_t MaxPlayingInstances = -1; // no limit
+    int32_t MaxPlayingInstances = -1; // -1: no limit
     float Pitch = 1;
 };
 

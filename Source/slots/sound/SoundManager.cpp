@@ -18,7 +18,7 @@ SoundManager::~SoundManager() {
         if (effect->voice->IsLooped || effect->voice->IsPaused) effect->voice->Stop();
 }
 
-// All that plays goes on here, once a frame.
+// Updates everything that plays, once a frame.
 Routine SoundManager::Run() {
     for (;; co_await NextFrame()) {
         const float seconds = _game.GetWorld().RealFrameSeconds();
@@ -45,7 +45,7 @@ void SoundManager::Advance(Track& track, const char* volumeParameter, float seco
     track.voice->Volume = track.volume * _game.Audio->GetParameter(volumeParameter);
 }
 
-// Silent and at rest until its first Advance.
+// The voice stays paused until its first Advance.
 Ref<Voice> SoundManager::Play(const Sound& sound, bool isLooped) const {
     if (!_game.Audio || !_game.Audio->Output()) return {};
     const Ref<Voice> voice = _game.Audio->Output()->Play(sound.File, isLooped);
@@ -79,7 +79,7 @@ Routine SoundManager::SwitchTo(std::string bundle, std::string path, Music music
     BeginMusic(music.Loop, 0, music.FadeInDuration);
 }
 
-// What plays already goes on.
+// Music that already plays goes on.
 void SoundManager::BeginMusic(bool isLooped, float delay, float fadeInDuration) {
     if (!_music.sound) return;
     if (!IsMusicPlaying()) _music.delay = delay;
@@ -189,7 +189,7 @@ void SoundManager::PlaySoundEffectFadingMusic(const std::string& bundle, const s
     _game.StartRoutine(PlayFadingMusic(bundle, path, volume, ducking));
 }
 
-// Several at once share the volume to which the music returns: the first lowers it, the last one brings it back.
+// If several effects overlap, the first one lowers the music, and the last one restores its volume.
 Routine SoundManager::PlayFadingMusic(std::string bundle, std::string path, float volume, Ducking ducking) {
     Ref<Sound> sound;
     co_await Find(std::move(bundle), std::move(path), sound);

@@ -8,8 +8,9 @@
 //     sounds.PlaySoundEffectFadingMusic("fruit", "Sounds/Fanfare", 1);        // the music is softer meanwhile
 //     sounds.StopLoopingSoundEffect("Clack");                                 // by the name of its file
 //
-// Volumes go from 0 to 1, below those that the player has chosen for all music and all sounds. Times are seconds of
-// real time, also while the game's time runs slower; a fade's duration is that of the whole way from 0 to 1.
+// Volumes go from 0 to 1, and are multiplied by those that the player has chosen for all music and all sounds. Times
+// are seconds of real time, even if the game's time runs slower. A fade's duration is the time for the whole way from 0
+// to 1.
 #include "engine/assets/Assets.h"
 #include "engine/audio/Mixer.h"
 #include "runtime/collections/HashSet.h"
@@ -26,14 +27,14 @@ public:
         float Volume = 1, Delay = 0, FadeInDuration = 0;
         bool Loop = false;
     };
-    void SwitchMusic(const std::string& bundle, const std::string& path, const Music& music); // a loop plays on
-    void QueueMusic(const std::string& bundle, const std::string& path); // after what plays now, again and again
-    void PlayMusic(float delay = 0, float fadeInDuration = 0);           // what was there last, or goes on with it
+    void SwitchMusic(const std::string& bundle, const std::string& path, const Music& music); // doesn't restart a loop
+    void QueueMusic(const std::string& bundle, const std::string& path); // loops after what plays now
+    void PlayMusic(float delay = 0, float fadeInDuration = 0);           // plays the last music again, or resumes it
     void PlayMusicOnce(float delay = 0, float fadeInDuration = 0);
     void PauseMusic();
     void ResumeMusic() { PlayMusic(); }
     void StopMusic();
-    void ClearMusicName() { _musicName.clear(); } // the next switch to the same music begins it anew
+    void ClearMusicName() { _musicName.clear(); } // the next switch to the same music restarts it
     void FadeMusic(float volume, float duration) { _music.FadeTo(volume, duration); }
     bool IsMusicPlaying() const { return _music.IsPlaying(); }
     double GetMusicLength() const; // 0 without music
@@ -41,13 +42,13 @@ public:
     struct Effect {
         float Volume = 1, Delay = 0;
         bool Loop = false;
-        bool Replace = true;                  // one of that name that loops already; else that plays on
-        bool ProvideSource = false;           // it is heard where PanStereo says, with the reverb
-        std::function<void()> Completed = {}; // also when it may not play
+        bool Replace = true;                  // a looping one of that name; else that one plays on
+        bool ProvideSource = false;           // it uses the position of PanStereo, and the reverb
+        std::function<void()> Completed = {}; // called even if it may not play
         int32_t MaxPlayingInstances = -1;     // of that name; -1: no limit
     };
     void PlaySoundEffect(const std::string& bundle, const std::string& path, const Effect& effect);
-    void PlaySoundEffect(const Ref<Sound>& sound, const Effect& effect); // nothing without a sound
+    void PlaySoundEffect(const Ref<Sound>& sound, const Effect& effect); // `sound` may be null
     struct Ducking {                                                     // of the music
         float MinFadeVolume = 0.2f, FadeOutDuration = 0.4f, FadeInDuration = 1.5f;
         float FadeInStartTime = 0.15f; // before the effect's end
@@ -55,20 +56,20 @@ public:
     void PlaySoundEffectFadingMusic(const std::string& bundle, const std::string& path, float volume,
                                     const Ducking& ducking);
     void FadeSoundEffect(std::string_view name, float volume, float duration); // the newest one of that name
-    void StopSoundEffect(std::string_view name);                               // all of that name
+    void StopSoundEffect(std::string_view name);                               // all of that name, also music
     void StopLoopingSoundEffect(std::string_view name);                        // the oldest
     void StopAllLoopingSoundEffects();
     void PauseAllSoundEffects();
     void ResumeAllSoundEffects();
-    void StopAllSoundEffects(); // those that loop are only silent until they are resumed
+    void StopAllSoundEffects(); // looping ones start again when effects are resumed
     bool IsLoopingSoundEffectAlreadyPlaying(std::string_view name) { return FindLoop(name) != _effects.end(); }
 
     void PauseEverything() { PauseAllSoundEffects(), PauseMusic(); }
     void ResumeEverything() { ResumeAllSoundEffects(), ResumeMusic(); }
 
-    // Where effects begin that ask for it, or all while it isn't 0: -1 is left, 1 right.
+    // The position of new effects: -1 is left, 1 right. If it is 0, it only matters for effects with ProvideSource.
     void PanStereo(float pan) { _pan = pan; }
-    void PanStereo(std::string_view name, float pan); // what plays already
+    void PanStereo(std::string_view name, float pan); // of effects that already play
     uint8_t Reverb = 0;                               // of those effects: see Voice
 
     // Loads an effect before it is needed. Locked ones stay when there are too many.
@@ -78,7 +79,7 @@ public:
 
 private:
     struct Track {
-        Ref<Sound> sound; // none: there is nothing to hear
+        Ref<Sound> sound; // null: there is nothing to hear
         Ref<Voice> voice;
         float volume = 1, delay = 0;
         float wanted = 1, fadeDuration = 0; // of a fade
@@ -111,7 +112,7 @@ private:
     SlotGame& _game;
     Track _music;
     std::string _musicName; // what was asked for last
-    uint32_t _switches = 0; // counts them: only the last one ends in music
+    uint32_t _switches = 0; // counts them: only the last one starts its music
     Effects _effects;
     std::vector<Completion> _completions;
     int32_t _duckingEffects = 0;

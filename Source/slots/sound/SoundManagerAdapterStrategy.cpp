@@ -13,7 +13,7 @@ QZ_STRATEGY(SoundManagerAdapterStrategy, AViewStrategy, (),
              ResumeMusic, FadeMusic, ToggleMusic, PanStereo))
 QZ_STRATEGY(RandomSoundAdapterSubStrategy, SoundManagerAdapterStrategy, (SoundNames), (PlayRandomSound))
 
-// An entry of the list.
+// The path of an entry in the list.
 static std::string PathOf(const Words& sound) { return Word(sound, 1) + Word(sound, 2); }
 
 void SoundManagerAdapterStrategy::FinalizeStrategy() {

@@ -1,15 +1,15 @@
 #pragma once
-// Lets a machine be heard: plays what SOUND_EVENT asks for, and what sequences call. Sounds have names in the stage's
-// list, each with a bundle, a folder there, and a file; and if need be whether it is loaded before it is wanted,
-// whether it waits for the beat of the music, and the seconds between two beats of a piece of music.
+// Plays the sounds of a machine: those that SOUND_EVENT or a sequence asks for. The stage's SoundList gives each sound
+// a name, a bundle, a folder there, and a file. It may also say whether the sound is loaded in advance, whether it
+// waits for the beat of the music, and, for music, the seconds between two beats.
 //
 //     "MetaData": {"SoundList": {"Spin": ["fruit", "Sounds/", "Spin", "cache"],
 //                                "Theme": ["fruit", "Sounds/", "Theme", "", "", "0.5"],
 //                                "Clap": ["fruit", "Sounds/", "Clap", "lockincache", "sync"]}}
-//     "Sounds": {"Type": "SoundManagerAdapterStrategy"}                  // one a stage: each plays all
+//     "Sounds": {"Type": "SoundManagerAdapterStrategy"}                  // only one per stage: each plays all sounds
 //     "call Sounds SwitchMusicLoop Theme 0.4", "call Sounds PlaySoundEffect Spin 0.8"
 //
-// What a machine doesn't list is silent.
+// Sounds that aren't listed are silent.
 #include "slots/sound/SoundEventData.h"
 #include "slots/sound/SoundManager.h"
 #include "slots/strategies/AViewStrategy.h"
@@ -23,7 +23,7 @@ public:
     void Destroyed() override;
 
 protected:
-    // The words of a sequence: a sound's name, and what stands under it in SoundEventData, in this order.
+    // The words of a sequence: a sound's name, then these members of SoundEventData, in this order.
     void PlaySoundEffect(const Words& words); // Volume, AfterDelay, Replace, ProvideSource, MaxPlayingInstances
     void PlaySoundEffectFadingMusic(const Words& words); // Volume, MinFadeVolume, FadeOut…, FadeInDuration, …StartTime
     void LoopSoundEffect(const Words& words);            // Volume, AfterDelay, Replace, ProvideSource
@@ -46,7 +46,7 @@ protected:
     void StopMusic();
     void PauseMusic();
     void ResumeMusic();
-    void ToggleMusic() {} // sequences may call it
+    void ToggleMusic() {} // does nothing, but sequences may call it
 
 private:
     SoundManager& Sounds() const { return *_sounds; }

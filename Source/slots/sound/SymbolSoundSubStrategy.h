@@ -1,5 +1,5 @@
 #pragma once
-// Lets a symbol be heard while it is highlighted.
+// Plays a sound when a symbol is highlighted, and another when the highlight ends.
 //
 //     "BonusSound": {"Type": "SymbolSoundSubStrategy",
 //                    "MetaData": {"TargetSymbol": "BONUS", "AnimateSound1": "BonusGlow", "AnimateSound2": "BonusFade"}}
@@ -16,7 +16,7 @@ public:
 
 private:
     bool IsTarget(SlotSymbolStrategy& symbol);
-    bool IsInSoundList(const std::string& name) const; // else the log tells of it
+    bool IsInSoundList(const std::string& name) const; // if not, logs a warning
 
     std::string TargetSymbol, AnimateSound1, AnimateSound2; // when it begins, and when it ends
     Handle<SlotSymbolStrategy> SlotSymbol;                  // the last one

@@ -94,7 +94,7 @@ void GenericTransitionView::Open() {
                           HandlerOf(this, &Self::Handle_UNLOAD_TRANSITION_ASSETS));
 }
 
-// At once: it mustn't speak for the next one, nor take that away when it leaves.
+// Ends at once, so that the old transition can't send events in place of the next one, or end that one.
 void GenericTransitionView::EndTransition() {
     StopRoutine(_showing);
     StopStage();
@@ -110,7 +110,7 @@ void GenericTransitionView::Handle_LOAD_TRANSITION_ASSETS() {
 Routine GenericTransitionView::ShowTransition() {
     const auto& stages = Game().Service<StageController>();
     const StageConfig* transition = stages.GetCurrentTransition();
-    if (!transition) { // the stages change without
+    if (!transition) { // the stage changes without one
         QzLogger::LogError("Slots", "{0} has no transition {1}.", Game().Name, stages.CurrentTransitionName());
         co_return Game().Events->DispatchEvent(CoreEvents::TRANSITION_STATE_ENTER_COMPLETE);
     }

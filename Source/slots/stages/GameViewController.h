@@ -1,6 +1,6 @@
 #pragma once
-// The view of a slot machine, on the root of its art: shows the stage in which the player is. StageController.h tells
-// the events that it answers.
+// The view of a slot machine, on the root of its art. It shows the player's current stage. StageController.h lists the
+// events that it reacts to.
 //
 //     GameViewController& view = root.Add<GameViewController>();
 //     view.Open();
@@ -55,7 +55,7 @@ private:
     RoutineId _showing;
 };
 
-// Marks a state in the art of a transition. What happens in it stands in the machine's configuration.
+// Marks a state in the art of a transition. The machine's configuration says what happens in that state.
 class ViewState final : public Component {
 public:
     static void Describe(DescriptionOf<ViewState>& type);

@@ -44,7 +44,7 @@ Sequence::Sequence(const Words& lines, const StageStrategies& strategies) {
         if (auto step = Parse(line, strategies)) _steps.push_back(std::move(*step));
 }
 
-// In a catch block. What a strategy raises doesn't say who has called it, nor what it misses.
+// Call this in a catch block. A strategy's exception doesn't say which line has called it, nor which objects it lacks.
 static void LogFailedStep(SlotGame& game, const std::string& line) {
     QzLogger::LogError("Slots", "{0}, {1}: [{2}] has failed: {3}", game.Name, game.CurrentState, line,
                        MessageOf(std::current_exception()));
@@ -80,7 +80,8 @@ Routine Sequence::Run(SlotGame& game) const {
     const auto areRunning = [&] {
         return std::ranges::any_of(called, [&](RoutineId id) { return game.GetWorld().Routines.IsRunning(id); });
     };
-    // A transition asks the host nothing: what others have asked mustn't leave the player behind its curtain.
+    // Transitions send no requests. If a request has failed elsewhere, the transition must go on, or its curtain would
+    // stay closed.
     const bool isOfTransition = !_steps.empty() && _steps.front().strategy &&
                                 _steps.front().strategy->Owner().GetAbove<GenericTransitionView>();
     for (const Step& step : _steps) {

@@ -5,12 +5,12 @@
 //     co_await enter.Run(game);
 //
 //     wait      its routine ends before the next line begins
-//     call      goes on at once; the sequence ends with the last such routine. So does a line without a verb
-//     continue  goes on at once, and nobody waits for the routine
-//     group     only looks whether the line is in order
+//     call      goes on at once, but the sequence waits for the routine at its end. The same without a verb
+//     continue  goes on at once, and nothing waits for the routine
+//     group     only checks whether the line is valid
 //
-// The words after the method's name are handed to it. A faulty line costs a message, and the others stay. Once a
-// request to the host has failed no further line begins.
+// The words after the method's name are passed to it. An invalid line is logged and left out. Once a request to the
+// host has failed, no further line begins.
 #include "slots/strategies/StrategyController.h"
 
 namespace ZodaDerira2 {
@@ -19,7 +19,7 @@ class Sequence : public Object {
 public:
     Sequence(const Words& lines, const StageStrategies& strategies);
 
-    Routine Run(SlotGame& game) const; // what a line raises ends it
+    Routine Run(SlotGame& game) const; // an exception in a line ends it
 
 private:
     enum class Verb : uint8_t { Call, Wait, Continue, Group };
@@ -40,7 +40,7 @@ Sequences ParseSequences(const StageConfig& stage, const StageStrategies& strate
 
 // The method of that name that sequences can call: one that takes words. Null if there is none.
 const Method* FindStep(const Type& strategy, std::string_view name);
-// Calls it. Nothing if it has no routine.
+// Calls the method. Returns null if it has no routine.
 Ref<PendingRoutine> CallStep(AViewStrategy& strategy, const Method& method, const Words& words);
 
 } // namespace ZodaDerira2

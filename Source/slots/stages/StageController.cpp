@@ -35,7 +35,7 @@ const StageMetaDataConfig* StageController::CurrentMetaData() const {
     return stage && stage->MetaData ? &*stage->MetaData : nullptr;
 }
 
-// The stage; the transition; and whether the art of the old stage goes, which it does unless told otherwise.
+// Takes the stage, the transition, and whether the art of the old stage is removed. By default it is.
 void StageController::Handle_CHANGE_STAGE(const Value& data) {
     if (!data.Is<Words>()) return;
     const Words& words = data.As<Words>();
@@ -43,7 +43,7 @@ void StageController::Handle_CHANGE_STAGE(const Value& data) {
     if (!stage.empty()) ChangeStage(stage, transition == "NoTransition" ? "" : transition, Word(words, 2, true));
 }
 
-// Two stages on the same main template keep it.
+// Two stages with the same main template keep the art.
 static bool HaveSameArt(const StageConfig* a, const StageConfig* b) {
     return a && b && a->MetaData && b->MetaData && a->MetaData->BundleToLoad == b->MetaData->BundleToLoad &&
            a->MetaData->TemplateToLoad == b->MetaData->TemplateToLoad;
@@ -51,12 +51,12 @@ static bool HaveSameArt(const StageConfig* a, const StageConfig* b) {
 
 void StageController::ChangeStage(const std::string& stage, const std::string& transition, bool shouldUnloadAssets) {
     const bool isUnderWay = std::exchange(_isWaitingToUnload, true);
-    if (!isUnderWay) _previousStage = _currentStage; // else that one is still shown
+    if (!isUnderWay) _previousStage = _currentStage; // otherwise, that one is still shown
     _currentStage = stage;
     _doesArtChange = !_isArtComplete || (shouldUnloadAssets && !HaveSameArt(GetPreviousStage(), GetCurrentStage()));
     _transition = transition;
     if (!transition.empty()) return _game.Events->DispatchEvent(CoreEvents::LOAD_TRANSITION_ASSETS);
-    // A transition that has begun would wait for art that has come already.
+    // A transition that has already begun would wait for art that has already come, so end it.
     if (isUnderWay) _game.Events->DispatchEvent(CoreEvents::UNLOAD_TRANSITION_ASSETS);
     Handle_TRANSITION_STATE_ENTER_COMPLETE();
 }

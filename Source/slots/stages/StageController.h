@@ -7,7 +7,7 @@
 // A machine begins in the stage "Entry", once its model and its view are ready. A change goes in steps, each an event
 // that the views answer with the next one:
 //     LOAD_TRANSITION_ASSETS → TRANSITION_STATE_ENTER_COMPLETE              with a transition: it covers the screen
-//     UNLOAD_VIEW_ASSETS → UNLOAD_VIEW_ASSETS_COMPLETE → LOAD_VIEW_ASSETS   both with whether the art changes
+//     UNLOAD_VIEW_ASSETS → UNLOAD_VIEW_ASSETS_COMPLETE → LOAD_VIEW_ASSETS   both say whether the art changes
 //     TRANSITION_STATE_LEAVE_COMPLETE → UNLOAD_TRANSITION_ASSETS            with a transition
 #include "slots/game/SlotGame.h"
 

@@ -4,7 +4,7 @@
 //     co_await LoadArt(*stage.MetaData);
 //     BuildStage(stage);
 //     StartStates(stage);
-//     UnloadStage();                       // the strategies go with the frame: one of them may have asked for it
+//     UnloadStage();                       // strategies live to the end of the frame: one may have called this
 #include "slots/stages/StateMachine.h"
 
 namespace ZodaDerira2 {
@@ -14,10 +14,11 @@ public:
     static void Describe(DescriptionOf<StageView>& type) { type.Base<Component>(); }
 
     const StageStrategies& Strategies() const noexcept { return _strategies; }
-    // Of this stage or one that it inherits, with the strategies of this one; null for any other.
+    // The sequences of this stage, or of one that it inherits, with the strategies of this one. Null for any other
+    // stage.
     const Sequences* SequencesOf(const std::string& stage);
     void AddStrategy(const std::string& name, AViewStrategy& strategy);
-    void RemoveStrategy(const std::string& name); // raises if there is none
+    void RemoveStrategy(const std::string& name); // throws if there is none
     void AddState(const std::string& name, std::unique_ptr<IState> state) const;
     const std::vector<Handle<SceneObject>>& Art() const noexcept { return _art; }
 
@@ -36,7 +37,7 @@ protected:
 private:
     StageStrategies _strategies;
     Sequences _sequences;
-    Dictionary<std::string, Sequences> _inheritedSequences; // once someone has asked for them
+    Dictionary<std::string, Sequences> _inheritedSequences; // parsed on first use
     Handle<SceneObject> _node;
     Handle<StateMachine> _machine;
     std::vector<Handle<SceneObject>> _art;

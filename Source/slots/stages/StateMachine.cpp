@@ -54,11 +54,11 @@ void StateMachine::Begin(States::value_type* state) {
     StartRoutine(ProcessNextState());
 }
 
-// A sequence or a request that fails must not keep the machine from its next state, which is a new try.
+// If a sequence or a request fails, the machine must still go on to its next state, which is a new try.
 Routine StateMachine::ProcessNextState() {
     const Ref<SlotGame> game = RefTo(&SlotGame::Of(*this)); // a state may end the machine,
     const SceneObject* const node = &Owner();               // and with it the node
-    game->IsAside = false;                                  // whoever has asked for the state: this waits for it
+    game->IsAside = false;                                  // whatever requested the state: this waits for it
     while (_next) {
         States::value_type* const previous = std::exchange(_current, std::exchange(_next, nullptr));
         game->HasRequestFailed = false;

@@ -4,16 +4,16 @@
 //     auto& machine = node.Add<StateMachine>();                       // ends with the stage
 //     machine.AddState("Spin", config, sequences);
 //     machine.StartProcessing("Idle");
-//     machine.ChangeStateOnEvent("OnSpin");                           // runs what Idle does at its end, then Spin's begin
+//     machine.ChangeStateOnEvent("OnSpin");                           // runs Idle's leave and Spin's enter sequence
 //
-// During a change one more event is kept, and asked of the state that is being entered; others are lost.
+// During a change, one more event is accepted, for the state that is being entered. Others are ignored.
 #include "slots/stages/Sequence.h"
 
 #include <map>
 
 namespace ZodaDerira2 {
 
-// One state. Those of scripts are another kind.
+// A state. Scripts have a kind of their own.
 class IState {
 public:
     virtual ~IState() = default;
@@ -26,7 +26,7 @@ class StateMachine : public Component {
 public:
     static void Describe(DescriptionOf<StateMachine>& type) { type.Base<Component>(); }
 
-    // The first state of a name stays.
+    // If two states have the same name, the first one stays.
     void AddState(const std::string& name, const StateConfig& config, const Sequences& sequences);
     void AddState(const std::string& name, std::unique_ptr<IState> state) {
         _states.try_emplace(name, std::move(state));

@@ -1,6 +1,6 @@
 #pragma once
-// What a slot machine shows and does is done by strategies: components that its configuration names, fills and links,
-// and whose methods its sequences call.
+// Strategies do everything that a slot machine shows and does. They are components that its configuration names, fills
+// and links, and whose methods its sequences call.
 //
 //     // ReelLamp.h
 //     namespace ZodaDerira2::Strategies {
@@ -42,13 +42,13 @@
 //     -- its script
 //     if Lamp1:IsLit(3) then Yield(Lamp1, "Blink", {"5"}) end
 //
-// All strategies of a stage have their keys and links before the first is Created(), in the order of the configuration;
-// after the last one, each gets FinalizeStrategy(). A strategy ends with its stage, but the art may stay for the next
-// one. What it listens to ends with it, and so does what it builds with `*this` (scene/SceneObjects.h). Whatever else
-// it has changed on the art it puts back in Destroyed(), or on UNLOAD_VIEW_ASSETS if it needs other strategies for
-// that.
+// All strategies of a stage first get their keys and links. Then Created() is called for each, in the order of the
+// configuration, and after the last one FinalizeStrategy(). A strategy is destroyed with its stage, but the art may
+// stay for the next one. Its event handlers are removed with it, and so is what it builds with `*this`
+// (scene/SceneObjects.h). It must undo all other changes to the art in Destroyed(), or on UNLOAD_VIEW_ASSETS if it
+// needs other strategies for that.
 //
-// Whatever else they do, sequences can let all of them wait, change the state or the stage, and send events:
+// Sequences can also make any strategy wait, change the state or the stage, and send events:
 //
 //     "wait Lamp1 Wait 0.5", "wait Lamp1 SendStateTransition OnSpin"
 //     "wait Lamp1 SendStageTransition Bonus FadeOut true"   stage, transition, and whether the old art goes
@@ -61,18 +61,18 @@
 
 namespace ZodaDerira2 {
 
-// A routine that hasn't begun yet, as a value: what a described method gives to those who know it by name alone.
+// A routine that hasn't started yet, as an object. Described methods return it to callers that only know them by name.
 class PendingRoutine : public Object {
 public:
     explicit PendingRoutine(Routine routine) : _routine(std::move(routine)) {}
-    static Ref<PendingRoutine> Of(Component& component, Routine routine); // one of its own, which ends with it
-    Routine Take() { return std::move(_routine); }                        // once
+    static Ref<PendingRoutine> Of(Component& component, Routine routine); // runs on the component, and ends with it
+    Routine Take() { return std::move(_routine); }                        // only once
 
 private:
     Routine _routine;
 };
 
-// What scripts have in the place of what C++ passes. They keep no object alive.
+// The types that scripts get in place of those in C++. They don't keep objects alive.
 template<class T> struct ForScriptsOf {
     using Type = T;
 };
@@ -114,9 +114,9 @@ public:
     void HideHud() { DispatchEvent("HideHudElements", Words()); }
     Routine WaitForDialogs(); // of the host
 
-    // How sequences and scripts see a method that takes words or nothing, and gives a routine or nothing.
+    // How sequences and scripts see a method that takes words or nothing, and returns a routine or nothing.
     template<auto cMethod> Ref<PendingRoutine> Step(const Words& words);
-    // How scripts see any other one.
+    // How scripts see all other methods.
     template<auto cMethod, class C, class R, class... A> ForScripts<R> Member(ForScripts<A>... arguments);
 
 protected:
@@ -127,9 +127,9 @@ protected:
     template<class C> void On(EventName event, void (C::*handler)()) {
         _events.RegisterEvent(event, HandlerOf(static_cast<C*>(this), handler));
     }
-    void UnRegisterAll() { _events.UnRegisterAll(); } // hears nothing more
+    void UnRegisterAll() { _events.UnRegisterAll(); } // stops listening
     void DispatchEvent(EventName event, const Value& data = {}) const { _game->Events->DispatchEvent(event, data); }
-    void PlaySound(const std::string& name) const; // of the stage's SoundList; an empty one is none
+    void PlaySound(const std::string& name) const; // from the stage's SoundList; an empty name is ignored
     void StopSound(const std::string& name) const;
 
     WritableModel& Values() const { return _game->Values; }
@@ -137,13 +137,13 @@ protected:
 
 private:
     friend class StrategyController;
-    bool IsTriggeredAt(const Words& words, size_t at) const; // or no trigger is named there
+    bool IsTriggeredAt(const Words& words, size_t at) const; // also true if no trigger is named there
 
     Ref<SlotGame> _game;
     EventsGroup _events;
 };
 
-// What a described method takes and gives.
+// What a described method takes and returns.
 template<class F> struct MethodForm;
 template<class C, class R, class... A> struct MethodForm<R (C::*)(A...)> {
     using Class = C;
@@ -209,11 +209,11 @@ template<auto cMethod> void DescribeMethod(TypeDescription& type, const char* na
 
 } // namespace ZodaDerira2
 
-// A strategy's description: its base, the keys of its configuration, and the methods that others call by name. Those of
-// the base are there anyway. Sequences call what takes words or nothing and gives a routine or nothing, scripts all of
-// them. A list takes up to 24 names. A key with a setter is a `type.Property` in a Describe of one's own, and so each
-// of several methods of one name has a `type.Method` there. After the lists may stand keys of which nothing follows:
-// see IgnoredKeys.h.
+// Describes a strategy: its base class, the keys of its configuration, and the methods that others call by name. Those
+// of the base class are included. Sequences can call methods that take words or nothing and return a routine or
+// nothing; scripts can call all of them. A list takes up to 24 names. Write a Describe of your own for keys with a
+// setter, as a `type.Property`, and for overloaded methods, each as a `type.Method`. Keys that are ignored can follow
+// the lists: see IgnoredKeys.h.
 #define QZ_STRATEGY(TYPE, BASE, KEYS, METHODS, ...)                                                                    \
     void TYPE::Describe(::Qz::DescriptionOf<TYPE>& type) {                                                             \
         using Self [[maybe_unused]] = TYPE;                                                                            \

@@ -17,7 +17,7 @@ private:
     void LogSpinResult() { Game().BILogger->LogSpinResult(); }
     void LogBonusCompleted(const Words& words);
     void LogProgressiveResult(const Words& words); // level and chips of a jackpot
-    void LogNothing() {}                           // sequences may say more than anyone wants to know
+    void LogNothing() {}                           // sequences may report more than the program needs
 };
 
 } // namespace ZodaDerira2::Strategies

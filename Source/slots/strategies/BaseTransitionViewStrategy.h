@@ -1,5 +1,5 @@
 #pragma once
-// The base of what plays in a transition: its sequences tell with it how far the transition has come.
+// The base class of strategies in transitions. With it, their sequences report how far the transition has come.
 //
 //     "wait Curtain TransitionInitComplete", "wait Curtain TransitionEnterComplete",      now the stage may change
 //     "wait Curtain WaitForAssetLoad", "wait Curtain TransitionLeaveComplete"

@@ -3,7 +3,7 @@
 //
 //     "calls": [[0.5, "StrategyFromAnimationEvent", ["Lamps|Flash|true|0|0.2"]]]
 //
-// Whatever isn't there is passed over: art may be used by several stages.
+// Strategies and methods that don't exist are ignored, because several stages may use the same art.
 #include "slots/Names.h"
 
 namespace ZodaDerira2 {

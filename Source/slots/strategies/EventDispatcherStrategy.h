@@ -3,7 +3,7 @@
 //
 //     "wait Events DispatchEvent ShowLamps Left Right"         ShowLamps, with Words{"Left", "Right"}
 //
-// Other strategies send one text, or none: see AViewStrategy.h.
+// Other strategies send one string, or nothing: see AViewStrategy.h.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {

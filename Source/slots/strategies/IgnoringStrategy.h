@@ -1,5 +1,5 @@
 #pragma once
-// The base of strategies that let others take part, and skip some of them for a time. Sequences say which:
+// The base class of strategies that have sub-strategies, and can ignore some of them for a time. Sequences say which:
 //
 //     "call Reels SetIgnoredSubStrategies Anticipation StopSounds", "call Reels ClearIgnoredSubStrategies"
 //

@@ -1,6 +1,6 @@
 #pragma once
-// Lets several strategies do the same one after the other: each waits for the end of the one before. A failure of one
-// is reported, and keeps none of the others from its turn.
+// Calls the same method of several strategies, one after the other. If one fails, that is reported, and the others are
+// still called.
 //
 //     co_await InTurn(Overlays, &AReelOverlaySubStrategy::Run, locks);
 #include "slots/strategies/AViewStrategy.h"

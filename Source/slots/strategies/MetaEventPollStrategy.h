@@ -1,5 +1,6 @@
 #pragma once
-// Plays what others have waiting, one after another, until the state is to change and nothing waits any more.
+// Plays the events that its sub-strategies have waiting, one after another, until the state is to change and nothing is
+// waiting any more.
 //
 //     class LevelUps final : public AMetaEventPollSubStrategy { … };
 //

@@ -21,7 +21,7 @@ private:
     Words NormalStateTags, FreeSpinStateTags;
 };
 
-// The value is a text of one or more numbers, with a blank between them. Each has two objects.
+// The value is a string of one or more numbers, separated by spaces. Each number has two objects.
 class ModelValueToObjectToggleStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<ModelValueToObjectToggleStrategy>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// Sends an event when the player next touches the screen, wherever that is. Each time it must be enabled anew.
+// Sends an event the next time the player touches the screen, wherever that is. It must be enabled again each time.
 //
 //     "Skip": {"Type": "PostEventOnTouchStrategy", "MetaData": {"PostEvent": "SkipIntro"}}
 //     "call Skip Enable true", "wait Skip SetPostEvent SkipPick", "wait Skip Reset"       back to that of its MetaData

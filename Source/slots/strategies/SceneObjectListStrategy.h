@@ -8,8 +8,8 @@
 //     "call Lamps Flash true 0 0.2 0.2 3"                  goes on by itself: start, delay, on, off, how often
 //     "wait Lamps PlayAnimation Shine"
 //
-// Most methods end with two words that say from which object on, and to which: all without them, and what lies outside
-// the list counts as its end. Only "true" is true here. Code takes the objects from the list itself.
+// Most methods also take the indexes of the first and the last object. By default they apply to all objects, and
+// indexes are limited to the list. Only "true" in lower case counts as true. C++ code uses the list directly.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -38,7 +38,7 @@ private:
 
     int32_t Last() const { return static_cast<int32_t>(SceneObjects.size()) - 1; }
     std::vector<SceneObject*> Between(int32_t from, int32_t to) const;
-    std::vector<SceneObject*> Range(const Words& words, size_t at); // by the two words from there on
+    std::vector<SceneObject*> Range(const Words& words, size_t at); // the words from `at` on are two indexes
     Routine DoFlash(bool startOn, float delay, float on, float off, uint32_t count, int32_t from, int32_t to);
 
     RoutineId _flashing;

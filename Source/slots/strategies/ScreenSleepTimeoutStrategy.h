@@ -1,5 +1,5 @@
 #pragma once
-// Keeps the player's screen on while he only watches.
+// Keeps the player's screen on while they only watch.
 //
 //     "call Screen WillSleepTimeOut false"               until "true", or the end of the stage
 #include "slots/strategies/AViewStrategy.h"

@@ -18,7 +18,7 @@ private:
     Routine PopStage();
     Routine SendStageTransition(Words words);
 
-    std::optional<std::string> Pop(); // none when the stack is empty
+    std::optional<std::string> Pop(); // empty if the stack is
 };
 
 } // namespace ZodaDerira2::Strategies

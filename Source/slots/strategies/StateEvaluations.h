@@ -3,7 +3,7 @@
 //
 //     "wait FreeSpins Evaluate OnFreeSpin"          CHANGE_STATE with "OnFreeSpin" while free spins are left
 //
-// Another one is a class with its own IsTrue().
+// To add another one, write a class with its own IsTrue().
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -61,7 +61,7 @@ public:
 
 private:
     Routine CheckState(Words words);
-    std::optional<size_t> CountOverlays() const; // of that name; none if there is no such name, or no reply told
+    std::optional<size_t> CountOverlays() const; // the count for AuxObject; empty without such a name or reply
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -7,7 +7,7 @@ namespace ZodaDerira2 {
 
 namespace {
 
-// One text, or a list of them.
+// One string, or a list of them.
 Words NamesIn(const JsonValue& value) {
     Words names;
     if (const auto* name = value.TryAs<std::string>()) names.push_back(*name);
@@ -22,7 +22,7 @@ void LogFault(const AViewStrategy& strategy, std::string_view key, const std::st
     QzLogger::LogWarning("Slots", "{0}.{1}: {2}", strategy.Owner().Name, key, fault);
 }
 
-// Leads a reference, or one more of a list, to an object.
+// Points a reference, or a new element of a list of references, to an object.
 void Lead(void* at, const Storage& storage, Object& to) {
     if (storage.ref) return storage.ref->lead(at, &to);
     if (!storage.elements || !storage.elements->first || !storage.elements->element->ref)
@@ -67,7 +67,7 @@ StageStrategies StrategyController::Process(const StageConfig& stage, SceneObjec
         strategies.push_back(strategy);
     }
     for (const auto& [name, strategy] : made) LinkStrategies(*strategy, stage.Strategies.At(name).Strategies, made);
-    for (const auto& object : objects) object->SetParent(&node); // and with that it is Created()
+    for (const auto& object : objects) object->SetParent(&node); // this calls Created()
     _latest = made;
     for (const auto& strategy : strategies) strategy->FinalizeStrategy();
     return made;

@@ -4,7 +4,7 @@
 //     StageStrategies strategies = game.Service<StrategyController>().Process(stage, node);    // an object for each
 //     AViewStrategy* reels = game.Service<StrategyController>().Find("Reels");
 //
-// A name that leads to no type, key, or strategy is skipped, and the log says so. A tag may come later.
+// Unknown types, keys and strategies are skipped, and the log says so. Tags may be added later.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
@@ -19,7 +19,7 @@ public:
     AViewStrategy* Find(std::string_view name) const; // among those made last; null if there is none
     Ref<AViewStrategy> Make(const Type& type) const;  // that belongs to the machine, but not yet to its stage
     void FillTags(const SceneObject& made);           // strategies may have waited for them (scene/ArtComponent.h)
-    // For which strategies still wait, once for each: those of a stage on its node, or all.
+    // Logs the tags that strategies still wait for, once for each strategy: those of a stage on its node, or all.
     void LogMissingTags(const SceneObject* node = nullptr);
 
 private:

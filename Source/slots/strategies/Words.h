@@ -1,14 +1,14 @@
 #pragma once
-// The words that follow a method's name in a line of a sequence, and how a method takes them: by position, each with
-// what holds where it is missing.
+// The words that follow a method's name in a line of a sequence, and how a method reads them: by position, each with a
+// default in case it is missing.
 //
 //     float seconds = Word(words, 0, 0.1f);
 //     std::string state = Word(words, 1);
-//     bool isShown = Word(words, 2, true);              // only "true" is, in whatever case
+//     bool isShown = Word(words, 2, true);              // only "true" is, in upper or lower case
 //
-//     Vec3 place = Word(words, 3, Vec3{0, 0, -1});      // "4,2" leaves the third as it is
+//     Vec3 place = Word(words, 3, Vec3{0, 0, -1});      // "4,2" keeps the default z
 //
-// A word that is no number where one is wanted raises a FormatException.
+// Throws a FormatException if a word should be a number and isn't.
 #include "runtime/text/Parse.h"
 #include "runtime/text/Strings.h"
 #include "slots/Names.h"

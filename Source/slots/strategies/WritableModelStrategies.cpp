@@ -20,7 +20,7 @@ std::string_view Inside(const std::string& text) {
     return std::string_view(text).substr(1, text.size() < 2 ? 0 : text.size() - 2);
 }
 
-// Nothing for an empty list.
+// Returns an empty Value for an empty list.
 Value ListIn(const std::string& text) {
     const auto parts = Split(Inside(text), ',');
     if (parts[0].empty()) return {};

@@ -1,7 +1,7 @@
 #pragma once
-// What else happens to a symbol of the reels: an overlay, an animation, another look. A symbol calls these in the order
-// of its configuration. One sub-strategy may serve many symbols, so it keeps what belongs to one of them by that
-// symbol.
+// Adds something to the symbols of the reels: an overlay, an animation, another look. A symbol calls its sub-strategies
+// in the order of its configuration. One sub-strategy may serve many symbols, so it stores data for each symbol
+// separately.
 //
 //     class SymbolGlow final : public ASlotSymbolSubStrategy {
 //     public:
@@ -30,7 +30,7 @@ public:
     virtual void OnSpinStop(SlotSymbolStrategy&) {}
     virtual void OnSpinStart(SlotSymbolStrategy&) {}
 
-    // Whether SymbolNames has its current one, or begins with "All".
+    // Whether SymbolNames contains the symbol's current name, or begins with "All".
     bool IsAbout(const SlotSymbolStrategy& symbol) const;
     void AddToSymbolNames(const Words& names);
     void RemoveFromSymbolNames(const Words& names);

@@ -1,10 +1,11 @@
 #pragma once
-// What the symbols of a machine share: their looks, and what else happens to each of them.
+// What the symbols of a machine share: their looks and sub-strategies.
 //
 //     "Symbols": {"Type": "SlotSymbolConfiguration", "Tags": {"SlotSymbolTemplate": "SymbolArt"},
 //                 "Strategies": {"CommonSubStrategies": ["Glow"]}}
 //
-// The template has a child for each symbol, of that name. What a sequence lets it ignore, all symbols ignore at once.
+// The template has a child for each symbol, with the symbol's name. If a sequence makes this ignore a sub-strategy, all
+// symbols ignore it.
 #include "slots/strategies/IgnoringStrategy.h"
 #include "slots/symbols/ASlotSymbolSubStrategy.h"
 
@@ -16,7 +17,7 @@ public:
 
     using SubStrategies = std::vector<Handle<ASlotSymbolSubStrategy>>;
     const SubStrategies& GetCommonSubStrategies() const { return CommonSubStrategies; }
-    void AddCommonSubStrategies(const SubStrategies& others); // those that it hasn't yet
+    void AddCommonSubStrategies(const SubStrategies& others); // only those that it doesn't have yet
     void SetIgnoredSubStrategies(const Words& names) override;
 
     Handle<SceneObject> SlotSymbolTemplate;
@@ -26,7 +27,7 @@ public:
     Words AlwaysIgnoredSubStrategies;          // whatever sequences set, until they clear the list
 };
 
-// Lets the program around the machine take part without a change to the machine's own configuration.
+// Lets the program around the machine add sub-strategies without changing the machine's own configuration.
 class MetaCoreSlotSymbolConfig final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<MetaCoreSlotSymbolConfig>& type);

@@ -14,7 +14,7 @@ public:
 
     void Init();
     bool Has(const std::string& symbolName) const { return _pools.Contains(symbolName); }
-    Ref<SceneObject> GetFromPool(const std::string& symbolName); // a new one if all are out; null for an unknown name
+    Ref<SceneObject> GetFromPool(const std::string& symbolName); // a new one if all are in use; null if unknown
     void ReturnToPool(const Ref<SceneObject>& look);
 
 private:

@@ -18,7 +18,7 @@ void SlotSymbolStrategy::Describe(DescriptionOf<SlotSymbolStrategy>& type) {
     type.Property("LocalPosition", &Self::LocalPosition, &Self::SetLocalPosition);
     type.Property("WorldPosition", &Self::WorldPosition, &Self::SetWorldPosition);
     type.Property("GetParentStrategy", [](const Ref<Self>& self) { return self->_parent; });
-    // A number would also do for a name, so its method goes first.
+    // A number would also be accepted as a name, so the method that takes numbers comes first.
     type.Method("DisplaySymbol", static_cast<void (Self::*)(int32_t, int32_t, int32_t, bool)>(&Self::DisplaySymbol));
     type.Method("DisplaySymbol",
                 static_cast<void (Self::*)(const std::string&, int32_t, int32_t, bool)>(&Self::DisplaySymbol));

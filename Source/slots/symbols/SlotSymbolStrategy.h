@@ -4,14 +4,15 @@
 //     "Symbol0_0": {"Type": "SlotSymbolStrategy", "Tags": {"SlotSymbolObject": "Cell0_0"},
 //                   "Strategies": {"ConfigurationData": "Symbols"}}
 //
-//     symbol.DisplaySymbol(3, reel, row, true);          // by its place in the list of names,
+//     symbol.DisplaySymbol(3, reel, row, true);          // by its index in the list of names,
 //     symbol.DisplaySymbol("WILD", -1, -1, true);        // or by name; reel and row are -1 outside the window
 //     symbol.ShowHighlight();
 //
 //     Symbol0_0:DisplaySymbol("WILD", -1, -1, true)      -- in scripts
 //     Symbol0_0.SymbolDictionary["WILD"]:SetActive(false)
 //
-// The looks are children of its object: those that stand there, and copies of those of the configuration's template.
+// The looks are children of its object: those that are already there, and copies of those in the configuration's
+// template.
 #include "engine/ui/Label.h"
 #include "slots/symbols/SlotSymbolConfiguration.h"
 
@@ -26,9 +27,9 @@ public:
 
     void DisplaySymbol(int32_t symbolIndex, int32_t reelIndex, int32_t rowIndex, bool showOverlays);
     void DisplaySymbol(const std::string& symbolName, int32_t reelIndex, int32_t rowIndex, bool showOverlays);
-    // What this number shows here, after all that sub-strategies make of it; empty for none.
+    // Returns the name of the symbol with this index, after the sub-strategies have changed it. Empty if there is none.
     std::string GetSymbolName(int32_t symbolIndex) const;
-    int32_t IndexOf(std::string_view symbolName) const; // -1 if it is none
+    int32_t IndexOf(std::string_view symbolName) const; // -1 if there is none
     virtual SceneObject* ShownObject() const;           // the look of the current symbol; null if it has none
 
     void Clear();
@@ -36,7 +37,7 @@ public:
     void ShowHighlight();
     void HideHighlight();
     void CleanUp();
-    virtual Routine Fade(Words words); // seconds, and the alpha from which and to which; what fades to 0 is hidden
+    virtual Routine Fade(Words words); // seconds, first and last alpha; a look that fades to 0 is hidden
     void OnSpinStart();
     void OnSpinStop();
 
@@ -49,11 +50,11 @@ public:
     Handle<SlotSymbolConfiguration> ConfigurationData;
     std::vector<Handle<ASlotSymbolSubStrategy>> SubStrategies;
     Handle<SceneObject> SlotSymbolObject;
-    Handle<SceneObject> OverlayObject; // where overlays stand, if not on the symbol's object
-    Words SymbolNames;                 // a reply's numbers are places in this list, and a reply may bring another one
+    Handle<SceneObject> OverlayObject; // the parent of the overlays; null: the symbol's object
+    Words SymbolNames;                 // a reply's numbers are indexes into this list, which a reply may replace
     Words AdditionalSymbolNames;
     bool UseSymbolParentLayer = false;
-    std::string State, State2; // who holds the symbol over several spins writes the first: it rests then
+    std::string State, State2; // State is set by features that hold the symbol, which then ignores spins
     std::string CurrentSymbolName;
     int32_t ReelIndex = -1, RowIndex = -1;
     Dictionary<std::string, Handle<SceneObject>> SymbolDictionary;
@@ -83,21 +84,21 @@ private:
     Handle<AViewStrategy> _parent;
 };
 
-// On the object of a symbol: leads whatever stands below it to the symbol, however it got there.
+// Stands on the object of a symbol, so that everything below it can find the symbol.
 //
 //     const auto* place = Owner().GetAbove<SymbolOfArt>();
 //     if (place && place->Symbol) … place->Symbol->ReelIndex
 //
-// It stays when a stage ends, and tells the next one on the same art what has become of the object.
+// It stays when a stage ends, and tells the next stage with the same art what has changed on the object.
 class SymbolOfArt final : public Component {
 public:
     static void Describe(DescriptionOf<SymbolOfArt>& type);
     Handle<SlotSymbolStrategy> Symbol;
     std::optional<float> RestHeight;        // where the object stood before any reel moved it
-    std::vector<Handle<SceneObject>> Looks; // that the symbol has brought; they are seen until the next one comes
+    std::vector<Handle<SceneObject>> Looks; // added by the symbol; they stay visible until the next symbol comes
 };
 
-// Prints a value on symbols; derived ones know which.
+// Prints a value on symbols. Derived classes decide which.
 class SlotSymbolValueStrategy : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<SlotSymbolValueStrategy>& type);
@@ -105,7 +106,7 @@ public:
 
 protected:
     std::string SymbolValueModelStrategyName = "SymbolValueModelStrategy";
-    Handle<Label> _textOverlay; // of the last symbol; none if that has no text
+    Handle<Label> _textOverlay; // of the last symbol; null if it has no text
 };
 
 } // namespace ZodaDerira2::Strategies

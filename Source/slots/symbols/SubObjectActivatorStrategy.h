@@ -26,7 +26,7 @@ private:
     std::string IdleObjectName = "idle", HighlightObjectName = "highlight";
     float HighlightDuration = 1;
     Handle<SceneObject> CameraObject; // shows while a symbol is lit
-    std::string SymbolName;           // one more than SymbolNames
+    std::string SymbolName;           // one more, besides SymbolNames
     std::string HighlightSoundName;
     bool IgnoreHideHighlight = false;
     bool _isSounding = false; // once for all symbols

@@ -77,7 +77,7 @@ std::optional<NumberRows> SubSymbolAdapterStrategy::PlacesInReply() {
 Routine SubSymbolAdapterStrategy::LoadAssets() {
     if (!_controller || BundleNameForAssets.empty() || SymbolPaths.empty()) co_return;
     _isLoading = true;
-    _looks.assign(SymbolPaths.size(), {}); // one that is missing keeps its number
+    _looks.assign(SymbolPaths.size(), {}); // so that a missing one doesn't change the indexes of the others
     for (size_t i = 0; i < SymbolPaths.size(); ++i)
         co_await Game().GetAsset(BundleNameForAssets, SymbolPaths[i], _looks[i]);
     _isLoading = false;

@@ -15,7 +15,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Tells all who decide about sub-symbols of a new result.
+// Tells all controllers of sub-symbols about a new result.
 class SubSymbolAllocatorAdapterStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<SubSymbolAllocatorAdapterStrategy>& type);
@@ -46,8 +46,8 @@ public:
     void ReleaseSymbol(const SceneObject& anchor);
 
 protected:
-    // For each reel and row which look it is, or -1; nothing if the last places still hold.
-    virtual std::optional<NumberRows> PlacesInReply(); // asked once for each
+    // For each reel and row, the index of the look, or -1. Empty if the last places are still valid.
+    virtual std::optional<NumberRows> PlacesInReply(); // called once for each reply
     virtual std::vector<Ref<SceneObject>> LooksToUse() const { return _looks; }
     Routine LoadAssets();
 
@@ -55,7 +55,7 @@ protected:
     Words SymbolPaths;
     std::string LandedIdleState;          // of the animator: see SubSymbolConfigData
     std::vector<Ref<SceneObject>> _looks; // at the places of their paths; null where one is missing
-    Ref<SubSymbolFactory> _factory;       // from when they are loaded
+    Ref<SubSymbolFactory> _factory;       // null until they are loaded
 
 private:
     Routine WaitAssetsLoad();
@@ -63,8 +63,8 @@ private:
 
     Handle<SubSymbolAllocatorAdapterStrategy> SubSymbolAllocatorAdapter;
     std::string LandAnim;
-    Vec3 SubSymbolOffset, SubSymbolScale;                            // a scale of zero is none
-    float FakeSymbolChance = 0.2f;                                   // of each symbol that turns by
+    Vec3 SubSymbolOffset, SubSymbolScale;                            // a scale of zero means 1
+    float FakeSymbolChance = 0.2f;                                   // for each symbol that passes by
     int32_t MinFakeSymbolReelIndex = 0, MaxFakeSymbolReelIndex = -1; // -1: to the last reel
     std::string SubSymbolSpinModelName = "SubsymbolSpinModelStrategy";
 

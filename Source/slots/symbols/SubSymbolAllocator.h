@@ -1,6 +1,6 @@
 #pragma once
-// Shares out the places of the reels among those who put sub-symbols on them, and draws those for what the host has
-// allotted to a spin.
+// Decides which places on the reels show sub-symbols. Its controllers know those in the reply; for those that the host
+// has allotted to a spin, it draws random places.
 //
 //     auto& places = game.Service<SubSymbolAllocator>();
 //     places.SetupForGame(*reelSet);                           // without the reels that it leaves out
@@ -21,7 +21,7 @@ public:
     };
     explicit SubSymbolAllocator(SlotGame& game) : _game(game) {}
 
-    void SetupForGame(const Strategies::ReelSetStrategy& reelSet); // without any controllers
+    void SetupForGame(const Strategies::ReelSetStrategy& reelSet); // removes all controllers
     void RegisterReelController(const Ref<SubSymbolReelController>& controller);
     void SpinResultsReceived(int32_t subSymbols);
     void Destroy();

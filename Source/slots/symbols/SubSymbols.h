@@ -6,7 +6,7 @@
 //     const Ref<SubSymbol> badge = badges.Attach(*symbol.SlotSymbolObject, false, 1, 2);     // a copy of the third
 //     badges.Detach(*symbol.SlotSymbolObject);                                                // it is used again
 //
-// Who decides where they are is a SubSymbolReelController; usually a reply does (SubSymbolAdapterStrategy.h).
+// A SubSymbolReelController decides where they are, usually by the reply (SubSymbolAdapterStrategy.h).
 #include "engine/animation/Animator.h"
 #include "slots/game/SlotGame.h"
 
@@ -16,7 +16,7 @@ struct SubSymbolConfigData {
     Vec3 SubSymbolOffset;
     Vec3 SubSymbolScale{1, 1, 1};
     std::string LandAnim, PowerUpAnim, DooberAnim; // the animator's states for those of the sub-symbol
-    std::string landedIdleState;                   // in which it goes on if it gets another look
+    std::string landedIdleState;                   // the state in which it goes on after it gets another look
 };
 
 class SubSymbol : public Object {
@@ -66,7 +66,7 @@ private:
 // Knows where sub-symbols of one kind stand.
 class SubSymbolReelController : public Object {
 public:
-    virtual void TakeSpinResult() = 0;                                            // the models have it
+    virtual void TakeSpinResult() = 0;                                            // called once the models have it
     virtual int32_t ShouldShowSymbolAtIndex(int32_t reel, int32_t row) const = 0; // which look, or -1
     int32_t Priority = 0;                                                         // lower ones are asked first
 };

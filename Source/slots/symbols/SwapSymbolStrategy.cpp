@@ -22,7 +22,7 @@ std::vector<Handle<SlotSymbolStrategy>> SwapSymbolStrategy::ReelSetSymbolsToReve
     return symbols;
 }
 
-// The animator would set the effects as its clip has them.
+// Disables the animator, because its clip would reset the effects.
 static SceneObject* TakeEffectsFrom(const SlotSymbolStrategy& symbol, const std::string& name) {
     if (auto* animator = symbol.SlotSymbolObject->Get<Animator>()) animator->SetEnabled(false);
     const auto* look = symbol.SymbolDictionary.Find(name);

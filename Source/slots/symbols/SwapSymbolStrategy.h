@@ -1,5 +1,5 @@
 #pragma once
-// Puts another symbol in the place of some that have landed, with effects before and after: children of its look.
+// Replaces symbols that have landed, with effects before and after. The effects are children of the new symbol's look.
 //
 //     "Wilds": {"Type": "SwapSymbolStrategy", "Strategies": {"ReelSet": "Reels"}, "MetaData": {"SwapSymbolName": "WILD"}}
 //     "wait Wilds SwapAllSymbolAssetsFromRevealOutcomeResult"             // where the reply's PossibleWildFeature says

@@ -23,7 +23,7 @@ void AnimateSymbolSubStrategy2::Describe(DescriptionOf<AnimateSymbolSubStrategy2
 }
 QZ_STRATEGY(SendAnimationEventSymbolSubStrategy, ASlotSymbolSubStrategy, (), (), "TargetSymbol")
 
-// What the classes below write on a symbol that has begun. Its animator needs no such state.
+// What the classes below write on a symbol whose animation has begun. Its animator needn't have such states.
 static constexpr const char *cIsLooping = "Looping", *cHasBegun = "InitialAnimateStatePlayed";
 
 void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state,

@@ -4,14 +4,15 @@
 //     "BonusGlow": {"Type": "AnimateSymbolSubStrategy",
 //                   "MetaData": {"TargetSymbol": "BONUS", "AnimateState1": "Glow", "AnimateState2": "Idle"}}
 //
-// A state that a feature has written on a symbol (State, State2) goes before the configured ones. Scripts play others:
+// A state that a feature has set on a symbol (State, State2) takes precedence over the configured ones. Scripts can
+// play others:
 //
 //     BonusGlow:Animate("BONUS", "Shake")                -- on the symbol that was highlighted last
 #include "slots/symbols/SlotSymbolStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// On the look of that name, or on what lies at that path below it.
+// Plays the state on the look with that name, or on the object at `path` below it.
 void PlaySymbolAnimation(const SlotSymbolStrategy& symbol, const std::string& symbolName, const std::string& state,
                          const std::string& path = {});
 
@@ -27,7 +28,7 @@ public:
     void PlayState(const SlotSymbolStrategy& symbol, const std::string& state) const {
         Play(symbol, symbol.CurrentSymbolName, state);
     }
-    // The state on the look of that name, of the symbol that this was last about.
+    // Plays the state on the look with that name, of the symbol that was highlighted last.
     void AnimateLook(const std::string& symbolName, const std::string& animation) const { // Animate in scripts
         if (_symbol) Play(*_symbol, symbolName, animation);
     }
@@ -43,8 +44,8 @@ protected:
     void PlayEnd(const SlotSymbolStrategy& symbol) const;
 
     std::string AnimatorPath, TargetSymbol;
-    std::string AnimateState1, AnimateState2; // when it is highlighted, and when no longer
-    Words ActiveStates;                       // of the game; none: all
+    std::string AnimateState1, AnimateState2; // when the highlight begins, and when it ends
+    Words ActiveStates;                       // the states of the game in which it works; empty: all
     Handle<SlotSymbolStrategy> _symbol;       // of the last highlight
 };
 

@@ -59,7 +59,7 @@ Routine ASymbolBlink::BlinkLook(Handle<SceneObject> look, Rhythm rhythm) {
         co_await fade(*look, rhythm.fadeOut, 1, 0);
         if (rhythm.dark > 0) co_await TimeSpan::FromSeconds(rhythm.dark);
         if (look) co_await fade(*look, rhythm.fadeIn, 0, 1);
-        // One that comes back at once is seen for a frame, or the game would stand still.
+        // A look that comes back at once stays for at least a frame; otherwise this loop would freeze the game.
         if (rhythm.bright > 0 || !(rhythm.fadeIn > 0)) co_await TimeSpan::FromSeconds(rhythm.bright);
     }
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Let symbols that are highlighted fade out and in again, some times.
+// Make highlighted symbols fade out and in again a few times.
 //
 //     "Blink": {"Type": "SymbolBlink", "MetaData": {"SymbolNames": ["All"], "BlinkDuration": 1, "BlinkCount": 2}}
 //
@@ -40,7 +40,7 @@ private:
 class SymbolBlink final : public ASymbolBlink {
 public:
     static void Describe(DescriptionOf<SymbolBlink>& type);
-    Routine Blink(Handle<SlotSymbolStrategy> symbol); // once through, whichever it is
+    Routine Blink(Handle<SlotSymbolStrategy> symbol); // BlinkCount times, for any symbol
 
 protected:
     Rhythm HowItBlinks() const override;

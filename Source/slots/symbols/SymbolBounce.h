@@ -1,5 +1,5 @@
 #pragma once
-// Lets symbols that are highlighted come forward and grow for a moment, with one sound for all that do so together.
+// Makes highlighted symbols come forward and grow for a moment, with one sound for all of them.
 //
 //     "Bounce": {"Type": "SymbolBounce", "MetaData": {"SymbolNames": ["All"], "BounceOffset": "0,0,-50",
 //                "BounceDuration": 1, "HighlightSoundName": "Bounce"}}

@@ -1,5 +1,5 @@
 #pragma once
-// Shows a box around symbols that are highlighted. Each has its own from the first time on, a copy of one template.
+// Shows a box around highlighted symbols. Each symbol keeps the box that it first got, a copy of one template.
 //
 //     "Box": {"Type": "SymbolBox", "MetaData": {"SymbolNames": ["All"], "PaylineBoxBundle": "fruit",
 //             "PaylineBoxAsset": "Prefabs/Box"}}

@@ -11,7 +11,7 @@ QZ_STRATEGY(SymbolRemaps, ASlotSymbolSubStrategy, (TransformSymbolModelName, Def
 QZ_STRATEGY(SymbolRemapsPerReel, SymbolRemaps, (SymbolsToRemap), ())
 QZ_STRATEGY(GenericSymbolRemaps, ASlotSymbolSubStrategy, (), ())
 
-// Null for a number that no symbol has.
+// Returns null if no symbol has this index.
 static const std::string* NameAt(const SlotSymbolStrategy& symbol, int32_t index) {
     return index >= 0 && index < std::ssize(symbol.SymbolNames) ? &symbol.SymbolNames[static_cast<size_t>(index)]
                                                                 : nullptr;
@@ -58,7 +58,7 @@ void SymbolRemapsPerReel::Init(SlotSymbolStrategy&) {
 
 std::string SymbolRemapsPerReel::RemapTransformSymbolName(const SlotSymbolStrategy& symbol,
                                                           const std::string& symbolName) const {
-    const size_t paired = SymbolsToRemap.size() % 2 == 0 ? SymbolsToRemap.size() : 0; // an odd list has a slip in it
+    const size_t paired = SymbolsToRemap.size() % 2 == 0 ? SymbolsToRemap.size() : 0; // lists of odd length are ignored
     for (size_t i = 0; i < paired; i += 2)
         if (SymbolsToRemap[i] == symbolName) return SymbolsToRemap[i + 1];
     const auto parts = Split(symbolName, '_');
@@ -74,7 +74,7 @@ std::string SymbolRemapsPerReel::RemapTransformSymbolName(const SlotSymbolStrate
     return name ? *name : symbolName;
 }
 
-// The last pair counts.
+// If several pairs match, the last one counts.
 std::string GenericSymbolRemaps::RemapSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) {
     std::string result = symbolName;
     const Value* pairs = Values().Find("SymbolTransformations");

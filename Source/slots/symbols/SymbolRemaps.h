@@ -1,12 +1,12 @@
 #pragma once
-// Show another symbol than the one that the reply names. A symbol asks them in the order of its configuration, each
-// with what the one before has made of the name.
+// Show a different symbol than the one that the reply names. A symbol calls them in the order of its configuration, and
+// each gets the name that the one before has returned.
 #include "slots/symbols/ASlotSymbolSubStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// Symbols that the stage's "TransformSymbolName" lists become the one that the reply chose. After that the value
-// "SymbolRemaps" counts: a symbol in it is shown as "<its name><the other one's name>".
+// First, the symbols in the stage's "TransformSymbolName" become the one that the reply chose. Then the value
+// "SymbolRemaps" is applied: a symbol in it is shown as "<its name><the other one's name>".
 class SymbolRemaps : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<SymbolRemaps>& type);
@@ -14,18 +14,18 @@ public:
 
 protected:
     virtual std::string RemapTransformSymbolName(const SlotSymbolStrategy& symbol, const std::string& symbolName) const;
-    bool IsTransformed(const std::string& symbolName, bool withoutList) const; // on a stage that lists none
+    bool IsTransformed(const std::string& symbolName, bool withoutList) const; // `withoutList`: result without a list
 
 private:
     void UseDefaultSymbol(const Words& words);
 
     std::string TransformSymbolModelName; // the alias of the model; usually its class
-    std::string DefaultSymbolName;        // for all of them, while a sequence wants it so
+    std::string DefaultSymbolName;        // for all of them, while a sequence has switched it on
     bool _usesDefault = false;
 };
 
-// Pairs of names first. Then "MYSTERY_2" becomes the third symbol that the reply lists for the reel. A stage without a
-// "TransformSymbolName" means all symbols with a number.
+// First replaces names by the pairs in SymbolsToRemap. If there is no pair, "MYSTERY_2" becomes the third symbol that
+// the reply lists for the reel. On a stage without a "TransformSymbolName", this applies to all symbols with a number.
 class SymbolRemapsPerReel final : public SymbolRemaps {
 public:
     static void Describe(DescriptionOf<SymbolRemapsPerReel>& type);
@@ -39,7 +39,8 @@ private:
     Words SymbolsToRemap; // from, to, from, to …
 };
 
-// By the value "SymbolTransformations", a list of vectors: the numbers of a symbol and of the one that is shown.
+// Uses the value "SymbolTransformations", a list of vectors: the indexes of a symbol and of the one that is shown
+// instead.
 class GenericSymbolRemaps final : public ASlotSymbolSubStrategy {
 public:
     static void Describe(DescriptionOf<GenericSymbolRemaps>& type);

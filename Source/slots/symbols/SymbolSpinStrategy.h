@@ -6,8 +6,8 @@
 //               "MetaData": {"StripSymbolNames": ["SEVEN", "SEVEN2", "SEVEN3"], "LoopingSpinDownSoundName": "Drum"}}
 //     "wait Drums WaitForSpinningSymbols"                // after the reels have stopped
 //
-// In the symbol's look stands an object "Shape": a Mask of the size of a face. Its first child is the strip of all
-// faces, from top to bottom and then the first one again. At its position 0 it shows the first one.
+// The symbol's look contains an object "Shape": a Mask of the size of a face. Its first child is a strip of all faces,
+// from top to bottom, with the first one again at the end. At position 0, the strip shows the first face.
 #include "slots/sound/SoundEventData.h"
 #include "slots/symbols/SlotSymbolStrategy.h"
 
@@ -16,7 +16,7 @@ namespace ZodaDerira2::Strategies {
 class IGetSymbolSpinOutcome {
 public:
     virtual ~IGetSymbolSpinOutcome() = default;
-    // The face that a symbol shows there in the end.
+    // The face that the symbol finally shows there.
     virtual std::string GetSymbolSpinOutcome(const std::string& symbolName, int32_t reel, int32_t row) const = 0;
 };
 

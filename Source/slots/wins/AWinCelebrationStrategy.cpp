@@ -19,7 +19,7 @@ void AWinCelebrationStrategy::Describe(DescriptionOf<AWinCelebrationStrategy>& t
     type.Base<AViewStrategy>();
     const auto levels = &Self::_levels;
     for (size_t i = 0; i < std::size(cNames); ++i) {
-        const CelebrationLevel level; // only asked where its parts are
+        const CelebrationLevel level; // only used to find where its members are
         const auto key = [&]<class T>(const std::string& name, const T& part) {
             const auto offset = reinterpret_cast<const std::byte*>(&part) - reinterpret_cast<const std::byte*>(&level);
             type.Field(name, StorageOf<T>::cStorage,
@@ -65,7 +65,7 @@ void AWinCelebrationStrategy::Clear(Objects& objects) {
     for (const auto& object : std::exchange(objects, {})) ZodaDerira2::Destroy(RefTo(object.Get()));
 }
 
-// Scripts may name what the machine stands on, which would end with it.
+// Throws if a script names the object that the whole machine stands on, because that would be destroyed, too.
 void AWinCelebrationStrategy::Add(SceneObject* object, Objects& objects) {
     if (!object) return;
     RequireOwn(*object);
@@ -108,7 +108,7 @@ std::string AWinCelebrationStrategy::LevelByThresholds(const Decimal& ratio, int
         lowest = static_cast<int64_t>(limit); // a later one must be lower by more than a fraction
     }
     if (chosen) return chosen->Level;
-    // A win above all limits is as good as any.
+    // A win above all limits gets the highest level.
     const auto highest = std::ranges::max_element(entries, {}, &WinThreshold::Max);
     return highest == entries.end() ? std::string() : highest->Level;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Celebrates what a spin has won: a text with the amount, sounds, chips that burst and fly. How much of it depends on
-// the win's level, and with the last of it the chips are the player's. The sequence that waits for it goes on then.
+// Celebrates what a spin has won: a text with the amount, sounds, chips that burst and fly. How much is shown depends
+// on the win's level. In the last step, the player gets the chips. Then the sequence that waits for this goes on.
 //
 //     "Celebrate": {"Type": "WinCelebrationStrategy", "MetaData": {"SmallWinSoundNames": ["Award1", "Award2"]}}
 //     "wait Celebrate Play"                            what stands under "TotalPayout"
@@ -8,18 +8,18 @@
 //
 //     Celebrate:AddObjectToClearList(coins)            -- scripts let their own objects end with it
 //
-// Whatever cuts a celebration short, the player gets what it has left. He also gets a win for which there is no level,
-// without a celebration.
+// If a celebration is cut short, the player still gets all of the win. If there is no level for a win, the player gets
+// it without a celebration.
 #include "runtime/numbers/Decimal.h"
 #include "slots/strategies/AViewStrategy.h"
 #include "slots/wins/WinChips.h"
 
 namespace ZodaDerira2::Strategies {
 
-// How wins of one level are celebrated. The keys are those of "HUGE"; the other levels have theirs, too.
+// How wins of one level are celebrated. The comments name the keys for "HUGE"; the other levels have similar ones.
 struct CelebrationLevel {
     std::string winSound;             // ChipWinHugeSoundName
-    Words sounds;                     // LargeWinSoundNames (but EpicWinSoundNames …): one more, drawn from these
+    Words sounds;                     // LargeWinSoundNames (but EpicWinSoundNames …): a random one is played, too
     std::string textBundle, textPath; // HugeWinTextEffectBundleName, HugeWinTextEffectPathName
     Vec3 textScale{1, 1, 1};          // ChipWinHugeScaleToSize
     WinChips chips; // HugeWinExplosionEffectBundleName and …PathName, HugeChipExplosionDuration; the same with
@@ -35,10 +35,10 @@ public:
     virtual Routine Play() { return PlayValue("TotalPayout"); }
     Routine PlayFromModel(Words words);
 
-    // Objects that go with the effects of a celebration, or with its text.
+    // Adds objects that are destroyed with the effects of a celebration, or with its text.
     void AddObjectToClearList(SceneObject* object) { Add(object, _effects); }
     void AddObjectToEpicWinClearList(SceneObject* object) { Add(object, _texts); }
-    void ClearObjectFromClearList(SceneObject* object); // one of the first; it ends at once
+    void ClearObjectFromClearList(SceneObject* object); // an object of the first kind; destroys it at once
     void ClearEffects() { Clear(_effects); }
     void ClearEpicWinEffects() { Clear(_texts); }
 
@@ -57,15 +57,15 @@ protected:
         const char* amountName = nullptr; // the text's child that must show it; else WinAmountTextName, if it is there
     };
 
-    // Texts stand at that path, followed by "Small", "Medium", "Huge" and "Epic".
+    // The templates of the texts are at `textPath`, followed by "Small", "Medium", "Huge" and "Epic".
     AWinCelebrationStrategy(Form form, const std::string& textPath);
 
-    virtual std::string LevelOf(const Decimal& ratio) const = 0; // of a win to the bet; empty for none
+    virtual std::string LevelOf(const Decimal& ratio) const = 0; // `ratio`: win divided by bet; empty if there is none
     virtual CelebrationLevel Look(const std::string& level) const;
 
     Routine PlayValue(std::string key);
     Routine Celebrate(int64_t won, std::string level, Form form);
-    void HideText(Handle<SceneObject> text); // with all of the second list
+    void HideText(Handle<SceneObject> text); // with everything in `_texts`
 
     std::string LevelByThresholds(const Decimal& ratio, int64_t divisor) const;
 

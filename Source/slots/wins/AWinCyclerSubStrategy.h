@@ -53,7 +53,7 @@ public:
 private:
     std::string PaylineModelName = "PaylineModelStrategy";
     std::string FreespinTriggerName = "FreeSpinState";
-    std::string FreespinAnimName, MPFAnimName; // with that trigger, and without; nothing unless there are both
+    std::string FreespinAnimName, MPFAnimName; // events with that trigger, and without it; both must be set
 };
 
 } // namespace ZodaDerira2::Strategies

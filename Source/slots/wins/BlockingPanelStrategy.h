@@ -1,13 +1,13 @@
 #pragma once
-// Lets the symbols of a win stand out: dims the reels with a panel, and brings those symbols before it. On a line one
-// follows the other.
+// Makes the symbols of a win stand out: dims the reels with a panel, and moves those symbols in front of it. On a
+// payline, they follow one after another.
 //
 //     "Dim": {"Type": "BlockingPanelStrategy", "Tags": {"PaylineObject": "ReelArea"}}       // one of a win cycler's
 //
 //     "Dim": {"Type": "MultiSlotsBlockingPanelStrategy",                                    // one for each playfield
 //             "Strategies": {"MultiSlotsReelSetUtilityStrategy": "Playfields"}}
 //
-// The reels' own symbols lie deeper than the panel, say at 60.
+// The symbols on the reels must be deeper than the panel, for example at 60.
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
 
@@ -34,12 +34,13 @@ public:
 protected:
     virtual Routine BuildPanels();
     virtual bool HasReadyPanels() const { return false; } // then it only uses them
-    // How many bonus symbols it counts as.
+    // How many bonus symbols a symbol with this name counts as.
     virtual int32_t CountBonuses(const std::string& symbolName) const {
         return symbolName.find(BonusSymbolName) != std::string::npos ? 1 : 0;
     }
 
-    // Symbols before the panel. All return to the depth that the last of them had: they share one.
+    // Symbols in front of the panel. All return to the depth that the last one had, because all symbols have the same
+    // depth.
     struct Raised {
         std::vector<Handle<SceneObject>> symbols;
         float depth = 0;
@@ -47,7 +48,7 @@ protected:
     Raised _highlighted;
     std::vector<Handle<SceneObject>> _panels;
     Paylines _paylines;
-    int32_t _leastBonusSymbols = 1; // fewer of them stay where they are
+    int32_t _leastBonusSymbols = 1; // if there are fewer, they stay where they are
     std::string BlockingPanelPath = "Prefabs/Effects/BlockingPanel";
 
 private:
@@ -57,9 +58,9 @@ private:
     Routine TraceSinglePayline(PaylineWin win);
     Routine PlayOutcome(Routine outcome);
     void SetPanelsActive(bool isActive) const;
-    void Undim(); // all symbols are as deep as they were
+    void Undim(); // returns all symbols to their original depth
 
-    Handle<SceneObject> PaylineObject; // the panel stands below it
+    Handle<SceneObject> PaylineObject; // the panel's parent
     std::string BundleName = "_common/zodaderira2";
     float BlockingPanelZ = 45, HighlightingSymbolZ = 25;
     int32_t BlockingPanelLayerIndex = 0;
@@ -85,7 +86,7 @@ private:
     std::string BlockingPanelBundle = "_tolvanex/_common/zodaderira2";
     Vec3 PanelOffset{400, 80, 45}; // from its playfield
     int32_t MinimumBonusHighlightSymbolCount = 3;
-    Words BonusSymbolNames; // in place of the one name; a symbol that has several counts for each
+    Words BonusSymbolNames; // in place of BonusSymbolName; a symbol counts once for each that it contains
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -5,7 +5,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// The template has the looks of its particles, so that key is ignored.
+// The template defines the looks of its particles. That's why "MaterialPathName" is ignored.
 QZ_STRATEGY(BoxParticleEffect, ASlotSymbolSubStrategy,
             (EffectName, BundleName, PathName, PathNameList, Offset, BoxWidth, BoxHeight), (), "MaterialPathName")
 
@@ -27,7 +27,7 @@ static SceneObject& ParentOf(const SlotSymbolStrategy& symbol) {
     return symbol.OverlayObject ? *symbol.OverlayObject : *symbol.SlotSymbolObject;
 }
 
-// By who has made it: several such effects may stand on a symbol, and have the same name.
+// Only finds effects of this strategy: a symbol may have several, with the same name.
 BoxParticleEffect::Effects::iterator BoxParticleEffect::FindOn(const SlotSymbolStrategy& symbol) {
     std::erase_if(_shown, [](const auto& effect) { return !effect; });
     return std::ranges::find(_shown, &ParentOf(symbol), [](const auto& effect) { return effect->Parent(); });
@@ -50,7 +50,7 @@ Routine BoxParticleEffect::ShowHighlight(SlotSymbolStrategy& symbol) {
 Routine BoxParticleEffect::HideHighlight(SlotSymbolStrategy& symbol) {
     if (const auto found = FindOn(symbol); found != _shown.end()) {
         GetWorld().Destroy(**found);
-        _shown.erase(found); // it goes with the frame, and the next one may come before
+        _shown.erase(found); // it stays until the end of the frame, and the next one may come before
     }
     co_await NextFrame();
 }

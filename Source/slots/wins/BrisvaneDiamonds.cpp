@@ -32,9 +32,9 @@ void BrisvaneDiamondsReelSetAnticipationStrategy::Describe(
     type.Mark(IgnoredKeys{{"FinalReelSlotIndex"}});
 }
 
-// What the reels of a spin have in common.
+// Values that the reels of a spin share.
 static constexpr const char* cTotal = "CurrentBrisvaneAmount";
-static constexpr const char* cMissing = "CurrentTransitionThreshold"; // to the next message
+static constexpr const char* cMissing = "CurrentTransitionThreshold"; // how many until the next message
 static constexpr const char* cHasMessage = "AreEventsDispatched";
 
 void BrisvaneDiamondsReelSubStrategy::ResetCount() {
@@ -72,7 +72,7 @@ int32_t BrisvaneDiamondsReelSubStrategy::CountReel() {
     Values().Set(cTotal, total);
     if (missing > 0 || total < 1 || SlotReelStgy->ReelIndex == FinalReelSlotIndex) {
         Values().Set(cMissing, missing);
-    } else if (total >= OnFireLimit) { // the next diamond says so again
+    } else if (total >= OnFireLimit) { // the next diamond shows the message again
         ShowMessage(OnFireEventName);
     } else if (total >= SmokingHotLimit) {
         ShowMessage(SmokingHotEventName);
@@ -123,7 +123,7 @@ Routine BrisvaneDiamondsReelSetAnticipationStrategy::Anticipate(Handle<SlotReelS
     const auto spin = Model<SpinModelStrategy>();
     const auto index = static_cast<size_t>(reel->ReelIndex);
     if (!spin || index >= spin->ReelsBySymbolIndex.size()) co_return;
-    // The effect knows already what the reel is going to show.
+    // The effect must know in advance what the reel is going to show.
     reel->ReelBySymbolIndex = spin->ReelsBySymbolIndex[index];
     const bool isWon = static_cast<float>(CountOn(*reel)) >= MinimumTriggeringSymbolCount;
     const Words& events = isWon ? AnticipationWinPathNames : AnticipationLosePathNames;

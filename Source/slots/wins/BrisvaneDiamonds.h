@@ -28,7 +28,7 @@ public:
 private:
     void Handle_SLAMSTOP_PRESSED() { _isSlamStopped = true; }
     void ResetCount();
-    int32_t CountReel(); // gives the new total
+    int32_t CountReel(); // returns the new total
     void ShowMessage(const std::string& trigger) const;
     void Fire(const std::string& trigger) const;
     Routine ShowResult(int32_t total);
@@ -42,8 +42,8 @@ private:
     bool _isSlamStopped = false; // the player wants to see the end, not the messages on the way
 };
 
-// Lets the player wait for the next reel once there are diamonds enough. Its effects are events, with names like the
-// paths of others.
+// Makes the player wait for the next reel once there are enough diamonds. Its effects are events; the keys that hold
+// paths in the base class hold their names.
 class BrisvaneDiamondsReelSetAnticipationStrategy final : public ReelSetAnticipationStrategy {
 public:
     static void Describe(DescriptionOf<BrisvaneDiamondsReelSetAnticipationStrategy>& type);

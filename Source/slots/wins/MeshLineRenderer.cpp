@@ -19,7 +19,7 @@ void MeshLineRenderer::TakeLooksOf(const Image& other) {
 static float Length(Vec2 v) { return std::hypot(v.x, v.y); }
 
 // How far the two edges of a line move along it, for each unit of its half width, where it turns from one direction to
-// the next: the tangent of half the turn. One that turns back gets a blunt end.
+// the next: the tangent of half the turn. A line that turns back gets a blunt end.
 static float Miter(Vec2 from, Vec2 to) {
     static constexpr float cSharpest = 4;
     const float cosine = from.x * to.x + from.y * to.y, sine = from.x * to.y - from.y * to.x;
@@ -61,7 +61,7 @@ void MeshLineRenderer::Draw(Painter& painter) {
         const float end = i + 2 < points.size() ? Miter(along, direction(i + 1)) * reach : 0;
         const Matrix placed{
             {along.x, along.y, 0, 0}, {-along.y, along.x, 0, 0}, {0, 0, 1, 0}, {points[i].x, points[i].y, 0, 1}};
-        // The shape's own ends lie beyond what is seen of it.
+        // The quad is longer than the part that is seen, so that its own ends stay hidden.
         quad.area = {{-8 * reach, -half}, {length + 16 * reach, lineWidth}};
         // The pieces are cut where the masks are, in the space of the whole line.
         const Matrix unplaced{{along.x, -along.y, 0, 0}, {along.y, along.x, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};

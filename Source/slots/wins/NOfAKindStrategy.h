@@ -40,7 +40,7 @@ private:
     float WinMultiplierThreshold = 5; // what the spin must have paid for each chip of the bet
     Words SymbolNames;
     std::string CelebrationBundleName = "_tolvanex/_games/commonzanbara", CelebrationPathName = "FX/FiveOfAKindEffect";
-    Words CelebrationSoundNames; // one of them
+    Words CelebrationSoundNames; // a random one is played
     std::string SymbolEffectName = "FiveOfAKind", SymbolSoundName;
 
     Paylines _paylines;

@@ -69,7 +69,7 @@ PaylineStrategy::Frame MultiSlotsPaylineStrategy::FrameOf(size_t line) const {
             .playfield = playfield};
 }
 
-// Lines that follow each other lie apart, so that one sees each of those that run through the same symbols.
+// Draws consecutive lines apart, so that those that run through the same symbols are all visible.
 float PaylineStrategy::SpreadOf(const Frame& frame) const {
     size_t rows = 0;
     for (const auto& reel : SlotReelStrategies) rows = std::max(rows, reel->ReelBySymbolIndex.size());
@@ -151,7 +151,7 @@ Routine PaylineStrategy::CyclePaylineOutcome(PaylineWin win) {
     if (line->shape) line->shape->Owner().SetActive(false);
 }
 
-// Once: it comes with the first line, and stays where it has gone.
+// Called once, for the first line. The mask then stays at its end position.
 Routine PaylineStrategy::SweepMask(Handle<SceneObject> parent) {
     const Vec3 start{_maskStart.x, _maskStart.y, PaylineMaskZDepth}, end{_maskEnd.x, _maskEnd.y, PaylineMaskZDepth};
     Ref<SceneObject> mask;

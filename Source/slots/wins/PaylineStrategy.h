@@ -27,14 +27,14 @@ public:
     Routine CleanUp() override;
 
     Routine LoadPaylineTextures(); // those that SwapColors may name
-    // A texture, the first line, how many (all without a number), and the playfield.
+    // Takes a texture, the first line, how many lines (by default all), and the playfield.
     void SwapColors(const Words& words);
 
 protected:
     // Where a line is drawn.
     struct Frame {
         std::string name;
-        Handle<SceneObject> object; // it stands below that
+        Handle<SceneObject> object; // the line's parent
         size_t line = 0, lines = 0; // its number on its playfield, and how many there are
         Vec2 start, end;            // from the first symbol and the last one
         int32_t playfield = 0;

@@ -1,7 +1,7 @@
 #pragma once
 // The symbols that a winning payline runs through.
 //
-//     const Paylines lines(game);                                     // of the stage; keep it, as it reads texts
+//     const Paylines lines(game);                                     // of the stage; keep it, as it parses strings
 //     const Paylines lines(game, playfields);                         // of all playfields, one after the other
 //     for (const PaylineWin& win : WinsOf(*model))
 //         for (const ReelRow& place : lines.PlacesOf(win)) …          // only of the reels that have won
@@ -19,7 +19,7 @@ struct ReelRow {
     bool operator==(const ReelRow&) const = default;
 };
 
-// Of ways and scattered symbols.
+// For ways and scattered symbols.
 std::vector<ReelRow> PlacesOf(const ModelStrategies::SingleWaysModelStrategy& win);
 
 struct PaylineWin {
@@ -41,7 +41,7 @@ public:
 
 private:
     std::vector<std::vector<int32_t>> _lines;
-    std::vector<int32_t> _firstReels; // of the playfields in which they lie; none: there is one
+    std::vector<int32_t> _firstReels; // for each line, the first reel of its playfield; empty: there is only one
 };
 
 } // namespace ZodaDerira2

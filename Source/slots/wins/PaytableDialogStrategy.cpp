@@ -6,7 +6,7 @@ namespace ZodaDerira2::Strategies {
 
 QZ_STRATEGY(APaytableDialogSubStrategy, AViewStrategy, (), ())
 
-// The template says where its cards stand, so those keys are ignored.
+// The template defines where its cards are. That's why the keys for that are ignored.
 QZ_STRATEGY(PaytableDialogStrategy, AViewStrategy,
             (SubStrategies, BundleName, PathName, EnableSlide, UseDialogMask, OpenDialogSoundName,
              CancelDialogSoundName, SlideToPreviousPageSoundName, SlideToNextPageSoundName, OnPaytableDialogAction,

@@ -6,7 +6,7 @@
 //     "Bet": {"Strategies": {"PaytableDialog": "Paytable"}}              its help button opens it;
 //     "wait Paytable ShowPaytable"                                       so do sequences, and a PaytableButtonStrategy
 //
-// Nobody spins meanwhile. Cards of the template come first, then those that the sub-strategies add.
+// The player can't spin meanwhile. Cards of the template come first, then those that the sub-strategies add.
 #include "slots/controls/elements/UIElementHideableStrategy.h"
 #include "slots/screens/SliderDialog.h"
 
@@ -24,10 +24,10 @@ class PaytableDialogStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<PaytableDialogStrategy>& type);
 
-    Routine ShowPaytable(); // nothing while it is open
+    Routine ShowPaytable(); // no effect while it is open
     Routine ClosePaytable();
 
-    PaytableDialogStrategyAction OnPaytableDialogAction; // hears of its opening, and once or twice of its end
+    PaytableDialogStrategyAction OnPaytableDialogAction; // called when it opens, and once or twice when it closes
 
 private:
     void Prepare(Dialog& dialog);
@@ -53,7 +53,7 @@ public:
     static void Describe(DescriptionOf<PaytableButtonStrategy>& type);
 
     void Init();
-    void Enable(const Words& words); // "true", or else it takes no fingers
+    void Enable(const Words& words); // anything but "true" disables the button
 
 private:
     void ButtonPressed(Ref<BaseButton>);

@@ -28,7 +28,7 @@ Routine PaytablePaylineCards::AddCards(Handle<SliderDialog> dialog) {
                       PaylineLayoutInitialPosition + Vec3{card.xOffset * column, -card.yOffset * row, 0});
         }
         dialog->AddCard(*made);
-        co_await NextFrame(); // each has many squares
+        co_await NextFrame(); // one card a frame, as each has many squares
     }
 }
 

@@ -21,13 +21,13 @@ public:
     Routine AddCards(Handle<SliderDialog> dialog) override;
 
 protected:
-    // What stands on a card.
+    // What a card shows.
     struct Card {
         int32_t first = 0, count = 0;   // lines
         int32_t rows = 0;               // of windows in a column
         float xOffset = 0, yOffset = 0; // to the next window on the right, and below
     };
-    // The reels of a window: how many rows each has, how far it stands below its place, and the first one's index.
+    // The reels of a window: how many rows each has, how far the window is moved down, and the first reel's index.
     struct Window {
         std::vector<int32_t> heights;
         float lowered = 0;
@@ -56,7 +56,8 @@ private:
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
 };
 
-// For machines with several playfields. Where each has lines of its own, it says on which cards they stand, and how.
+// For machines with several playfields. If these have lines of their own, they also say on which cards the lines are,
+// and how.
 class MultiSlotsPaytablePaylineCards final : public PaytablePaylineCards {
 public:
     static void Describe(DescriptionOf<MultiSlotsPaytablePaylineCards>& type);

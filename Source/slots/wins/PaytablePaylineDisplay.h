@@ -1,5 +1,5 @@
 #pragma once
-// Shows in art of one's own where paylines run, such as on a card of the paytable.
+// Shows where a payline runs, on squares that the art provides, such as on a card of the paytable.
 //
 //     {"name": "Line", "components": [{"type": "PaytablePaylineDisplay", "rowsInPaylines": 3,
 //                                      "PaylineNumber": "Number:Label"}],

@@ -1,11 +1,11 @@
 #pragma once
-// Lights the symbols of a win on the reels: those of a payline one after another, others together. What lights up is up
-// to the symbols' own sub-strategies (symbols/SymbolBlink.h and its neighbours).
+// Highlights the symbols of a win on the reels: those of a payline one after another, others all at once. What a
+// highlighted symbol looks like is up to its own sub-strategies (symbols/SymbolBlink.h and its neighbours).
 //
 //     "Light": {"Type": "SlotSymbolHighlight", "MetaData": {"EvalType": "Wait", "BonusSymbolName": "BONUS"}}
 //
-// It is one of the sub-strategies of a WinCyclerStrategy. A symbol of a payline comes with SYMBOL_PAYLINE_ACTIVE and
-// goes with SYMBOL_PAYLINE_INACTIVE, each with reel and row.
+// It is one of the sub-strategies of a WinCyclerStrategy. For each symbol of a payline, it sends SYMBOL_PAYLINE_ACTIVE
+// and later SYMBOL_PAYLINE_INACTIVE, with reel and row.
 #include "slots/bonus/OverlayControllerStrategy.h"
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
@@ -43,12 +43,12 @@ private:
     void Light(SlotSymbolStrategy& symbol);
     Routine EndOnAllSymbols(void (SlotSymbolStrategy::*end)());
 
-    std::vector<int32_t> BonusTriggerReelIndexOrder; // a reel for each bonus symbol that is lit; none: all of them
+    std::vector<int32_t> BonusTriggerReelIndexOrder; // a reel for each bonus symbol that is lit; empty: all of them
     std::vector<Handle<SlotSymbolStrategy>> _lit;
     RoutineId _running;
 };
 
-// For machines with several playfields. Their symbols aren't announced.
+// For machines with several playfields. It sends no events for their symbols.
 class MultiSlotsSlotSymbolHighlight final : public SlotSymbolHighlight {
 public:
     static void Describe(DescriptionOf<MultiSlotsSlotSymbolHighlight>& type);
@@ -60,11 +60,11 @@ protected:
 
 private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
-    Words BonusSymbolNames;                     // or parts of them, each of which counts; none: BonusSymbolName
+    Words BonusSymbolNames;                     // or parts of them, each of which counts; empty: BonusSymbolName
     int32_t MinimumBonusSymbolTriggerCount = 3; // on a playfield, or they stay dark
 };
 
-// The symbols that lie over those of a winning payline. Nothing is announced, and other wins have none.
+// Highlights the symbols that lie over those of a winning payline. It sends no events, and ignores other wins.
 class SlotSymbolHighlightOverlay final : public SlotSymbolHighlight {
 public:
     static void Describe(DescriptionOf<SlotSymbolHighlightOverlay>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// With this, scripts show the chips of a win themselves. The claim is one of the CurrencyClaimer.
+// Lets scripts show the chips of a win themselves. The claim comes from the CurrencyClaimer.
 //
 //     CelebrationProxy:ShowHugeWinCelebration(claim, 3)      -- a routine of 3 seconds, whatever the chips do
 #include "slots/strategies/AViewStrategy.h"

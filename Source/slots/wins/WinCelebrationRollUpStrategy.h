@@ -8,7 +8,7 @@
 //     function WinCelebrationRollUpPlay()
 //       Celebrate.WinCelebrationPanel:SetActive(true)
 //       Celebrate:PlaySoundEffectFadingMusic(Celebrate:GetRandomSoundName(2))    -- levels are 1 to 4
-//       Celebrate:CreateWinDooberUsingChipEffectEventHandler(2, 500)             -- with these he gets the 500
+//       Celebrate:CreateWinDooberUsingChipEffectEventHandler(2, 500)             -- this pays the player 500
 //     end
 //     function ClearEffects() … end
 #include "slots/strategies/AViewStrategy.h"

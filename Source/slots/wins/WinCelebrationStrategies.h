@@ -4,7 +4,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// The level goes by the thresholds that the host has sent.
+// The level depends on the thresholds that the host has sent.
 class WinCelebrationStrategy : public AWinCelebrationStrategy {
 public:
     static void Describe(DescriptionOf<WinCelebrationStrategy>& type);

@@ -1,10 +1,10 @@
 #pragma once
-// The chips of a win: they burst in the middle of the screen, those of a larger win fly on to the player's counter, and
-// with that the win is his.
+// The chips of a win. They burst in the middle of the screen, and those of a larger win then fly to the player's
+// counter. At the end, the player gets the win.
 //
 //     const Handle<SceneObject> chips = ShowChips(game, claim, ChipsOf("HUGE"));
 //     while (chips) co_await NextFrame();
-//     GetWorld().Destroy(*chips);                  // or earlier: he gets the claim then
+//     GetWorld().Destroy(*chips);                  // or earlier: the player gets the claim then
 #include "slots/model/CurrencyClaimer.h"
 
 namespace ZodaDerira2 {
@@ -18,12 +18,12 @@ struct ChipEffect {
 
 struct WinChips {
     ChipEffect explosion;
-    ChipEffect doober; // what flies, and removes itself: nobody waits for its end
+    ChipEffect doober; // what flies, and removes itself: nothing waits for its end
     Vec3 offset;       // of the explosion
 };
-WinChips ChipsOf(std::string_view level); // "SMALL", "MEDIUM", "HUGE" or "EPIC"; nothing for others
+WinChips ChipsOf(std::string_view level); // "SMALL", "MEDIUM", "HUGE" or "EPIC"; empty for others
 
-// The object that shows them; it goes when they are done.
+// Returns the object that shows them. It is destroyed when they are done.
 Handle<SceneObject> ShowChips(SlotGame& game, const Ref<ShownClaim>& claim, const WinChips& chips);
 
 } // namespace ZodaDerira2

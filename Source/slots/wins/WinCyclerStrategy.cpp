@@ -106,7 +106,7 @@ Routine WinCyclerStrategy::CycleOutcomesOnce() {
 
 Routine WinCyclerStrategy::Cycle(bool isEndless) {
     _endsWithSpin = isEndless;
-    // Lines may have come since the last FetchData, whatever the name under which that looks for them.
+    // There may be new lines since the last FetchData. They are found by their class, not by PaylineModelName.
     if (const auto lines = Model<PaylineModelStrategy>()) _spin.PLW = lines;
     const float gap = std::max(0.1f, CycleGapWaitTime);
     for (bool goesOn = !_isSkipped; goesOn;) {
@@ -137,8 +137,9 @@ void WinCyclerStrategy::Handle_CHANGE_STATE(const Value& state) {
     StartRoutine(EndCycleOutcomes());
 }
 
-// Who pressed the button before the wins were shown hasn't skipped them. A single pass goes on as long as the machine
-// waits for its end: it is other reels that turn, such as those for a multiplier.
+// A new spin ends the cycle, but doesn't count as skipping it: the player may have pressed the button before the wins
+// were shown. A single pass isn't ended while the machine waits for it. In that case other reels are spinning, such as
+// those for a multiplier.
 void WinCyclerStrategy::Handle_BEGIN_SPIN() {
     if (!_endsWithSpin || !GetWorld().Routines.IsRunning(_cycle)) return;
     StartRoutine(HideOutcomes());

@@ -9,14 +9,14 @@
 //     "call Wins CycleOutcomes"                             // again and again: scatter symbols, ways, lines
 //     "call Wins CycleOutcomesOnce"                         // or once; then CHANGE_STATE with `NextEvent`
 //
-// The player ends all this when he skips it or spins again. From then until Reset nothing more is shown.
+// All this ends when the player skips it or spins again. From then on, nothing more is shown until Reset.
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/strategies/IgnoringStrategy.h"
 #include "slots/wins/AWinCyclerSubStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// Comes with PAYLINE_WIN; those that a machine doesn't have are empty.
+// Sent with PAYLINE_WIN. Models that a machine doesn't have are null.
 struct SpinDataObject {
     static void Describe(DescriptionOf<SpinDataObject>& type);
     Ref<PaylineModelStrategy> PLW;
@@ -50,7 +50,7 @@ public:
     void SetWaitTime(const Words& words);
 
 protected:
-    Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // none: there is one
+    Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // null: there is only one
 
 private:
     using Moment = std::function<Routine(AWinCyclerSubStrategy&)>;
@@ -58,7 +58,7 @@ private:
     void Handle_CHANGE_STATE(const Value& state);
     void Handle_BEGIN_SPIN();
     void StartAll(const Moment& moment, bool isForIgnored = false);
-    Routine Play(Moment moment); // waits for those who want it
+    Routine Play(Moment moment); // waits for the sub-strategies that ask for it
     Routine Cycle(bool isEndless);
     std::vector<Moment> Outcomes() const;
 

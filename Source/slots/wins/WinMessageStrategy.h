@@ -20,7 +20,7 @@ public:
     Routine CycleWaysWinOutcome(SingleWaysModelStrategy win) override;
 
 protected:
-    Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // none: there is one
+    Handle<MultiSlotsReelSetUtilityStrategy> _playfields; // null: there is only one
 
 private:
     int64_t LineNumber(int64_t line) const; // from 1, on its playfield

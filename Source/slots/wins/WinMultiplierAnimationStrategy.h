@@ -5,7 +5,7 @@
 //               "MetaData": {"WinMultiplierThresholds": [2, 3, 5], "AnimationNames": ["Two", "Three", "Five"]}}
 //     "wait Times Init", …, "wait Times Play"               "wait Lamps Play Three", unless that shows already
 //
-// A number without an animation leaves the last one.
+// If a number has no animation, the last one stays.
 #include "slots/animation/AnimationControllerStrategy.h"
 
 namespace ZodaDerira2::Strategies {
@@ -20,7 +20,7 @@ private:
     Handle<AnimationControllerStrategy> AnimationController;
     Words AnimationNames;
     std::vector<int32_t> WinMultiplierThresholds;
-    std::optional<size_t> _shown; // its place in the list
+    std::optional<size_t> _shown; // its index in the list
 };
 
 } // namespace ZodaDerira2::Strategies

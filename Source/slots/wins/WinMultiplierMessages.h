@@ -10,7 +10,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-int32_t TakeWinMultiplier(WritableModel& values); // 1 from then on, where there was none
+int32_t TakeWinMultiplier(WritableModel& values); // sets it to 1 if there is none
 
 class WinMultiplierMessageBarStrategy final : public AViewStrategy {
 public:
@@ -22,7 +22,7 @@ private:
     Handle<MessageBarStrategy> MessageBar;
 };
 
-// In a text of its own, and only if it is more than once.
+// Shows the message in a text of its own, and only if the multiplier is above 1.
 class WinMultiplierPopupMessageStrategy final : public MessageStrategy {
 public:
     static void Describe(DescriptionOf<WinMultiplierPopupMessageStrategy>& type);

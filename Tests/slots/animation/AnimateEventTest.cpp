@@ -7,7 +7,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// What stands on the reels' root, and answers events of the machine.
+// Objects on the reels' root that react to the machine's events.
 struct AnimateEventTest : testing::Test {
     AnimateEventTest() { stage.Play(0.5); }
 
@@ -92,7 +92,7 @@ TEST_F(AnimateEventTest, WhatGoesOutByAnEventComesBackByIt) {
     EXPECT_NEAR(art.Find("A")->Place.scale.x, 1, 0.01);
 }
 
-// Others wait for an animation by the callback that its clip calls at the end.
+// Other code waits for an animation through the callback that its clip calls at the end.
 TEST_F(AnimateEventTest, AClipTellsWhereItIs) {
     SceneObject& art = Put(R"({"name": "Door", "components": [{"type": "AnimationSendsEvent",
         "_onAnimationEvents": ["Creak", "Open"], "_eventData": ["loud"]}]})");

@@ -4,7 +4,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Lasts so long, and says that text at that time.
+// A clip of that length, which sends `text` at the time `at`.
 Ref<Clip> MakeClip(float seconds, float at = 0, const std::string& text = "") {
     const auto clip = New<Clip>();
     clip->Length = seconds;
@@ -46,7 +46,7 @@ TEST_F(AnimationControllerTest, WaitsForWhatTheClipSays) {
     stage.Play(0.1);
     stage.Call("Door Init");
     const std::pair<const char*, double> cCases[] = {
-        {"Play Open", 0.5},          {"Play Open", 0},        {"Play Nothing", 0}, {"Play Loop", 0.3}, // says nothing
+        {"Play Open", 0.5},          {"Play Open", 0},        {"Play Nothing", 0}, {"Play Loop", 0.3}, // sends no event
         {"CrossFade Open 0.2", 0.5}, {"CrossFade Open", 0.5}, {"Play Rest", 0},
     };
     for (const auto& [line, seconds] : cCases)

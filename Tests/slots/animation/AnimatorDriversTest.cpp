@@ -20,7 +20,7 @@ struct AnimatorDriversTest : testing::Test {
         model->Get<Animator>()->SetController(controller);
         return *model->Instantiate(&stage.View().Owner());
     }
-    // Whether a trigger has fired, and which.
+    // The name of the trigger that has fired; "Rest" if none has.
     std::string TakeState(SceneObject& lamp) {
         stage.Frame();
         auto& animator = *lamp.Get<Animator>();

@@ -78,7 +78,7 @@ TEST_F(MoveAssetTest, OnlyTheEffectThatWasAskedForLastStays) {
     EXPECT_EQ(stage.Api.Owner().GetAllBelow<Particles>().size(), 1u);
     stage.Call("Sparks Fade 0.1 1 0.25");
     stage.Play(0.05);
-    EXPECT_FLOAT_EQ(player.EffectObject->Get<Particles>()->Tint.a, 0.25f); // those that fly already, too
+    EXPECT_FLOAT_EQ(player.EffectObject->Get<Particles>()->Tint.a, 0.25f); // also those that are already flying
     stage.Call("Sparks ClearEffect");
     stage.Play(0.05);
     EXPECT_TRUE(stage.Api.Owner().GetAllBelow<Particles>().empty());

@@ -3,7 +3,7 @@
 #include "slots/controls/meters/RollUpTextField.h"
 #include "slots/reels/ReelMachine.h"
 
-// What a machine says of free spins and of what it keeps for a bonus.
+// What a machine says about free spins, and about what it collects for a bonus.
 namespace ZodaDerira2::Testing {
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 // A machine that has what the game's own two lack: bets in tiers with a boost, chests that hide free spins, and
-// jackpots. It is no more than a configuration and its art, in the folder `fair`, on what all machines share.
+// jackpots. It consists of a configuration and its art, in the folder `fair`, and of what all machines share.
 //
 //     FairMachine fair;
 //     fair.Answer(R"({"TotalWin": 500, "PLW": [3, 500, 31]})");       // to the next spin, and all after it

@@ -10,7 +10,7 @@ namespace ZodaDerira2::Testing {
 namespace {
 
 bool Looks(FairMachine& fair, const std::string& name) {
-    fair.Player().Find(FairMachine::cSpin + std::string("/Sparkles")).SetActive(false); // that depend on every frame
+    fair.Player().Find(FairMachine::cSpin + std::string("/Sparkles")).SetActive(false); // they change with every frame
     return LooksLike(InProject("Tests/pictures/" + name + ".png"), fair.Picture());
 }
 
@@ -22,7 +22,7 @@ constexpr const char* cBoostedWin = R"("TotalWin": 500, "PLW": [0, 500, 7], "Unb
 TEST(FairTest, AHandleBoostsTheBet) {
     FairMachine fair([](SlotStage& stage) {
         stage.Host->Level = 3;
-        stage.Host->Levels = {1, 1, 1, 1, 4, 8}; // from which on each bet is allowed
+        stage.Host->Levels = {1, 1, 1, 1, 4, 8}; // the level that each bet needs
     });
     const auto pull = [&](float up) {
         fair.Player().Press("Panel/GameRoot/Machine/Tray/Handle");
@@ -77,7 +77,7 @@ TEST(FairTest, ABoostAddsSymbolsAndChips) {
     EXPECT_EQ(fair.Host->Claimed, 500);
     EXPECT_FALSE(fair.View().Owner().Find("Boosted"));
 
-    fair.Answer(R"("TotalWin": 300, "PLW": [0, 300, 7])", cBoostedReels); // nothing of a boost
+    fair.Answer(R"("TotalWin": 300, "PLW": [0, 300, 7])", cBoostedReels); // nothing about a boost
     fair.Player().Tap(FairMachine::cSpin);
     EXPECT_TRUE(fair.Shows("BoostText", "Extra Wilds Coming Up!"));
     EXPECT_EQ(badges(), "");
@@ -132,9 +132,9 @@ TEST(FairTest, AChestHidesFreeSpins) {
     fair.Play(0.5);
     fair.Answer(R"("TotalWin": 70, "PLW": [0, 70, 7])");
     const size_t sent = fair.Host->Requests.size();
-    fair.Player().Tap(FairMachine::cSpin); // nobody spins before he has picked
+    fair.Player().Tap(FairMachine::cSpin); // no spin before the player has picked
     fair.Player().Tap(cLids + std::string("1"));
-    fair.Player().Tap(cLids + std::string("0")); // nor picks twice
+    fair.Player().Tap(cLids + std::string("0")); // and no second pick
     fair.Play(1.5);
     EXPECT_TRUE(Looks(fair, "slot-pick"));
     EXPECT_TRUE(fair.Shows("Chests/Plaque/PlaqueSpins", "+3 free spins!"));
@@ -151,7 +151,7 @@ TEST(FairTest, AChestHidesFreeSpins) {
     EXPECT_EQ(fair.Host->Balance, 2000);
 }
 
-// Who left while he had to pick is asked again. This time the host has put a symbol there.
+// A player who left instead of picking is asked again. This time the host has put a symbol there.
 TEST(FairTest, APickWaitsForThePlayer) {
     FairMachine fair([](SlotStage& stage) {
         std::string& state = stage.Host->Replies["fair/state"];
@@ -220,7 +220,7 @@ TEST(FairTest, APickSurvivesTheNetwork) {
     EXPECT_TRUE(SentOf(fair, sent).starts_with("PickClaimFreeSpins PickClaimFreeSpins spin "));
 }
 
-// Whatever happens to the show of a boosted win, the chips are the player's once.
+// Whatever happens to the show of a boosted win, the player gets the chips exactly once.
 TEST(FairTest, ABoostedWinIsClaimedOnce) {
     struct Case {
         const char* name;

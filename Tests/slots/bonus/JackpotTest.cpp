@@ -33,7 +33,7 @@ TEST_F(JackpotTest, AWinIsToldOnceForEachReply) {
     EXPECT_EQ(jackpots.GetJackpotWonOnSpin()->amount, 9000);
     EXPECT_EQ(jackpots.GetJackpotWonOnSpin()->display.WinContainerPath, "Large");
     jackpots.HandleProgressiveWin();
-    stage.Game().Models.Receive(JsonObject(), "test/spin", {}); // says nothing of jackpots
+    stage.Game().Models.Receive(JsonObject(), "test/spin", {}); // says nothing about jackpots
     EXPECT_FALSE(jackpots.GetJackpotWonOnSpin());
 }
 
@@ -92,7 +92,7 @@ TEST_F(JackpotTest, CountersShowWhatIsInAPool) {
     EXPECT_EQ(text, "1,234");
     counter.BetTier = 2;
     stage.Play(0.15);
-    EXPECT_EQ(text, "1,234"); // a look each 0.2 seconds
+    EXPECT_EQ(text, "1,234"); // updated every 0.2 seconds
     stage.Play(0.1);
     EXPECT_EQ(text, "70,000");
     counter.Disable(Decimal::Parse("1234567.6"));

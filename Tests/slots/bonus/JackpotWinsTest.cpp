@@ -3,7 +3,7 @@
 #include "slots/bonus/jackpots/ProgressiveAdapterStrategy.h"
 #include "slots/bonus/jackpots/ProgressiveWinCelebrationContainer.h"
 
-// What a jackpot shows is the player's once, whatever becomes of the show.
+// The player gets each jackpot exactly once, whatever happens to the show.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -33,7 +33,7 @@ struct Winner : JackpotMachine {
         return stage.Api.Owner().GetBelow<ProgressiveWinCelebrationContainer>();
     }
 
-    // One that depends on it: 70, and the panel that shows and pays it.
+    // A jackpot that depends on the bet: 70, and the panel that shows and pays it.
     void AddPanel() {
         AddHost();
         panel = stage

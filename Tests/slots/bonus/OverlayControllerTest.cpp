@@ -6,7 +6,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Its second reel has a symbol over each row, whose places the cells of the third one lend.
+// The second reel has a symbol over each row. These use the cells of the third reel as their objects.
 constexpr const char* cOver = R"({"MetaData": {"Paylines": {"Paylines": ["1,1,1"]}}, "Strategies": {
     "Over": {"Type": "OverlayControllerStrategy", "Strategies": {"ReelSet": "Reels", "OverlaySymbolStrategies": ["Over2", "Over0", "Over1"]}},
     "Over0": {"Type": "SlotSymbolStrategy", "MetaData": {"ReelIndex": 1, "RowIndex": 0},
@@ -40,7 +40,7 @@ TEST(OverlayControllerTest, SymbolsLieOverTheReels) {
     over.ActivateSymbols(1, "", std::vector{1}, false);
     EXPECT_EQ(shown(), "C-C");
 
-    // Only what lies over the reels lights up, and what it covers doesn't move.
+    // Only the symbols over the reels light up, and those below them don't move.
     machine.TakeEvents();
     auto& light = machine.Get<Strategies::SlotSymbolHighlightOverlay>("Light");
     light.StartRoutine(light.Init(machine.Reels().SlotReelStrategies, 0, 0.5f));
@@ -58,7 +58,7 @@ TEST(OverlayControllerTest, SymbolsLieOverTheReels) {
     EXPECT_EQ(shown(), "---");
 }
 
-// A machine of three columns with one row, whose reels stand for cells.
+// A machine of one column with three rows, where each cell has a reel of its own.
 TEST(OverlayControllerTest, ACellIsHeldWhileTheOthersSpin) {
     ReelMachine machine(R"({"Strategies": {
         "Reel1": {"Type": "IndependentSlotReelStrategy", "Tags": {"SlotReelObject": "Cell12"}},

@@ -8,7 +8,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Over each row of the third reel lies a symbol, whose place a cell of the first one lends.
+// Each row of the third reel has a symbol over it, which uses a cell of the first reel as its object.
 std::string Over(const std::string& strategies) {
     const auto symbol = [](const char* row) {
         return Format(R"("Over{0}": {{"Type": "SlotSymbolStrategy", "MetaData": {{"ReelIndex": 2, "RowIndex": {0}}},
@@ -76,7 +76,7 @@ TEST(OverlaySymbolsTest, CoverAReelUntilTheyHaveCountedOftenEnough) {
         {R"([[], [], [[2]]])", "ShowBonusSymbol", "DDD", false},
         {R"([[], [], [[2]]])", "OnSpin", "DDD", false},
         {R"([[], [], [[3]]])", "OnSpin", "---", false},
-        {R"([[], [], [[0]]])", "ShowBonusSymbol", "DDD", false}, // it has no child, and covers the reel all the same
+        {R"([[], [], [[0]]])", "ShowBonusSymbol", "DDD", false}, // it has no child, but covers the reel all the same
         {R"([[], [], [[0]]])", "CheckAndClean", "DDD", false},
         {R"([[], [], []])", "CheckAndClean", "---", false},
     };
@@ -150,7 +150,7 @@ TEST(OverlaySymbolsTest, BallsStayAndPayInTheEnd) {
     EXPECT_EQ(told.size(), 15 * std::string("ScaleTo_1x1 ").size());
 }
 
-// Whoever spins sees what might come; what has landed shows what it is worth.
+// Spinning balls show what might come, and balls that have landed show what they are worth.
 TEST(OverlaySymbolsTest, BallsSayWhatTheyAreWorth) {
     ReelMachine machine(R"({"Strategies": {"Values": {"Type": "QuorrixSlotSymbolValueStrategy",
         "MetaData": {"QuorrixSymbols": ["B"], "StripSymbolValues": ["MINOR"], "RemapSymbolPositionToDependent": true, "NumReels": 2}}}})");
@@ -165,7 +165,7 @@ TEST(OverlaySymbolsTest, BallsSayWhatTheyAreWorth) {
         values.ShowSymbolOverlay(symbol);
         return symbol.ShownObject()->GetBelow<Label>()->_text;
     };
-    EXPECT_EQ(textAt("B", 2, 0), "2.5K"); // the third place of two in a row
+    EXPECT_EQ(textAt("B", 2, 0), "2.5K"); // the third place, with two in each row
     EXPECT_EQ(textAt("B", -1, -1), "MINOR");
     EXPECT_EQ(textAt("C", 2, 0), "C");
     values.StripSymbolValues = {"0.5"};

@@ -1,6 +1,6 @@
 #pragma once
-// A machine whose reels spin again as long as balls come. All that it does stands in its configuration, in the folder
-// `respins`.
+// A machine whose reels spin again as long as balls come. Everything that it does is in its configuration, in the
+// folder `respins`.
 #include "engine/device/Files.h"
 #include "runtime/io/Files.h"
 #include "slots/SlotStage.h"

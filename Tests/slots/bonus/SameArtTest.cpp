@@ -7,7 +7,8 @@
 
 #include <cmath>
 
-// Free spins and bonuses may be stages on the art of the base game: what one stage leaves there, the next one meets.
+// Free spins and bonuses may be stages with the art of the base game, so each stage finds what the last one has left
+// there.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -86,7 +87,7 @@ TEST_F(SameArtTest, EachStageFindsItAsTheFirstOneDid) {
         EXPECT_EQ(fair.TextAt("Pot/Amount"), "12,500");
         parts.push_back(static_cast<double>(fair.Api.Owner().GetAllBelow<Component>().size()));
     }
-    EXPECT_NEAR(parts[0], parts[2], 20); // a pool grows by what it has to lend
+    EXPECT_NEAR(parts[0], parts[2], 20); // a pool grows as more is borrowed
     EXPECT_EQ(parts[1], parts[3]);
     fair.Call("Reels Fade 0.4 1 0");
     fair.Call("Reels DisplayOutcome");
@@ -104,7 +105,7 @@ TEST_F(SameArtTest, ABonusWithoutReelsHasThemBehindIt) {
     const auto* cell = fair.Game().Tags.Get("Cell42");
     const auto hangs = [&] { return std::fmod(cell->Place.position.y, 142.0f) != 0; };
     fair.Call("Reels StartSpin");
-    fair.Call("Reels StopSpin", 2); // the last one still swings
+    fair.Call("Reels StopSpin", 2); // the last reel still swings
     ASSERT_TRUE(hangs());
     const std::string seen = Seen();
     Enter("Bonus");
@@ -139,7 +140,7 @@ TEST_F(SameArtTest, ASpinWithoutAnAnswerLocksNobodyOut) {
     fair.Play(1);
     EXPECT_GT(fair.Host->Requests.size(), sent);
 
-    // Nor from a smaller bet, if he can't pay for the same one again.
+    // Nor does it keep the player from a smaller bet, if the same one is too expensive now.
     fair.Play(5);
     fair.Host->Replies.Remove("fair/spin");
     fair.Player().Tap(FairMachine::cSpin);
@@ -174,7 +175,7 @@ TEST_F(SameArtTest, OnlyWhoHoldsSpinBeginsAutoSpins) {
 
     fair.Player().Tap(FairMachine::cSpin);
     fair.Play(0.3);
-    fair.Player().Press(FairMachine::cSpin); // STOP, but the reels are faster
+    fair.Player().Press(FairMachine::cSpin); // it says STOP, but the reels stop first
     fair.Call("Button SetSpinButtonState spin");
     fair.Play(0.6);
     fair.Player().Release();

@@ -115,7 +115,7 @@ TEST_F(BetsTest, TheMessageBarTellsWinsAndPassesTheTime) {
     EXPECT_EQ(Text(bar + "Text") + Text(bar + "Line"), "Total Win: 12,345(hidden)");
 
     stage.Game().Values.Set("TotalPayout", int64_t{5});
-    messages.StartCyclingMarketingMessages(); // not after a win
+    messages.StartCyclingMarketingMessages(); // does nothing after a win
     EXPECT_EQ(Text(bar + "Text"), "Total Win: 12,345");
     messages.ForceStartCyclingMarketingMessages();
     for (const char* message : {"One", "Two", "One"}) {
@@ -126,7 +126,7 @@ TEST_F(BetsTest, TheMessageBarTellsWinsAndPassesTheTime) {
     messages.StartCyclingMarketingMessages();
 
     stage.Api.DispatchEvent(ArtEvent::FREESPIN_ENTER);
-    messages.ShowPromptMessage(); // free spins have the bar for themselves
+    messages.ShowPromptMessage(); // does nothing: free spins keep the bar to themselves
     EXPECT_EQ(Text(bar + "Text"), "Two");
     stage.Api.DispatchEvent("UnlockBetsicle");
     messages.ShowPromptMessage();

@@ -71,7 +71,7 @@ TEST(AnchorTest, GivesEachControlAPlaceOfItsOwn) {
              {"10", std::nullopt}})
         EXPECT_EQ(TryAnchorCalled(name), location) << name;
     MoveToAnchor(*lever, stage.View().Owner(), AnchorLocation::UpperRight, {-20, 0, 0});
-    EXPECT_EQ(LocalPosition(*lever), (Vec3{340, 1280, -150})); // of the same parent and anchor
+    EXPECT_EQ(LocalPosition(*lever), (Vec3{340, 1280, -150})); // relative to the same parent and anchor
 }
 
 TEST(MessageTest, ShowsItselfWhenThePlayerIsIdle) {

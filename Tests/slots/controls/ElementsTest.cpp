@@ -11,7 +11,7 @@ namespace {
 
 using namespace Strategies;
 
-// A stage whose strategies find the objects A, B and C by these tags, and whose states are one for each sequence.
+// A stage whose strategies find the objects A, B and C by these tags. Its only state runs `init`.
 struct ElementsTest : testing::Test {
     std::unique_ptr<SlotStage> Start(const std::string& strategies, const std::string& init) {
         return std::make_unique<SlotStage>(
@@ -189,7 +189,7 @@ TEST_F(ElementsTest, ATextFollowsACurve) {
 
 TEST_F(ElementsTest, ABarIsNeverNarrowerThanItsPicture) {
     const auto stage = Start("{}", "[]");
-    stage->Player(); // who has a screen has pictures
+    stage->Player(); // pictures need a screen
     const auto built = stage
                            ->Read(R"({"name": "Bar", "components": [{"type": "ProgressBarController"}], "children": [
         {"name": "ProgressBarBG", "place": {"size": [200, 20]}, "components": [{"type": "Image", "_picture": "slots/lock"}]},

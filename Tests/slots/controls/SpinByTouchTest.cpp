@@ -15,7 +15,8 @@ using namespace Strategies;
 constexpr const char* cSpinButton = "Panel/GameRoot/StrategyNode/SpinButton";
 constexpr const char* cBet = "Panel/GameRoot/StrategyNode/Betsicle";
 
-// A machine without reels, of which all but the button and the bet is a sequence: it pays, asks the host, and says so.
+// A machine without reels. All but the button and the bet is a sequence, which pays, asks the host, and sends events
+// about it.
 struct SpinByTouchTest : testing::Test {
     SpinByTouchTest()
         : stage(R"({
@@ -139,7 +140,7 @@ TEST_F(SpinByTouchTest, AFreeSpinWithoutAnAnswerIsTriedAgain) {
     stage.Play(6);
     EXPECT_EQ(heard, "OnSpin OnPaid OnFree ");
     stage.Host->Replies["test/spin"] = R"({"TotalPayout": 100})";
-    stage.Player().Press(cSpinButton); // for auto spins, to which nothing leads here
+    stage.Player().Press(cSpinButton); // for auto spins, but nothing starts them here
     stage.Play(0.6);
     stage.Player().Release();
     stage.Player().Tap(cSpinButton);
@@ -184,7 +185,7 @@ TEST_F(SpinByTouchTest, WhoHoldsTheButtonLetsTheMachineSpin) {
     EXPECT_FALSE(screen.StaysAwake);
 }
 
-// Who leaves during free spins leaves the bet to which he would have returned.
+// A player who leaves during free spins leaves a stored bet behind. Later free spins must not return to it.
 TEST_F(SpinByTouchTest, AForgottenBetStaysForgotten) {
     SetLong(*stage.Game().Stored, "cachedLastBet", 100);
     stage.Host->Balance = 9000;

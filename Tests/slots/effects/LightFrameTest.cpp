@@ -5,7 +5,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// The sparks run for two seconds, then the lines flash. All of it goes with the frame.
+// The sparks run for two seconds, then the lines flash. Everything disappears with the frame.
 TEST(LightFrameTest, AFrameHasSparksAndThenFlashes) {
     SlotStage stage(R"({"Stages": {"Entry": {"Strategies": {}, "States": {}}}})");
     stage.Add("Canvas").Add<Canvas>();

@@ -12,7 +12,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// An object with components as templates write them, and others below it: "A", "B" and "C", each a picture.
+// An object whose components are written as in a template, with three pictures below it: "A", "B" and "C".
 struct ObjectEffectsTest : testing::Test {
     ObjectEffectsTest() {
         stage.Player();
@@ -107,7 +107,7 @@ TEST_F(ObjectEffectsTest, MoveByThemselves) {
     EXPECT_EQ(back.Place.position.x, 50);
 }
 
-// It swings from side to side, never farther than its rope, and as fast whatever the frames are.
+// It swings from side to side, never farther than its rope, and equally fast at any frame rate.
 TEST_F(ObjectEffectsTest, APendulumSwings) {
     const SceneObject& effect = Show(R"({"type": "Pendulum", "Pivot": "A", "Bob": "B"})");
     float least = 100, most = 0, lowest = 0;
@@ -219,7 +219,7 @@ TEST(EaseTypeTest, EachCurveLeadsFromTheStartToTheEnd) {
     EXPECT_NEAR(Evaluate(EaseType::ElasticEaseInOut, 0.25f), 0.5 * std::sin(20.420353 * 0.5) / 32, 0.001);
 }
 
-// Art that was made for more than these components do loads all the same. A slip of the pen is still found.
+// Art may have keys that these components ignore, and loads all the same. A misspelt key is still found.
 TEST_F(ObjectEffectsTest, KeysThatChangeNothingAreNoFaults) {
     EXPECT_NO_THROW(stage.Read(R"({"components": [
         {"type": "Randomizer", "variationAmount": 1, "positionRandomizerData": {"typeFullRange": true,

@@ -67,7 +67,7 @@ TEST_F(ParticleEffectsTest, TellOfTheirBirthAndTheirEnd) {
     EXPECT_EQ(seen, "110000000011");
 }
 
-// Each that is fast enough leaves a splash where it first touches the ground.
+// Each particle that is fast enough leaves a splash where it first touches the ground.
 TEST_F(ParticleEffectsTest, SplashWhereTheyHitSomething) {
     SceneObject& effect = Show(R"({"type": "Particles", "_rate": 0, "_life": [9, 9]},
         {"type": "ParticleContactPlayEffect", "effectToPlay": "Test/Coin", "effectOffset": [0, 5, 0], "speedThreshold": 100})",
@@ -121,7 +121,7 @@ TEST_F(ParticleEffectsTest, ObjectsAreThrownAndGo) {
     EXPECT_EQ(count(bursts), 7);
     EXPECT_GT(fountain.Children()[0]->Place.position.y, 60);
     EXPECT_EQ(count(idle), 0);
-    fountain.Get<Component>()->SetEnabled(false); // they go all the same
+    fountain.Get<Component>()->SetEnabled(false); // the objects disappear all the same
     stage.Play(1);
     EXPECT_EQ(count(fountain) + count(bursts), 0);
 }

@@ -31,7 +31,7 @@ TEST_F(LeafTest, MovesByChanceAndReturns) {
     const std::string begin = R"({"type": "Randomizer", "obj": ["Leaf"], "positionRandomizerData": {"use": true,
         "minDuration": 0.2, "maxDuration": 0.2, "vec3Min": [-5, -8, 0], "vec3Max": [5, 8, 0])";
     const struct {
-        const char *settings, *ends; // at which it arrives in 0.95 seconds: the minimum or the maximum
+        const char *settings, *ends; // those that it reaches in 0.95 seconds: the minimum or the maximum
     } cases[] = {{R"(, "typePingPong": true)", "-+-+"},
                  {R"(, "typeSingle": true)", "-"},
                  {R"(, "typePingPong": true, "startDelay": 0.2)", "-+"},

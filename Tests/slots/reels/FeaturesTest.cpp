@@ -2,7 +2,7 @@
 #include "slots/symbols/SubSymbolAllocator.h"
 #include "slots/symbols/SwapSymbolStrategy.h"
 
-// What takes part in a spin: each case is a machine with a few strategies more.
+// Strategies that take part in a spin. Each test adds a few to a machine.
 namespace ZodaDerira2::Testing {
 namespace {
 
@@ -76,7 +76,7 @@ TEST(FeaturesTest, LandedSymbolsAreHeardAndSwapped) {
     EXPECT_EQ(machine.Window(), "CBC AAA T0T1T2");
 }
 
-// The reel comes to rest on what stood one below, whether it is nudged there afterwards or bounces there when it stops.
+// The reel comes to rest one symbol further, whether it is nudged there afterwards or bounces there when it stops.
 TEST(FeaturesTest, AReelIsNudged) {
     static constexpr const char* cReply = R"({"ReelsBySymbolIndex": [[0, 1, 2], [0, 0, 0], [0, 0, 0]],
         "SpinResultPaddingBefore": [[4, 3], [], []], "SpinResultPaddingAfter": [[3, 4], [], []], "PossibleNudge": [[1]]})";
@@ -99,7 +99,7 @@ TEST(FeaturesTest, AReelIsNudged) {
     EXPECT_EQ(play(R"({"Strategies": {"Spin0": {"Type": "ReelSpinNudgeBounceStrategy"}}})", false), "ABCDE");
 }
 
-// A slip of the keyboard, or a script that means harm: each of these loops would go on for minutes, or take all memory.
+// A typing error, or a malicious script: each of these loops would go on for minutes, or use up all memory.
 TEST(FeaturesTest, ACountThatNoMachineHasStopsNothing) {
     ReelMachine machine(R"({"Strategies": {
         "Turning": {"MetaData": {"SpinResultPaddingBeforeCount": 2147483647, "SpinResultPaddingAfterCount": 2147483647,

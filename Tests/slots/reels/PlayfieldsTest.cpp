@@ -82,7 +82,7 @@ TEST(PlayfieldsTest, ASymbolFliesToTheOthersAndAnotherOneGrows) {
         machine.Frame();
         events += machine.TakeEvents();
     }
-    Dictionary<std::string, double> begins; // in seconds from when the symbol on the first reel has been seen
+    Dictionary<std::string, double> begins; // in seconds after the symbol on the first reel has appeared
     for (int frame = 0; frame < 200; ++frame, machine.Frame()) {
         const std::string seen = machine.TakeEvents() + overlays();
         for (const std::string_view what : Split(seen, ' ')) begins.TryAdd(std::string(what), frame * 0.01);

@@ -6,7 +6,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// What is shown on ten reels, of which some are locked, and what is heard. A lock may have a number of its own.
+// What is shown and heard when some of ten reels are locked. A lock may have a number of its own.
 std::string Covered(const std::string& metaData, const std::vector<std::pair<size_t, int32_t>>& locked,
                     const char* links = "") {
     ReelMachine machine(R"({"Strategies": {

@@ -18,7 +18,7 @@ struct ReelSetTest : testing::Test {
             height = symbol->LocalPosition().y;
             shown += symbol->CurrentSymbolName;
         }
-        EXPECT_EQ(height, -200); // of the lowest one, which rests
+        EXPECT_EQ(height, -200); // the lowest one is at rest
         return shown;
     }
 };
@@ -100,7 +100,7 @@ TEST_F(ReelSetTest, TurnsUpwardsAsWell) {
     EXPECT_EQ(Whole(machine, 1), "ABBCE");
 }
 
-// Whatever their configuration says of the way between them.
+// This holds whatever distance their configuration gives.
 TEST_F(ReelSetTest, SymbolsMoveToWhereTheirNeighbourRested) {
     for (const char* backwards : {"false", "true"}) {
         ReelMachine machine(Format(R"({{"Strategies": {{"Turning": {{"MetaData": {{"SymbolPositionDelta": 80}}}},
@@ -138,7 +138,7 @@ TEST_F(ReelSetTest, ASlamStopBringsAllReelsToRestAtOnce) {
     EXPECT_TRUE(machine.TakeEvents().ends_with("end "));
 }
 
-// Whoever spins again soon does it while the machine still waits after the failure.
+// A player who spins again soon does it while the machine is still waiting after the failure.
 TEST_F(ReelSetTest, AFailedRequestBringsTheReelsBackToWhereTheyStood) {
     for (const double seconds : {2.0, 6.0}) {
         ReelMachine machine;
@@ -167,7 +167,7 @@ TEST_F(ReelSetTest, AReelThatStartsAfterTheStopRestsAllTheSame) {
     EXPECT_EQ(machine.Window(), "EAD BBC DEA");
 }
 
-// A symbol of two rows never lies torn at the edge of the window, and completes itself.
+// A symbol of two rows is never cut off at the edge of the window: its other piece is added.
 TEST_F(ReelSetTest, TallSymbolsStayWhole) {
     const TallSymbols tall({"A", "BIG_TOWER_1", "BIG_TOWER_0", "X_y"}, "_");
     EXPECT_EQ(*tall.PiecesOf(1), (std::vector{2, 1}));

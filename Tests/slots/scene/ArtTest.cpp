@@ -45,7 +45,7 @@ TEST(SymbolArtTest, KnowsItsSymbol) {
     SceneObject& root = *machine.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
     root.Find("Art/Looks/E")->Add<TagComponent>().Tag = "Crown";
     machine.Play(0.3);
-    // The newest one has the tag, and what the last cell shows is chance.
+    // The newest one has the tag, and what the last cell shows is random.
     machine.Reels().SlotReelStrategies.back()->SlotSymbolStrategies.back()->DisplaySymbol("A", -1, -1, false);
     const SceneObject* crown = machine.Game().Tags.Get("Crown");
     ASSERT_TRUE(crown);

@@ -61,7 +61,7 @@ TEST_F(DialogTest, ComesUpAndGoesOnce) {
     EXPECT_FALSE(dialog);
 }
 
-// An animator moves it. One that has nothing to show must not keep it.
+// An animator may move the dialog. One that has nothing to play must not keep it from closing.
 TEST_F(DialogTest, AnAnimatorMayMoveIt) {
     stage.Host->Templates.Add("test/Moving", stage.Read(R"({"name": "Moving", "components": [{"type": "Dialog"},
         {"type": "Animator", "_controller": "Slots/Tip"}, {"type": "CanvasGroup"}]})"));

@@ -26,7 +26,7 @@ struct ScriptSceneTest : testing::Test {
         const auto root = stage.Host->Templates.At("_common/zodaderira2/Prefabs/GameRoot");
         stage.Read(cCoin)->Instantiate(root.Get());
     }
-    // What each line gives, in one script.
+    // Checks what each line returns, all in one script.
     static void Expect(std::initializer_list<std::pair<const char*, const char*>> lines) {
         std::string script = "local coin\n";
         int32_t count = 0;
@@ -44,7 +44,7 @@ struct ScriptSceneTest : testing::Test {
 TEST_F(ScriptSceneTest, ScriptsMoveAndChangeObjects) {
     Expect({
         {"return coin.Name .. coin.ChildCount .. coin.LocalPosition.z", "Coin23.0"},
-        {"coin.LocalPosition.x = 99 return coin.LocalPosition.x", "10"}, // of a copy
+        {"coin.LocalPosition.x = 99 return coin.LocalPosition.x", "10"}, // this changes a copy
         {"coin.LocalPosition = coin.LocalPosition + Vector3(1, 2, 3) * 2 return coin.LocalPosition.y", "24"},
         {"coin.Transform.Position = Vector3(5, 6, 0) return coin.Position == Vector3(5, 6, 0)", "True"},
         {"coin.EulerAngles = Vector3(0, 0, 90) return math.floor(coin.Right.y + 0.5)", "1"},
@@ -214,7 +214,7 @@ TEST_F(ScriptSceneTest, ScriptsWaitForWhatTheyBegin) {
     std::string script = "function Seen() return seen end\n";
     for (size_t i = 0; i < std::size(cWaits); ++i)
         script += Format("function F{0}() coin = GetObjectWithTag('Coin') {1} end\n", i, cWaits[i].script);
-    int32_t failures = 0; // of the routines that were to last for no time that there is
+    int32_t failures = 0; // of the routines with an impossible duration
     SetUnseenFailureHandler([&](const std::exception_ptr&) { ++failures; });
     ScriptStage stage(script, "", "", &Prepare);
     for (size_t i = 0; i < std::size(cWaits); ++i) {

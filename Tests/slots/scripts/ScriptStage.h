@@ -1,8 +1,8 @@
 #pragma once
-// A slot machine whose game script is what a test says, and the faults that it writes to the log.
+// A slot machine that runs the test's own game script, and collects the faults that the script logs.
 //
 //     ScriptStage stage(R"(function Bonus() Wait(0.5) LogWarning("done") return 5 end)");
-//     stage.Run("Bonus");                          // the function, until it has ended; gives the seconds
+//     stage.Run("Bonus");                          // the function, until it has ended; returns the seconds
 //     EXPECT_EQ(stage.Take(), "done\n");
 //     EXPECT_EQ(stage.Ask("Bonus"), "5");          // or what it fails with
 #include "slots/FaultLog.h"
@@ -12,7 +12,7 @@
 namespace ZodaDerira2::Testing {
 
 struct ScriptStage : FaultLog, SlotStage {
-    // `stage` are further members of the machine's only stage, which begins with a comma.
+    // `stage` holds further members of the machine's only stage, and begins with a comma.
     explicit ScriptStage(const std::string& script, const std::string& stage = "", const std::string& shared = "",
                          const std::function<void(SlotStage&)>& prepare = {})
         : SlotStage(R"({"Stages": {"Entry": {"LuaConfig": {"Scripts": ["main"]})" + stage +
@@ -33,7 +33,7 @@ struct ScriptStage : FaultLog, SlotStage {
         for (; world.Routines.IsRunning(running) && seconds < most; seconds += 0.01) Play(0.01);
         return seconds;
     }
-    // What the function gives, or what it fails with.
+    // What the function returns, or the message it fails with.
     std::string Ask(const std::string& function) {
         try {
             return Script()->Call(function).ToString();

@@ -31,7 +31,7 @@ end)",
     EXPECT_EQ(stage.Take(), "");
 }
 
-// One that is only sent on the side stops nobody, whether it is answered or not.
+// A request that is only sent on the side stops nothing, whether it is answered or not.
 TEST(ScriptsTest, ARequestWithoutAnAnswerStopsWhoWaitsForIt) {
     const struct {
         const char *first, *second; // lines of a sequence
@@ -100,7 +100,7 @@ TEST(ScriptsTest, HostileScriptsAreEnded) {
         {"local s = '[' .. ('1,'):rep(1e5) .. '1]' while true do json.parse(s) end", "runs for too long"},
         {"local s = ('a=1 '):rep(1e5) while true do load(s) end", "runs for too long"},
         {"local function f() pcall(f) pcall(f) end f()", "runs for too long"},
-#if !__has_feature(address_sanitizer) // nobody counts this, and there the clock has much patience
+#if !__has_feature(address_sanitizer) // this isn't counted, and there the time limit is long
         {"local s, t = ('x'):rep(2e7), ('x'):rep(2e7) while s == t do end", "runs for too long"},
 #endif
         {"setmetatable({}, {__gc = function() while true do end end})", "finalizers"},
@@ -174,7 +174,7 @@ function Seen() return seen end)");
     EXPECT_NE(stage.Ask("Seen"), "");
 }
 
-// The machine's end closes the interpreter, also if a script asks for it, and one waits.
+// The interpreter closes when the machine ends, even if a script ends it while another one is waiting.
 TEST(ScriptsTest, AScriptMayEndItsMachine) {
     ScriptStage stage(R"(
 function Hold() RegisterForEvent("Later", function() LogWarning("heard") end) Wait(0.1) LogWarning("alive") end

@@ -7,7 +7,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// Five reels with a ladder of three rungs. What is heard is noted as "Hit1", and where from as "<-0.5>".
+// Five reels with a ladder of three rungs. A sound is noted as "Hit1", and its stereo position as "<-0.5>".
 struct SoundMachine : ReelMachine {
     static std::string Changes(const std::string& changes) {
         return Config::MergeValue(JsonValue::Parse(R"({"Strategies": {
@@ -59,7 +59,7 @@ TEST(ReelStopSoundsTest, EachReelThatBringsHopeClimbsARung) {
     SoundMachine machine;
     for (int spin = 0; spin < 2; ++spin) {
         EXPECT_EQ(machine.Spin(), "Hit1 Clack Clack Hit2 Hit3 ");
-        EXPECT_EQ(machine.Hot, "Hot1 0 Hot3 4 "); // nobody tells of combined symbols
+        EXPECT_EQ(machine.Hot, "Hot1 0 Hot3 4 "); // no event for combined symbols
     }
     machine.Call("Hopes Disable");
     EXPECT_EQ(machine.Spin(), "Clack Clack Clack Clack Clack ");
@@ -111,7 +111,7 @@ TEST(ReelStopSoundsTest, ClipsNameSoundsOfTheirTemplate) {
     const auto door = machine.Read(R"({"name": "Door", "components": [{"type": "PlaySoundEventFromAnimator",
         "_entriesForDictionary": [{"Key": "Creak", "EventData": {"SoundName": "DoorCreak", "Volume": 0.8}}]}]})");
     const auto placed = door->Instantiate(&machine.Api.Owner());
-    for (const char* key : {"Creak", "Slam"}) // the log tells of the second
+    for (const char* key : {"Creak", "Slam"}) // the second is only logged
         CallMethod(*placed, "PlayEventByName", {Value(std::string(key))});
     EXPECT_EQ(machine.Heard, "DoorCreak ");
 }

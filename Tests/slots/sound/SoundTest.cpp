@@ -11,8 +11,7 @@
 namespace ZodaDerira2::Testing {
 namespace {
 
-// A machine with a tone for each sound. What is heard of it is written down, a digit for each tenth of a second: how
-// loud it is, in tenths.
+// A machine with a tone for each sound. One digit is written down for each tenth of a second: the volume, in tenths.
 struct SoundTest : testing::Test {
     SoundTest()
         : stage(R"({"Stages": {"Entry": {
@@ -106,7 +105,7 @@ TEST_F(SoundTest, SoundsWaitForTheBeat) {
     EXPECT_EQ(Heard(0.5), "55995");
 }
 
-// Whoever waits for a sound's end goes on, also if it may not play or isn't there.
+// Code that waits for a sound's end goes on, even if the sound may not play or doesn't exist.
 TEST_F(SoundTest, ARefusedSoundHasEnded) {
     auto& sounds = stage.Game().Service<SoundManager>();
     std::string ended;
@@ -126,7 +125,7 @@ TEST_F(SoundTest, ARefusedSoundHasEnded) {
     EXPECT_EQ(ended, "bdeac");
 }
 
-// As clips call them.
+// Calls the same methods as clips do.
 TEST_F(SoundTest, ArtIsHeardByItself) {
     const auto door = stage
                           .Read(R"({"components": [{"type": "AnimationEvents", "MusicDefaultVolume": 0.3},
@@ -138,7 +137,7 @@ TEST_F(SoundTest, ArtIsHeardByItself) {
     EXPECT_THAT(Heard(0.3), testing::EndsWith("33"));
     call("PlaySoundFromBundleString", std::string("fruit-Clack"));
     EXPECT_THAT(Heard(0.5), testing::AllOf(testing::HasSubstr("8"), testing::EndsWith("33")));
-    call("PlaySoundFromBundleString", std::string("Clack")); // the log tells that it names no bundle
+    call("PlaySoundFromBundleString", std::string("Clack")); // the log says that it names no bundle
     CallMethod(*door, "StopMusicEvent");
     EXPECT_THAT(Heard(0.3), testing::EndsWith("0"));
 

@@ -28,7 +28,7 @@ QZ_STRATEGY(WaitingEvents, AMetaEventPollSubStrategy, (Count), ())
 namespace Testing {
 namespace {
 
-// A machine in whose stage stand the strategies that a test names. It writes down the events that they send.
+// A machine whose stage has the strategies that a test names. The events that they send are written down.
 struct StrategiesTest : testing::Test {
     StrategiesTest() { Types::Register({&TypeOf<Strategies::WaitingEvents>()}); }
 
@@ -135,7 +135,7 @@ TEST_F(StrategiesTest, SequencesSendWordsAndFollowTransitions) {
     EXPECT_EQ(heard, "");
 }
 
-// Writes down what a machine tells of its player.
+// Writes down what a machine reports about its player.
 class Diary final : public Object, public IZodaDerira2BILogger {
 public:
     void LogSpinResult() override { Seen += "spin "; }

@@ -45,7 +45,7 @@ TEST_F(SymbolEffectsTest, AHighlightedSymbolBlinksBouncesAndHasABox) {
     EXPECT_EQ(look.Place.depth, 0);
     EXPECT_FALSE(symbol.SlotSymbolObject->Find("SymbolBox")->IsActive());
     machine.Play(0.5);
-    EXPECT_EQ(AlphaOf(&look), 1); // and it doesn't blink on
+    EXPECT_EQ(AlphaOf(&look), 1); // and it has stopped blinking
     EXPECT_EQ(otherLook.Place.position.y, 10);
     machine.Play(1);
     EXPECT_EQ(otherLook.Place.position.y, 0);

@@ -14,7 +14,7 @@ struct BlockingPanelTest : testing::Test {
         machine.Api.StartRoutine(panel->Init(machine.Reels().SlotReelStrategies, 0.3f, 0.5f));
         machine.Play(0.1);
     }
-    // The reels and rows of the symbols before the panel.
+    // The reels and rows of the symbols in front of the panel.
     std::string Raised() const {
         std::string places;
         for (const auto& reel : machine.Reels().SlotReelStrategies)
@@ -64,7 +64,7 @@ TEST(PlayfieldPanelsTest, EachPlayfieldHasAPanel) {
     const auto depth = [&](size_t reel, int32_t row) {
         return machine.Reels().SlotReelStrategies[reel]->GetSlotSymbol(row)->SlotSymbolObject->Place.depth;
     };
-    machine.Api.StartRoutine(panels.CyclePaylineOutcome({.line = 3, .reels = 1})); // the second line of the second one
+    machine.Api.StartRoutine(panels.CyclePaylineOutcome({.line = 3, .reels = 1})); // the second one's second line
     EXPECT_EQ(depth(1, 0), -20);
     EXPECT_EQ(depth(0, 0), 0);
     for (const char* cell : {"Cell02", "Cell12", "Cell22"})

@@ -106,7 +106,7 @@ TEST(SymbolHighlightTest, ASymbolIsHeardWhenItsLightEnds) {
     machine.TakeEvents();
     machine.Reels().SlotReelStrategies[0]->GetSlotSymbol(0)->ShowHighlight();
     EXPECT_EQ(machine.TakeEvents(), "soundRing ");
-    for (const auto& reel : machine.Reels().SlotReelStrategies) // as wins end
+    for (const auto& reel : machine.Reels().SlotReelStrategies) // as at the end of wins
         for (const auto& symbol : reel->SlotSymbolStrategies) symbol->HideHighlight();
     EXPECT_EQ(machine.TakeEvents(), "soundRing soundDing "); // the first one stops
 }

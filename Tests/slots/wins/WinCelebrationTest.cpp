@@ -55,7 +55,7 @@ TEST(WinCelebrationTest, TheLevelGoesByTheBet) {
     }
 }
 
-// What flies to the player's chips is heard, also where it isn't seen.
+// The chips that fly to the player's balance are heard even if they aren't seen.
 TEST(WinCelebrationTest, TheChipsAreHeardToTheirEnd) {
     const FaultLog faults; // the test has none of these sounds
     CelebrationMachine machine("ZidorWinCelebrationStrategy");
@@ -65,7 +65,7 @@ TEST(WinCelebrationTest, TheChipsAreHeardToTheirEnd) {
                 testing::AllOf(testing::HasSubstr("SFX_Explode_BigWin"), testing::HasSubstr("SFX_Doober_BigWin")));
 }
 
-// A timer that is over ends no other celebration.
+// A timer that has run out doesn't end the next celebration.
 TEST(WinCelebrationTest, LastsUntilTheChipsHaveArrivedOrItsTimerEnds) {
     static constexpr std::pair<const char*, double> cCases[] = {{"{}", 1.6},
                                                                 {R"({"TimeToWaitForWinCelebration": 1})", 1}};
@@ -114,7 +114,7 @@ TEST(WinCelebrationTest, ATextSaysTheAmount) {
     EXPECT_EQ(shown(), "");
 }
 
-// Whatever happens to a celebration, the host hears once of what it has shown.
+// Whatever happens to a celebration, the host is told exactly once what it has shown.
 TEST(WinCelebrationTest, EachWinIsClaimedOnce) {
     struct Case {
         const char* name;

@@ -6,7 +6,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Notes what it is asked for. It takes its time for lines.
+// Notes how it is called. Showing a line takes a while.
 class WinNotes final : public AWinCyclerSubStrategy {
 public:
     static void Describe(DescriptionOf<WinNotes>& type) {
@@ -68,7 +68,7 @@ public:
     std::string& Notes() const { return Get<Strategies::WinNotes>("Notes").Notes; }
     std::string TakeNotes() const { return std::exchange(Notes(), {}); }
 
-    // Until the wins are shown, or until the reels must have stopped.
+    // Plays until the wins are shown, or until the reels must have stopped.
     void Spin(const char* reply) {
         Host->Replies["test/spin"] = reply;
         Send("OnSpin");
@@ -115,7 +115,7 @@ TEST(WinCyclerTest, TheNextSpinEndsTheCycle) {
     EXPECT_EQ(once.TakeNotes(), "hide; end; ");
 }
 
-// No such line, and none at all: nobody waits for an end that doesn't come.
+// With a line that doesn't exist, and with none at all, the cycle ends all the same.
 TEST(WinCyclerTest, AnEmptyCycleEnds) {
     CyclingMachine machine(R"("call Wins CycleOutcomesOnce")", R"(, "HighlightSymbolsOnShowOutcomes": true)");
     machine.Spin(R"({"PLW": [99, 5, 7]})");

@@ -17,7 +17,7 @@ end)",
                       R"(, "Strategies": {"Celebrate": {"Type": "WinCelebrationRollUpStrategy",
                                                         "MetaData": {"BundleName": "test", "TemplatePathName": "Panel"}}})",
                       "", [](SlotStage& s) { s.Host->Templates.Add("test/Panel", s.Read(R"({"name": "Rollup"})")); });
-    stage.Api.DispatchEvent(CoreEvents::INIT_COMPLETE); // from now on the player gets what he wins
+    stage.Api.DispatchEvent(CoreEvents::INIT_COMPLETE); // from now on wins are paid
     stage.Play(0.05);
     std::string sound;
     stage.Api.RegisterEvent(CoreEvents::SOUND_EVENT,

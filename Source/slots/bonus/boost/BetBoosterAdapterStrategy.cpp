@@ -29,7 +29,7 @@ std::optional<NumberRows> BetBoosterAdapterStrategy::PlacesInReply() {
     return looks;
 }
 
-// The first tier boosts nothing, and up to three looks are those of the others.
+// The first tier boosts nothing. If there are at most three looks, they belong to the other tiers.
 Ref<SceneObject> BetBoosterAdapterStrategy::LookOfTier() const {
     const int32_t place = _looks.size() <= 3 ? _tier - 1 : _tier;
     return place >= 0 && place < std::ssize(_looks) ? _looks[static_cast<size_t>(place)] : nullptr;

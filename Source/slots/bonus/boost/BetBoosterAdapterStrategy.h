@@ -1,5 +1,5 @@
 #pragma once
-// Marks the symbols that the bet's boost has brought with a badge of the present tier. The reply's
+// Marks the symbols that the bet boost has brought with a badge of the current tier. The reply's
 // "BoostSubSymbolOverlay" says where they are: for each reel and row a count, 0 for none.
 //
 //     "Boost": {"Type": "BetBoosterAdapterStrategy", "Strategies": {"SubSymbolAllocatorAdapter": "Allocator"},

@@ -9,7 +9,7 @@ static bool IsBoosted(const BetTierInfo& tier) {
     return std::ranges::find(tier._featureKeys, "None") == tier._featureKeys.end();
 }
 
-// Tiers may come without bets of their own: then all but the first, which boosts nothing, name the same one.
+// Tiers may come without bets of their own: then all but the first, which boosts nothing, name the same bet.
 static bool NameTheirBets(const std::vector<BetTierInfo>& tiers) {
     if (tiers.size() < 2 || IsBoosted(tiers[0])) return true;
     return std::ranges::any_of(tiers.begin() + 2, tiers.end(),

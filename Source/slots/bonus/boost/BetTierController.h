@@ -4,12 +4,12 @@
 //     const auto& tiers = game.Service<BetTierController>();
 //     if (tiers.HasBetBoost()) …                             // any tier buys a feature
 //
-// It listens from the machine's start on: replies bring tiers (BETBOOSTER_SETTIERS), the wager controller its bets
-// (SET_WAGERS) and each change (CHANGE_WAGER_COMPLETE). Whoever shows the tiers asks for all with
-// BETBOOSTER_BROADCASTTIERS, and hears, also whenever they change:
+// It listens from the machine's start on: replies bring tiers (BETBOOSTER_SETTIERS), and the wager controller brings
+// its bets (SET_WAGERS) and each change (CHANGE_WAGER_COMPLETE). Code that shows the tiers sends
+// BETBOOSTER_BROADCASTTIERS, and receives these events, also whenever something changes:
 //
 //     BETBOOSTER_ONTIERSCHANGED            std::vector<BetTierInfo>, the lowest first
-//     BETBOOSTER_ONCURRENTTIERCHANGED      BetTierInfo, that of the present bet; nothing if there are no tiers
+//     BETBOOSTER_ONCURRENTTIERCHANGED      BetTierInfo, that of the current bet; empty if there are no tiers
 //     BETBOOSTER_ONTIERBETSCHANGED         std::vector<TierProgress>, for each bet (only when asked)
 //     BETBOOSTER_ONCURRENTBETCHANGED       float, the progress of the present bet
 #include "slots/model/BetModels.h"
@@ -17,7 +17,7 @@
 
 namespace ZodaDerira2 {
 
-// How far a bet reaches: 1.5 lies half way, by the number of bets, between where the tiers 1 and 2 begin.
+// How far a bet reaches: 1.5 is half way, by the number of bets, from the beginning of tier 1 to that of tier 2.
 struct TierProgress {
     static void Describe(DescriptionOf<TierProgress>& type);
     float _progress = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// Boosted features ask one of these which tier holds for them: that of the present bet, or, during free spins, that of
-// the bet which won them. Their configuration links the one or the other.
+// Boosted features ask one of these which tier applies to them: that of the current bet or, during free spins, that of
+// the bet that won them. Their configuration links one of the two.
 //
 //     "Tier":  {"Type": "BetTierWritableModelHelper"}
 //     "Keep":  {"Type": "BetTierExtractor", "Strategies": {"BetTierWritableModel": "Tier"}}      keeps it up to date
@@ -15,7 +15,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// What the boost has added to the last spin's "TotalPayout"; 0 if the reply didn't tell.
+// What the boost has added to the last spin's "TotalPayout"; 0 if the reply doesn't say.
 inline int64_t WonByBoost(const WritableModel& values) {
     const Value* unboosted = values.Find("UnboostedPayout");
     if (!unboosted || unboosted->IsEmpty()) return 0;
@@ -69,7 +69,7 @@ private:
     void SetBetTierInfo(const BetTierInfo& tier);
     void Handle_OnCurrentTierChanged(const Value& data);
     Handle<BetTierWritableModelHelper> BetTierWritableModel;
-    bool DebugOutput = false; // configurations may say it; all there is to know is in the log anyway
+    bool DebugOutput = false; // has no effect: the log has all there is to know anyway
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -50,7 +50,7 @@ void BetTierSlider::Created() {
     _events.RegisterEvent(CoreEvents::BETBOOSTER_CELEBRATETIER, HandlerOf(this, &Self::Handle_CelebrateTier));
     _events.RegisterEvent(CoreEvents::PLAYER_LEVEL_UP, HandlerOf(this, &Self::ShowLocks));
     _events.RegisterEvent(CoreEvents::SLIDER_LOCK, HandlerOf(this, &Self::Handle_Lock));
-    Game().Events->DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS); // it may appear when all have heard of them
+    Game().Events->DispatchEvent(CoreEvents::BETBOOSTER_BROADCASTTIERS); // it may be created after they were announced
     MoveHandle(_target);
 }
 
@@ -167,7 +167,7 @@ void BetTierSlider::Handle_OnTiersChanged() {
 void BetTierSlider::ShowLocks() {
     const int32_t level = Game().Service<PlayerProgressManager>().CurrentLevel();
     for (const BetTierInfo& tier : Game().Service<BetTierController>().Tiers()) {
-        const auto place = static_cast<size_t>(tier._tierId - 1); // that of tier 0 is beyond any list
+        const auto place = static_cast<size_t>(tier._tierId - 1); // tier 0 gets an index beyond any list
         if (place < _TierLockIcons.size() && _TierLockIcons[place])
             _TierLockIcons[place]->SetActive(level < tier._unlockLevel);
         if (place < _TierLockAmounts.size() && _TierLockAmounts[place])
@@ -203,7 +203,7 @@ void BetTierSlider::Handle_CelebrateTier(const Value& data) {
     if (place >= _celebrationAnimationsToTrigger.size()) return;
     if (place < _animationsToTrigger.size()) Trigger(_animationsToTrigger[place], "celebrate");
     const auto& emblem = _celebrationAnimationsToTrigger[place];
-    if (!emblem || emblem->IsActive()) return; // it flies already
+    if (!emblem || emblem->IsActive()) return; // it is already flying
     StartRoutine(Fly(emblem, target));
     Play(Game(), "MegaBoostDooberSound");
 }

@@ -1,16 +1,16 @@
 #pragma once
-// A handle that the player pulls up to boost his bet: it rests at the stop of the bet's tier, beside which that tier's
-// icon lights up. Pulled, it changes the bet; changed elsewhere, the bet moves it.
+// A handle that the player pulls up to boost the bet. It rests at the stop of the bet's tier, and that tier's icon
+// lights up beside it. Pulling the handle changes the bet, and changing the bet elsewhere moves the handle.
 //
 //     {"type": "BetTierSlider", "uiTransform": "Handle", "positionsToTrigger": [-150, -50, 50, 150],
 //      "_tierIndexToLock": [0, 1, 2, 3], "_buttonstoTrigger": ["Icon1", "Icon2", "Icon3"], "_TierLockIcons": […], …}
 //
-// The first list says how high the handle stands for each tier, from 0, and the second where it comes to rest: 1.5 lies
-// half way between the tiers 1 and 2. The others begin with tier 1. The icons come from the machine's own bundle
-// (BetSelectionThemeConfig). Their animators know the flags "activate" and "activateIdle" and the trigger "celebrate".
+// The first list has the handle's height for each tier, from 0, and the second the values at which it may rest: 1.5 is
+// half way between the tiers 1 and 2. The other lists begin with tier 1. The icons come from the machine's own bundle
+// (BetSelectionThemeConfig). Their animators have the flags "activate" and "activateIdle" and the trigger "celebrate".
 //
-// It can't be pulled before SLIDER_LOCK says false, which the bet control does. BETBOOSTER_CELEBRATETIER with a tier,
-// or a TierAndTargetStruct, sends the tier's emblem to the reels.
+// It can't be pulled until the bet control sends SLIDER_LOCK with false. BETBOOSTER_CELEBRATETIER with a tier, or a
+// TierAndTargetStruct, sends the tier's emblem to the reels.
 #include "slots/game/SlotGame.h"
 #include "slots/screens/DragSlider.h"
 
@@ -44,7 +44,7 @@ private:
     void OnPulled(Vec2 to, Vec2 from);
     void OnLetGo(Vec2) { Handle_ChangeWagerComplete(); }
 
-    // Values go by tiers, as those of the BetTierController do.
+    // Values are counted in tiers, like those of the BetTierController.
     float ValueAt(float height) const;
     float HeightOf(float value) const;
     float ValueOf(int64_t bet) const;

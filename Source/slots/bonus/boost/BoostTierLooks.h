@@ -1,15 +1,15 @@
 #pragma once
-// Small things that go by the tier of the bet or of the boost.
+// Small effects that depend on the tier of the bet or of the boost.
 //
 //     "Emblems": {"Type": "BoostTierToObjectToggleStrategy", "Tags": {"SceneObjects": ["Gold", "Diamond"]}}
-//     "call Emblems ActivateBoostTierSceneObject"      the one of "CurrentBoostTier", which begins at 2 for the first
+//     "call Emblems ActivateBoostTierSceneObject"      shows the one for "CurrentBoostTier", where 2 is the first
 //
 //     "Door": {"Type": "BoostTierToTriggerAnimStrategy", "Tags": {"AnimatorSceneObject": "Door"},
 //              "MetaData": {"TierOrderedAnimNamesList": ["Open1", "Open2"]}}
 //     "call Door PlayAnimBasedOnCurrentTier"           in the same way
 //
 //     "Steps": {"Type": "BetTierAnimationStrategy", "MetaData": {"AnimationNameList": ["Low", "Low", "High"]}}
-//                                                      sends the event at the place of each new bet
+//                                                      sends the event at the index of each new bet
 //
 //     "Rate": {"Type": "BoostedFreeSpinsBetTierMessage", "Strategies": {"FreeSpinsMessage": "RateTexts",
 //              "BaseGameBetTierWritableModel": "Tier", "FreeSpinsBetTierWritableModel": "WonTier"}}

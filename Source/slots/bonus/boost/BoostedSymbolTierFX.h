@@ -1,12 +1,12 @@
 #pragma once
-// Shows on the reels what a boosted bet does: they go dark, a message says it, the tier's emblem flies in, and lights
-// come on, one group more for each tier.
+// Shows on the reels what a boosted bet does: they go dark, a message appears, the tier's emblem flies in, and lights
+// come on, with one more group for each tier.
 //
 //     "BoostShow": {"Type": "BoostedSymbolTierFX", "MetaData": {"SymbolName": "WILD", "BoostedSymbolEffectsThresholds": [1, 3],
 //                   "BoostedSymbolEffectsDelays": [1, 1.5]}, "Strategies": {"BetTierWritableModel": "Tier",
 //                   "BoostedSymbolEffectsGroups": ["Sparks", "Flames"], "ReelsShroudAnimator": "Shroud", …}}
 //     "wait BoostShow AnimateBoostedSymbols"           // after a spin's reply
-//     "wait BoostShow SetActive false"                 // away with all of it
+//     "wait BoostShow SetActive false"                 // hides all of it
 //
 // The first spin after the bet has climbed into a tier presents that tier. Later ones show how many of the boost's
 // symbols have come: a group lights up from its threshold on.
@@ -32,7 +32,7 @@ private:
 
     Routine Announce(std::string message); // until the emblem is on its way
     void Light(size_t group);
-    Routine LeaveLit(size_t lastGroup); // for as long as that says
+    Routine LeaveLit(size_t lastGroup); // for the delay of that group
     void Play(const Handle<AnimationControllerStrategy>& animator, const std::string& state);
 
     Handle<BetTierWritableModelHelper> BetTierWritableModel;

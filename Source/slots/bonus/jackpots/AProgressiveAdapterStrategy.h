@@ -1,6 +1,6 @@
 #pragma once
-// The jackpots of a machine, as its other strategies and its sequences see them. Links lead here, so that a machine may
-// have one kind of them or the other. This one has none: each step takes a frame, and no symbol bears a marker.
+// The interface through which a machine's other strategies and its sequences use its jackpots, whatever kind they are.
+// This base class has none: each step takes a frame, and no symbol gets a marker.
 //
 //     "Marker": {"Type": "ProgressiveOverlay", "Strategies": {"ProgressiveAdapter": "Jackpots"}}
 //     "wait Jackpots ProcessSpinEnd"

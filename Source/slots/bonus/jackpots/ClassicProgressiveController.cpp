@@ -36,7 +36,7 @@ Routine ClassicProgressiveController::BuildProgressivePools() {
                           HandlerOf(this, &ClassicProgressiveController::Handle_CHANGE_WAGER_COMPLETE));
 }
 
-// The last entry of the machine that has any levels counts.
+// The machine's last entry with any levels counts.
 std::vector<ClassicProgressiveController::Level> ClassicProgressiveController::LevelsOf(const JackpotInfo& info,
                                                                                         const std::string& id) const {
     std::vector<Level> levels;

@@ -1,5 +1,6 @@
 #pragma once
-// A machine's jackpots that open from a bet on: one level or several, each with a pool. A service of the machine.
+// A machine's jackpots that can be won from a certain bet on. There are one or more levels, each with a pool. A service
+// of the machine.
 //
 //     auto& jackpots = game.Service<ClassicProgressiveController>();
 //     co_await jackpots.BuildProgressivePools();                // once the first reply has come
@@ -36,7 +37,7 @@ public:
         LevelDisplay display;
     };
     std::optional<Won> GetJackpotWonOnSpin() const;
-    void HandleProgressiveWin(); // it is being paid, and won't be given again: replies may leave its model as it is
+    void HandleProgressiveWin(); // it is being paid, and isn't returned again: replies may leave its model as it is
 
 private:
     struct Level {

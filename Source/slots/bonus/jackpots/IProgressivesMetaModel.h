@@ -1,12 +1,12 @@
 #pragma once
-// Jackpots as the program around a machine keeps them. The machine tells it what replies say is in each pool, and shows
-// what the pool says from then on: it grows between replies.
+// Jackpots as the program around a machine keeps them. The machine passes on how much each pool holds according to
+// replies, and then shows the pool's own amount, which grows between replies.
 //
 //     meta->UpdateProgressiveState({{"gold_1", {.Jackpot = Decimal(70000)}}}, true);
 //     const Ref<IProgressivePool> pool = meta->GetProgressivePoolModel("gold_1");
 //     label->_text = FormatNumber(pool->GetCurrentCreditsAmount());           // or at a bet: GetCurrentCreditsAmount(2)
 //
-// Machines call no other operation than those that have no answer of their own here.
+// Machines only call the functions that have no default here.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/numbers/Decimal.h"
 #include "runtime/time/DateTime.h"
@@ -30,14 +30,14 @@ struct ProgressivePoolStateData {
     static void Describe(DescriptionOf<ProgressivePoolStateData>& type);
     std::optional<Decimal> Jackpot = {};                        // what is in it
     std::optional<Decimal> ResetBaseValue = {};                 // what it falls back to after a win
-    Dictionary<int32_t, Decimal> ResetBaseValueByBetTiers = {}; // by the bet's place in the list of bets
+    Dictionary<int32_t, Decimal> ResetBaseValueByBetTiers = {}; // by the bet's index in the list of bets
     std::optional<Decimal> IncrementPool = {};
     ProgressivePoolType PoolType = ProgressivePoolType::FixedReset;
     bool IsStandalonePool = false; // only of this machine
     std::optional<Decimal> LifetimeWinAmount = {};
     std::optional<int32_t> LifetimeWinCount = {};
     std::vector<ProgressiveWinnerData> LastWinners = {};
-    std::optional<bool> IsCurrentPlayerWinning = {}; // he has just won it
+    std::optional<bool> IsCurrentPlayerWinning = {}; // the player has just won it
     bool isTQNProgressive = false;
 };
 using ProgressivesStateData = Dictionary<std::string, ProgressivePoolStateData>; // by the pool's id
@@ -45,9 +45,9 @@ using ProgressivesStateData = Dictionary<std::string, ProgressivePoolStateData>;
 class IProgressivePool : public Object {
 public:
     virtual std::string ProgressivePoolId() const = 0;
-    virtual Decimal GetCurrentCreditsAmount() const = 0; // asked for many times a second
+    virtual Decimal GetCurrentCreditsAmount() const = 0; // called many times a second
     virtual Decimal GetCurrentCreditsAmount(int32_t betTier) const = 0;
-    virtual float OffsetMinTimeToUpdate() const { return 0; } // seconds more from one look at it to the next
+    virtual float OffsetMinTimeToUpdate() const { return 0; } // additional seconds between two updates
 
     virtual void UpdatePoolData(const ProgressivePoolStateData&) {}
     virtual void UpdateAndProcessWinners(const ProgressivePoolStateData&) {}
@@ -61,7 +61,7 @@ public:
     using PoolListener = std::function<void(const std::string& pool, const ProgressiveWinnerData& winner, bool)>;
 
     virtual void UpdateProgressiveState(const ProgressivesStateData& progressiveState, bool initPools) = 0;
-    virtual Ref<IProgressivePool> GetProgressivePoolModel(const std::string& id) const = 0; // of any that it was told
+    virtual Ref<IProgressivePool> GetProgressivePoolModel(const std::string& id) const = 0; // of any pool in that state
 
     virtual void AddToStartupProgressiveStateCache(const ProgressivesStateData&) {}
     virtual void ProgressiveDisplayUpdate() {}
@@ -72,7 +72,8 @@ public:
     virtual std::optional<ProgressivePoolStateData> GetProgressivePoolStateData(const std::string&) const { return {}; }
 };
 
-// Tells it the state, and gives the pools of that in the same order. Without a meta model there are none.
+// Passes the state to `meta`, and returns the pools of that state in the same order. Without a meta model there are
+// none.
 std::vector<Ref<IProgressivePool>> OpenPools(const Ref<IProgressivesMetaModel>& meta,
                                              const ProgressivesStateData& state);
 

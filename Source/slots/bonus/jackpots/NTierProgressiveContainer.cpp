@@ -60,7 +60,7 @@ void NTierProgressiveContainer::Handle_ProgressiveBetTierChanged(const Value& da
     if (const auto* counter = _counters.Find(pool)) (*counter)->BetTier = betTier;
 }
 
-// Once for each reply that tells of a win. From here on it is the player's, whatever becomes of the show.
+// Runs once for each reply with a win. From then on the win belongs to the player, whatever happens to the panel.
 Routine NTierProgressiveContainer::ShowWin() {
     SlotGame& game = SlotGame::Of(*this);
     const auto won = game.Models.Get<NTierProgressiveWinModelStrategy>();

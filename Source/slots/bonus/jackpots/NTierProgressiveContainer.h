@@ -1,12 +1,12 @@
 #pragma once
-// The panel of jackpots that depend on the bet: what is in each of them, and what the player has won of one.
+// The panel for jackpots that depend on the bet. It shows what is in each of them, and what the player has won.
 //
 //     {"type": "NTierProgressiveContainer", "WinContainer": "Won", "WinTiers": ["Won/Small", "Won/Large"],
 //      "WinAmount": "Won/Amount:Label", "WinAcceptButton": "Won/Collect",
 //      "ProgressiveTextObjects": [{"ProgressiveId": "gold_1", "TextObject": ["Small:Label"]}, …]}
 //
-// "InvokeJackpotWin" shows the win that the last reply tells of; "CollectJackpotWin" pays it and takes the show away.
-// Who leaves before he has collected it gets it all the same.
+// "InvokeJackpotWin" shows the win of the last reply; "CollectJackpotWin" pays it and hides it again. Players who leave
+// before they have collected a win still get it.
 #include "engine/animation/Animator.h"
 #include "engine/ui/Label.h"
 #include "slots/bonus/jackpots/ProgressivePoolCounterView.h"
@@ -43,7 +43,7 @@ private:
     std::vector<Handle<SceneObject>> WinTiers;        // one for each level,
     std::vector<Handle<Label>> WinAmountByTierObject; // and its amount; without these:
     Handle<Label> WinAmount;
-    float postCelebrationDelay = 1; // from the collecting until the show goes
+    float postCelebrationDelay = 1; // from collecting the win until it is hidden
 
     EventsGroup _events;
     Dictionary<std::string, Handle<ProgressivePoolCounterView>> _counters; // the first one of each pool
@@ -64,8 +64,8 @@ private:
     void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
 
     Words BetAnimationNames;
-    bool usingAnimationSendsEvent = false; // they are events, one for each bet
-    Handle<Animator> animator;             // none: the object's own
+    bool usingAnimationSendsEvent = false; // the names are events, one for each bet
+    Handle<Animator> animator;             // null: the object's own
     EventsGroup _events;
 };
 

@@ -6,7 +6,7 @@
 //     for (const auto& pool : jackpots.GetProgressivePools()) …
 //
 // When the bet changes, it sends the event that the display names for it, and "ProgressiveBetTierChanged" for each
-// pool. "CollectJackpotWin" tells the pools what a win has left in them.
+// pool. After "CollectJackpotWin" it tells the pools what the win has left in them.
 #include "slots/bonus/jackpots/IProgressivesMetaModel.h"
 #include "slots/bonus/jackpots/ProgressiveDisplays.h"
 #include "slots/model/JackpotModels.h"
@@ -17,7 +17,7 @@ namespace ZodaDerira2 {
 struct ProgressivePoolBetTierEventData { // of "ProgressiveBetTierChanged"
     static void Describe(DescriptionOf<ProgressivePoolBetTierEventData>& type);
     std::string ProgressivePoolId;
-    int32_t BetTier = 0; // the bet's place in the list of bets
+    int32_t BetTier = 0; // the bet's index in the list of bets
 };
 
 class NTierProgressiveController : public Object {

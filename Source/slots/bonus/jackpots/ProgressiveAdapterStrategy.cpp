@@ -132,7 +132,7 @@ Routine ProgressiveAdapterStrategy::ShowProgressiveWinCelebration() {
     co_await BeginProgressiveWinCelebration(won, display ? display->WinContainerPath : "");
 }
 
-// Whatever is missing or cuts this short, the player gets his chips: the claim ends with this routine at the latest.
+// Whatever is missing or interrupts this, the player gets the chips: the claim ends with this routine at the latest.
 Routine ProgressiveAdapterStrategy::BeginProgressiveWinCelebration(int64_t winTotal, std::string path) {
     const auto claim = New<ShownClaim>(Game(), Game().Service<CurrencyClaimer>().AddCurrencyClaim(winTotal));
     _isCelebrating = true;

@@ -1,7 +1,7 @@
 #pragma once
-// Brings jackpots that open from a bet on into a machine: the panel above the reels, a spin button of another look
-// while the bet may win one, markers on the symbols that take part (ProgressiveOverlay.h), and the celebration of a
-// win.
+// Gives a machine the jackpots that can be won from a certain bet on: the panel above the reels, a different spin
+// button while the bet may win one, markers on the symbols that take part (ProgressiveOverlay.h), and the celebration
+// of a win.
 //
 //     "Jackpots": {"Type": "ProgressiveAdapterStrategy",
 //                  "Strategies": {"SpinButtonStrategy": "Button", "ProgressiveSpinButtonStates": ["GoldSpin"]}}
@@ -21,7 +21,7 @@ public:
     Routine LoadAssets() override;
     Routine CreateProgressiveContainer() override;
     Routine ProcessSpinEnd() override;
-    Routine ShowProgressiveWinCelebration(); // of "ProgressiveWinAmount", which it takes
+    Routine ShowProgressiveWinCelebration(); // shows and pays "ProgressiveWinAmount", and clears it
     Routine WaitForProgressiveComplete() override;
 
     bool GetProgressiveActiveOnGame() const override;
@@ -38,7 +38,7 @@ private:
 
     Handle<Strategies::SpinButtonStrategy> SpinButtonStrategy;
     std::vector<Handle<SpinButtonState>> ProgressiveSpinButtonStates;
-    Handle<ReelSpinConfiguration> ReelSpinConfigurationData; // says how high symbols are; none: SymbolHeight
+    Handle<ReelSpinConfiguration> ReelSpinConfigurationData; // gives the height of symbols; null: SymbolHeight
 
     int32_t ReelSpinProgressiveSymbolOdds = 25; // one in 24 symbols that pass by has a marker
     int32_t SymbolHeight = 300;

@@ -1,6 +1,6 @@
 #pragma once
-// The panel above the reels that shows a machine's jackpots, one number for each level. It lights the level that the
-// current bet may win, and tells the reels of it (PROGRESSIVE_TIER_CHANGED).
+// The panel above the reels that shows a machine's jackpots, one number for each level. It lights up the level that the
+// current bet may win, and reports it to the reels (PROGRESSIVE_TIER_CHANGED).
 //
 //     {"type": "ProgressiveContainerControllerMulti", "animator": "Panel", "ProgressiveLevelActiveReels": [3, 5],
 //      "ProgressiveTextObjects": [{"Level": 1, "TextObject": "Small"}, {"Level": 2, "TextObject": "Large"}], …}

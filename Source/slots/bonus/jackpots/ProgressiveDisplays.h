@@ -1,5 +1,5 @@
 #pragma once
-// Files that say which jackpots a machine shows, and how. Their members have the names of these.
+// Files that say which jackpots a machine shows, and how. The keys in the files are the names of these members.
 //
 //     std::optional<ProgressivesDisplay> display;
 //     co_await LoadRecord(game, game.Name, "Config/goldProgressivesDisplay", display);
@@ -27,7 +27,7 @@ struct NTierProgressivesDisplay { // "Config/NTierProgressivesDisplay" of the co
 struct ChargeTierDisplay {
     static void Describe(DescriptionOf<ChargeTierDisplay>& type);
     int32_t ChargeTier = 0;
-    std::string BetAnimation; // an event: the bet has moved here
+    std::string BetAnimation; // the event to send when the bet reaches this tier
     std::string WinContainerPath;
 };
 struct AudioClipFile {
@@ -44,7 +44,7 @@ struct ProgressivesDisplay { // "Config/<id>ProgressivesDisplay" of the machine'
     std::string ProgressiveType;
 };
 
-// Jackpots that open from a bet on.
+// Jackpots that can be won from a certain bet on.
 struct ClassicProgressiveGameDisplay {
     static void Describe(DescriptionOf<ClassicProgressiveGameDisplay>& type);
     std::string ServerGameId, ProgressiveId, ProgressiveType;
@@ -53,7 +53,7 @@ struct ClassicProgressivesDisplay { // "ClassicProgressivesDisplay" of the commo
     static void Describe(DescriptionOf<ClassicProgressivesDisplay>& type);
     std::vector<ClassicProgressiveGameDisplay> ProgressiveGames;
 };
-struct ColorAsset { // channels go to 255
+struct ColorAsset { // channels go from 0 to 255
     static void Describe(DescriptionOf<ColorAsset>& type);
     float r = 0, g = 0, b = 0, a = 0;
 };

@@ -1,11 +1,10 @@
 #pragma once
-// Puts the marker of a jackpot on the symbols of the reels where a reply says that it stands, and now and then on those
-// that pass by.
+// Puts the marker of a jackpot on the symbols that a reply names, and now and then on symbols that pass by.
 //
 //     "Marker": {"Type": "ProgressiveOverlay", "Strategies": {"ProgressiveAdapter": "Jackpots"},
 //                "MetaData": {"ReelSpinIgnoreSymbols": ["WILD"]}}                   one of a symbol's SubStrategies
 //
-// Each symbol has a marker of its own, made when the reels begin: the jackpots must be loaded by then.
+// Each symbol has a marker of its own, made when the reels are initialised, so the jackpots must be loaded by then.
 #include "slots/bonus/jackpots/AProgressiveAdapterStrategy.h"
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 #include "slots/symbols/SlotSymbolStrategy.h"
@@ -30,7 +29,7 @@ private:
 
     Handle<AProgressiveAdapterStrategy> ProgressiveAdapter;
     std::string ProgressiveSymbolName = "ProgressiveSymbol"; // of the markers' objects
-    Words ReelSpinIgnoreSymbols;                             // bear none while they pass by
+    Words ReelSpinIgnoreSymbols;                             // have none while they pass by
 
     Dictionary<const SlotSymbolStrategy*, Handle<SceneObject>> _markers;
 };
@@ -51,7 +50,7 @@ protected:
 private:
     Handle<Strategies::MultiSlotsReelSetUtilityStrategy> MultiSlotsReelSetUtilityStrategy;
     Vec3 ProgressiveSymbolScale{1, 1, 1};
-    float SymbolWidthMult = 1; // the scale if that one says nothing
+    float SymbolWidthMult = 1; // the scale if ProgressiveSymbolScale isn't set
 };
 
 } // namespace ZodaDerira2::Strategies

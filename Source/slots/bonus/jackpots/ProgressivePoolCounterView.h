@@ -4,7 +4,7 @@
 //     auto& counter = label.Owner().Add<ProgressivePoolCounterView>();
 //     counter.SetPool(pool);
 //     counter.BetTier = 2;                       // what it is worth at that bet
-//     counter.Disable(Decimal(70000));           // shows this, or without it nothing
+//     counter.Disable(Decimal(70000));           // shows this amount; nothing if there is none
 //     counter.Enable();
 //
 //     {"type": "PrefabProgressiveDisplay", "progressivePoolId": "gold_1"}     // finds its pool by itself
@@ -23,8 +23,8 @@ public:
     void Enable();
     void Disable(std::optional<Decimal> overrideAmount = {});
 
-    std::optional<int32_t> BetTier; // none: the pool's plain value
-    Handle<Label> Text;             // none: that on its own object
+    std::optional<int32_t> BetTier; // empty: the pool's plain value
+    Handle<Label> Text;             // null: the one on its own object
 
 protected:
     std::string progressivePoolId;
@@ -37,7 +37,7 @@ private:
     bool _isEnabled = true;
     std::optional<Decimal> _override;
     float _interval = cMinTimeToUpdate;
-    float _sinceUpdate = 1; // the first look comes at once
+    float _sinceUpdate = 1; // so that the first update comes at once
 };
 
 class PrefabProgressiveDisplay final : public ProgressivePoolCounterView {

@@ -51,8 +51,8 @@ Routine ProgressiveReelEffectStrategy::Build(int32_t level, int32_t reels, Color
     Show(root.Get(), isShown && level == _level); // the bet may have changed while the template came
 }
 
-// A line at the outer side of the first and the last reel, one above and one below each reel, and what joins these
-// where reels stand apart or begin at another height.
+// Draws a line at the outer side of the first and the last reel, one above and one below each reel, and lines that join
+// these if reels are apart or start at different heights.
 void ProgressiveReelEffectStrategy::DrawReels(SceneObject& root, int32_t reels, int32_t level) const {
     const auto offset = [level](const std::vector<float>& offsets) {
         return level >= 1 && level <= std::ssize(offsets) ? offsets[static_cast<size_t>(level - 1)] : 0;
@@ -85,7 +85,7 @@ void ProgressiveReelEffectStrategy::DrawReels(SceneObject& root, int32_t reels, 
 }
 
 void ProgressiveReelEffectStrategy::DrawGaps(SceneObject& root, const std::vector<Vec3>& edge) const {
-    static constexpr float cStep = 10; // what is less is no other height
+    static constexpr float cStep = 10; // smaller differences in height are ignored
     for (size_t i = 0; i + 1 < edge.size(); ++i) {
         const Vec3 from = edge[i] + Vec3{SymbolHoriz / 2, 0, 0}, to = edge[i + 1] - Vec3{SymbolHoriz / 2, 0, 0};
         const Vec3 middle = (from + to) * 0.5f;

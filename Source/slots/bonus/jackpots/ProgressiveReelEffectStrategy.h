@@ -1,5 +1,5 @@
 #pragma once
-// Draws a line around the reels on which one may win the jackpot of the current bet, in the colour of its level.
+// Draws a line around the reels on which the jackpot of the current bet can be won, in the colour of its level.
 //
 //     "Outline": {"Type": "ProgressiveReelEffectStrategy", "Strategies": {"ReelSet": "Reels"},
 //                 "MetaData": {"EffectBundleName": "fruit", "EffectPathName": "Prefabs/Line", "SymbolHoriz": 130,

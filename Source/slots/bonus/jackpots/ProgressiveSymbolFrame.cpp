@@ -22,7 +22,7 @@ void ProgressiveSymbolFrame::Initialize(int32_t symbolSize, Vec3 symbolScale) {
     if (internalFrame && symbolScale != Vec3{1, 1, 1}) internalFrame->Place.scale = {symbolScale.x, symbolScale.y};
 }
 
-// The art is drawn for symbols of a size of 50, and its ends stand where they belong on those of the usual machine.
+// The art is drawn for symbols of size 50, but its ends are placed for the symbols of the usual machine.
 void ProgressiveSymbolFrame::Grow(int32_t symbolSize) const {
     const float more = static_cast<float>(symbolSize) - 50;
     if (frameSprite) {

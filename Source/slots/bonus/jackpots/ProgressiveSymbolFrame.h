@@ -1,6 +1,6 @@
 #pragma once
-// Marks a symbol of the reels with which one may win a jackpot. The adapter of the jackpots puts one on each symbol
-// (ProgressiveOverlay.h), and shows it where a reply says.
+// Marks a symbol on the reels that can win a jackpot. The jackpots' adapter puts one on each symbol
+// (ProgressiveOverlay.h), and shows it if a reply says so.
 //
 //     {"type": "ProgressiveSymbolFrame", "animator": "Frame", "frameSprite": "Frame:Image",
 //      "topArtAnchor": "Top", "bottomArtAnchor": "Bottom"}

@@ -39,7 +39,8 @@ void ProgressiveTicker::Update() {
     if (IsInSight()) Show();
 }
 
-// A number that is beside the screen counts on unseen; it is right in the next step after it has come into sight.
+// A number beside the screen keeps counting without being drawn. Once it comes into sight, the next step shows the
+// right value.
 bool ProgressiveTicker::IsInSight() const {
     const Screen* screen = Screen::Find(Owner());
     if (!screen) return true;

@@ -2,7 +2,7 @@
 // A number that makes a jackpot grow by itself: from 95 % of a value it creeps towards it, and never passes it.
 //
 //     ticker.Initialize(1000000, false);                          // 950,000 and counting
-//     co_await ticker.UpdateToNewJackpotValue(1200000);           // rolls on to where it creeps from then on
+//     co_await ticker.UpdateToNewJackpotValue(1200000);           // rolls to 95 % of that, and creeps on from there
 #include "engine/ui/Label.h"
 #include "runtime/numbers/Decimal.h"
 #include "slots/Names.h"
@@ -14,7 +14,7 @@ public:
     static void Describe(DescriptionOf<ProgressiveTicker>& type);
     void Update() override;
 
-    void Initialize(int64_t jackpot, bool loopProgressiveValue); // loops: begins anew when it shows more than there is
+    void Initialize(int64_t jackpot, bool loopProgressiveValue); // loops: restarts when it shows more than there is
     Routine UpdateToNewJackpotValue(int64_t jackpotValue);
 
 private:
@@ -27,7 +27,7 @@ private:
     bool shouldTickUp = true; // else it shows the value itself
     Handle<Label> progressiveCounterText;
     Decimal boundHigherPercentage = 1, boundLowerPercentage = Decimal::Parse("0.95");
-    Decimal counterChangeRate = Decimal::Parse("0.0027"); // of what is left, a second
+    Decimal counterChangeRate = Decimal::Parse("0.0027"); // of what is left, per second
     float rollUpTimeOnUpdate = 0;
     bool loopProgressiveValue = false;
 

@@ -1,5 +1,5 @@
 #pragma once
-// Shows a jackpot that the player has won: its amount counts up, and then it is his. Its own animation says when.
+// Shows a jackpot that the player has won: its amount counts up, and is then paid. Its own animation says when.
 //
 //     {"type": "ProgressiveWinCelebrationContainer", "progressiveCountUp": "Amount"}     // calls StartCountup, AnimationEnded
 //

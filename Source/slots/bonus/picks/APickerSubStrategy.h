@@ -1,6 +1,6 @@
 #pragma once
-// Knows what stands behind the covers of a picker: where the reply has it, how it looks, and how the host hears of the
-// pick. A picker asks all of its own in their order, and each gets what the one before has made.
+// Knows what is behind the covers of a picker: where it is in the reply, how it looks, and how the host is told of the
+// pick. A picker calls all of its sub-strategies in order, and each gets the result of the one before.
 //
 //     class CoinPick final : public APickerSubStrategy {
 //         std::string GetNextPickValue(std::string value) override { return "COIN"; }
@@ -14,10 +14,10 @@ class APickerSubStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<APickerSubStrategy>& type);
 
-    virtual Routine Init();                                      // the host can be told of picks then
+    virtual Routine Init();                                      // picks can only be sent to the host after this
     virtual std::string GetNextPickValue(std::string value) = 0; // of the pick that is being made
     virtual Words GetUnpickedValues(Words values) = 0;
-    // Afterwards the symbol shows something, or the value wasn't one of its own.
+    // Does nothing if the value isn't one of its own; otherwise the symbol shows something afterwards.
     virtual void DisplayPickValue(SlotSymbolStrategy& slotSymbol, const std::string& pickValue) = 0;
     virtual Routine SendPickClaimRequest() = 0;
     virtual Routine SetAwardPlaqueMessages() = 0;

@@ -1,14 +1,14 @@
 #pragma once
-// A meter of what the host keeps for a bonus. When a spin has added to it, sparks fly there from each bonus symbol, and
-// the meter counts up.
+// A meter for what the host collects for a bonus. When a spin has added to it, sparks fly there from each bonus symbol,
+// and the meter counts up.
 //
 //     "Pot": {"Type": "BonusAccumulatorStrategy", "Strategies": {"ReelSet": "Reels"}, "Tags": {"CreditAccumulator": "Pot"},
 //             "MetaData": {"BonusSymbols": ["COIN"], "BundlePath": "fruit", "EffectFilePath": "Prefabs/FlyingCoin"}}
 //     "call Pot InitializeAccumulator"              shows what is in it
-//     "wait Pot CheckAccumulation"                  after each spin; a second later all is on its way
+//     "wait Pot CheckAccumulation"                  after each spin; takes a second while the sparks fly
 //
-// The effect is Particles with a ParticleFlow, which leads them. The meter has a RollUpTextField. With an Animator it
-// opens by the trigger "OpenCounter", also when it is touched, if it has a BaseButton.
+// The effect consists of Particles and a ParticleFlow, which guides them. The meter has a RollUpTextField. If it has an
+// Animator, the trigger "OpenCounter" opens it; if it also has a BaseButton, a touch opens it, too.
 #include "slots/controls/BaseButton.h"
 #include "slots/controls/meters/RollUpTextField.h"
 #include "slots/reels/ReelSetStrategy.h"

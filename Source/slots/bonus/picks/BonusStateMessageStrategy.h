@@ -1,5 +1,5 @@
 #pragma once
-// Lets the message bar of the bet control talk during a bonus, when other messages must be silent.
+// Shows messages in the bet control's message bar during a bonus, when other messages are ignored.
 //
 //     "Talk": {"Type": "BonusStateMessageStrategy", "Strategies": {"BetsicleAdapter": "Bet"},
 //              "MetaData": {"MarketingMessagesText": ["Pick a chest!", "One hides free spins!"]}}

@@ -1,9 +1,8 @@
 #pragma once
-// What a machine says of free spins and respins. The numbers come from the last reply; where it has none, nothing
-// shows.
+// Messages about free spins and respins. The numbers come from the last reply; if it has none, nothing is shown.
 //
 //     "Banner": {"Type": "FreeSpinBannerMessageStrategy", "Tags": {"MessageObject": "Banner"}}
-//     "wait Banner ShowInitialTriggerMessage"          of the children of its "FreeSpinCounts" only "Value10" for ten spins
+//     "wait Banner ShowInitialTriggerMessage"          ten spins show only "Value10" below its "FreeSpinCounts"
 //
 //     "More": {"Type": "RetriggerMessageStrategy", "Tags": {"MessageObject": "More"},
 //              "MetaData": {"MessageText": "<total> more free spins!", "SingleRetriggerMessageText": "One more free spin!"}}
@@ -37,7 +36,7 @@ public:
 
 protected:
     std::string FreeSpinTriggerName = "FreeSpinState", SingleRetriggerMessageText;
-    bool IsBoostedRetrigger = false; // the reply tells the spins of the bet's boost, too
+    bool IsBoostedRetrigger = false; // the reply also has the spins of the bet boost
 };
 class BoostedRetriggerMessageStrategy final : public RetriggerMessageStrategy {
 public:

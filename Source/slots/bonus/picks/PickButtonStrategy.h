@@ -14,7 +14,7 @@ public:
     void Destroyed() override;
 
     using Handler = WeakAction<Ref<BaseButton>>;
-    void Init(const Handler& onPressed); // which a second call doesn't add again
+    void Init(const Handler& onPressed); // a second call doesn't add the handler again
     void SetEnabled(bool isEnabled);
     bool IsPicked() const { return SlotSymbol && !SlotSymbol->CurrentSymbolName.empty(); }
 

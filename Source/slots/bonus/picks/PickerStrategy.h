@@ -1,6 +1,6 @@
 #pragma once
-// A bonus in which the player lifts one of several covers. What he finds has been decided before, and the others show
-// what they hid.
+// A bonus in which the player lifts one of several covers. The prize has been decided before, and the other covers then
+// show what they hid.
 //
 //     "Picker": {"Type": "PickerStrategy", "Tags": {"ShroudParent": "Chests"}, "MetaData": {"PickRevealDuration": 0.5},
 //                "Strategies": {"PickButtons": ["Chest0", "Chest1", "Chest2"], "SubStrategies": "Prizes", "AwardPlaque": "Plaque"}}
@@ -11,9 +11,9 @@
 //       "Picked": {"EnterSequence": ["wait Picker RevealPickValue", "wait Picker SendPickClaimRequest",
 //                  "wait Picker RevealUnpickedValues", "wait Picker ShowAwardPlaque", …, "wait Picker HideAwardPlaque"]}}
 //
-// A touch only asks for the next state. RevealPickValue comes before the claim, the others' values and the plaque: they
-// go by it. The shroud stands between the picked symbol and the others, which PickedSlotSymbolZ and UnpickedSlotSymbolZ
-// put before and behind it.
+// A touch only asks for the next state. RevealPickValue comes before the claim, the other values and the plaque,
+// because they depend on it. The shroud is between the picked symbol, which PickedSlotSymbolZ puts in front of it, and
+// the others, which UnpickedSlotSymbolZ puts behind it.
 #include "slots/bonus/picks/APickerSubStrategy.h"
 #include "slots/bonus/picks/PickButtonStrategy.h"
 #include "slots/strategies/SceneObjectListStrategy.h"
@@ -35,7 +35,7 @@ private:
     Routine RevealUnpickedValues();
     Routine ShowAwardPlaque();
     Routine HideAwardPlaque();
-    Routine FadeSymbols(Words words); // seconds, and the alpha from which and to which
+    Routine FadeSymbols(Words words); // seconds, and the alpha at the start and at the end
     Routine ShowShroud() { return SetShroudActive(true); }
     Routine HideShroud() { return SetShroudActive(false); }
 
@@ -53,7 +53,7 @@ private:
     std::vector<Handle<APickerSubStrategy>> SubStrategies;
     Handle<SceneObjectListStrategy> AwardPlaque;
     std::string ShroudPath = "Prefabs/Effects/BlockingPanel";
-    Handle<SceneObject> Shroud, ShroudParent; // without the second one there is no first, unless it is configured
+    Handle<SceneObject> Shroud, ShroudParent; // Shroud is built below ShroudParent, unless it is configured
     float ShroudZ = 45, PickedSlotSymbolZ = 43, UnpickedSlotSymbolZ = 48;
     float PickHighlightDuration = 3, PickRevealDuration = 0;
     float AwardPlaqueScaleTime = 0.5f;

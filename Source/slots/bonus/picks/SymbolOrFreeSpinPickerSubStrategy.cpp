@@ -76,7 +76,7 @@ Routine SymbolOrFreeSpinPickerSubStrategy::SendPickClaimRequest() {
                                                      : "SendPickClaimSymbolAsWildRequest";
     auto& network = Game().Service<NetworkController>();
     co_await network.ProcessRequest("PickNetworkStrategy", request);
-    while (Game().HasRequestFailed) { // the player has seen what he found, so the machine can't just stop
+    while (Game().HasRequestFailed) { // the player has seen the prize, so the machine can't just stop
         co_await TimeSpan::FromSeconds(5);
         co_await network.ProcessRequest("PickNetworkStrategy", request);
     }
@@ -91,7 +91,8 @@ Routine SymbolOrFreeSpinPickerSubStrategy::ShowMessage(Handle<MessageStrategy> m
     message->MessageObject->SetActive(isShown);
 }
 
-// The pick of a paid spin tells both, the symbol and the spins. Others have one of them, which stands in the middle.
+// For the pick of a paid spin, the plaque shows both the symbol and the spins. For others it shows one of them, in the
+// middle.
 Routine SymbolOrFreeSpinPickerSubStrategy::SetAwardPlaqueMessages() {
     const auto state = Model<FreeSpinStateModelStrategy>();
     const bool tellsBoth = state && PickClaimIsOffPaid;

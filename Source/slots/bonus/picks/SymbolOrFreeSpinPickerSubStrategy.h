@@ -1,10 +1,10 @@
 #pragma once
-// Behind each cover stands a symbol, or a number of free spins. The reply's "Primary" is what the player finds, its
-// "Alternates" are what he leaves.
+// Behind each cover is a symbol or a number of free spins. The reply's "Primary" is the player's prize, and its
+// "Alternates" are behind the other covers.
 //
 //     "Prizes": {"Type": "SymbolOrFreeSpinPickerSubStrategy", "MetaData": {"PickClaimIsOffPaid": false},
 //                "Strategies": {"AwardPlaqueFreeSpinMessage": "PlaqueSpins", "AwardPlaqueSlotSymbol": "PlaqueSymbol"}}
-//     "call Prizes SetPickClaimIsOffPaid true"       the pick belongs to a paid spin: the plaque tells all of it
+//     "call Prizes SetPickClaimIsOffPaid true"       the pick belongs to a paid spin, so the plaque shows both
 //
 // A symbol shows free spins with the look "FreeSpin", whose child "Value" has a label for their number.
 #include "slots/bonus/picks/APickerSubStrategy.h"
@@ -21,7 +21,7 @@ public:
     std::string GetNextPickValue(std::string value) override;
     Words GetUnpickedValues(Words values) override;
     void DisplayPickValue(SlotSymbolStrategy& slotSymbol, const std::string& pickValue) override;
-    Routine SendPickClaimRequest() override; // once for each pick that the host has granted
+    Routine SendPickClaimRequest() override; // not again once the host has accepted the pick
     Routine SetAwardPlaqueMessages() override;
 
 private:
@@ -40,7 +40,7 @@ private:
     bool PickClaimIsOffPaid = true;
 
     std::string _pickValue;
-    Ref<SymbolOrFreeSpinPickModelStrategy> _claimed; // the last pick of which the host has heard
+    Ref<SymbolOrFreeSpinPickModelStrategy> _claimed; // the last pick that the host has accepted
     std::string _freeSpinText;
     Vec3 _freeSpinPlace, _symbolPlace, _symbolWinPlace; // on the plaque, while it shows all of them
 };

@@ -171,7 +171,7 @@ Routine WheelStripStrategy::KeepTurning() {
     _motion = Motion::Still;
 }
 
-// The routines of scripts may outlive the stage, and keep the strip until they end.
+// The routines of scripts may outlive the stage, so they keep the strip alive until they end.
 Ref<PendingRoutine> WheelStripStrategy::StartSpin(float rampUpDistance, float duration, float velocityAfterStart,
                                                   EaseType easeType) {
     return New<PendingRoutine>(RampUp(RefTo(this), rampUpDistance, duration, velocityAfterStart, easeType));
@@ -193,7 +193,7 @@ Ref<PendingRoutine> WheelStripStrategy::Translate(float distance, float startEla
     return New<PendingRoutine>(Travel(RefTo(this), distance, startElapsedTime, duration, easeType, unclampFinalUpdate));
 }
 
-// `flowsOn`: the last frame goes as far beyond the end as its time does.
+// If `flowsOn` is set, the last frame goes as far beyond the end as its time does.
 Routine WheelStripStrategy::Travel(Ref<WheelStripStrategy> self, float distance, float elapsed, float duration,
                                    EaseType ease, bool flowsOn) {
     float moved = 0;
@@ -216,7 +216,7 @@ Routine WheelStripStrategy::Stop(Ref<WheelStripStrategy> self, int32_t index, fl
                                  EaseType ease, int32_t loops, float overshoot) {
     if (_motion == Motion::Idling || _motion == Motion::EndingIdle || _isStopping || _cards.empty()) co_return;
     _isStopping = true;
-    const struct Stopped { // also if whoever waits for it is ended
+    const struct Stopped { // also if the routine that waits for it is stopped
         bool& isStopping;
         ~Stopped() { isStopping = false; }
     } stopped{_isStopping};

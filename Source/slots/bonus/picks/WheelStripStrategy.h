@@ -10,8 +10,8 @@
 //     YieldIEnum(Wheel:StopAtIndex(3, 2.5, 0, EaseType.BackEaseOut, 2, 0))       -- after two whole rounds; 1: the other way
 //     local won = Wheel.Cards[Wheel.CardAtWinLocationIndex]                      -- won.StripIndex is 3
 //
-// Below the object with the tag "Cards" stands a look for each prize, by its name. There may be more prizes than cards:
-// a card that leaves at one end comes back at the other with the next prize.
+// The object with the tag "Cards" has a look for each prize below it, with the prize's name. There may be more prizes
+// than cards: a card that leaves at one end comes back at the other with the next prize.
 #include "slots/effects/EaseType.h"
 #include "slots/scripts/LuaList.h"
 #include "slots/scripts/LuaValue.h"
@@ -21,7 +21,7 @@ namespace ZodaDerira2::Strategies {
 
 struct WheelStripCard final : Object {
     static void Describe(DescriptionOf<WheelStripCard>& type);
-    Handle<SceneObject> CurrentlyDisplaying; // none where the strip names a prize without a look
+    Handle<SceneObject> CurrentlyDisplaying; // null if the strip names a prize without a look
     int32_t StripIndex = 0;
     Handle<SceneObject> Slot; // what moves
 
@@ -60,8 +60,8 @@ private:
     void Move(float delta); // by a card's size at most
     float PositionOf(int32_t card) const;
     void SetPosition(int32_t card, float position);
-    int32_t After(int32_t card, int32_t count) const; // of the cards, which stand in a circle
-    int32_t OnStrip(int32_t index) const;             // of the prizes, which do so, too
+    int32_t After(int32_t card, int32_t count) const; // wraps around the cards
+    int32_t OnStrip(int32_t index) const;             // wraps around the prizes
     int32_t WinningIndex() const;
     std::vector<Ref<WheelStripCard>> Cards() const { return _cards; }
     int32_t CardAtWinLocationIndex() const { return _cards.empty() ? 0 : After(_first, _winPosition); }

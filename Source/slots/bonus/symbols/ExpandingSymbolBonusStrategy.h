@@ -1,12 +1,12 @@
 #pragma once
-// A symbol that covers a whole reel, with the multiplier that the reply gives it, until it has counted often enough.
+// A symbol that covers a whole reel, with the multiplier from the reply, until that has reached MaxExpansions.
 //
 //     "Horse": {"Type": "ExpandingSymbolBonusStrategy", "Strategies": {"OverlayController": "Over"},
 //               "MetaData": {"SymbolName": "HORSE", "NumberOfReels": 5, "ChildrenName": ["x2", "x3", "x4"],
 //                            "ActiveState": "Grow", "AnimateState": "Win", "IdleState": "Held"}}
 //     "call Horse Init", "wait Horse ActivatePreAnimation Gallop 1.5", "call Horse ShowBonusSymbol"
-//     "call Horse OnSpin"                                        reels whose symbol has counted its last time are free
-//     "call Horse CheckAndClean"                                 those that the reply no longer names, too
+//     "call Horse OnSpin"                                        frees reels whose multiplier is the last one
+//     "call Horse CheckAndClean"                                 also frees those that the reply no longer names
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/bonus/symbols/AOverlaySymbolBonusStrategy.h"
 
@@ -32,7 +32,7 @@ private:
     Words ChildrenName;       // of the symbol's look: one for each multiplier
     std::string AnimateState; // of the symbol once it has grown
     std::vector<Handle<AnimationControllerStrategy>> PreAnimationObject; // one for each reel
-    int32_t MaxExpansions = 3;                                           // the multiplier that is the last
+    int32_t MaxExpansions = 3;                                           // the last multiplier
 
     std::vector<int32_t> _grown; // reels
     std::vector<Handle<SceneObject>> _children;

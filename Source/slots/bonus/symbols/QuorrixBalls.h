@@ -8,8 +8,8 @@
 //     "Values": {"Type": "QuorrixSlotSymbolValueStrategy",                  one of the symbols' SubStrategies
 //                "MetaData": {"QuorrixSymbols": ["BALL", "BALLWILD"], "StripSymbolValues": ["0.5", "2", "MINOR"]}}
 //
-// A ball that is larger than others sends "ScaleTo_2x2" with its reel and row, and "ScaleTo_1x1" when it is over: the
-// machine says what follows.
+// A larger ball sends "ScaleTo_2x2" with its reel and row, and "ScaleTo_1x1" when the feature is over. The machine
+// decides what happens then.
 #include "slots/bonus/symbols/StickySymbolStrategies.h"
 #include "slots/model/SymbolValueModels.h"
 
@@ -23,9 +23,9 @@ public:
     void CleanUp() override;
 
 private:
-    std::optional<std::string> NameOf(const ModelStrategies::QuorrixSymbolValues& ball) const; // none: it isn't held
+    std::optional<std::string> NameOf(const ModelStrategies::QuorrixSymbolValues& ball) const; // empty: it isn't held
     bool Show(const ModelStrategies::QuorrixSymbolValues& ball);
-    std::string TellSize(const SlotSymbolStrategy& symbol, int32_t width, int32_t height) const; // gives the event
+    std::string TellSize(const SlotSymbolStrategy& symbol, int32_t width, int32_t height) const; // returns the event
 
     int32_t NumberOfRows = 3;
     bool ShowValues = true;
@@ -34,20 +34,20 @@ private:
     Handle<Strategies::ReelSetStrategy> ReelSetStrategy;
 };
 
-// Writes on each ball what it is worth. Those that pass by show a value that might come.
+// Writes on each ball what it is worth. Balls that pass by show a random value.
 class QuorrixSlotSymbolValueStrategy final : public SlotSymbolValueStrategy {
 public:
     static void Describe(DescriptionOf<QuorrixSlotSymbolValueStrategy>& type);
     void ShowSymbolOverlay(SlotSymbolStrategy& symbol) override;
 
-    Words StripSymbolValues; // a number counts by the bet; anything else is shown as it stands
+    Words StripSymbolValues; // a number is multiplied by the bet; anything else is shown as it is
 
 private:
     const ModelStrategies::QuorrixSymbolValues* Find(const SlotSymbolStrategy& symbol) const;
     std::string DrawValue() const;
 
     Words QuorrixSymbols;
-    bool RemapSymbolPositionToDependent = false; // each place spins on its own: a row of NumReels after the other
+    bool RemapSymbolPositionToDependent = false; // each place is a reel of its own; NumReels of them form a row
     int32_t NumReels = 5;
 };
 

@@ -41,7 +41,7 @@ void QuorrixRespinMessageStrategy::DecrementAmount() {
     UpdateMessage();
 }
 
-// The player presses the button for it again.
+// The spin isn't lost: the player presses the button for it again.
 void QuorrixRespinMessageStrategy::Handle_NETWORK_REQUEST_FAILED() {
     if (!std::exchange(_isOneCounted, false)) return;
     Values().Set("RespinsRemaining", Remaining() + 1);
@@ -100,7 +100,7 @@ Routine QuorrixAnimateEndingChoreographyStrategy::ShowEndingChoreography() {
         co_await NextFrame();
         co_return;
     }
-    // The balls lie over the reels, whose own are at rest meanwhile.
+    // The balls lie over the reels. The reels' own balls are at rest meanwhile.
     if (ReelSetStrategy)
         for (const auto& reel : ReelSetStrategy->SlotReelStrategies)
             for (const auto& symbol : reel->SlotSymbolStrategies)

@@ -1,6 +1,6 @@
 #pragma once
-// How the reels stop to spin again with balls on them (QuorrixBalls.h): how many spins are left, whether that was the
-// last, and the show in which each ball pays.
+// The end of the spins with balls on the reels (QuorrixBalls.h): how many are left, whether that was the last one, and
+// the show in which each ball pays.
 //
 //     "End": {"Type": "EvaluateQuorrixEndStrategy"}
 //     "wait End EvaluateEndState OnFinalSpin"                          changes the machine's state if it was the last
@@ -10,7 +10,7 @@
 //
 //     "Pay": {"Type": "QuorrixAnimateEndingChoreographyStrategy", "Tags": {"EndingText": "Total"},
 //             "MetaData": {"SymbolsToAnimate": ["BALL", "BALLMINOR"]}, "Strategies": {"OverlayControllerStrategy": "Over"}}
-//     "wait Pay ShowEndingChoreography"                                each ball's clip lets "call Pay UpdateTotalText" follow
+//     "wait Pay ShowEndingChoreography"                                each ball's clip runs "call Pay UpdateTotalText"
 #include "slots/animation/AnimationControllerStrategy.h"
 #include "slots/bonus/OverlayControllerStrategy.h"
 #include "slots/controls/MessageStrategy.h"
@@ -50,7 +50,7 @@ private:
     void Handle_NETWORK_REQUEST_FAILED();
 
     bool AnimateRespinCount = false; // by the event "RESPIN_COUNT2" instead of a text
-    bool _isOneCounted = false;      // that may get no answer
+    bool _isOneCounted = false;      // a spin was counted that may get no answer
 };
 
 class QuorrixAnimateEndingChoreographyStrategy final : public AnimateSymbolSubStrategy {
@@ -64,7 +64,7 @@ private:
     Routine AnimateReelSetSymbols();
     Routine AnimateOverlaySymbols();
     Routine Pay(Handle<SlotSymbolStrategy> symbol);
-    SceneObject* FindBall(const SlotSymbolStrategy& symbol) const; // its look; null if it isn't one that is to be seen
+    SceneObject* FindBall(const SlotSymbolStrategy& symbol) const; // its look; null if it isn't a visible ball
 
     void UpdateTotalText(); // one more ball has paid
     void ResetTotalText();

@@ -9,7 +9,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// Where the reply's overlays say.
+// They stick where the reply's overlays say.
 class StickySymbolBonusStrategy : public AOverlaySymbolBonusStrategy {
 public:
     static void Describe(DescriptionOf<StickySymbolBonusStrategy>& type);
@@ -20,13 +20,13 @@ public:
 
 protected:
     void Stick(int32_t reel, const std::vector<int32_t>& rows);
-    void Hold(SlotSymbolStrategy& symbol); // it has the states of this feature from now on
+    void Hold(SlotSymbolStrategy& symbol); // gives it the states of this feature
 
 private:
     std::vector<Handle<SlotSymbolStrategy>> _stuck;
 };
 
-// Where the reply's locks say, until they have been cleaned up.
+// They stick where the reply's locks say, until CleanUp.
 class StickySymbolStrategy final : public StickySymbolBonusStrategy {
 public:
     static void Describe(DescriptionOf<StickySymbolStrategy>& type);
@@ -34,7 +34,7 @@ public:
     void CleanUp() override;
 
 private:
-    std::string SymbolLocksModelName = "SymbolLocksModelStrategy"; // of the locks that go with that
+    std::string SymbolLocksModelName = "SymbolLocksModelStrategy"; // of the locks that CleanUp clears
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -48,7 +48,7 @@ void PopsicleButton::SetText(const std::string& text, const std::string&) {
 void BetsicleUIController::Init(std::string bundle) {
     using Self = BetsicleUIController;
     _bundle = std::move(bundle);
-    if (!std::exchange(_hearsButtons, true)) { // the next stage of the machine may take it over
+    if (!std::exchange(_hearsButtons, true)) { // the machine's next stage may use it again
         if (plusButton) plusButton->ButtonPressedEvent.Add({this, &Self::OnPlusButtonPress});
         if (minusButton) minusButton->ButtonPressedEvent.Add({this, &Self::OnMinusButtonPress});
         if (betMaxButton) betMaxButton->ButtonPressedEvent.Add({this, &Self::OnBetMaxButtonPress});
@@ -131,7 +131,7 @@ void BetsicleUIController::OnWagerChangeLocked(const Value& level) {
     if (level.Is<int32_t>()) StartRoutine(ShowLevelTip(level.As<int32_t>()));
 }
 
-// Stands above the plus, and plays its own appearance each time.
+// The tip appears above the plus, and plays its own animation each time.
 Routine BetsicleUIController::ShowLevelTip(int32_t level) {
     if (!_levelTip) {
         Ref<SceneObject> built;

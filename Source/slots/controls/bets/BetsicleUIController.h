@@ -1,11 +1,11 @@
 #pragma once
-// The bar below the reels: shows what a spin costs, lets the player change that, and tells him what he has won.
+// The bar below the reels: shows what a spin costs, lets the player change that, and shows what was won.
 //
 //     {"type": "BetsicleUIController", "plusButton": "Plus:PopsicleButton", "betAmountText": "Bet/Amount:Label", …}
 //
 //     widget.Init("_common/zodaderira2");                     // from then on it follows the machine's events
 //     widget.SetMessage("Good luck!");
-//     widget.SetPaylineWinText("3 plums win 400", "WIN: 900");       // in the place of the message
+//     widget.SetPaylineWinText("3 plums win 400", "WIN: 900");       // instead of the message
 //
 // It never changes the bet itself: it asks with CHANGE_WAGER, and shows what the wager controller answers.
 #include "slots/controls/BaseButton.h"
@@ -28,9 +28,9 @@ public:
     bool IsLocked() const { return lockObject && lockObject->IsActiveSelf(); }
     void SetLocked(bool isLocked);
     void SetColor(const Color& color);
-    void SetText(const std::string& text, const std::string& message); // only the text
+    void SetText(const std::string& text, const std::string& message); // ignores `message`
 
-    // Templates may send it their own events; nobody hears them.
+    // Templates may call these, but they do nothing.
     void OnAutoSpin(const std::string&) {}
     void SetClickable(bool) {}
 
@@ -49,9 +49,9 @@ public:
     void SetMessage(const std::string& message);
     void SetPaylineWinText(const std::string& paylineWin, const std::string& totalWin);
 
-    void Lock(); // the bet stays as it is, and nobody spins
+    void Lock(); // the bet can't be changed, and no spin starts
     void Unlock();
-    void InfoLock(); // nobody spins or looks at the paytable
+    void InfoLock(); // no spin starts, and the paytable stays closed
     void InfoUnlock();
 
     HUDItem* MessageBar() const { return messageBar.Get(); } // null if it has none
@@ -75,12 +75,12 @@ private:
     SlotGame& Game() const { return SlotGame::Of(*this); }
 
     Handle<BaseButton> plusButton, minusButton, betMaxButton, helpButton;
-    Handle<PopsicleButton> plusBetButton, minusBetButton; // show their use; none: the buttons themselves
+    Handle<PopsicleButton> plusBetButton, minusBetButton; // show whether a step is possible; null: the buttons do
     Handle<Label> messageText, paylineWinText, totalWinText, betAmountText;
     Handle<HUDItem> messageBar;
     Handle<SceneObject> maskCollider;        // takes all taps while it is locked
-    Handle<SceneObject> betIdleEffectInst;   // draws the eye to the plus, as long as that leads further
-    Handle<SceneObject> betActiveEffectInst; // the art shows it itself; it goes with the other one
+    Handle<SceneObject> betIdleEffectInst;   // draws attention to the plus until the bet is the highest
+    Handle<SceneObject> betActiveEffectInst; // shown by the art itself; hidden with the other one
     Handle<Animator> tierAnimator, schwingAnimator;
 
     EventsGroup _events;
@@ -92,7 +92,7 @@ private:
     std::string _levelTipText; // with {0} for the level
 };
 
-// The same under the name that templates know its parts by.
+// The same under the name that templates use.
 class BetsicleUI final : public BetsicleUIController {
 public:
     static void Describe(DescriptionOf<BetsicleUI>& type);

@@ -14,7 +14,7 @@ QZ_STRATEGY(MessageBarStrategy, AViewStrategy,
             "MessageBarObject", "PaylineWinTextObject", "TotalWinTextObject")
 
 void MessageBarStrategy::ShowMessageText(std::string text, float) {
-    static constexpr int32_t cUsualLines = 100; // of a machine that doesn't say
+    static constexpr int32_t cUsualLines = 100; // for machines that don't say
     const int32_t own = Game().Configuration.GameData.NumberOfPaylines;
     const std::string lines = std::to_string(own > 0 ? own : cUsualLines);
     if (BetsicleAdapter) BetsicleAdapter->SetMainMessage(Replace(Translated(text), "<TotalPaylines>", lines));

@@ -1,5 +1,5 @@
 #pragma once
-// The line above the bet: greets the player, tells him what he wins, and passes the time while nothing happens.
+// The line above the bet: greets the player, announces wins, and shows other messages while nothing happens.
 //
 //     "Bar": {"Type": "MessageBarStrategy", "Strategies": {"BetsicleAdapter": "Bet"},
 //             "MetaData": {"PromptText": "Spin to win!", "MarketingMessagesText": ["Gold doubles!", "Play <TotalPaylines> lines"]}}
@@ -8,7 +8,7 @@
 //     MessageBar->ShowPaylineWinMessage(5000, "3", 1250);            // "Line 3 Pays: 1,250", "Total Win: 5,000"
 //     Bar:ShowPaylineWinMessage(5000, "3", 1250)                     -- the same in scripts
 //
-// Its texts have places in angle brackets for what they tell.
+// Its texts contain placeholders in angle brackets.
 #include "core/localization/Translated.h"
 #include "slots/controls/bets/UIBetsicleAdapterStrategy.h"
 
@@ -18,7 +18,7 @@ class MessageBarStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<MessageBarStrategy>& type);
 
-    void ShowMessageText(std::string text, float seconds = 0); // until the next one, whatever the time
+    void ShowMessageText(std::string text, float seconds = 0); // it stays until the next one; `seconds` is ignored
     void ShowPromptMessage() { ShowMessageText(PromptText); }
     void ShowTotalWinMessage(int64_t totalPayout);
     void ShowPaylineWinMessage(int64_t totalPayout, const std::string& line, int64_t linePayout);
@@ -26,7 +26,7 @@ public:
     void ShowWaysWinMessage(int64_t totalPayout, int64_t win);
     void HidePaylineWinMessage();
 
-    // Unless the last spin has won, or there is nothing to tell.
+    // Does nothing if the last spin has won, or if there are no messages.
     void StartCyclingMarketingMessages();
     void ForceStartCyclingMarketingMessages();
     void StopCyclingMarketingMessages();

@@ -1,5 +1,5 @@
 #pragma once
-// Two buttons about a value, which lead through a list.
+// Two buttons next to a value, which step through a list of values.
 //
 //     "Lines": {"Type": "StepperStrategy", "Tags": {"ValueObject": "LinesText"},
 //               "MetaData": {"ValidValues": [1, 5, 10, 25], "MaximumValueIndex": 3},
@@ -21,9 +21,9 @@ public:
     virtual void Init();
 
     int32_t GetCurrentValueIndex() const noexcept { return _index; }
-    void SetCurrentValueIndex(int32_t index); // the nearest that there is
+    void SetCurrentValueIndex(int32_t index); // clamped to the valid ones
 
-    // Whether fingers do something to a button.
+    // Whether a button reacts to touches.
     bool IsUpButtonEnabled() const { return UpButton && UpButton->IsEnable(); }
     bool IsDownButtonEnabled() const { return DownButton && DownButton->IsEnable(); }
     void SetUpButtonEnabled(bool isEnabled) { UpButton->SetEnable(isEnabled); }
@@ -32,7 +32,7 @@ public:
     void SetUpButtonLocked(bool isLocked) { UpButton->SetLocked(isLocked); }
 
 protected:
-    virtual void UpButtonPressed() { SetCurrentValueIndex(_index + 1); } // nobody calls these while the button is locked
+    virtual void UpButtonPressed() { SetCurrentValueIndex(_index + 1); } // not called while the button is locked
     virtual void DownButtonPressed() { SetCurrentValueIndex(_index - 1); }
 
     Handle<UIElementButtonStrategy> UpButton, DownButton;
@@ -54,7 +54,7 @@ private:
     void UpButtonPressed() override;
     void DownButtonPressed() override { DispatchEvent(CoreEvents::CHANGE_WAGER, eWagerType::eBetDecrease); }
     void Handle_CHANGE_WAGER_COMPLETE(const Value& data);
-    void UpdateUpLock(); // the player's level may allow no more
+    void UpdateUpLock(); // the player's level may not allow a higher bet
 };
 
 class BetMaxButtonStrategy final : public AViewStrategy {

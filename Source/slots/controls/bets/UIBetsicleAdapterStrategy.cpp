@@ -13,7 +13,7 @@ QZ_STRATEGY(UIBetsicleAdapterStrategy, AViewStrategy,
             "MessageBarHud", "uiElement", "UITransform", "MessageBarStrategies", "ButtonSelectSoundName",
             "ButtonSelectionErrorSoundName")
 
-// The machine's art may bring the bet control along.
+// The machine's art may already contain the bet control.
 Routine UIBetsicleAdapterStrategy::Init() {
     SceneObject* widget = Game().Tags.Get("UIControls");
     Ref<SceneObject> built;
@@ -21,7 +21,7 @@ Routine UIBetsicleAdapterStrategy::Init() {
         co_await AttachToAnchor->BuildControl("Betsicle", BundleName, AssetPath, built);
         widget = built.Get();
     }
-    _widget = widget ? widget->GetBelow<BetsicleUI>() : nullptr; // beside which there may be an empty controller
+    _widget = widget ? widget->GetBelow<BetsicleUI>() : nullptr; // there may be an empty controller beside it
     if (!_widget && widget) _widget = widget->GetBelow<BetsicleUIController>();
     if (!_widget) co_return;
 
@@ -53,7 +53,7 @@ void UIBetsicleAdapterStrategy::SetPaylineWinText(const std::string& paylineWin,
     if (_widget && !_isInBonus) _widget->SetPaylineWinText(paylineWin, totalWin);
 }
 
-// By the models of the last reply. A machine names them itself, or those of one kind of host.
+// Checks the models of the last reply. A machine's configuration names either these or those of one kind of host.
 bool UIBetsicleAdapterStrategy::HasWon() const {
     Ref<PaylineModelStrategy> lines = Model<PaylineModelStrategy>();
     if (!lines) lines = Model<ZanbaraPaylineModelStrategy>();

@@ -3,9 +3,9 @@
 //
 //     "Bet": {"Type": "UIBetsicleAdapterStrategy", "MetaData": {"BundleName": "_common/zodaderira2",
 //             "AssetPath": "Prefabs/Betsicle/Betsicle"}, "Strategies": {"AttachToAnchor": "Bottom"}}
-//     "wait Bet Init", …, "call Bet ShowMessageHud"            its message bar, if the last spin has won
+//     "wait Bet Init", …, "call Bet ShowMessageHud"            shows its message bar if the last spin has won
 //
-//     Betsicle->SetMainMessage("GOOD LUCK!");                  // not while free spins have the bar for themselves
+//     Betsicle->SetMainMessage("GOOD LUCK!");                  // ignored while free spins use the bar
 //     Bet:SetMainMessage("GOOD LUCK!", 3, false)               -- the same in scripts
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/bets/BetsicleUIController.h"
@@ -22,7 +22,7 @@ public:
     void HalfHide() { MoveTo(HalfHidePosition); }
     void Hide() { MoveTo(HidePosition); }
 
-    // It stays until the next one, whatever the time.
+    // The message stays until the next one; `seconds` is ignored.
     void SetMainMessage(const std::string& message, float seconds = 0, bool isOfBonus = false);
     void SetPaylineWinText(const std::string& paylineWin, const std::string& totalWin);
     void ShowMessageHud();
@@ -30,7 +30,7 @@ public:
     void HideMessageHud();
 
     void Lock();
-    void UnLock(); // also ends the quiet of free spins
+    void UnLock(); // also accepts messages again after free spins
     void InfoLock();
     void InfoUnlock();
     SceneObject* GetPlusButtonObject() const { return _widget ? _widget->PlusButtonObject() : nullptr; }
@@ -43,7 +43,7 @@ private:
 
     std::string BundleName = "_tolvanex/_common/zodaderira2", AssetPath;
     Handle<AttachToAnchorStrategy> AttachToAnchor;
-    Handle<PaytableDialogStrategy> PaytableDialog; // that its help button opens
+    Handle<PaytableDialogStrategy> PaytableDialog; // opened by its help button
     Vec3 ShowPosition{0, 0, -2}, HalfHidePosition{0, -150, -2}, HidePosition{0, -320, 99};
 
     Handle<BetsicleUIController> _widget;

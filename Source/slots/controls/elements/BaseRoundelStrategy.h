@@ -1,6 +1,5 @@
 #pragma once
-// A round badge at the edge of the screen that the player can press. What follows from that is up to those that derive
-// from it:
+// A round badge at the edge of the screen that the player can press. Derived classes decide what that does:
 //
 //     class ChestRoundel final : public BaseRoundelStrategy { void HandleRoundelPressed() override { … } };
 //     "Chest": {"Type": "ChestRoundel", "Strategies": {"AttachToAnchorStrategy": "Side"},
@@ -16,13 +15,13 @@ public:
     static void Describe(DescriptionOf<BaseRoundelStrategy>& type);
 
     Routine Init();
-    Routine Clear(); // takes it away, with all that stands on it
+    Routine Clear(); // destroys it, with everything on it
     void Lock() { _isLocked = true; }
     void Unlock() { _isLocked = false; }
     virtual Routine ResetAccumulator() { co_await NextFrame(); }
 
 protected:
-    virtual void HandleRoundelPressed() {} // not while it is locked
+    virtual void HandleRoundelPressed() {} // not called while it is locked
 
 private:
     void OnPressed(Ref<BaseButton>) {

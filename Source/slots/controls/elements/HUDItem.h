@@ -20,8 +20,8 @@ public:
 
     void Show(float interval);
     void Hide(float interval,
-              std::function<void()> done = {});        // without an interval it is just put away, and says nothing
-    bool IsShown() const noexcept { return _isShown; } // or is on its way
+              std::function<void()> done = {});        // if 0, it is moved away at once, and `done` isn't called
+    bool IsShown() const noexcept { return _isShown; } // or is sliding in
 
 private:
     void HideThen(const Ref<LuaValue>& callback, float interval); // for scripts

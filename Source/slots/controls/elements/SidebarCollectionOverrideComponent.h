@@ -1,5 +1,5 @@
 #pragma once
-// On an object that SidebarCollectionStrategy moves off the screen with the others: lets it do that in its own way.
+// Lets an object that SidebarCollectionStrategy moves off the screen do that in its own way.
 //
 //     built->Add<SidebarCollectionOverrideComponent>().Hide = [this] { HideMyself(); };
 #include "engine/ui/DescribeComponent.h"
@@ -10,7 +10,7 @@ namespace ZodaDerira2 {
 class SidebarCollectionOverrideComponent final : public Component {
 public:
     static void Describe(DescriptionOf<SidebarCollectionOverrideComponent>& type);
-    std::function<void()> Show, Hide; // without one it is moved like all others
+    std::function<void()> Show, Hide; // if empty, it is moved like all others
 };
 
 } // namespace ZodaDerira2

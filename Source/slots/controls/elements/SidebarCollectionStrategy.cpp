@@ -30,7 +30,7 @@ Routine SidebarCollectionStrategy::Init() {
     co_await NextFrame();
 }
 
-// Whatever stands in two bars leaves over the corner between them.
+// Objects that are in two bars leave over the corner between them.
 void SidebarCollectionStrategy::Refresh() {
     for (Item& item : _items) item.way = {};
     for (const auto& [bar, way] : {std::pair(&TopBar, Vec3{0, 1, 0}), std::pair(&LeftBar, Vec3{-1, 0, 0}),
@@ -98,7 +98,7 @@ void SidebarCollectionStrategy::ShowOne(Item& item) {
 
 Routine SidebarCollectionStrategy::Hide() {
     const float seconds = Timing;
-    for (size_t i = 0; i < _items.size(); ++i) // there may be more by the next one
+    for (size_t i = 0; i < _items.size(); ++i) // more may be added meanwhile
         if (HideOne(_items[i], seconds)) co_await cBetweenItems;
     DispatchEvent(CoreEvents::SIDEBAR_HID);
     co_await TimeSpan::FromSeconds(seconds);

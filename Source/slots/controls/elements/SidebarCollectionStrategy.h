@@ -1,12 +1,12 @@
 #pragma once
-// Clears the screen for something great: whatever stands at its edges slides off, each past its own, and comes back.
+// Clears the screen for something big: everything at its edges slides off, each over its own edge, and comes back.
 //
 //     "Bars": {"Type": "SidebarCollectionStrategy", "Tags": {"TopBar": ["Jackpots"], "BottomBar": ["UIControls"]}}
 //     "wait Bars Init", "wait Bars Hide", …, "wait Bars Show"
 //     "call Bars LockItems Jackpots"                     stays where it is from now on
-//     "wait Bars AddTag ChestMeter TopRight"             one more, off over the corner
+//     "wait Bars AddTag ChestMeter TopRight"             adds one, which leaves over the corner
 //
-// HIDE_SIDEBAR, LEAVE_GAME and SHOW_SIDEBAR do the same. SIDEBAR_HID and SIDEBAR_SHOWED answer.
+// The events HIDE_SIDEBAR, LEAVE_GAME and SHOW_SIDEBAR do the same. SIDEBAR_HID and SIDEBAR_SHOWED follow.
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2 {
@@ -20,14 +20,14 @@ class SidebarCollectionStrategy final : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<SidebarCollectionStrategy>& type);
 
-    // What ADD_TO_SIDEBAR_COLLECTION brings.
+    // The data of ADD_TO_SIDEBAR_COLLECTION.
     using Additions = Dictionary<Ref<SceneObject>, eBarTypes>;
 
 private:
     using Bar = std::vector<Handle<SceneObject>>;
     struct Item {
         Handle<SceneObject> object;
-        Vec3 way;  // off the screen; none: it stays
+        Vec3 way;  // off the screen; zero: it stays
         Vec3 home; // where it stood when it was collected
         RoutineId sliding = {};
     };
@@ -36,7 +36,7 @@ private:
     Routine Show();
     Routine Hide();
     Routine HideInstant();
-    void ForceShowByTag(const Words& tags); // also what is locked
+    void ForceShowByTag(const Words& tags); // even locked ones
     void RemoveObjectFromHiddenListByTag(const Words& tags);
     void LockItems(const Words& tags) { _locked.insert(_locked.end(), tags.begin(), tags.end()); }
     void UnlockAllItems() { _locked.clear(); }

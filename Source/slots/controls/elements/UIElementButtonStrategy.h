@@ -1,18 +1,18 @@
 #pragma once
-// A button of the machine's art, as other strategies use it: with sounds, and a lock.
+// Lets other strategies use a button of the machine's art, with sounds and a lock.
 //
 //     "More": {"Type": "UIElementButtonStrategy", "Tags": {"UIElement": "MoreButton", "ButtonLockObject": "MoreLock"},
 //              "MetaData": {"ButtonSelectSoundName": "Click"}}
 //
 //     co_await More->Init();
 //     More->OnPressed = [this] { … };
-//     More->SetLocked(true);                        // a press makes the sound of an error, and calls OnLockedPressed
+//     More->SetLocked(true);                        // a press plays the error sound, and calls OnLockedPressed
 #include "slots/controls/BaseButton.h"
 #include "slots/strategies/AViewStrategy.h"
 
 namespace ZodaDerira2::Strategies {
 
-// While it is locked, fingers do nothing to this one.
+// This one ignores touches while it is locked.
 class UIElementBaseButtonStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<UIElementBaseButtonStrategy>& type);
@@ -33,20 +33,20 @@ protected:
 private:
     void HandlePressedEvent(Ref<BaseButton>);
 
-    Handle<BaseButton> ButtonComponent; // that of UIElement, unless said
+    Handle<BaseButton> ButtonComponent; // by default that of UIElement
     Handle<SceneObject> ButtonLockObject;
     std::string ButtonSelectSoundName, ButtonSelectionErrorSoundName = "SelectionError";
     bool _isLocked = false;
 };
 
-// This one can be pressed all the same, and shows by its colour that it is locked.
+// This one can be pressed even while it is locked, and shows the lock by its colour.
 class UIElementButtonStrategy final : public UIElementBaseButtonStrategy {
 public:
     static void Describe(DescriptionOf<UIElementButtonStrategy>& type);
 
 private:
     void ShowLock() override;
-    Handle<SceneObject> ButtonFillObject; // what the button's ButtonFillComponent names, unless said
+    Handle<SceneObject> ButtonFillObject; // by default what the button's ButtonFillComponent names
 };
 
 } // namespace ZodaDerira2::Strategies

@@ -37,7 +37,7 @@ Routine UIElementHideableStrategy::ToggleHidden() {
     if (!_isLocked) co_await (_isHidden ? Show() : Hide());
 }
 
-// Whoever waits for a slide that another one stops goes on.
+// If another slide stops this one, callers that are waiting for this one continue.
 Routine UIElementHideableStrategy::SlideTo(bool isHidden) {
     _isHidden = isHidden;
     const std::string& ease = isHidden ? HideEaseType : ShowEaseType;

@@ -1,9 +1,9 @@
 #pragma once
-// Something of the machine's art that slides in and out.
+// An object of the machine's art that slides in and out.
 //
 //     "Drawer": {"Type": "UIElementHideableStrategy", "Tags": {"UIElement": "Drawer", "UIToggleButton": "DrawerGrip"},
 //                "MetaData": {"StartPosition": "-400,0", "EndPosition": "0,0", "ShowEaseType": "BackOut"}}
-//     "wait Drawer Init", "wait Drawer Show", …, "wait Drawer Hide"             each until it has arrived
+//     "wait Drawer Init", "wait Drawer Show", …, "wait Drawer Hide"             each waits until it has arrived
 #include "slots/controls/BaseButton.h"
 #include "slots/strategies/AViewStrategy.h"
 
@@ -34,7 +34,7 @@ private:
     float ShowDuration = 0.15f, HideDuration = 0.15f;
     std::string ShowEaseType = "QuadIn", HideEaseType = "BackOut";
     Handle<SceneObject> UIToggleButton;
-    Handle<SceneObject> FlipImage; // stands on its head while it is hidden
+    Handle<SceneObject> FlipImage; // upside down while UIElement is hidden
     RoutineId _sliding;
 };
 

@@ -32,7 +32,7 @@ Routine UIElementSliderStrategy::Init() {
     co_await NextFrame();
 }
 
-// A pull that is long enough opens or closes it, and is over with that.
+// A drag that is long enough opens or closes the panel, and ends with that.
 void UIElementSliderStrategy::OnSliderDragging(Vec2 offset) {
     static constexpr float cFarEnough = 60;
     if (std::abs(offset.y) <= cFarEnough) return;
@@ -41,7 +41,7 @@ void UIElementSliderStrategy::OnSliderDragging(Vec2 offset) {
     StartRoutine(offset.y > 0 ? Show() : Hide());
 }
 
-// All controls that hear of it hide with this one, which thereby hides twice.
+// HIDE_UI_CONTROLS hides all controls that listen to it, including this one, which therefore hides twice.
 Routine UIElementSliderStrategy::ToggleHidden() {
     if (_isLocked) co_return;
     const Handle<MessageBarStrategy> messages =

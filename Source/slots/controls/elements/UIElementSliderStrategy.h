@@ -1,13 +1,14 @@
 #pragma once
 // A panel of controls that comes up when the player taps its grip or pulls it. While it is up, the message bar doesn't
-// pass the time.
+// show marketing messages.
 //
 //     "Panel": {"Type": "UIElementSliderStrategy", "Strategies": {"AttachToAnchor": "Bottom", "MessageBarStrategies": "Bar"},
 //               "MetaData": {"BundleName": "fruit", "AssetPath": "Prefabs/Panel", "EndPosition": "0,300"},
 //               "Tags": {"UIToggleButton": "PanelGrip"}}
 //
-// What slides is the template's "PopsicleUI/Slider", and fingers pull "anchor/ui" below that. SHOW_UI_CONTROLS,
-// HIDE_UI_CONTROLS, LOCK_UI_CONTROLS and UNLOCK_UI_CONTROLS do what they say; HIDDEN_UI_CONTROLS tells that it is away.
+// The template's "PopsicleUI/Slider" slides, and the player drags "anchor/ui" below it. SHOW_UI_CONTROLS,
+// HIDE_UI_CONTROLS, LOCK_UI_CONTROLS and UNLOCK_UI_CONTROLS do what they say; HIDDEN_UI_CONTROLS is dispatched once it
+// is hidden.
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/bets/MessageBarStrategy.h"
 #include "slots/controls/elements/UIElementHideableStrategy.h"
@@ -39,7 +40,7 @@ private:
     std::string BundleName = "main", AssetPath;
     Handle<AttachToAnchorStrategy> AttachToAnchor;
     std::string OpenSoundName, CloseSoundName;
-    std::vector<Handle<MessageBarStrategy>> MessageBarStrategies; // the first one is told
+    std::vector<Handle<MessageBarStrategy>> MessageBarStrategies; // only the first one is used
     Handle<DragSlider> _slider;
 };
 

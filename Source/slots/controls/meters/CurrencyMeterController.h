@@ -1,7 +1,6 @@
 #pragma once
-// Shows what the player has, and counts up what he wins once it has been celebrated. It hears of both:
-// UpdateChipDisplay, "ChipsGenerate" with a Claim, and "ClaimChips" with the claim's id; Premium and Vouchers have
-// events of their own.
+// Shows the player's balance, and counts up wins once they have been celebrated. It listens to UpdateChipDisplay,
+// "ChipsGenerate" with a Claim, and "ClaimChips" with the claim's id; Premium and Vouchers have events of their own.
 //
 //     {"type": "CurrencyMeterController", "Currency": "Chips", "currencyRollUp": "Amount:RollUpTextField"}
 #include "slots/controls/meters/RollUpTextField.h"

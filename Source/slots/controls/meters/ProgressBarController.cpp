@@ -57,7 +57,7 @@ void ProgressBarController::SetMeterWidth(float width) {
 
 void ProgressBarController::SetProgressMeter(float progress) {
     _progress = std::clamp(progress, 0.0f, 1.0f);
-    const float cap = _width > 0 ? _leastWidth * 0.5f / _width : 0; // what half of the picture takes of the bar
+    const float cap = _width > 0 ? _leastWidth * 0.5f / _width : 0; // the share of the bar that half the picture takes
     const float share = cap < 0.5f ? (_progress - cap) / (1 - 2 * cap) : _progress;
     const bool isFull = _progress > 1 - cap;
     const float width = _progress <= cap ? 0 : isFull ? _width : std::lerp(_leastWidth, _width, share);

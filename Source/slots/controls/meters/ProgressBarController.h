@@ -15,11 +15,11 @@ class ProgressBarController final : public Component {
 public:
     static void Describe(DescriptionOf<ProgressBarController>& type);
     void Created() override { Setup(); }
-    void Setup(); // finds its parts, and is empty
+    void Setup(); // finds its parts, and empties the bar
 
     void SetMeterWidth(float width);
     void SetMeterScale(const Vec2& scale) { Owner().Place.scale = scale; }
-    void FlashMeter(int32_t, float) {} // flashes and seconds; nothing is seen of them
+    void FlashMeter(int32_t, float) {} // number of flashes, and seconds; has no effect
     void SetMeterColor(Color color) { Tint(_fill, color); }
     void SetMeterFlashColor(Color color) { Tint(_flash, color); }
     void SetProgressMeter(float progress); // 0 to 1
@@ -28,7 +28,7 @@ public:
 
 private:
     static void Tint(const Handle<Image>& part, Color color);
-    static void Show(const Handle<Image>& part, float width); // none: it is too little to be seen
+    static void Show(const Handle<Image>& part, float width); // hides it if there is no width
 
     Handle<Image> _background, _highlight, _fill, _flash;
     float _leastWidth = 0, _width = 0, _progress = 0;

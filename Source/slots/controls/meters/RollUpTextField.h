@@ -1,12 +1,12 @@
 #pragma once
-// An amount that counts up to its new value. It says whole numbers.
+// An amount that counts up to its new value. It shows whole numbers.
 //
 //     {"type": "RollUpTextField"}                          // on an object with a label
 //
-//     field.SetRollUpTarget(1500, false);                  // takes lerpTargetTime seconds; down it jumps
+//     field.SetRollUpTarget(1500, false);                  // takes lerpTargetTime seconds; jumps if the value falls
 //     field.ForceJumpToValue(200);
 //     const int32_t claim = field.AddClaim(70);            // won, but not shown yet
-//     field.RedeemRollup(claim);                           // now it is; 0: all of them
+//     field.RedeemRollup(claim);                           // now it is; 0 stands for all claims
 //     field.OnRollUpTargetComplete.Add({this, &Meter::OnFull});
 #include "core/weak/WeakEvent.h"
 #include "runtime/collections/Dictionary.h"
@@ -21,7 +21,7 @@ public:
     void Update() override;
 
     void SetRollUpTarget(Decimal target, bool jumpToValueIfZero); // forgets all claims
-    void UpdateRollUpTarget(Decimal target); // of the count that is going on: it takes no longer for that
+    void UpdateRollUpTarget(Decimal target); // of the current count, which takes no longer for that
     void CutOff() { ForceJumpToValue(_target); }
     void ForceJumpToValue(Decimal value);
 
@@ -46,7 +46,7 @@ public:
 
     float lerpTargetTime = 1.8f;
     bool ShowText = true, Paused = false, isPercentage = false;
-    bool _isUnscaled = true; // counts on while the game's time stands still
+    bool _isUnscaled = true; // keeps counting while the game's time stands still
 
 private:
     void Show(Decimal value);

@@ -1,6 +1,6 @@
 #pragma once
-// Spins that follow each other until the player has enough: "AutoSpinsRemaining" says how many are left, and is
-// negative once they have been stopped. The one that runs is shown to its end.
+// Spins that follow each other without a press: "AutoSpinsRemaining" says how many are left, and is negative once they
+// have been stopped. The current spin is still shown to its end.
 //
 //     if (IsAutoSpinning(game)) StopAutoSpins(game);            // for the program around the machine, too
 //
@@ -22,7 +22,7 @@ public:
     static void Describe(DescriptionOf<AutoSpinButtonStrategy>& type);
 
 private:
-    Routine Init(); // fingers do nothing to the buttons until they are unlocked
+    Routine Init(); // the buttons ignore touches until they are unlocked
     void Lock() { SetEnabled(false); }
     void Unlock() { SetEnabled(true); }
     void processLocks() {} // sequences may call it; no count needs a level

@@ -47,7 +47,7 @@ void SpinButtonFreeSpinState::Execute() {
         SetAmount();
 }
 
-// Once for all spins that have been won together.
+// Only once for all free spins that were won together.
 void SpinButtonFreeSpinState::TakeBet() {
     Preferences& stored = *Game().Stored;
     if (GetLong(stored, SpinButtonStrategy::cCachedBet, -1) != -1) return;

@@ -1,14 +1,16 @@
 #pragma once
-// What the spin button is while spins cost nothing: it counts them down, and can't be pressed.
+// The state of the spin button during free spins: it counts them down, and can't be pressed.
 //
 //     "Free": {"Type": "SpinButtonFreeSpinState", "MetaData": {"StateName": "free", "ButtonColor": "162,53,255"}}
 //     "call Button SetSpinButtonState free", "call Button DecrementAmount", …, "call Button Spin"       for each spin
 //
-// "FreeSpinsTotal" says how many there are. Their bet is "FreeSpinsRequiredWager"; the player's own comes back after
-// the last one. CHANGE_STATE then says "OnFreeSpinComplete", and "OnOutcomeReceivedComplete" before.
+// "FreeSpinsTotal" says how many there are. Their bet is "FreeSpinsRequiredWager"; the player's own bet is restored
+// after the last one. CHANGE_STATE brings "OnFreeSpinComplete" after the last one, and "OnOutcomeReceivedComplete"
+// after the others.
 //
-// A free spin that gets no answer isn't lost. The player presses the button for it, or holds it, so the machine's state
-// needs ways for that, too: "Free": {"EnterSequence": […], "Transition": {"OnSpin": "Free", "OnAutoSpin": "Free", …}}.
+// A free spin that gets no answer isn't lost. The player starts it again by pressing or holding the button, so the
+// machine's state needs transitions for both: "Free": {"EnterSequence": […], "Transition": {"OnSpin": "Free",
+// "OnAutoSpin": "Free", …}}.
 #include "slots/controls/spin/SpinButtonState.h"
 
 namespace ZodaDerira2::Strategies {
@@ -29,12 +31,12 @@ protected:
 private:
     void TakeBet();
     void GiveBetBack();
-    void Count(); // those that are left
+    void Count(); // updates how many are left
     void Handle_NETWORK_REQUEST_FAILED();
 
     bool SpinTilWin = false; // doesn't say how many are left
     int32_t _spent = 0;
-    bool _isSpinning = false; // the last one that was counted: its outcome hasn't been shown yet
+    bool _isSpinning = false; // the outcome of the last one that was counted hasn't been shown yet
 };
 
 class SpinButtonRespinState final : public SpinButtonFreeSpinState {
@@ -48,7 +50,7 @@ private:
 
 // Counts up how many free spins have just been won. A press shows them all at once, and skips the rest of the win.
 //
-//     "wait FreeSkip IncrementFreeSpinsUsingModelName Scatter Lines"      awards, by their models; the first counts now
+//     "wait FreeSkip IncrementFreeSpinsUsingModelName Scatter Lines"      the awards' models; the first one counts now
 class SpinButtonFreeSpinSkipState final : public SpinButtonSkipState {
 public:
     static void Describe(DescriptionOf<SpinButtonFreeSpinSkipState>& type);
@@ -59,7 +61,7 @@ private:
     Routine IncrementFreeSpinsUsingModelName(Words models);
     Routine IncrementFreeSpins() { return IncrementFreeSpinsUsingModelName({""}); }
     void StopIncrement() { StopRoutine(_counting); }
-    void DisableSetAmountOnButtonPress(const Words&) {} // some machines call it, and nothing follows
+    void DisableSetAmountOnButtonPress(const Words&) {} // some machines call it, but it does nothing
     int32_t AwardOf(const std::string& model) const;
     Routine CountUp(int32_t from, int32_t to);
     void Show(int32_t spins);

@@ -19,7 +19,7 @@ namespace {
 constexpr Color cInactive{200 / 255.0f, 200 / 255.0f, 200 / 255.0f, 1},
     cGreen{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
 
-// The colour of enabled buttons is one for the whole machine: each takes over that of the one before.
+// The whole machine has one colour for enabled buttons: each button takes over that of the one before.
 struct SpinButtonColor : Object {
     explicit SpinButtonColor(SlotGame&) {}
     Color normal = cGreen;
@@ -109,12 +109,12 @@ void SpinButton::FingerUp() {
     BaseButton::FingerUp();
 }
 
-// The end of a press that has turned to auto-spin says nothing, unless that has ended meanwhile.
+// The end of a press that has started auto spins raises no event, unless they have been stopped meanwhile.
 void SpinButton::Tapped() {
     if (!_hasTurnedToAutoSpin || !AutoSpinActive) FireEvent();
 }
 
-// Comes back to its colour now and then, whatever has tinted it.
+// Returns to its colour every few seconds, whatever has tinted it.
 Routine SpinButton::Pulse() {
     while (true) {
         co_await TimeSpan::FromSeconds(5.2);

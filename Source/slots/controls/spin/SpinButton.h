@@ -1,13 +1,13 @@
 #pragma once
-// The button that spins the reels. It has a face for each thing that it can do, one of them shown. Whoever holds it for
-// half a second wants the machine to spin by itself: the press is told while the finger is still down.
+// The button that spins the reels. It has a face for each thing that it can do, and shows one of them. Holding it for
+// half a second starts auto spins: the press is reported while the finger is still down.
 //
 //     {"type": "SpinButton", "ButtonTextObjects": "Faces"}     // below it an object for each SpinButtonFace, by its name
 //
 //     button.Show(SpinButtonFace::Stop);
 //     button.Show(SpinButtonFace::FreeSpin, "12");             // a number stands on the child "bottomText" of its face
 //     button.SetDefaultColor(green);                           // its child "BGFill" takes the colour within a second
-//     if (button.AutoSpinActive) …                             // when it has been pressed
+//     if (button.AutoSpinActive) …                             // after a press: whether it was held
 #include "engine/animation/IParticles.h"
 #include "engine/ui/Image.h"
 #include "slots/controls/BaseButton.h"
@@ -40,7 +40,7 @@ public:
     void Show(SpinButtonFace face, const std::string& number = {});
     void ShowFreeSpins(int32_t left); // the last one has a face of its own
     void ShowRespins(int32_t left) { Show(SpinButtonFace::RespinCount, left < 1 ? "LAST" : std::to_string(left)); }
-    void ShowTray(bool isShown); // of the bet's boost
+    void ShowTray(bool isShown); // the tray of the bet boost
 
     void SetButtonEnabled(bool isEnabled) override;
     void SetButtonEnabledWithColor(bool isEnabled, Color color);
@@ -48,7 +48,7 @@ public:
     void SetDefaultColor(Color color); // it comes back to this one whenever it is enabled
 
     bool AutoSpinActive = false;
-    void ForgetLongPress(); // that has begun no auto spins, such as one on STOP
+    void ForgetLongPress(); // unless it has started auto spins; one on STOP doesn't
     float _activateAutoSpinTime = 0.5f;
 
     Handle<SceneObject> ButtonTextObjects, BetBoosterTray;
@@ -63,7 +63,7 @@ private:
     Color& NormalColor() const;
 
     RoutineId _holding;
-    bool _hasTurnedToAutoSpin = false; // by the press that is going on, or was the last
+    bool _hasTurnedToAutoSpin = false; // by the current or the last press
     Handle<Image> _fill;
     TweenId _coloring;
 };

@@ -68,7 +68,7 @@ void SpinButtonSpinState::Init(SpinButtonStrategy& owner) {
 }
 
 void SpinButtonSpinState::Execute() {
-    // Who left the machine during free spins has left the bet to which they would have returned.
+    // If the player left the machine during free spins, the bet to restore after them is still stored.
     if (Values().Get<int32_t>("FreeSpinsTotal") == 0) Game().Stored->Delete(SpinButtonStrategy::cCachedBet);
     _hasFired = false;
     Owning().KeepScreenOn(false);
@@ -83,14 +83,15 @@ void SpinButtonSpinState::SetAmount() {
 void SpinButtonSpinState::HandleButtonPress() {
     if (_isLocked) return;
     PlayPressEffect();
-    // The first one counts. If nothing runs by now, it has led nowhere, as a held one where only "OnSpin" leads on.
+    // Later presses are ignored while a sequence runs. If none does, the first press has led nowhere, such as a held
+    // one where only "OnSpin" leads on.
     const auto* view = Game().View ? Game().View->Get<GameViewController>() : nullptr;
     const bool isFirst = !std::exchange(_hasFired, true);
     if (!isFirst && (!view || view->IsInSequence())) return;
     if (ChangeGameStateEventData == "OnAutoSpin")
         Values().Set(cAutoSpins, 1);
     else if (!isFirst || Values().Get<int32_t>("FreeSpinsTotal") == 0)
-        Values().Set(cAutoSpins, -1); // a tap is one spin. Auto spins go on after free ones that it begins
+        Values().Set(cAutoSpins, -1); // a tap is one spin, but auto spins go on after free spins that it starts
     ChangeState(ChangeGameStateEventData);
 }
 
@@ -142,7 +143,7 @@ void SpinButtonAutoSpinState::Enter() {
 }
 
 void SpinButtonAutoSpinState::Exit() {
-    Button().AutoSpinActive = false; // whatever has ended them: who holds SPIN begins anew
+    Button().AutoSpinActive = false; // whatever has ended them, holding SPIN starts new ones
     DispatchEvent(ArtEvent::AUTOSPIN_LEAVE);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// What the spin button is at the moment: its look, what a press does, and what follows when a spin has been shown. The
-// machine's states are told by CHANGE_STATE.
+// A state of the spin button: its look, what a press does, and what happens once a spin has been shown. CHANGE_STATE
+// tells the machine which state follows.
 //
 //     "Spin":  {"Type": "SpinButtonSpinState"},                             // "OnSpin", or "OnAutoSpin" for a held press
 //     "Stop":  {"Type": "SpinButtonStopState", "MetaData": {"StateName": "stop"}, "Strategies": {"ReelSetStrategy": "Reels"}},
@@ -8,7 +8,7 @@
 //
 //     class Own final : public SpinButtonState { void HandleButtonPress() override { … } };
 //
-// Those of free spins stand in FreeSpinStates.h. SpinButtonStrategy.h says who calls what.
+// The states for free spins are in FreeSpinStates.h. SpinButtonStrategy.h says what calls them.
 #include "slots/controls/spin/SpinButton.h"
 #include "slots/reels/ReelSetStrategy.h"
 
@@ -32,7 +32,7 @@ public:
     void SetChangeGameStateEventData(const std::string& event) { ChangeGameStateEventData = event; }
 
     std::string StateName = "spin";
-    bool CanDisableButton = true; // by the machine's sequences
+    bool CanDisableButton = true; // whether the machine's sequences may do so
     Color ButtonColor{108 / 255.0f, 198 / 255.0f, 2 / 255.0f, 1};
 
 protected:
@@ -94,7 +94,7 @@ public:
     void HandleButtonPress() override;
 
 protected:
-    // For scripts. The default holds while there is no other one.
+    // For scripts. The default applies until another one is set.
     const std::string& CurrentTriggerName() const { return _triggerName.empty() ? DefaultTriggerName : _triggerName; }
     void SetCurrentTriggerName(const std::string& name) { _triggerName = name; }
     void SetTriggerName(const Words& words) { _triggerName = Word(words, 0, _triggerName); }
@@ -102,7 +102,7 @@ protected:
     std::string DefaultTriggerName = "Win", _triggerName;
 };
 
-// Look like buttons, but nobody can press them.
+// These look like buttons, but can't be pressed.
 class SpinButtonVisualSkipState : public SpinButtonSkipState {
 public:
     static void Describe(DescriptionOf<SpinButtonVisualSkipState>& type);

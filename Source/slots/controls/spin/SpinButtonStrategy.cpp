@@ -60,8 +60,8 @@ void SpinButtonStrategy::SetSpinButtonState(const Words& names) {
     const auto* state = States.Find(name);
     if (!state || !*state) throw KeyNotFoundException("The spin button has no state " + name + ".");
     const Handle<SpinButtonState> previous = std::exchange(_state, *state);
-    if (std::exchange(_stateName, name) != name && previous) { // one of the same name takes over as it is
-        // Who has pressed STOP hasn't asked for the next spin.
+    if (std::exchange(_stateName, name) != name && previous) { // a state of the same name just replaces it
+        // A press on STOP doesn't ask for the next spin.
         _button->LetGo();
         previous->Exit();
         _state->Enter();

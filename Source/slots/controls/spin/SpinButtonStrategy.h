@@ -1,5 +1,5 @@
 #pragma once
-// The spin button of a machine: builds it, and hands each press to the state that is current. Sequences say which one.
+// Builds the spin button of a machine, and passes each press to the current state, which sequences choose.
 //
 //     "Button": {"Type": "SpinButtonStrategy", "MetaData": {"ClickSoundName": "Click"},
 //                "Strategies": {"AttachToAnchor": "Corner", "SpinButtonStates": ["Spin", "Stop", "Auto"]}}
@@ -7,8 +7,8 @@
 //     "call Button SaveSpinButtonState", "call Button SetSpinButtonState stop", …, "call Button Enable"
 //     "call Button Spin"                                                    a spin has been shown: what now?
 //
-// A press only asks the machine to change its state (SpinButtonState.h). DO_SPIN does what a tap does. When a spin gets
-// no answer, the sequence that would have given the button back is over, so the player gets it from here.
+// A press only asks the machine to change its state (SpinButtonState.h). DO_SPIN does what a tap does. If a spin gets
+// no answer, the sequence that would have enabled the button again has ended, so it is enabled here.
 #include "slots/controls/AttachToAnchorStrategy.h"
 #include "slots/controls/spin/SpinButtonState.h"
 
@@ -37,7 +37,7 @@ public:
     SpinButton& Button() const { return *_button; }
     bool HasButton() const { return static_cast<bool>(_button); }
     SpinButtonState* CurrentState() const { return _state.Get(); }
-    Dictionary<std::string, Handle<SpinButtonState>> States; // by name; others may replace it
+    Dictionary<std::string, Handle<SpinButtonState>> States; // by name; other strategies may replace all of them
 
 private:
     void Handle_DO_SPIN();

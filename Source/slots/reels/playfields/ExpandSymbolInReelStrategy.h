@@ -11,7 +11,7 @@
 
 namespace ZodaDerira2::Strategies {
 
-// A way to show it.
+// Base class for the ways to show that symbol.
 class AExpandSymbolInReelSubStrategy : public AViewStrategy {
 public:
     static void Describe(DescriptionOf<AExpandSymbolInReelSubStrategy>& type);
@@ -25,7 +25,7 @@ protected:
     virtual Routine PlayReelExpand(int32_t reelIndex, int32_t symbolPosition) = 0;
 
     std::vector<Handle<SlotReelStrategy>> SlotReelStrategies;
-    std::vector<int32_t> ValidTriggeringPlayFields; // none: it never shows anything
+    std::vector<int32_t> ValidTriggeringPlayFields; // empty: it never shows anything
 };
 
 class ExpandSymbolInReelStrategy final : public AMultiSlotsReelsLockedStrategy {
@@ -45,12 +45,12 @@ private:
 
     std::string ExpandSymbolName; // a part of the symbol's name
     SubStrategies InitialExpandSymbolInReelSubStrategies;
-    SubStrategies ResolveExpandSymbolInReelSubStrategies; // these only hear of the start of a spin
-    std::vector<Landed> _landed;                          // in this spin, as the reels have stopped
+    SubStrategies ResolveExpandSymbolInReelSubStrategies; // these are only called when a spin starts
+    std::vector<Landed> _landed;                          // in this spin, in the order in which the reels stopped
 };
 
-// Plays two animations in the look of the landed symbol. Its child of that number has a child that moves the whole to
-// the middle of the reel, from whatever row, and that has one that grows.
+// Plays two animations in the art of the landed symbol. The child with the number ExpandSymbolIndex has a child that
+// moves everything to the middle of the reel, from whichever row, and that one has a child that grows.
 class ExpandSymbolInReelAnimationSubStrategy final : public AExpandSymbolInReelSubStrategy {
 public:
     static void Describe(DescriptionOf<ExpandSymbolInReelAnimationSubStrategy>& type);
@@ -64,7 +64,7 @@ private:
     std::string ExpandAnimationAudio;
 };
 
-// Shows an object that stands ready, until the next spin.
+// Shows an existing object until the next spin.
 class ExpandSymbolInReelObjectToggleSubStrategy final : public AExpandSymbolInReelSubStrategy {
 public:
     static void Describe(DescriptionOf<ExpandSymbolInReelObjectToggleSubStrategy>& type);

@@ -1,12 +1,12 @@
 #pragma once
-// Several reel sets side by side, the playfields, that spin as one. Their reels are those of this strategy: with five
-// reels each, the second playfield has the reels 5 to 9.
+// Several reel sets side by side, called playfields, that spin as one. This strategy has the reels of all of them: with
+// five reels each, the second playfield has the reels 5 to 9.
 //
 //     "Reels": {"Type": "MultiSlotsReelSetStrategy",
 //               "Strategies": {"SlotReelStrategies": ["Reel0", …, "Reel14"], "ReelsLockedStrategies": ["Transfer"]}}
 //
-// What happens between the playfields is up to its reels-locked strategies. A reel counts as stopped, for everybody,
-// when the last of them has finished with it.
+// Its reels-locked strategies decide what happens between the playfields. For everything else, a reel only counts as
+// stopped when the last of these strategies has finished with it.
 #include "slots/reels/ReelSetStrategy.h"
 #include "slots/reels/playfields/MultiSlotsReelSetUtilityStrategy.h"
 

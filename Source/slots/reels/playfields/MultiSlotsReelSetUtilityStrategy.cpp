@@ -35,7 +35,7 @@ int32_t MultiSlotsReelSetUtilityStrategy::StagePaylines() const {
 }
 
 int32_t MultiSlotsReelSetUtilityStrategy::ActivePlayfieldIndexFromPaylineIndex(int32_t index) const {
-    int32_t end = 0; // behind the last payline of the playfields so far
+    int32_t end = 0; // one past the last payline of the playfields so far
     for (int32_t playfield = 0; playfield < _reelSets; ++playfield) {
         const auto at = static_cast<size_t>(playfield);
         if (PaylineContainerUtility.empty())

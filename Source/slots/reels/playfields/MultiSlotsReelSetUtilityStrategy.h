@@ -5,12 +5,13 @@
 //                    "Strategies": {"SceneObjectContainerList": "PlayfieldObjects",        one object for each playfield
 //                                   "PaylineContainerUtility": ["Lines0", "Lines1"]}}      the lines of each
 //
-//     playfields->Init(reelCount);                                  // whoever uses it says how many reels there are
+//     playfields->Init(reelCount);                                  // the caller says how many reels there are
 //     const int32_t playfield = playfields->ActivePlayfieldIndexFromPaylineIndex(line);     // counted over all of them
 //     const int32_t itsLine = playfields->GetSinglePaylineIndex(playfield, line);
 //     Playfields:GetSinglePaylineIndex(playfield, line)              -- the same in scripts
 //
-// Without containers all playfields have the paylines of the stage. Without the list of objects there is one playfield.
+// Without containers all playfields have the paylines of the stage. Without the list of objects all reels and lines are
+// in playfield 0, and the totals are 0.
 #include "slots/reels/playfields/MultiSlotsPaylineContainerUtilityStrategy.h"
 #include "slots/strategies/SceneObjectListStrategy.h"
 
@@ -28,7 +29,7 @@ public:
 
     int32_t GetPlayfieldIndexFromReelIndex(int32_t index) const;
     int32_t ActivePlayfieldIndexFromPaylineIndex(int32_t index) const;
-    int32_t GetSinglePaylineIndex(int32_t index) const; // where all have the stage's paylines
+    int32_t GetSinglePaylineIndex(int32_t index) const; // if all playfields have the stage's paylines
     int32_t GetSinglePaylineIndex(int32_t playfield, int32_t index) const;
     bool HasSymbolPlayfieldExtension(const SlotSymbolStrategy& symbol) const; // may have an overlay
 
@@ -38,7 +39,7 @@ public:
 private:
     int32_t StagePaylines() const;
 
-    Words PlayfieldOverlayToDisplayExtension; // parts of the names of those symbols' objects; none: all symbols
+    Words PlayfieldOverlayToDisplayExtension; // parts of the names of those symbols' objects; empty: all symbols
     int32_t _reelSets = 0, _reelsPerReelSet = 0;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Lets a symbol fly from a reel of one playfield to the same reel of the others, where the reply has locked it there.
+// Lets a symbol fly from a reel of one playfield to the same reel of the others, if the reply has locked it there.
 //
 //     "Reels": {"Type": "MultiSlotsReelSetStrategy", "Strategies": {"ReelsLockedStrategies": "Transfer", …}},
 //     "Transfer": {"Type": "ReelsLockedAnimationStrategy", "Tags": {"DynamicReelOverlayParent": "Sky"},
@@ -7,8 +7,9 @@
 //                  "MetaData": {"BundleName": "fruit", "StaticReelEffectPaths": ["Prefabs/Cover"],
 //                               "DynamicReelEffectPaths": ["Prefabs/Flying"], "EffectIndexToReelSetAudioCue": ["a,b,c"]}}
 //
-// The reply's "ColumnLocks" have the symbol of each reel, or nothing. The first of such reels that stops covers itself,
-// and then one after the other those that are locked in the playfields behind its own. The covers go with the spin.
+// The reply's "ColumnLocks" have the symbol of each locked reel, and nothing for the others. When the first locked reel
+// of a column stops, it gets a cover, unless it is in the last playfield. The locked reels of that column in later
+// playfields follow, one after the other. The covers disappear when the spin ends.
 #include "engine/assets/Picture.h"
 #include "slots/reels/playfields/MultiSlotsReelSetStrategy.h"
 
@@ -28,7 +29,7 @@ private:
         int32_t reel;
         std::vector<int32_t> receivers;
         Ref<Picture> picture;
-        size_t look; // the place in the lists of templates and sounds
+        size_t look; // the index in the lists of templates and sounds
     };
 
     std::optional<int32_t> RegisterFlight(int32_t reel); // the symbol that flies, if one does
@@ -46,7 +47,7 @@ private:
     std::string BundleName;
     Words StaticReelEffectPaths, DynamicReelEffectPaths; // of the covers, and of what flies
     std::string DynamicSpriteNameExtention = "WILD";     // objects with this in their name show the symbol's picture
-    Words StackedSymbolNameToIndex;     // parts of names, whose places choose the look; else the first one
+    Words StackedSymbolNameToIndex;     // parts of names; the index of the one that matches chooses the look, else 0
     Words EffectIndexToReelSetAudioCue; // for each look the sounds of the playfields, with commas
     std::vector<int32_t> ReelYPos;      // heights in the world; else that of the third row
     float TweenObjectZDepth = 500;

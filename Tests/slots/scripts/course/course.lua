@@ -14,8 +14,8 @@ function Rest()
   Yield(Button, "Enable")
 end
 
--- Who gets no answer may press again before the spin has ended. The function of the state that ran last doesn't run
--- anew, so the spin itself is another one.
+-- A player who gets no answer may press again before the spin has ended. The function of the latest state doesn't run
+-- again, so the spin itself is another state.
 function OnSpin() DispatchEvent("CHANGE_STATE", "Play") end
 
 function Play()
