@@ -1,6 +1,6 @@
 #pragma once
-// The loyalty service on this machine. It knows one device, D1, which has 500 points. Of a game's players it knows what
-// the game's own service says.
+// The loyalty service on this machine. It knows one device, D1, which has 500 points. About a game's players it only
+// knows what the game's own service says.
 //
 //     LoyaltyService service;
 //     settings.serverPath = service.Url();
@@ -30,12 +30,12 @@ public:
         const std::lock_guard lock(_mutex);
         _answers[request] = {code, json};
     }
-    // What was asked since the last time, each with its "Authorization".
+    // The requests since the last call, each with its "Authorization".
     std::vector<std::string> Heard() {
         const std::lock_guard lock(_mutex);
         return std::exchange(_heard, {});
     }
-    // From this request on so many answers get lost, though what was asked for is done. A gateway may say something
+    // Loses this many answers from this request on, though the requests are carried out. A gateway may send `instead`
     // in their place.
     void LoseAnswers(const std::string& firstRequest, int count, const std::string& instead = "") {
         const std::lock_guard lock(_mutex);
@@ -54,7 +54,7 @@ public:
         const std::lock_guard lock(_mutex);
         return _headers;
     }
-    std::string Sent(const std::string& request) { // its content, when it was last asked
+    std::string Sent(const std::string& request) { // the content of the latest request like this
         const std::lock_guard lock(_mutex);
         return _sent[request];
     }
@@ -62,11 +62,11 @@ public:
         const std::lock_guard lock(_mutex);
         return _points;
     }
-    // By the token that a game names its player with: what he has after the change; empty if nobody knows of his
-    // points. Set it before anybody asks.
+    // Changes the points of the player whom a game names by this token, and returns the new amount; empty if the
+    // player's points aren't known. Set it before the first request.
     std::function<std::optional<double>(const std::string& token, double change)> ChangePlayersPoints;
 
-    // For services that pass on what is asked below this folder.
+    // For services that pass on requests below this folder.
     static constexpr std::string_view cFolder = "/play/store/";
     using Request = Qz::Engine::Testing::LoopbackServer::Request;
     std::string Reply(const Request& request) {
@@ -176,7 +176,7 @@ private:
                               "Lanes": [{{"Meta": {{"Title": "All of it"}}, "Awards": [{0}]}}]}})",
                           TextOf(_offers[1]))}},
     };
-    std::string _player; // who asks now; empty: the device
+    std::string _player; // who asks now; empty for the device
     Qz::Dictionary<std::string, std::vector<std::string>> _owned;
     std::vector<std::string> _heard;
     std::string _headers, _firstLost, _instead, _held;

@@ -22,7 +22,7 @@ using testing::StartsWith;
 
 struct StoreTest : testing::Test {
     Stage stage;
-    std::optional<LoyaltyService> service{std::in_place}; // which hears all that the device still asks
+    std::optional<LoyaltyService> service{std::in_place}; // destroyed after the device, which still sends requests
     TestHost device;
     Ref<SceneObject> canvas = New<SceneObject>();
     Ref<Tessorin> store;
@@ -47,7 +47,7 @@ struct StoreTest : testing::Test {
             [this](const Tessorin::AnalyticsData& data) { events += data.At("n") + ":" + data.At("st2") + " "; }));
     }
 
-    // The service answers in its own time.
+    // Plays until `isThere` returns true. The service needs real time, not the game's.
     template<class F> void Await(F isThere) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         while (!isThere()) {
@@ -113,7 +113,7 @@ TEST_F(StoreTest, APlayerBuysAnAwardAndLeaves) {
     Tap("Header/Back");
     AwaitEvent("view:Home");
     EXPECT_FALSE(closed.HasEnded());
-    stage.Get<AwardsStoreViewManager>("LoyaltyStore").BackButtonClicked(); // the phone's own: nothing lies behind this
+    stage.Get<AwardsStoreViewManager>("LoyaltyStore").BackButtonClicked(); // the phone's own; nothing lies behind this
     Await([&] { return closed.HasEnded(); });
     EXPECT_EQ(closed.Result()->CloseReason, AwardsStoreCloseReason::Closed);
     EXPECT_EQ(closed.Result()->View, AwardsView::None);
@@ -125,7 +125,7 @@ TEST_F(StoreTest, TwoStepsBackAreTwoStepsHoweverFast) {
     const auto closed = Open();
     AwaitEvent("view:Home");
     auto& manager = stage.Get<AwardsStoreViewManager>("LoyaltyStore");
-    Tap("Footer/Home"); // he is there already
+    Tap("Footer/Home"); // the player is there already
     manager.LoadView(AwardsView::Info);
     AwaitEvent("view:Info");
     manager.LoadView(AwardsView::Details, "77");
@@ -193,7 +193,7 @@ INSTANTIATE_TEST_SUITE_P(Store, LostAnswerTest,
 TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
     auto closed = Open();
     AwaitEvent("view:Home");
-    service->LoseAnswers("POST awards/purchase/77", 2, GetParam()); // and that of the wallet
+    service->LoseAnswers("POST awards/purchase/77", 2, GetParam()); // the purchase's answer, and the wallet's
     Buy();
     AwaitEvent("view:Dialog");
     EXPECT_THAT(TextOf("Message/Card/Body"), HasSubstr("try again"));
@@ -206,7 +206,7 @@ TEST_P(LostAnswerTest, ThePurchaseIsMadeOnce) {
     service->Heard();
     Buy();
     std::vector<std::string> heard;
-    Await([&] { // until it asks for his points, which comes last
+    Await([&] { // until it asks for the points, which comes last
         std::ranges::move(service->Heard(), std::back_inserter(heard));
         return std::ranges::count(heard, "GET awards/loyalty Token T") > 0;
     });
@@ -274,7 +274,7 @@ TEST_F(StoreTest, AnAwardThatIsSentAsksWhereTo) {
         Tap("AdditionalInfo/Card/Save");
         EXPECT_EQ(stage.Device->Input.Selected(), Find(address + line)) << "it can't be sent without";
         stage.Get<InputField>("LoyaltyStore/" + address + line).Set(text);
-        stage.Play(0.5); // or the next one counts as a second tap on it
+        stage.Play(0.5); // or the next tap counts as a second one on it
     }
     Tap("AdditionalInfo/Card/Save");
     AwaitEvent("view:Celebrate");
@@ -318,7 +318,7 @@ TEST_F(StoreTest, TheAccountCanBeChanged) {
     AwaitEvent("view:Info");
     EXPECT_EQ(TextOf("Page/Content/Account/View/FirstName"), "Ann");
     Tap("Page/Content/Account/View/EditAccount");
-    stage.Play(0.5); // or the next one counts as a second tap on it
+    stage.Play(0.5); // or the next tap counts as a second one on it
     const auto input = [&](const char* name) -> InputField& {
         return stage.Get<InputField>(std::string("LoyaltyStore/Page/Content/Account/Edit/") + name);
     };

@@ -82,7 +82,7 @@ void AccountInput::OnChanged(const std::string& text) {
     if (_account && !text.empty()) (*_account).*FindField(_edits).value = Input().Text();
 }
 
-// By then the record has the last letter that he took away.
+// OnChanged ignores an empty line, so the record still holds the last letter that was deleted.
 void AccountInput::OnEnded(const std::string& text) {
     if (!_account) return;
     if (text.empty())

@@ -1,6 +1,6 @@
 #pragma once
-// A line of the account's form. What the player writes goes into the record at once; a line that he empties gets back
-// what was there.
+// A line of the account form. What the player types is stored in the record at once. If the player empties the line, it
+// gets back what was there.
 //
 //     {"type": "AccountInput", "_edits": "Email"}          // beside an InputField; the fields are in AccountInput.cpp
 #include "engine/ui/InputField.h"
@@ -27,7 +27,7 @@ private:
 
 void BindInputs(SceneObject& root, const Ref<AwardsAccountInfo>& account);
 
-// "5551234" as "(555) 123-4": no more than ten digits, and nothing but digits.
+// Formats "5551234" as "(555) 123-4". Ignores anything but digits, and all digits after the tenth.
 std::string FormatPhone(std::string_view text);
 
 } // namespace Orvenna

@@ -1,5 +1,5 @@
 #pragma once
-// Tells the player that what he wrote is no e-mail address, and locks the button that would send it.
+// Tells the player that the text is no e-mail address, and locks the button that would send it.
 //
 //     {"type": "InputFieldValidator", "_errorMessageTextBox": "Error:Label", "_inactiveButton": "Save:Button"}
 #include "core/localization/Translated.h"

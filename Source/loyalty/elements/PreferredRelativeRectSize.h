@@ -1,6 +1,6 @@
 #pragma once
-// Gives its object the size of another one, within bounds, whenever that changes. The LayoutElement beside it prefers
-// the same size.
+// Gives its object the size of another object, within bounds, whenever that size changes. The LayoutElement beside it
+// prefers the same size.
 //
 //     {"type": "LayoutElement"}, {"type": "PreferredRelativeRectSize", "relativeRect": "Page", "minSize": [200, 80],
 //                                 "maxSize": [600, 400]}
@@ -19,7 +19,7 @@ public:
     void LateUpdate() override;
 
 private:
-    Vec2 _followed; // the other's size when it was last looked at
+    Vec2 _followed; // the size of relativeRect at the last check
 };
 
 } // namespace Orvenna

@@ -1,5 +1,5 @@
 #pragma once
-// Says what a button of the store is for, so that whoever builds a page finds it.
+// Marks what a button of the store is for, so that the code that builds a page can find it.
 //
 //     {"name": "Buy", "components": [{"type": "Button"}, {"type": "StoreButton", "_kind": "Buy"}]}
 //

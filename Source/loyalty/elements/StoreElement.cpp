@@ -33,7 +33,7 @@ template<class R> Show Amount(double R::*field) {
 template<class R> Show PictureAt(std::string R::*field) {
     return When<R>([field](StoreElement& element, const R& record) { element.ShowPicture(record.*field); });
 }
-// These are seen only if there is something to see.
+// These elements are hidden if there is nothing to show.
 template<class R> Show If(bool (*isSeen)(const R&)) {
     return When<R>([isSeen](StoreElement& element, const R& record) { element.Owner().SetActive(isSeen(record)); });
 }
@@ -104,7 +104,7 @@ const StoreElement::Kind& StoreElement::FindKind(std::string_view name) {
     throw KeyNotFoundException("The loyalty store has no element " + std::string(name) + ".");
 }
 
-void StoreElement::Created() { FindKind(_shows); } // a misspelt name is told at once
+void StoreElement::Created() { FindKind(_shows); } // a misspelt name throws at once
 
 void StoreElement::Bind(const Object* record) { FindKind(_shows).show(*this, record); }
 

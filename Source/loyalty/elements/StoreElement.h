@@ -1,9 +1,9 @@
 #pragma once
-// Shows one field of the record that its cell, lane or page is about. What it shows is a row of StoreElement.cpp.
+// Shows one field of the record that its cell, lane or page is about. StoreElement.cpp lists what it can show.
 //
 //     {"name": "Title", "components": [{"type": "Label"}, {"type": "StoreElement", "_shows": "AwardTitleElement"}]}
 //
-//     BindElements(*cell, award.Get());       // each element below that shows something of awards
+//     BindElements(*cell, award.Get());       // fills each element below that shows a field of awards
 #include "loyalty/Names.h"
 
 namespace Orvenna {
@@ -15,7 +15,8 @@ public:
 
     void Created() override;
     void Bind(const Object* record);
-    // Once it is there, unless another is wanted by then. Until then the template's own is seen.
+    // Shows the picture once it is loaded, unless another one was requested meanwhile. Until then, the template's own
+    // picture is shown.
     void ShowPicture(const std::string& url);
 
 private:
@@ -24,10 +25,10 @@ private:
 
     std::optional<std::string> _templatePicture;
     RoutineId _loading;
-    static const Kind& FindKind(std::string_view name); // KeyNotFoundException
+    static const Kind& FindKind(std::string_view name); // throws KeyNotFoundException
 };
 
-// Null stands for a record that didn't come.
+// A null record changes nothing.
 void BindElements(SceneObject& root, const Object* record);
 
 } // namespace Orvenna

@@ -1,5 +1,5 @@
 #pragma once
-// How a device gets to speak with the loyalty service: it registers once, and then asks for a token.
+// How a device gains access to the loyalty service: it registers once, and then requests a token.
 //
 //     const UniResponse<AuthInfoResponse> answer = co_await AuthService(network).Authenticate();
 //     const UniResponse<UserDevice> device = co_await UserService(network).PostDevice(*request);
@@ -10,7 +10,7 @@ namespace Orvenna {
 class AuthInfoResponse : public ResponseModel {
 public:
     static void Describe(DescriptionOf<AuthInfoResponse>& type);
-    bool ShouldCreateNewAccount = false; // either way the device is to be registered
+    bool ShouldCreateNewAccount = false; // either of them means that the device must be registered
     bool SendDeviceInfo = false;         //
     std::string AccessToken;
 };
@@ -30,7 +30,7 @@ public:
 struct AuthService {
     Ref<NetworkController> networkController;
 
-    // Whoever the request's "Authorization" names.
+    // Authenticates the player or device in the request's "Authorization" header.
     Task<UniResponse<AuthInfoResponse>> Authenticate() const {
         return Perform<AuthInfoResponse>(networkController, "GET", "authenticate");
     }

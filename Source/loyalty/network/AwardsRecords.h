@@ -1,10 +1,10 @@
 #pragma once
-// What the loyalty service says of awards. The fields are the keys of its answers (Records.h).
+// The loyalty service's records about awards. The fields are the keys of its answers (Records.h).
 #include "loyalty/network/Records.h"
 
 namespace Orvenna {
 
-// What a player must tell before he gets an award.
+// What a player must provide to get an award.
 class AwardRequiredInfo : public Object {
 public:
     static void Describe(DescriptionOf<AwardRequiredInfo>& type);
@@ -16,11 +16,11 @@ class Award : public ResponseModel {
 public:
     static void Describe(DescriptionOf<Award>& type);
     int32_t AwardID = 0;
-    int32_t OfferID = 0; // this is what he buys
+    int32_t OfferID = 0; // this is what the player buys
     int32_t TypeID = 0, PartnerId = 0;
     std::string PartnerName, Title, SubTitle, SubTitle2, SnipeText, ImageURL;
     bool Featured = false;
-    int32_t Quantity = -1; // how many are left; below 0: as many as he wants
+    int32_t Quantity = -1; // how many are left; unlimited if below 0
     double Price = 0;      // in loyalty points
     std::string LocationName;
     int32_t Duration = 0, PlayerLimit = 0, UnlockLevel = 0;
@@ -63,7 +63,7 @@ class AwardsAccountInfo : public ResponseModel {
 public:
     static void Describe(DescriptionOf<AwardsAccountInfo>& type);
     std::string SupportCode, FirstName, LastName, Email, Address, Address2, City, State, Zip, Country, Phone;
-    Ref<AwardRequiredInfo> RequiredInfo = New<AwardRequiredInfo>(); // by the award that he is about to buy
+    Ref<AwardRequiredInfo> RequiredInfo = New<AwardRequiredInfo>(); // for the award about to be bought
 };
 
 class LaneMetadata : public Object {
@@ -76,7 +76,7 @@ public:
     std::string Title, Description, ImageURL, HeroImageURL, SubTitle;
 };
 
-// A way to a further page, such as that of a partner.
+// A link to another page, such as a partner's.
 class Section : public Object {
 public:
     static void Describe(DescriptionOf<Section>& type);

@@ -13,7 +13,7 @@ public:
     using Location = std::optional<LocationFix>;
     using LoyaltyFunc = std::function<std::optional<double>()>;
 
-    // The function is given for a player whom the service doesn't know: the game has his balance.
+    // Pass `loyaltyFunc` for a player whom the service doesn't know: it returns the balance that the game keeps.
     AwardsService(Ref<NetworkController> network, LoyaltyFunc loyaltyFunc)
         : LocalLoyaltyProvider(std::move(loyaltyFunc)), _network(std::move(network)) {}
 

@@ -26,7 +26,7 @@ std::string DeviceProfile::DevicePassword() const {
 
 void DeviceProfile::SetDevicePassword(const std::string& password) const {
     _host.credentials->SetText(cPasswordKey, password);
-    _host.credentials->Save(); // the service gives it once
+    _host.credentials->Save(); // the service sends it only once
 }
 
 void DeviceProfile::AddDeviceProfileHeaders(HttpHeaders& headers) const {

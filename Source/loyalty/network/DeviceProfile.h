@@ -1,5 +1,5 @@
 #pragma once
-// Who calls the loyalty service: what every request says of this device, and its password there.
+// This device, as the loyalty service knows it: the headers that describe it in every request, and its password.
 #include "loyalty/network/Settings.h"
 
 namespace Orvenna {
@@ -21,7 +21,7 @@ public:
     std::string DevicePassword() const;
     void SetDevicePassword(const std::string& password) const;
 
-    void AddDeviceProfileHeaders(HttpHeaders& headers) const; // those that are there already stay
+    void AddDeviceProfileHeaders(HttpHeaders& headers) const; // keeps headers that are already set
 
     Task<std::optional<LocationFix>> DeviceLocation() const { return _host.device->DeviceLocationAsync(true, 15); }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Where the device is, if the player lets us know.
+// Finds out where the device is, if the player allows it.
 //
 //     Ref<DeviceSystem> system = New<DeviceSystem>(Device::ThisOne(), clock, locationService);     // null: there is none
 //     const std::optional<LocationFix> fix = co_await system->DeviceLocationAsync(true, 15);
@@ -30,9 +30,10 @@ public:
         : _device(std::move(device)), _clock(clock), _location(std::move(location)) {}
 
     const Device& GetDevice() const noexcept { return _device; }
-    std::string AdvertisingId; // empty until the platform tells it
+    std::string AdvertisingId; // empty until the platform provides it
 
-    // Gives the last known place where none can be found in so many seconds.
+    // Returns the last known location if `allowCachedLocation` is set, or if none can be found within `maxWait`
+    // seconds.
     Task<std::optional<LocationFix>> DeviceLocationAsync(bool allowCachedLocation, int32_t maxWait);
 
 private:

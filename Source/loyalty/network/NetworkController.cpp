@@ -30,7 +30,7 @@ void NetworkController::Dispose() {
     for (const Queued& waiting : std::exchange(_queue, {})) waiting.answer.SetCancelled();
 }
 
-// The client raises for every answer but 200; here 201 is a success, and a refusal has something to say.
+// The HTTP client throws for every answer but 200. Here 201 is a success, too, and a refusal may hold a message.
 Task<UniResponseData> NetworkController::Send(UniRequestData request) const {
     QzHttpResponse answer;
     try {
@@ -39,7 +39,7 @@ Task<UniResponseData> NetworkController::Send(UniRequestData request) const {
                                                .Content = request.JsonData,
                                                .Headers = HeadersOf(request)});
     } catch (const QzHttpException& e) {
-        const bool wasBrokenOff = e.Response.ResponseCode == 200; // a whole one is no failure
+        const bool wasBrokenOff = e.Response.ResponseCode == 200; // a complete answer with 200 doesn't throw
         if (!wasBrokenOff) answer = e.Response;
     }
     co_return UniResponseData{answer.ResponseCode, std::move(answer.Content)};
@@ -65,7 +65,7 @@ HttpHeaders NetworkController::HeadersOf(const UniRequestData& request) const {
     return headers;
 }
 
-// Asked when a request leaves: a token that came meanwhile holds for it, too.
+// Called when a request is sent, so that it uses a token that arrived while it was waiting.
 std::string NetworkController::AuthorizationHeaderValue() const {
     const Ref<IAuthProvider> provider = _authProvider.Lock();
     if (provider && !provider->AccessToken.empty()) return "Token " + provider->AccessToken;

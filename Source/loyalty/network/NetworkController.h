@@ -1,11 +1,12 @@
 #pragma once
-// The line to the loyalty service: one request after the other, each with all headers that the service asks for.
+// The connection to the loyalty service. It sends one request at a time, each with all headers that the service
+// requires.
 //
 //     Ref<NetworkController> network = New<NetworkController>(settings, host);
 //     const UniResponse<LoyaltyResponse> answer = co_await Perform<LoyaltyResponse>(network, "GET", "awards/loyalty");
 //     if (answer.successful()) Show(answer.ParseResponse()->Loyalty);
 //
-// No answer of the service is an exception, nor is none. Nothing is sent twice.
+// Neither an error from the service nor a missing answer throws. Nothing is sent twice.
 #include "loyalty/network/DeviceProfile.h"
 #include "loyalty/network/Records.h"
 
@@ -13,10 +14,10 @@
 
 namespace Orvenna {
 
-// Whoever holds the player's credentials.
+// Holds the player's credentials.
 class IAuthProvider : public Object {
 public:
-    std::string AccessToken; // empty while he isn't signed in
+    std::string AccessToken; // empty while the player isn't signed in
     virtual Task<bool> ReAuthenticate() = 0;
 };
 
@@ -27,7 +28,7 @@ struct UniRequestData {
 };
 
 struct UniResponseData {
-    int64_t ResponseCode = 0; // nobody answered
+    int64_t ResponseCode = 0; // 0 if there was no answer
     std::string ResponseJSON;
 };
 
@@ -36,7 +37,7 @@ template<class T> struct UniResponse {
 
     int64_t responseCode() const noexcept { return responseData.ResponseCode; }
     bool successful() const noexcept { return responseCode() > 0 && responseCode() < 400; }
-    Ref<T> ParseResponse() const { return ReadRecord<T>(responseData.ResponseJSON); } // null if it is none
+    Ref<T> ParseResponse() const { return ReadRecord<T>(responseData.ResponseJSON); } // null if it isn't a T
 };
 
 class NetworkController : public Object {
@@ -47,7 +48,7 @@ public:
     void AssignAuthProvider(const Ref<IAuthProvider>& authProvider) { _authProvider = authProvider; }
 
     Task<UniResponseData> QueueRequest(UniRequestData request);
-    void Dispose(); // who still waits for his turn is cancelled
+    void Dispose(); // cancels the requests that are still waiting
 
 private:
     struct Queued {

@@ -1,6 +1,6 @@
 #pragma once
-// Records that come and go as JSON. Their keys are the names of the described fields, exactly; what is missing keeps
-// the value that a new record has, and keys that nobody knows are passed over.
+// Records that are sent and received as JSON. The keys are exactly the names of the described fields. Missing keys
+// leave the default values of a new record, and unknown keys are ignored.
 //
 //     class UserDevice : public ResponseModel {
 //     public:

@@ -1,5 +1,5 @@
 #pragma once
-// Where the loyalty service is, and what the store stands on.
+// The address of the loyalty service, and what the store depends on.
 #include "engine/device/Device.h"
 #include "engine/device/Http.h"
 #include "engine/device/Preferences.h"
@@ -16,7 +16,7 @@ struct OrvennaNetworkSettings {
     std::string apiKey;                                     // "x-api-key"
 };
 
-// What the program around the store gives to it.
+// What the program around the store provides.
 struct StoreHost {
     Ref<IQzHttpClient> http;
     Ref<Preferences> credentials; // read by the game alone

@@ -1,5 +1,5 @@
 #pragma once
-// A screen of its own from which testers open the loyalty store, with a token that they write. It keeps the last one.
+// A separate screen from which testers open the loyalty store, with a token that they enter. It remembers the last one.
 //
 //     Ref<SceneObject> screen = templates.Get("UI/Loyalty/Demo").Instantiate(&world.Root());
 //     screen->Get<DemoTessorin>()->Use(settings, host);

@@ -14,7 +14,7 @@ template<class T> bool HasRecord(const UniResponse<T>& answer) {
     return answer.successful() && answer.ParseResponse() != nullptr;
 }
 
-// A gateway that has given up doesn't know what became of the request, and half an answer doesn't tell it.
+// If a gateway has given up, or the answer is incomplete, nobody knows what became of the purchase.
 UniResponse<AwardOwned> Unanswered(UniResponse<AwardOwned> answer) {
     answer.responseData.ResponseCode = 0;
     return answer;
@@ -29,7 +29,7 @@ std::vector<Ref<AwardOwned>> AwardsIn(const WalletResponse& wallet) {
     return awards;
 }
 
-// By which the player has got this award so far; none if the service doesn't tell.
+// Returns the player's transactions for this award so far, or nullopt if the service doesn't tell.
 Task<std::optional<Transactions>> PurchasesOf(Ref<AwardsUserContext> user, int32_t offerID) {
     const UniResponse<WalletResponse> answer = co_await user->Awards->OwnedAwards();
     if (!HasRecord(answer)) co_return std::nullopt;
@@ -41,7 +41,7 @@ Task<std::optional<Transactions>> PurchasesOf(Ref<AwardsUserContext> user, int32
 
 } // namespace
 
-// There the preferences keep, until a purchase is settled, how many of this award the player had before it.
+// Until a purchase is settled, the preferences store under this key how many of the award the player had before it.
 std::string Purchases::KeyOf(const Award& award) const {
     return Format("unanswered_purchase_{0}_{1}", _player, award.OfferText());
 }

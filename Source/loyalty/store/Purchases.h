@@ -1,6 +1,7 @@
 #pragma once
-// Buys each award once, though the service's answer may get lost, or come when the player has closed the store: then
-// his wallet tells whether he has it, at once or when he tries again. All stores that he opens share this object.
+// Buys each award only once, even if the service's answer gets lost, or arrives after the player has closed the store.
+// The player's wallet then tells whether the award was bought, at once or at the next attempt. All stores that the
+// player opens share this object.
 //
 //     const UniResponse<AwardOwned> owned = co_await host.purchases->Buy(user, award, account);
 //     if (owned.responseCode() != 0) host.purchases->Settle(*award);      // the player hears how it went
@@ -10,16 +11,17 @@ namespace Orvenna {
 
 class Purchases : public Object {
 public:
-    // Several may play on a device: each has his own notes of what wasn't answered.
+    // Several players may share a device: the purchases without an answer are stored for each `player`.
     explicit Purchases(Ref<Preferences> preferences, int64_t player = 0)
         : _preferences(std::move(preferences)), _player(player) {}
 
-    // Waits until the purchase before it has ended. The code is 0 while nobody can tell whether the player has it.
+    // Waits until the previous purchase has ended. The response code is 0 if it isn't known whether the player has the
+    // award.
     Task<UniResponse<AwardOwned>> Buy(const Ref<AwardsUserContext>& user, const Ref<Award>& award,
                                       const Ref<AwardsAccountInfo>& account);
-    // Until then the player doesn't know of a purchase: when he tries again, he gets what he has bought before.
+    // Call these once the player knows the result. Until then, buying the award again returns what was already bought.
     void Settle(const Award& award);
-    void Settle(const WalletResponse& wallet); // which he sees
+    void Settle(const WalletResponse& wallet); // once the player sees it
 
 private:
     Task<UniResponse<AwardOwned>> BuyAfter(Task<> last, Ref<AwardsUserContext> user, Ref<Award> award,

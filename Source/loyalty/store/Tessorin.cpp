@@ -17,7 +17,7 @@ Task<std::optional<AwardsViewState>> Tessorin::ShowAwards(std::string accessToke
 
 Task<std::optional<AwardsViewState>> Tessorin::ShowAwards(Ref<AwardsUserContext> user, std::string context,
                                                           Ref<SceneObject> parent) {
-    if (parent->IsDestroyed()) co_return std::nullopt; // the player has left while he was signed in
+    if (parent->IsDestroyed()) co_return std::nullopt; // the player left during the sign-in
     const Ref<SceneObject> store = _storeTemplate.Instantiate(parent.Get());
     AwardsStoreViewManager& manager = *store->Get<AwardsStoreViewManager>();
     const Task<std::optional<AwardsViewState>> closed = manager.Open(RefTo(this), user, context);

@@ -29,18 +29,19 @@ public:
 
     WeakEvent<const AnalyticsData&> OnAnalyticsEvent;
     WeakEvent<double> OnLoyaltyUpdateEvent;
-    // From the first, which is null when the store opens, to the second.
+    // The first is the previous view, null when the store opens, and the second is the new one.
     WeakEvent<const AwardsViewState*, const AwardsViewState&> OnNavigationStarted, OnNavigationFinished;
 
-    // Ends when the store has closed, with where it was then; with nothing if it was taken away. The function is given
-    // for a player without an account, whose balance only the game knows: he may look, but not buy.
+    // Completes when the store has closed. The result says why, and in which view unless the player closed it; it is
+    // empty if the store's object was destroyed. Pass `loyaltyFunc` for a player without an account, whose balance only
+    // the game knows: such a player may look, but not buy.
     Task<std::optional<AwardsViewState>> ShowAwards(std::string accessToken, std::string context,
                                                     Ref<SceneObject> parent,
                                                     AwardsService::LoyaltyFunc loyaltyFunc = nullptr);
     Task<std::optional<AwardsViewState>> ShowAwards(Ref<AwardsUserContext> user, std::string context,
                                                     Ref<SceneObject> parent);
 
-    // Empty texts are left out.
+    // Empty strings are left out.
     static AnalyticsData Analytics(const std::string& st1, const std::string& st2, const std::string& st3,
                                    const std::string& n, const std::string& v, const Award* award);
 

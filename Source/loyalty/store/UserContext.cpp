@@ -2,7 +2,7 @@
 
 namespace Orvenna {
 
-// Stands for the token of a player whom the service couldn't tell one.
+// Used as the token if the service didn't provide one.
 static constexpr const char* cNoToken = "NONE";
 
 AwardsUserContext::AwardsUserContext(Ref<NetworkController> network) : Network(std::move(network)), Auth{Network} {

@@ -1,5 +1,5 @@
 #pragma once
-// The player as the loyalty service knows him: his token, his balance, and the services that he may ask.
+// The player as known to the loyalty service: the token, the balance, and the requests that can be made.
 //
 //     Ref<AwardsUserContext> user = New<AwardsUserContext>(network);
 //     co_await user->Init(token, true, true, nullptr);        // without a token the device registers and asks for one
@@ -14,10 +14,11 @@ public:
 
     const Ref<NetworkController> Network;
     AuthService Auth;
-    std::optional<AwardsService> Awards; // there since Init
-    std::optional<double> Loyalty;       // unknown until the service has told it
+    std::optional<AwardsService> Awards; // set by Init
+    std::optional<double> Loyalty;       // empty until it is known
 
-    // False if the service doesn't want this device. The store opens all the same, and says what it hears.
+    // Returns false if the service doesn't accept this device. The store opens all the same, and shows the service's
+    // errors.
     Task<bool> Init(std::string accessToken, bool attemptAuth, bool shouldRetry,
                     AwardsService::LoyaltyFunc loyaltyFunc);
     Task<bool> ReAuthenticate() override;

@@ -40,7 +40,7 @@ AwardsStoreViewManager::Open(const Ref<Tessorin>& store, const Ref<AwardsUserCon
     return _closed.GetTask();
 }
 
-// Not while another one is on its way.
+// False while another view is loading.
 bool AwardsStoreViewManager::IsAt(AwardsView view) const {
     return !_isShowing && _currentView && _currentView->View == view;
 }
@@ -75,8 +75,8 @@ void AwardsStoreViewManager::NavigationClicked(AwardsView view) {
     if (_backButton) _backButton->SetActive(false);
 }
 
-// A view that can't be shown leaves the one before it; the next request is served all the same. One that isn't wanted
-// any more when it comes is none of those that the player has visited.
+// If a view can't be shown, the previous one stays, and the next request is still served. A view that was superseded
+// while it was loading doesn't count as visited.
 Routine AwardsStoreViewManager::ShowViews() {
     while (_nextView) {
         const AwardsViewState view = *std::exchange(_nextView, std::nullopt);
@@ -106,14 +106,14 @@ Task<bool> AwardsStoreViewManager::Fill(Task<UniResponse<T>> answer, Handle<Page
     co_return record != nullptr;
 }
 
-// Nothing goes on with an answer that comes when the player has closed the store.
+// Throws OperationCanceledException if the answer arrives after the player has closed the store.
 template<class T> Task<T> AwardsStoreViewManager::WhileOpen(Task<T> answer) const {
     T result = co_await answer;
     if (IsDestroyed()) throw OperationCanceledException();
     co_return result;
 }
 
-// False if there is nothing to show, or if it shows over the present view.
+// Returns false if there is nothing to show, or if it opens over the current view.
 Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     const AwardsService& awards = *_user->Awards;
     const DeviceProfile& device = _user->Network->DeviceProfile();
@@ -160,8 +160,7 @@ Task<bool> AwardsStoreViewManager::Show(AwardsViewState view) {
     }
 }
 
-// Its dialog opens over the present view, which stays. Nobody is asked for a second purchase before he knows how the
-// first one went.
+// The dialog opens over the current view, which stays. It doesn't open while another purchase is in progress.
 Task<bool> AwardsStoreViewManager::ShowPurchase(Ref<Award> award) {
     if (!award || IsBuying()) co_return false;
     if (_user->Awards->AnonymousPlayer()) {
@@ -206,7 +205,7 @@ std::vector<StoreDialog*> AwardsStoreViewManager::Dialogs() const {
 void AwardsStoreViewManager::BackButtonClicked() {
     for (StoreDialog* dialog : Dialogs())
         if (dialog->HandleBackButtonPressed()) return;
-    // Who is in a hurry doesn't wait for the view to which he is on his way: he means the one before it.
+    // A player who goes back again while the previous view is still loading wants the one before it.
     if (_viewStack.size() < (_isGoingBack ? 1 : 2)) return CloseButtonClicked();
     ReportHere("back");
     if (!std::exchange(_isGoingBack, true)) _viewStack.pop_back();
@@ -246,7 +245,7 @@ Routine AwardsStoreViewManager::Buy(Ref<Award> award, Ref<AwardsAccountInfo> acc
     LoadViewCached(AwardsView::Celebrate, owned);
 }
 
-// It can be given back once: a second tap would be refused, as if the first had failed.
+// Cancels a purchase only once: the service would refuse a second request, as if the first had failed.
 Routine AwardsStoreViewManager::ConfirmCancelAwardClicked(int32_t transactionID) {
     if (std::exchange(_givenBack, transactionID) == transactionID) co_return;
     ReportHere("cancel_clicked");
@@ -267,7 +266,7 @@ Task<Ref<AwardsAccountInfo>> AwardsStoreViewManager::UpdateAccountInfoClicked(Re
     return ProcessResponse(_user->Awards->UpdateInfo(*account));
 }
 
-// A service that doesn't answer changes nothing here: what the player does next tells him.
+// If the service doesn't answer, nothing changes here: the player will find out with the next request.
 Routine AwardsStoreViewManager::UpdateLoyalty() {
     const AwardsService& awards = *_user->Awards;
     const UniResponse<LoyaltyResponse> answer = co_await awards.Loyalty();

@@ -1,6 +1,6 @@
 #pragma once
-// The course of the store: which view is shown, what lies behind it, and what follows when the player buys, cancels or
-// leaves. It stands at the root of the store's template, beside what shows the views.
+// Controls the store: which view is shown, where the way back leads, and what happens when the player buys, cancels or
+// leaves. It sits at the root of the store's template, beside the components that show the views.
 //
 //     const std::optional<AwardsViewState> last = co_await manager.Open(store, user, "");     // until it has closed
 //     manager.LoadView(AwardsView::Details, award->OfferText());
@@ -30,7 +30,7 @@ public:
     Handle<AwardControllerWallet> _wallet;
     Handle<AwardControllerAccountInfo> _accountInfo;
     Handle<AwardControllerCelebration> _celebration;
-    // The first that is open closes when the player goes back.
+    // When the player goes back, the first open dialog of these is closed.
     Handle<AwardControllerDialog> _dialog, _popout;
     Handle<AwardAdditonalInfoControllerDialog> _additionalInfo;
     Handle<AwardPurchaseConfirmationControllerDialog> _confirmation;
@@ -43,15 +43,16 @@ public:
     const Ref<AwardsUserContext>& User() const noexcept { return _user; }
     Ref<AwardsImageCache> Pictures;
 
-    // Asks for a view; it is shown when the service has told what is on it. The same kind of view isn't shown anew.
+    // Requests a view, which is shown once the service has sent its content. Does nothing if that kind of view is shown
+    // already.
     void LoadView(AwardsView view, std::string id = {});
     void LoadViewCached(AwardsView view, const Ref<Award>& award); // a purchase, or what follows it
     void SectionClicked(std::string_view view, const std::string& id);
-    void NavigationClicked(AwardsView view); // with nothing behind it
+    void NavigationClicked(AwardsView view); // and forgets the views before it
     void BackButtonClicked();
     void CloseButtonClicked();
 
-    // Nothing while another purchase is on its way.
+    // Does nothing while another purchase is in progress.
     void ConfirmPurchaseAwardClicked(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account);
     Routine ConfirmCancelAwardClicked(int32_t transactionID);
     Task<Ref<AwardsAccountInfo>> UpdateAccountInfoClicked(Ref<AwardsAccountInfo> account);
@@ -70,7 +71,7 @@ private:
     Routine UpdateLoyalty();
 
     template<class T> Task<T> WhileOpen(Task<T> answer) const;
-    // The record, unless the service refused or has something to say: then a dialog shows that, and there is none.
+    // Returns the record. If the service refused or sent a message, a dialog shows that, and the result is null.
     template<class T> Task<Ref<T>> ProcessResponse(Task<UniResponse<T>> answer);
     Task<bool> Accept(int64_t code, Ref<ResponseModel> record);
     template<class T, class Page, class... More>
@@ -88,7 +89,7 @@ private:
     bool _isShowing = false, _isGoingBack = false;
     RoutineId _purchase;
     std::optional<int32_t> _givenBack; // the transaction
-    Ref<Award> _cachedAward;           // which he is about to buy, or has just bought
+    Ref<Award> _cachedAward;           // that the player is about to buy, or has just bought
     TaskCompletionSource<std::optional<AwardsViewState>> _closed;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Where the store is, why it closed, and what it says when the service refuses.
+// What the store shows, why it closed, and what it says when the service refuses.
 //
 //     const AwardsViewState state = ReadViewState("Details:1234");
 //     const AwardsDialog dialog = DialogFor(answer.Get());
@@ -30,14 +30,14 @@ enum class AwardsView : int32_t {
 };
 void Describe(DescriptionOf<AwardsView>& type);
 
-// By its name or number, in whatever case if so wished.
+// Finds a view by its name or number. `ignoresCase` applies to the name.
 std::optional<AwardsView> FindView(std::string_view name, bool ignoresCase);
 
 enum class AwardsStoreCloseReason : int32_t {
     None,                  // it is open
     Closed,                // by the player
     NetworkError,          //
-    AuthenticationRequired // he has no account and wants to buy
+    AuthenticationRequired // a player without an account wants to buy
 };
 void Describe(DescriptionOf<AwardsStoreCloseReason>& type);
 
@@ -50,7 +50,7 @@ struct AwardsViewState {
     std::string Title() const; // as players read it on the button that leads back there
 };
 
-// "Details:1234", or {"AwardsView": 14, "ID": "1234"}. What is neither leads nowhere: None.
+// "Details:1234", or {"AwardsView": 14, "ID": "1234"}. Anything else is read as AwardsView::None.
 AwardsViewState ReadViewState(std::string_view context);
 
 struct AwardsDialog {
@@ -58,7 +58,7 @@ struct AwardsDialog {
     std::string Action = Translated("Okay");
 };
 
-// For an answer that the service refused with, or null if there was none.
+// `answer` is what the service refused with, or null if there was no answer.
 AwardsDialog DialogFor(const ResponseModel* answer);
 
 } // namespace Orvenna

@@ -1,5 +1,5 @@
 #pragma once
-// The page of one award: that of the catalogue can be bought, one that the player owns may be given back.
+// The page of one award. An award from the catalogue can be bought; one that the player owns may be given back.
 #include "loyalty/network/AwardsRecords.h"
 #include "loyalty/views/StorePage.h"
 
@@ -9,7 +9,7 @@ class AwardControllerDetail : public AwardsViewController {
 public:
     static void Describe(DescriptionOf<AwardControllerDetail>& type);
     Ref<SceneObject> _awardDetailTemplate, _awardOwnedDetailTemplate;
-    Ref<SceneObject> _link, _popout; // follow the page: web pages, and texts that open in a dialog
+    Ref<SceneObject> _link, _popout; // rows below the award: links, and texts that open in a dialog
 
     void BindAwardDetailView(const Ref<AwardDetail>& award);
     void BindOwnedAwardDetailView(const Ref<AwardOwned>& award);

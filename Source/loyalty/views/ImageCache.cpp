@@ -30,7 +30,7 @@ static std::string NameFor(const std::string& url) {
     return name;
 }
 
-// The file is written whole or not at all. One that is no picture all the same is loaded anew.
+// Files are written completely or not at all. One that still isn't a picture is downloaded again.
 Task<Ref<Picture>> AwardsImageCache::Load(std::string url) const {
     if (!IsWebAddress(url)) co_return nullptr;
     const std::string path = _folder + NameFor(url);

@@ -1,5 +1,6 @@
 #pragma once
-// Pictures of awards, lanes and sections. They come over the network once in three days, and else from a folder.
+// Pictures of awards, lanes and sections. Each is downloaded at most once in three days, and otherwise read from a
+// folder.
 //
 //     Ref<AwardsImageCache> pictures = New<AwardsImageCache>(http, folder + "/ImageCache/");
 //     if (const Ref<Picture> picture = co_await pictures->Load(award->ImageURL)) image->SetPicture(picture);
@@ -13,9 +14,9 @@ class AwardsImageCache : public Object {
 public:
     static constexpr TimeSpan cValid = TimeSpan::FromDays(3);
 
-    AwardsImageCache(Ref<IQzHttpClient> http, std::string folder); // drops what is too old there
+    AwardsImageCache(Ref<IQzHttpClient> http, std::string folder); // deletes files there that are too old
 
-    Task<Ref<Picture>> Load(std::string url) const; // null if there is none, which the log says
+    Task<Ref<Picture>> Load(std::string url) const; // null if it can't be loaded
 
 private:
     const Ref<IQzHttpClient> _http;

@@ -1,5 +1,5 @@
 #pragma once
-// The pages on which the player looks around: lanes of awards, and of ways to further pages.
+// The pages for browsing: lanes of awards, and of links to further pages.
 #include "loyalty/network/AwardsRecords.h"
 #include "loyalty/views/StorePage.h"
 

@@ -33,7 +33,7 @@ void NestedScrollView::OnBeginDrag(PointerEvent& event) {
     const bool isAcross = inner._vertical ? std::abs(way.x) > std::abs(way.y) : std::abs(way.y) > std::abs(way.x);
     if (!outer || !isAcross) return;
     inner.OnEndDrag(event);
-    event.dragged = &outer->Owner(); // who hears of the rest of it
+    event.dragged = &outer->Owner(); // receives the rest of the drag
     outer->OnBeginDrag(event);
 }
 

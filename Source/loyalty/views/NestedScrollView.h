@@ -1,5 +1,6 @@
 #pragma once
-// A list inside another that moves the other way: a drag across its own way moves the outer one.
+// For a list inside another one that scrolls in the other direction: a drag across its own direction moves the outer
+// list.
 //
 //     {"type": "ScrollView", "_content": "Cells", "_vertical": false}, {"type": "NestedScrollView"}
 #include "engine/ui/ScrollView.h"
@@ -10,7 +11,7 @@ namespace Orvenna {
 class NestedScrollView : public Component, public IBeginDragHandler {
 public:
     static void Describe(DescriptionOf<NestedScrollView>& type);
-    void Created() override; // tells authors of lists that don't fit together
+    void Created() override; // warns of lists that don't fit together
     void OnBeginDrag(PointerEvent& event) override;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// What is the player's own: the awards that he has, his account, and the moment after a purchase.
+// The player's own pages: the awards owned so far, the account, and the celebration of a purchase.
 #include "loyalty/network/AwardsRecords.h"
 #include "loyalty/store/ViewState.h"
 #include "loyalty/views/StorePage.h"
@@ -27,7 +27,7 @@ public:
     void BindAccountInfo(const Ref<AwardsAccountInfo>& account);
 };
 
-// The form of that page: first it shows the account, then the player may write.
+// The form on the account page. It shows the account until the player chooses to edit it.
 class AwardsSettingsView : public Component {
 public:
     static void Describe(DescriptionOf<AwardsSettingsView>& type);

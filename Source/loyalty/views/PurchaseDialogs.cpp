@@ -40,7 +40,7 @@ void AwardPurchaseConfirmationControllerDialog::Disabled() {
 Routine AwardPurchaseConfirmationControllerDialog::AwardFinalizePurchaseClicked() {
     AwardsStoreViewManager& store = *Owner().GetAbove<AwardsStoreViewManager>();
     if (_award->RequiredInfo && _award->RequiredInfo->InfoRequired())
-        co_await store._additionalInfo->Ask(_award, _account); // buys by itself, or not
+        co_await store._additionalInfo->Ask(_award, _account); // buys the award itself, unless it is dismissed
     else
         store.ConfirmPurchaseAwardClicked(_award, _account);
     Close();
@@ -61,7 +61,7 @@ Task<> AwardAdditonalInfoControllerDialog::Ask(const Ref<Award>& award, const Re
     return closed;
 }
 
-// The first line that is still empty, without which the award reaches nobody.
+// The first required line that is still empty. Without it the award can't be delivered.
 AccountInput* AwardAdditonalInfoControllerDialog::FindMissing() const {
     for (AccountInput* input : Owner().GetAllBelow<AccountInput>()) {
         const bool isNeeded = input->_edits == "Email" || input->_edits == "Address" || input->_edits == "City";

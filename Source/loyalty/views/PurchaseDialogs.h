@@ -1,5 +1,5 @@
 #pragma once
-// The way to an award: the player agrees to the terms, tells what the award needs to know, and buys.
+// The steps to buy an award: the player accepts the terms, enters the details that the award requires, and buys.
 //
 //     confirmation->Ask(award, account);
 #include "engine/ui/Toggle.h"
@@ -31,7 +31,7 @@ private:
 class AwardAdditonalInfoControllerDialog : public StoreDialog {
 public:
     static void Describe(DescriptionOf<AwardAdditonalInfoControllerDialog>& type);
-    Handle<SceneObject> _emailPanel, _addressPanel; // those that the award needs are seen
+    Handle<SceneObject> _emailPanel, _addressPanel; // only those that the award needs are shown
 
     Task<> Ask(const Ref<Award>& award, const Ref<AwardsAccountInfo>& account);
     void Created() override;

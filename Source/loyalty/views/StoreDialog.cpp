@@ -21,7 +21,7 @@ bool StoreDialog::HandleBackButtonPressed() {
     return true;
 }
 
-// If it is open already, who waited for it waits for what it shows now.
+// If it is open already, its earlier callers wait until the new content is closed, too.
 Task<> StoreDialog::Open() {
     if (!_closed) _closed.emplace();
     Owner().SetActive(true);

@@ -1,5 +1,5 @@
 #pragma once
-// Dialogs of the store. Each stands ready, switched off, in the store's template.
+// Dialogs of the store. The store's template contains each of them, inactive until it opens.
 //
 //     co_await dialog->Display({"Sold Out", "Try back later."});       // until it has closed
 #include "engine/ui/Label.h"

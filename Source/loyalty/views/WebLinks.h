@@ -1,5 +1,5 @@
 #pragma once
-// Addresses in what the loyalty service says. They open in the player's browser; nothing but web pages does.
+// Links in the loyalty service's texts. They open in the player's browser, but only if they lead to a web page.
 //
 //     label->_text = FormatLinks("See www.example.com");      // the address can be tapped: InlineLinkDetection
 //     OpenURL(link->URL);
@@ -12,10 +12,10 @@ bool IsWebAddress(std::string_view text); // http or https
 
 void OpenURL(const std::string& url);
 
-// Each address in the text as a link, but for those that stand in marks already.
+// Turns each address in the message into a link, except for those that are inside tags already.
 std::string FormatLinks(const std::string& message);
 
-// Stands beside a Label.
+// Opens the links of the Label beside it.
 class InlineLinkDetection : public Component, public IPointerClickHandler {
 public:
     static void Describe(DescriptionOf<InlineLinkDetection>& type);
