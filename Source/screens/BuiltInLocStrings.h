@@ -1,10 +1,10 @@
 #pragma once
-// What the client says before it has any content: buttons, and what went wrong on the way into the game.
+// The texts that the client needs before it has loaded any content: buttons, and errors on the way into the game.
 //
 //     box.ButtonText = TextOf(BuiltInLocStrings::RETRY);
 //
 //     LocalizedString::LoadLocFromCSV(french);
-//     BuiltInLocStrings::SynchronizeStrings();           // from here on they are in French, as far as that has them
+//     BuiltInLocStrings::SynchronizeStrings();           // from now on they are in French, if the table has them
 #include "core/localization/LocalizedString.h"
 
 // DO(name, English text)

@@ -1,11 +1,11 @@
 #pragma once
-// The client's screens use the engine's names as they are: SceneObject, Component, Handle, Image.
+// The client's screens use the engine's names unqualified: SceneObject, Component, Handle, Image.
 #include "content/Names.h"
 #include "engine/frame/World.h"
 
 namespace Brackwen::Client {
 
 using namespace Engine;
-using Engine::Ease; // not the class of which it is a part
+using Engine::Ease; // the type, not the namespace Core::Math::Ease
 
 } // namespace Brackwen::Client

@@ -1,6 +1,6 @@
 #pragma once
-// How this client is put together, from the configuration and what the player's device remembers; and the names under
-// which the client's features remember their own.
+// How this client is set up, according to the configuration and the device's preferences; and the keys under which the
+// client's features store their own preferences.
 //
 //     config->ConnectionMode == SessionConnectionMode::Offline
 //     preferences->GetInt(EnginePrefsDrivenConfig::cHasAcceptedTermsOfService_PrefKey)
@@ -19,7 +19,8 @@ class EnginePrefsDrivenConfig final : public Object {
 public:
     EnginePrefsDrivenConfig(const QzConfig& config, Preferences& preferences);
 
-    // What the configuration forces, or else what was chosen on this device with this version of the game.
+    // Returns the mode that the configuration forces, or else the one chosen on this device with this version of the
+    // game.
     static SessionConnectionMode SelectConnectionMode(const QzConfig& config, Preferences& preferences);
 
     const bool EnableTelemetryLogging, EnableRemoteTelemetryLogging;
@@ -50,7 +51,7 @@ public:
     static constexpr const char* cLastZidorRoomSelected_PrefKey = "last_zidor_room_selected_";
     static constexpr const char* cRoomSelectionSavedThisSession_PrefKey = "room_selection_saved_this_session";
     static constexpr const char* cLastSavedSessionTime_PrefKey = "last_saved_session_time"; // ticks, as text
-    static constexpr const char* cTabletMode_PrefKeyEnd = "_tabletMode";   // behind the game's "bundleIdentifier"
+    static constexpr const char* cTabletMode_PrefKeyEnd = "_tabletMode";   // follows the game's "bundleIdentifier"
     static constexpr const char* cVibration_PrefKeyEnd = "_vibrationMode"; // this, too
     static constexpr const char* cZidorGameFailedToStart_PrefKey = "zidor_game_failed_to_start_match";
     static constexpr const char* HasSeenNewSeasonTooltip = "has_seen_new_season_tooltip";

@@ -1,14 +1,15 @@
 #pragma once
-// What a folder brings to the client: the components that templates find by name, and its services.
+// What a source folder adds to the client: the components that templates find by name, and its services.
 //
 //     Feature StoreFeature() {
 //         return {.Components = {&TypeOf<StorePanel>()},
 //                 .Install = [](Container& services) { services.AddSingle<Store, IStore>(); }};
 //     }
 //
-// What has to run from the start of the client, whether anybody asks for it or not, is a system: `Start` registers it.
+// Anything that has to run from the start of the client, even if nothing asks for it, is a system: `Start` registers
+// it.
 //
-// client/boot/Features.h lists them.
+// client/boot/Features.h lists all features.
 #include "core/injection/Container.h"
 #include "runtime/types/Type.h"
 #include "screens/EngineNames.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Ends the game, from wherever the player wants that.
+// Ends the game when the player wants to leave, on any screen.
 //
 //     services->Resolve<GameClientServices>()->Quit();       // at the end of the frame
 #include "engine/device/Preferences.h"

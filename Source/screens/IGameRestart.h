@@ -1,5 +1,5 @@
 #pragma once
-// Makes the client anew, with all that stands and waits in it.
+// Restarts the client: everything in it is shut down and created anew.
 //
 //     services->Resolve<IGameRestart>()->RestartApp();          // from the end of this frame on everything is new
 
@@ -9,8 +9,8 @@ class IGameRestart {
 public:
     virtual ~IGameRestart() = default;
     virtual void RestartApp() = 0;
-    // Where what the player sees can't go on: what still waits to be sent to the server comes from a state that is
-    // lost, and is dropped first.
+    // For a game state that can't be used any longer: the commands that still wait to be sent to the server are based
+    // on it, so they are dropped first.
     virtual void RestartAppDueToBadGameState() = 0;
 };
 

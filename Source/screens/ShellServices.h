@@ -1,6 +1,6 @@
 #pragma once
-// What the shell asks of other parts of the client. Each is a service of the container; where there is none, the shell
-// does without.
+// What the shell needs from other parts of the client. Each is a service of the container; if one is missing, the shell
+// does without it.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 #include "runtime/time/DateTime.h"
@@ -14,7 +14,7 @@ class TelemetryEvent;
 
 namespace Brackwen::Client {
 
-// Hears how the client fares.
+// Receives reports on how well the client runs.
 class IClientTelemetry {
 public:
     using Fields = std::map<std::string, std::string>;
@@ -31,7 +31,7 @@ public:
     virtual void Flush() = 0;
 };
 
-// Keeps what leads to a crash: values by name, and a log.
+// Records what led to a crash: values by name, and a log.
 class ICrashReporter {
 public:
     virtual ~ICrashReporter() = default;

@@ -30,7 +30,7 @@ std::string AssetCacheManager::PathIn(AssetCacheKey key, const std::string& path
     return isFromTop || cache->root.empty() ? clean : cache->root + "/" + clean;
 }
 
-// What the loader knows, and how to get from it to what was asked for.
+// The loader doesn't load components: it loads the template, and the component is taken from that.
 static bool IsInTemplate(const Type& type) { return type.IsA(TypeOf<Component>()); }
 static const Type& LoadedType(const Type& type) { return IsInTemplate(type) ? TypeOf<SceneObject>() : type; }
 static Ref<Object> PartOf(const Ref<Object>& asset, const Type& type) {

@@ -1,20 +1,20 @@
 #pragma once
-// Loads assets for those who want more than what lies at a path: from a folder of their own, with something in place of
-// what is missing, in good time, or right into the object that shows it.
+// Loads assets for callers that need more than the asset at a path: a folder for each kind, a substitute for missing
+// assets, a time-out, or an asset that goes right into the object that shows it.
 //
 //     const auto assets = New<AssetCacheManager>(loader, clock);
 //     assets->CreateCache(AssetCacheKey::UISprite, "UI", "Icons/none");
 //     assets->Load<Picture>("Icons/star", listener, show, AssetCacheKey::UISprite);            // "UI/Icons/star"
-//     assets->Load<Picture>("/rooms/harbour", listener, show, AssetCacheKey::UISprite);        // from the top
+//     assets->Load<Picture>("/rooms/harbour", listener, show, AssetCacheKey::UISprite);        // from the root
 //
 //     assets->CreateMissingHandler<Picture>([star](auto use) { use(star); });
-//     const Ref<Picture> icon = co_await assets->LoadAsync<Picture>("Icons/star");             // may be empty
+//     const Ref<Picture> icon = co_await assets->LoadAsync<Picture>("Icons/star");             // may be null
 //
 //     assets->CreateAssetHandler<Picture, Image>([](const Ref<Picture>& icon, Image& image) { image._sprite = icon; });
 //     assets->LoadInto<Picture>("Icons/star", image);
 //
-// Loaded assets are kept by the loader, so that each is loaded once. A component comes from the template that has it.
-// The game's screens do with the loader alone: no program has one of these.
+// The loader keeps loaded assets, so that each is loaded once. If T is a component, it is taken from the template at
+// the path. The game's screens only need the loader: no program creates an AssetCacheManager.
 #include "runtime/collections/Dictionary.h"
 #include "runtime/tasks/Task.h"
 #include "runtime/time/Clock.h"
@@ -23,7 +23,7 @@
 
 namespace Brackwen::Client {
 
-enum class AssetCacheKey : int32_t { None, UISprite }; // none: paths count from the top
+enum class AssetCacheKey : int32_t { None, UISprite }; // none: paths start at the root
 
 class AssetCacheManager final : public Object {
 public:
@@ -34,12 +34,12 @@ public:
 
     std::optional<TimeSpan> DefaultAsyncTimeout;
 
-    // The default stands for an empty path, and is one below the top.
+    // `defaultPath` replaces an empty path. It starts at the root, not in the cache's folder.
     void CreateCache(AssetCacheKey key, std::string_view root, std::string_view defaultPath = {});
     template<class T> void CreateMissingHandler(std::function<void(Use use)> find) {
         _missing[&TypeOf<T>()] = std::move(find);
     }
-    // Of several that fit an object, the one of its own class counts, or of the nearest base.
+    // If several handlers fit an object, the one for its own class is used, or else the one for its nearest base.
     template<class T, class Target>
     void CreateAssetHandler(std::function<void(const Ref<T>& asset, Target& object)> show) {
         _handlers[{&TypeOf<T>(), &TypeOf<Target>()}] = [show = std::move(show)](const Ref<Object>& asset,
@@ -63,7 +63,7 @@ public:
             if (const Ref<Object> shown = object.Lock()) Handle(TypeOf<T>(), asset, *shown);
         });
     }
-    // What takes longer than the time-out is still loaded, for the next who asks.
+    // Returns null after the time-out. The asset is still loaded then, for the next caller.
     template<class T>
     Task<Ref<T>> LoadAsync(std::string path, AssetCacheKey key = AssetCacheKey::None,
                            std::optional<TimeSpan> timeout = {}) {
@@ -82,7 +82,7 @@ private:
         int32_t GetHashCode() const { return HashOf(asset) * 31 + HashOf(object); }
     };
 
-    std::string PathIn(AssetCacheKey key, const std::string& path) const; // empty for one that leads nowhere
+    std::string PathIn(AssetCacheKey key, const std::string& path) const; // empty if there is nothing to load
     Ref<Object> LoadImmediate(const Type& type, const std::string& path, AssetCacheKey key);
     void Load(const Type& type, const std::string& path, AssetCacheKey key, const Ref<Object>& listener, Use use);
     Task<Ref<Object>> LoadAsync(const Type& type, std::string path, AssetCacheKey key, std::optional<TimeSpan> timeout);

@@ -133,7 +133,7 @@ Task<> AssetManager::BringAsset(std::string asset) {
         } else if (const auto entry = GetBundleEntryByAssetName(asset); entry && !AssetOverrides.Contains(asset)) {
             co_await LoadAssetBundle(entry->name);
         }
-    } catch (const Exception&) { // which is in the log
+    } catch (const Exception&) { // which has been logged
     }
 }
 
@@ -184,7 +184,7 @@ static std::vector<Ref<BundleEntry>> BundlesOf(const AssetManifest& manifest) {
     return bundles;
 }
 
-// The builtin ones come last: they have the last word.
+// The builtin ones come last, so that they take precedence.
 std::vector<Ref<BundleEntry>> AssetManager::AllBundles() const {
     std::vector<Ref<AssetManifest>> manifests;
     for (const auto& [name, manifest] : RemoteManifest) manifests.insert(manifests.begin(), manifest);
@@ -212,7 +212,8 @@ void AssetManager::ProvideAssets() {
         for (const std::string& asset : entry->assets) provide(entry, asset);
 }
 
-// Keeps those who unpack from filling the memory together. One bundle may be larger than the limit.
+// Limits how much memory the bundles that are being unpacked take together. A single bundle may be larger than the
+// limit.
 class LoadingSlot {
 public:
     LoadingSlot(int64_t& loadingBytes, int64_t size) : _loadingBytes(loadingBytes), _size(size) {}
@@ -255,7 +256,7 @@ Ref<AssetBundle> AssetManager::OpenFile(const BundleEntry& entry) {
         const auto bundle = New<AssetBundle>(entry.name, path);
         known = bundle;
         return bundle;
-    } catch (const FormatException&) { // it was damaged on the device: who asks again gets a new one
+    } catch (const FormatException&) { // it is damaged: the next request fetches a new one
         std::error_code ignored;
         std::filesystem::remove(path, ignored);
         throw;
@@ -296,7 +297,7 @@ Task<Ref<DataAsset>> AssetManager::LoadData(std::string nameOrAddress, int64_t m
         co_return New<DataAsset>(ReadBinaryFile(Files->GetCachePath(*entry, true)));
     }
     if (nameOrAddress.starts_with(cFile)) co_return New<DataAsset>(ReadBinaryFile(nameOrAddress.substr(cFile.size())));
-    const Ref<AssetManager> self = RefTo(this); // has the places, one of which is given back at the end
+    const Ref<AssetManager> self = RefTo(this); // keeps _webFiles alive until the place is given back
     const Places::Place place = co_await _webFiles.Take();
     for (int32_t retries = 2;; --retries) try {
             const auto reply = co_await _services.Http->StartRequest({.Url = nameOrAddress, .MaxSize = maxSize});

@@ -1,5 +1,5 @@
 #pragma once
-// Assets that don't come with the game: what there is to download, and what of it is on the device.
+// Assets that don't come with the game: which ones can be downloaded, and which of them are on the device.
 //
 //     const auto assets = New<AssetManager>(AssetManager::Services{…});
 //     assets->AssetUrlBase = "https://cdn.example.com/assets/";
@@ -10,10 +10,10 @@
 //     Show(templates.Get("UI/Harbour"));                                   // which is in it
 //     const Ref<DataAsset> rules = co_await assets->LoadData("rules");
 //
-// What the bundles on the device have takes the place of what came with the game under the same name, unless the game
-// insists on its own (AssetOverrides). In bundles the names of sounds and animations begin with their folder, as in
-// "sounds/harbour/Play_gulls" and "animations/Harbour/Wave"; those of templates and pictures have none. Packages may
-// have files of sounds: "sounds/harbour/Play_gulls.ogg". It is a service of the container.
+// Assets in the bundles on the device replace those of the same name that came with the game, except for the names in
+// AssetOverrides. In bundles the names of sounds and animations begin with their folder, as in
+// "sounds/harbour/Play_gulls" and "animations/Harbour/Wave"; those of templates and pictures don't. Packages may have
+// sound files: "sounds/harbour/Play_gulls.ogg". It is a service of the container.
 #include "screens/assets/DataAsset.h"
 #include "screens/assets/Pref.h"
 #include "screens/assets/StreamingAssets.h"
@@ -29,7 +29,7 @@ class Templates;
 
 namespace Brackwen::Client {
 
-// The one that was asked for, and those it depends on.
+// The requested bundle, and those that it depends on.
 using OpenBundles = std::vector<Ref<AssetBundle>>;
 
 class AssetManager final : public Object {
@@ -39,16 +39,16 @@ public:
         Ref<Engine::IQzHttpClient> Http;
         std::string PlayerFolder;
         std::string BuiltinFolder;              // bundles that come with the game, and their manifest
-        Engine::Templates* Templates = nullptr; // where screens look for theirs; may be missing
+        Engine::Templates* Templates = nullptr; // where screens look for their templates; may be null
         Engine::Assets* Media = nullptr;        // pictures and sounds
         Engine::AnimationFiles* Animations = nullptr;
-        Ref<Engine::Preferences> Preferences = {}; // may be missing
+        Ref<Engine::Preferences> Preferences = {}; // may be null
     };
     explicit AssetManager(Services services);
 
     static constexpr int64_t MaxLoadingBytes = 8 << 20; // of bundles that are unpacked at the same time
     static constexpr int64_t MaxPictureBytes = 2 << 20; // of one from the web
-    static constexpr int MaxPictureSide = 1024;         // of the same: few bytes may be very many pixels
+    static constexpr int MaxPictureSide = 1024;         // of the same, because a small file may hold very many pixels
     static constexpr int32_t MaxWebFiles = 4;           // that LoadData fetches at the same time
     static constexpr TimeSpan TimeOutDownload = TimeSpan::FromSeconds(120);
     static constexpr std::string_view cSounds = "sounds/", cAnimations = "animations/"; // folders in names
@@ -59,40 +59,40 @@ public:
 
     bool DisableAssetBundles = false; // the game then has all it needs
     std::string AssetUrlBase;
-    Ref<AssetManifest> BuiltinManifest; // may be missing
+    Ref<AssetManifest> BuiltinManifest; // may be null
     Dictionary<std::string, Ref<AssetManifest>> RemoteManifest;
     HashSet<std::string> AssetOverrides; // names that always mean the game's own: "asset_overrides" in config.json
-    // From now on screens find what is in the bundles of these manifests, as soon as it is on the device.
+    // From now on screens find the assets in these manifests' bundles, as soon as those are on the device.
     void ProvideAssets();
 
-    static bool IsInWeb(std::string_view asset); // it is an address, and no name
+    static bool IsInWeb(std::string_view asset); // it is an address, not a name
     bool IsBuiltinAsset(std::string_view hash) const;
     std::string AssetUrlForHash(const std::string& hash) const;
 
-    // In the builtin manifest, and then in the remote ones.
+    // These search the builtin manifest, and then the remote ones.
     Ref<BundleEntry> GetBundleEntryByName(std::string_view bundle) const;
     Ref<BundleEntry> GetBundleEntryByAssetName(std::string_view asset) const;
     std::vector<Ref<BundleEntry>> WithDependencies(std::vector<Ref<BundleEntry>> bundles) const; // each once
     bool BundleDownloaded(const BundleEntry& bundle) const; // and all that it needs
 
-    // IOException if there is none, or it can't be had. Of what it depends on, it does without what is missing.
+    // Throws IOException if there is no such bundle, or it can't be downloaded. Missing dependencies are left out.
     Task<OpenBundles> LoadAssetBundle(std::string name);
-    // These never fail: what can't be had is in the log.
+    // These never fail: what can't be downloaded is logged.
     Task<> BringAsset(std::string asset); // the bundle that has it, or the picture from the web, by its address
-    Task<> BringSounds(std::string bank); // whatever has some of a folder below "sounds"
-    // These hold up the thread, for TimeOutDownload at most.
+    Task<> BringSounds(std::string bank); // everything that has sounds of this folder below "sounds"
+    // These block the thread, for TimeOutDownload at most.
     Ref<AssetBundle> LoadImmediate(const BundleEntry& bundle);
     void FetchImmediate(const DownloadEntry& entry); // so that it is ready to be unpacked
-    // The file of that bundle as it is, or what an address leads to.
+    // Returns the file of the bundle with that name as it is, or the file at an address.
     Task<Ref<DataAsset>> LoadData(std::string nameOrAddress, int64_t maxSize = INT64_MAX);
 
     void CleanupCacheFromManifest(); // deletes what no manifest needs
     // What is wrong with the bundles on the device: a sentence for each fault.
     std::vector<std::string> Validate(const AssetManifest& manifest) const;
 
-    // What was asked for, and when for the first time: "UI/Harbour - 1520" in milliseconds, a line each. It is written
-    // while the device's preference "QzAssetManagerEnableContentLog" is on. With "QzAssetManagerEnableLog" each request
-    // goes to the game's log.
+    // The requested assets, and when each was first requested: "UI/Harbour - 1520" in milliseconds, one per line. They
+    // are recorded while the device's preference "QzAssetManagerEnableContentLog" is on. With
+    // "QzAssetManagerEnableLog", each request is also written to the game's log.
     void NoteRequest(const std::string& asset);
     std::string GetContentRequestLog() const;
     void ClearContentRequestLog() { _firstRequests.Clear(); }

@@ -1,12 +1,12 @@
 #pragma once
-// Files that the game asks for by a key, such as its sounds: some are installed with it, others come in packages. Where
-// both have one, the package's counts.
+// Files that the game loads by key, such as its sounds. Some are installed with it, others come in packages; if both
+// have a file, the one in the package is used.
 //
 //     const auto files = New<ContentFiles>(assets, StreamingAssets(folder));
-//     if (const auto bank = files->LoadFileData("town.bank")) Play(*bank);             // holds up the thread
+//     if (const auto bank = files->LoadFileData("town.bank")) Play(*bank);             // blocks the thread
 //     if (Task<Bytes> bank = files->LoadFileDataAsync("town.bank")) Play(co_await bank);
 //
-// Which files there are is settled when the first one is asked for.
+// The list of files is made when the first one is requested, and stays the same from then on.
 #include "screens/assets/AssetManager.h"
 
 namespace Brackwen::Client {
@@ -18,10 +18,10 @@ public:
     ContentFiles(Ref<AssetManager> assets, StreamingAssets installed)
         : _assets(std::move(assets)), _installed(std::move(installed)) {}
 
-    std::optional<Bytes> LoadFileData(std::string_view key); // nothing for a key that nobody has
-    Task<Bytes> LoadFileDataAsync(std::string_view key);     // no task for one
+    std::optional<Bytes> LoadFileData(std::string_view key); // empty for an unknown key
+    Task<Bytes> LoadFileDataAsync(std::string_view key);     // null for an unknown key
 
-    // Copies what is installed to where files of packages go, but for what packages bring themselves.
+    // Copies the installed files to where files from packages go, except for those that packages contain.
     Task<> SaveStreamingFilesToData();
 
 private:

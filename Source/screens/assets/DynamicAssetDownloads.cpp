@@ -33,7 +33,7 @@ void DynamicAssetDownloadRequest::StartDownloading() {
     for (const Ref<BundleEntry>& bundle : _bundles) DeferredClient::ForgetTask(Load(bundle->name, _run));
 }
 
-// What a run before this one still brings isn't counted.
+// Bundles that an earlier run still loads aren't counted.
 Task<> DynamicAssetDownloadRequest::Load(std::string bundle, int32_t run) {
     const Task<OpenBundles> loading = _assets->LoadAssetBundle(bundle);
     co_await loading.End();
@@ -64,7 +64,7 @@ Bundles DynamicAssetDownloadManager::WithoutLocal(Bundles bundles) const {
 }
 
 Ref<DynamicAssetDownloadRequest> DynamicAssetDownloadManager::FindOrCreateDynamicDownloadRequest(const Names& assets) {
-    // What has come in the background since a request was made isn't asked for again.
+    // Bundles that have arrived in the background since a request was made aren't requested again.
     const Bundles missing = WithoutLocal(_assets->WithDependencies(GetBundlesForTemplates(assets)));
     if (missing.empty()) return New<Request>(_assets, missing);
     std::erase_if(_requests,

@@ -7,8 +7,7 @@
 //     room->Changed.Add({this, &Card::ShowDownload});       // its State and its Progress
 //     room->StartDownloading();                             // again, if it failed
 //
-// Rooms that need the same bundles share a request for as long as it isn't finished, and all their cards hear of it.
-// The manager is a service of the container.
+// Rooms that need the same bundles share a request until it is finished, and all their cards are told about it.
 #include "core/weak/WeakEvent.h"
 #include "screens/assets/AssetManager.h"
 
@@ -23,7 +22,7 @@ public:
         : _assets(std::move(assets)), _bundles(std::move(bundles)) {}
 
     RequestState State() const noexcept { return _state; }
-    // Something is missing, and nobody fetches it.
+    // Whether something is missing and isn't being downloaded.
     bool NeedsDownload() const noexcept {
         return !_bundles.empty() && (_state == RequestState::Created || _state == RequestState::Error);
     }
@@ -54,8 +53,8 @@ public:
 
     Ref<Request> FindOrCreateDynamicDownloadRequest(const Names& assets);
     bool DownloadsNeeded(const Names& assets) const;
-    int64_t GetAssetBundleDownloadSize(const Names& assets) const; // with what is on the device already
-    // Also if no bundle has any of them.
+    int64_t GetAssetBundleDownloadSize(const Names& assets) const; // including what is already on the device
+    // True also if no bundle has any of them.
     bool FinishedToDownloadBundlesForTemplates(const Names& assets) const;
 
 private:

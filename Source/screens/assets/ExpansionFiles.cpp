@@ -26,7 +26,7 @@ static std::vector<std::string> Find(const ExpansionFiles& files) {
     return found;
 }
 
-// What the cache lacks, and takes from one file after the other.
+// Knows what the cache lacks, and adds it from one file after the other.
 class ExpansionReader {
 public:
     explicit ExpansionReader(const AssetManager& assets) : _files(assets.Files) {
@@ -45,7 +45,7 @@ public:
         }
     }
 
-    // A package of which nothing is missing any more is complete.
+    // A package is complete once none of its files is missing.
     void MarkPackages() const {
         for (const auto& [hash, package] : _packages)
             if (std::ranges::none_of(package->files,
@@ -65,7 +65,7 @@ private:
             _savedBytes += static_cast<int64_t>(content.size());
             _bundles.Remove(hash);
         }
-        for (auto count = reader.Read<int32_t>(); count > 0; --count) reader.ReadText(); // the files say it themselves
+        for (auto count = reader.Read<int32_t>(); count > 0; --count) reader.ReadText(); // the files below are enough
         for (auto count = reader.Read<int32_t>(); count > 0; --count) {
             const std::string file = reader.ReadText();
             const auto content = ReadContent(reader);

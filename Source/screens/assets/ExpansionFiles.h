@@ -1,18 +1,18 @@
 #pragma once
-// Downloads that a store has brought along with the game, in files of its own ("*<package>.obb"): what of them is
-// missing in the cache is taken from there, and needn't be fetched.
+// Downloads that a store has delivered with the game, in files of its own ("*<package>.obb"). What is missing in the
+// cache is taken from them, and needn't be downloaded.
 //
 //     co_await SaveContentFromExpansionFile(assets, {.folder = obbFolder, .package = "com.example.bingo"}, showPart);
 //
-// The file: the bundles (a count; then of each its hash, its size and its content), the hashes of packages (a count
-// first), and the files of those packages (a count; then of each its path, its size and its content). One that can't be
-// read is passed over; an IOException means that there is no room for what it has.
+// The format: the bundles (a count, then the hash, size and content of each), the hashes of packages (after their
+// count), and the files of those packages (a count, then the path, size and content of each). A file that can't be read
+// is skipped. An IOException means that there is no room for its content.
 #include "screens/assets/AssetManager.h"
 
 namespace Brackwen::Client {
 
 struct ExpansionFiles {
-    std::string folder; // empty where stores bring none
+    std::string folder; // empty if the store has none
     std::string package;
 };
 

@@ -13,7 +13,7 @@ class GearUtils final : public Object {
 public:
     using Room = ProtoRef<Sim::Proto::ProtoZidorRoom>;
 
-    // Without downloads all is on the device.
+    // Without `downloads`, everything counts as being on the device.
     explicit GearUtils(Ref<DynamicAssetDownloadManager> downloads = {}) : _downloads(std::move(downloads)) {}
 
     static std::vector<std::string> FindAssetsForElements(const ZidorRoomSceneElements& elements);
@@ -25,7 +25,7 @@ public:
 
 private:
     const Ref<DynamicAssetDownloadManager> _downloads;
-    std::vector<Room> _downloaded; // found once, for good
+    std::vector<Room> _downloaded; // what was found once stays
 };
 
 } // namespace Brackwen::Client

@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 
 static std::string NameOf(const std::string& path) { return path.substr(path.starts_with('/') ? 1 : 0); }
 
-// As bundles have it.
+// The name that the asset has in bundles.
 static std::string FullNameOf(const Type& type, const std::string& path) {
     const std::string_view folder = &type == &TypeOf<Sound>()  ? AssetManager::cSounds
                                     : &type == &TypeOf<Clip>() ? AssetManager::cAnimations
@@ -36,7 +36,7 @@ Ref<Object> ShippedAssetLoader::Load(const Type& type, const std::string& path) 
     }
     if (&type == &TypeOf<Sound>()) return _files.TrySound(name);
     if (&type == &TypeOf<Clip>()) return LoadClip(_templates.Fields, name);
-    // Templates are only copied, but whoever holds one may hold any object.
+    // Callers only copy templates, but a Ref<Object> can't be const.
     return _templates.Has(name) ? RefTo<Object>(const_cast<SceneObject*>(&_templates.Get(name))) : nullptr;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Gives screens the templates, pictures, sounds, animations and texts that come with the game.
+// Loads the templates, pictures, sounds, animations and texts that come with the game, for its screens.
 //
 //     services.AddInstance<IAssetLoader>(New<ShippedAssetLoader>(templates, files, world.MainThread));
 //     loader->Load<SceneObject>("/UI/Lobby");            // Data/screens/UI/Lobby.json
@@ -8,7 +8,7 @@
 //     loader->Load<Clip>("City/Wave");                   // Data/animations/City/Wave.json
 //     loader->Load<DataAsset>("texts/rules.txt");        // Data/texts/rules.txt
 //
-// What isn't there is null. What is loaded in the background is there in a later frame, or when Bring has brought it.
+// Missing assets are null. A background load calls back in a later frame, or when Bring has fetched the asset.
 #include "engine/assets/Assets.h"
 #include "engine/templates/Templates.h"
 #include "screens/EngineNames.h"

@@ -4,7 +4,7 @@
 //     const StreamingAssets files("Data/streaming");
 //     std::vector<uint8_t> content = files.LoadStreamingAssetBytes("protoData_app.bytes");
 //
-// What can't be read raises an IOException.
+// Throws IOException if a file can't be read.
 #include "screens/assets/DataAsset.h"
 
 namespace Brackwen::Client {

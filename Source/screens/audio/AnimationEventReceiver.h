@@ -1,11 +1,12 @@
 #pragma once
-// Takes what the clips of a character call, and tells whoever made the character. Each hears the character's object
-// first.
+// Receives the calls that a character's clips make, and passes them on to the listeners, with the character's object as
+// the first argument.
 //
 //     {"type": "AnimationEventReceiver"}                    // clips call PlaySound, Footstep, ImpactEvent …
 //     receiver->soundEvent.Add(WeakDelegate(this, &Character::OnSound));
 //
-// An AudioEventLibrary says which sound a character makes of those that all have: "damage", "impact" and so on.
+// An AudioEventLibrary says which sounds a character makes for "damage", "impact" and the others that all characters
+// have.
 #include "screens/EngineNames.h"
 #include "screens/binding/EventList.h"
 
@@ -20,7 +21,7 @@ public:
 
     EventList<SceneObject&, const std::string&> genericEvent, soundEvent;
     EventList<SceneObject&, ImpactType, int32_t> impactEvent;       // with their count
-    EventList<SceneObject&, const std::string&> grabBowstringEvent; // by the joint of that name
+    EventList<SceneObject&, const std::string&> grabBowstringEvent; // with the name of the joint
     EventList<SceneObject&> releaseBowstringEvent;
 
     void AnimationEvent(const std::string& name) { genericEvent.Raise(Owner(), name); }

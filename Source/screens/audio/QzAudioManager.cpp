@@ -93,7 +93,7 @@ void QzAudioManager::Complete(const std::string& name, const std::string& folder
     if (!failure.empty())
         QzLogger::LogWarning("QzAudioManager", "Loading sound bank {0} return non-success code: {1}", name, failure);
     Bank* bank = _banks.Find(name);
-    if (!bank) return _events->UnloadBank(folder); // nobody wants it any more
+    if (!bank) return _events->UnloadBank(folder); // it isn't needed any more
     bank->state = failure.empty() ? LoadState::Loaded : LoadState::Failed;
     for (const auto& tell : std::exchange(bank->finishedLoading, {})) tell(failure.empty());
 }
@@ -105,7 +105,7 @@ void QzAudioManager::UnloadBank(const std::string& given) {
     const Bank unloaded = std::move(*bank);
     _banks.Remove(name);
     _events->UnloadBank(unloaded.folder);
-    for (const auto& tell : unloaded.finishedLoading) tell(false); // somebody may wait for it
+    for (const auto& tell : unloaded.finishedLoading) tell(false); // a caller may be waiting for it
 }
 
 void QzAudioManager::UnloadAllBanks() {

@@ -1,5 +1,5 @@
 #pragma once
-// What the game lets be heard: sounds by the names of their events, and the music and ambience that go on behind them.
+// Plays the game's sounds by the names of their events, and the music and ambience in the background.
 //
 //     audio->PostEvent("Play_ui_button_click");
 //     audio->PostEvent("Play_ui_new_number", &tray, [](uint32_t playing) { … });    // once it has ended
@@ -7,7 +7,7 @@
 //     audio->LoadBank("bingo"), audio->UnloadBank("bingo");       // as often as it was loaded
 //     audio->MuteAll(true);
 //
-// It is a service of the container. Values and switches without an object are those of the whole game.
+// It is a service of the container. Parameters and switches without an object apply to the whole game.
 #include "content/Names.h"
 #include "engine/scene/SceneObject.h"
 #include "runtime/collections/Dictionary.h"
@@ -26,7 +26,7 @@ public:
 
     explicit QzAudioManager(Ref<Engine::AudioEvents> events) : _events(std::move(events)) {}
 
-    // 0, and no call, for a name that no loaded bank knows.
+    // Returns 0, and never calls `ended`, if no loaded bank knows the name.
     uint32_t PostEvent(const std::string& name, const SceneObject* source = nullptr, Ended ended = nullptr);
     uint32_t PostEvent(const std::string& name, float volume, float pitch, const SceneObject* source = nullptr,
                        Ended ended = nullptr);
@@ -36,14 +36,14 @@ public:
     }
     void StopPlayingID(uint32_t playing, int32_t fadeMilliseconds = 0);
     void StopAll();
-    void Cleanup(); // silence, and no banks
+    void Cleanup(); // stops all sounds, and unloads all banks
 
     // Fetches a bank that may not be on the device yet, before it is loaded in the background; never fails. May be
-    // missing.
+    // empty.
     std::function<Task<>(std::string bank)> Bring;
 
-    // Banks are the sounds that belong together; they stay for as long as anybody wants them. Those that speak lie in
-    // the folder of a language.
+    // A bank is a group of sounds that belong together. It stays loaded until it has been unloaded as often as it was
+    // loaded. Banks with speech are in the folder of a language.
     void LoadBank(const std::string& name);
     void LoadBankAsync(const std::string& name, std::function<void(bool isLoaded)> loaded = nullptr);
     void UnloadBank(const std::string& name);
@@ -58,7 +58,7 @@ public:
     float GetGameParameter(const std::string& name, const SceneObject* source = nullptr) const;
     void SetSwitch(const std::string& group, const std::string& state, const SceneObject* source = nullptr);
     std::string GetSwitch(const std::string& group, const SceneObject* source = nullptr) const;
-    // The newest of them hears the sounds of objects from where it stands.
+    // The sounds of objects are heard from where the newest listener is.
     void AddListener(const SceneObject& listener);
     void RemoveListener(const SceneObject& listener);
 
@@ -77,7 +77,7 @@ public:
     void SetMusicVolume(float volume) { Set(_musicVolume, volume); }
     void SetEffectsVolume(float volume) { Set(_effectsVolume, volume); }
 
-    // What was muted gets back the volume that it had then.
+    // Unmuting restores the volume from before.
     void MuteAll(bool isMuted);
     void MuteMusic(bool isMuted) { Mute(_musicVolume, isMuted); }
     void MuteEffects(bool isMuted) { Mute(_effectsVolume, isMuted); }
@@ -95,7 +95,7 @@ private:
         std::string folder = {};
         std::vector<std::function<void(bool)>> finishedLoading = {};
     };
-    static std::string NameOf(std::string bank); // the ending ".bnk" may be there or not
+    static std::string NameOf(std::string bank); // with or without the ending ".bnk"
     Bank& Want(const std::string& name);
     std::string FolderOf(const std::string& name) const;
     Task<> Load(std::string name);

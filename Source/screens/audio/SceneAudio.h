@@ -1,5 +1,5 @@
 #pragma once
-// Components that let the objects of a scene sound without any code of their own.
+// Components that play sounds for the objects of a scene, without any code of their own.
 //
 //     {"type": "AudioEventPoster", "AudioEvent": "Play_ui_fanfare", "PostOnCreate": true, "Delay": 0.5}
 //     {"type": "PostSoundEvent", "EventWhenEnabled": "Play_fountain", "StopEnableSoundWhenDisabled": true}
@@ -17,7 +17,7 @@ public:
 
     std::string AudioEvent;
     bool PostOnCreate = false;
-    float Delay = 0; // seconds of real time: it sounds in a pause, too
+    float Delay = 0; // seconds of real time, so it plays during a pause, too
 
     void PostEvent();
     void Created() override;
@@ -44,7 +44,7 @@ private:
     uint32_t _startSound = 0, _enableSound = 0; // that play, or have played
 };
 
-// Where several are enabled, the newest listens.
+// If several are enabled, the newest one listens.
 class AudioListenerCoordinator final : public Component {
 public:
     static void Describe(DescriptionOf<AudioListenerCoordinator>& type);

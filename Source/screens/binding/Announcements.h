@@ -1,12 +1,12 @@
 #pragma once
-// What has changed and is still to be told, each thing once, however often it changed.
+// Collects changes until they are delivered. Each item is delivered once, however often it changed.
 //
 //     Announcements<std::string> _changed;
 //     if (_changed.Add("Coins")) AskForDelivery();
 //     _changed.Deliver([&](const std::string& name) { PropertyChanged.Raise(*this, name); });
 //
-// What is added while a delivery runs is told in the same one, unless that has told it already: then it waits for the
-// next. All are told, whatever fails; the first failure is raised at the end.
+// Items that are added during a delivery belong to it, too, unless it has delivered them already: then they wait for
+// the next one. All items are delivered, whatever fails; the first exception is rethrown at the end.
 #include "screens/binding/FirstFailure.h"
 
 #include <algorithm>
@@ -18,7 +18,7 @@ template<class T> class Announcements {
 public:
     bool IsEmpty() const noexcept { return _waiting.empty(); }
 
-    // Gives false if it is waiting already.
+    // Returns false if the item is already waiting.
     bool Add(const T& item) {
         if (Holds(_waiting, item)) return false;
         _waiting.push_back(item);
@@ -35,7 +35,7 @@ public:
             }
             told.push_back(std::move(_waiting[next]));
             _waiting.erase(_waiting.begin() + static_cast<ptrdiff_t>(next));
-            const T item = told.back(); // which may be told anew from within
+            const T item = told.back(); // which `tell` may add again
             failure.Try([&] { tell(item); });
         }
         failure.Raise();

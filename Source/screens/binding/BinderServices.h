@@ -1,6 +1,6 @@
 #pragma once
-// What binders and controls ask of other parts of the client. Each is a service of the container; where there is none,
-// they do without.
+// The services that binders and controls need from other parts of the client. They come from the container; binders and
+// controls do without those that are missing there.
 #include "screens/EngineNames.h"
 #include "screens/frame/UXFactoryRegistry.h"
 #include "screens/ui/effects/FlyoffData.h"
@@ -11,15 +11,15 @@ namespace Brackwen::Client {
 class ITutorialTargets {
 public:
     virtual ~ITutorialTargets() = default;
-    virtual void AddTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) = 0; // once
+    virtual void AddTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) = 0; // only added once
     virtual void RemoveTarget(const std::string& key, const Ref<DeferredClient::IUXObject>& target) = 0;
 };
 
-// Shows messages that fly off. Without `isInstant` those from one place follow each other.
+// Shows messages that fly off. Unless `isInstant` is set, messages from the same place follow each other.
 class IFlyoffs {
 public:
     virtual ~IFlyoffs() = default;
-    virtual void FlyFrom(const SceneObject& origin, const FlyoffData& data, bool isInstant) = 0; // goes on with it
+    virtual void FlyFrom(const SceneObject& origin, const FlyoffData& data, bool isInstant) = 0; // follows the object
     virtual void FlyFrom(Vec3 worldPosition, const FlyoffData& data, bool isInstant) = 0;
 };
 

@@ -1,9 +1,9 @@
 #pragma once
-// What stands above binders and says whether they may bind. Panels let them while they are shown.
+// Decides whether the binders below it may bind. Panels permit it while they are shown.
 //
 //     class ShopPanel : public Component, public BindingContainer {
 //         void Open() { SetBindingPermitted(true); }       // all binders below it show their models
-//         void Close() { SetBindingPermitted(false); }     // and leave them
+//         void Close() { SetBindingPermitted(false); }     // and release them
 //     };
 #include "content/Names.h"
 #include "screens/binding/EventList.h"
@@ -24,7 +24,7 @@ public:
     EventList<bool> BindingPermissionChanged;
 
 protected:
-    virtual void OnBindingPermitted() {} // before the binders hear of it
+    virtual void OnBindingPermitted() {} // before the binders are told
 
 private:
     bool _isPermitted;

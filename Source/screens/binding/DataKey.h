@@ -1,11 +1,11 @@
 #pragma once
-// The way to a model: by name from a data provider to one of its models, from there to one of that model's own, and so
-// on; into a list by index.
+// The path to a model: by name from a data provider to one of its models, from there to one of that model's own, and so
+// on; in a list, by index.
 //
 //     DataKey key{"rooms", 2, "title"};                       // "rooms[2].title"
 //     Ref<StringModel> title = service->TryGetModel<StringModel>(key);
 //
-// Elements of the user interface carry theirs as a DataKeyRoot, which templates write as text:
+// Elements of the user interface hold their key as a DataKeyRoot, which templates write as a string:
 //
 //     {"type": "LabelBinder", "DataKey": "rooms[2].title"}
 //     {"type": "LabelBinder", "DataKey": ".title"}            // relative: the containers above say whose title
@@ -20,7 +20,7 @@
 
 namespace Brackwen::Client {
 
-// One step of the way, by name or by index.
+// One step of the path, by name or by index.
 struct DataKeyStep {
     std::string Name;
     std::optional<int32_t> Index;
@@ -32,12 +32,12 @@ struct DataKeyStep {
     bool operator==(const DataKeyStep&) const = default;
 };
 
-// What is left of a key on its way down: each provider takes the first step and hands on the rest.
+// The rest of a key while it is followed: each provider takes the first step and passes on the others.
 using DataKeyPath = std::span<const DataKeyStep>;
 std::string TextOfPath(DataKeyPath path);
 
 struct DataKey {
-    std::vector<DataKeyStep> Steps; // none: leads nowhere
+    std::vector<DataKeyStep> Steps; // empty: leads nowhere
 
     DataKey() = default;
     DataKey(std::initializer_list<DataKeyStep> steps) : Steps(steps) {}
@@ -56,8 +56,7 @@ struct DataKeySegment {
     static void Describe(DescriptionOf<DataKeySegment>& type);
 };
 
-// A key as an element of the user interface has it. It is made once into a DataKey, which holds until the prefix is
-// set.
+// A key as an element of the user interface stores it. The DataKey made from it is kept until the prefix is set.
 class DataKeyRoot {
 public:
     bool IsRelative = false;
@@ -68,18 +67,20 @@ public:
     static DataKeyRoot Parse(std::string_view text); // FormatException
     static void Describe(DescriptionOf<DataKeyRoot>& type);
 
-    // Has no way of its own and none that its containers add. One that begins with an index is empty, too.
+    // Whether there are neither segments nor a prefix from the containers. Without a prefix, a key that begins with an
+    // index counts as empty, too.
     bool Empty() const { return !_prefix && BeginsEmpty(Segments); }
     const DataKey& GetFullKey() const;
 
-    // The way to what a relative key starts from; none takes it away. Only its segments count, not its own prefix.
+    // Sets the path at which a relative key starts; null removes it. Only the segments of `relative` count, not its own
+    // prefix.
     void SetRelativeKeyPrefix(const DataKeyRoot* relative);
     const std::vector<DataKeySegment>* RelativeDataKeyPrefix() const { return _prefix ? &*_prefix : nullptr; }
 
     int32_t GetSegmentCount() const { return static_cast<int32_t>(Segments.size()); }
     const DataKeySegment* IsInArray() const; // the first index of the prefix
     bool HasIndexedSegments() const;
-    // Changes an index of the full key. Gives false if that step has none.
+    // Changes an index in the full key. Returns false if that step has no index.
     bool UpdateSegmentIndex(int32_t segmentIndex, int32_t indexValue);
 
     bool operator==(const DataKeyRoot& other) const { return GetFullKey().ToString() == other.GetFullKey().ToString(); }

@@ -1,6 +1,6 @@
 #pragma once
-// A data provider publishes what a screen shows, as models that the elements of the screen find by name. One for a
-// feature is written so:
+// A data provider publishes what a screen shows, as models that the elements of the screen find by name. A feature's
+// provider is written like this:
 //
 //     // OfferDataProvider.h
 //     #include "screens/binding/Models.h"
@@ -40,10 +40,10 @@ namespace Brackwen::Client {
 class IDataProvidingService;
 class ModelBase;
 
-// What comes with an action, in its order. Keys among them are replaced by the models to which they lead.
+// The parameters of an action, in order. Keys among them are replaced by the models to which they lead.
 using ActionParams = std::vector<Value>;
 
-// The first of them, if it is a T.
+// The first parameter if it is a T, else null.
 template<class T> const T* FirstParam(const ActionParams& params) {
     return !params.empty() && params.front().Is<T>() ? &params.front().As<T>() : nullptr;
 }
@@ -61,17 +61,17 @@ public:
     }
     virtual Ref<ModelBase> FindModel(DataKeyPath key, const Type& wanted) = 0;
 
-    // Gives false if nobody knows what to do.
+    // Returns false if the action wasn't handled.
     virtual bool HandleDataAction(DataKeyPath key, const std::string& actionName, const ActionParams& params) = 0;
     virtual Ref<ActionContext> TryGetActionContext(DataKeyPath key, const std::string& actionName) = 0;
     virtual void DispatchDeferredChangeEvents() = 0;
     virtual std::vector<Ref<ModelBase>> GetAllModels() = 0;
 };
 
-// The parameters, with each key that leads to a model of the provider replaced by that.
+// Returns the parameters, with each key that leads to one of the provider's models replaced by that model.
 ActionParams ReplaceKeys(IDataProvider& provider, const ActionParams& params);
 
-// Whether the model can be had as a `wanted`: a class or an interface.
+// Whether the model is a `wanted`, which may be a class or an interface.
 bool IsSeenAs(const ModelBase& model, const Type& wanted);
 
 class DataProviderBase : public Object, public IDataProvider {
@@ -91,20 +91,21 @@ public:
     void DispatchDeferredChangeEvents() override {}
     std::vector<Ref<ModelBase>> GetAllModels() override;
 
-    // Takes over the models to which the described members lead, a derived class's before one of the same name of its
-    // base. It happens by itself before anybody needs them; call it when members lead to other models since then, and
-    // never in a constructor: the members of derived classes aren't there yet.
+    // Adds the models that the described members hold. A member of a derived class hides one with the same name in its
+    // base. This happens automatically before the models are first needed. Call it again when members were given other
+    // models, but never in a constructor: the members of derived classes don't exist yet.
     void AddModelData();
-    // Of two with one name the first counts.
+    // If two models have the same name, the first one counts.
     void AddModel(const std::string& nameKey, const Ref<ModelBase>& model);
     void RemoveModel(const std::string& name); // ArgumentException if there is none
     bool ContainsModel(const std::string& name) { return Models().Contains(name); }
 
-    // Whether the key leads to a model.
+    // These return whether the key leads to a model.
     bool AttachPropertyChangeHandler(DataKeyPath key, const PropertyChangeHandler& handler);
     bool RemovePropertyChangeHandler(DataKeyPath key, const PropertyChangeHandler& handler);
 
-    // When it, or what it belongs to, joins the service and leaves it.
+    // OnAdd is called when it is added to the service, a provider or a list; OnRemove when it, or what it belongs to,
+    // is removed.
     virtual void OnAdd() {}
     virtual void OnRemove();
     virtual void Dispose();
@@ -126,14 +127,15 @@ private:
     bool _hasModelData = false;
 };
 
-// The base of each feature's provider. Whoever opens a screen makes its providers and initialises them with its intent.
+// The base of each feature's provider. The code that opens a screen creates its providers and initialises them with its
+// intent.
 class BrackwenDataProviderBase : public DataProviderBase {
 public:
     static void Describe(DescriptionOf<BrackwenDataProviderBase>& type);
     virtual void Initialize(const Ref<IIntent>& intent) = 0; // which may be empty
 };
 
-// A provider that a screen needs: its class, and what it is to show. A screen has one of each class.
+// A provider that a screen needs: its class, and what it should show. A screen has only one of each class.
 struct TypeAndIntent {
     const Type* type = nullptr;
     Ref<IIntent> intent;
@@ -141,7 +143,8 @@ struct TypeAndIntent {
     bool operator==(const TypeAndIntent& other) const { return type == other.type; }
 };
 
-// A model that its owner makes along with itself, from what stands in the braces. Otherwise a Ref like any other.
+// A Ref that creates its model together with its owner, from the arguments in the braces. Otherwise a Ref like any
+// other.
 template<class T> class Own : public Ref<T> {
 public:
     template<class... Args>
@@ -152,7 +155,7 @@ public:
 
 } // namespace Brackwen::Client
 
-// For the descriptions of types an Own is the Ref that it is.
+// Type descriptions treat an Own as a plain Ref.
 namespace Qz::Detail {
 template<class T> struct Bare<Brackwen::Client::Own<T>> : Bare<Ref<T>> {};
 template<class T> inline constexpr Hold cHold<Brackwen::Client::Own<T>> = Hold::ByRef;

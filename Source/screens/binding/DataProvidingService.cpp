@@ -69,9 +69,9 @@ void DataProvidingService::AddDataProvider(const Ref<IDataProvider>& provider) {
 }
 
 void DataProvidingService::RemoveDataProvider(const Ref<IDataProvider>& provider) {
-    const Ref<IDataProvider> removed = provider; // which may be the list's own
+    const Ref<IDataProvider> removed = provider; // which may refer to the list's own element
     if (const auto handler = removed.As<IBackHandler>()) {
-        // Another of its class may have taken its place.
+        // Another provider of its class may have replaced it as the handler.
         const std::string key = removed.AsObject()->ToString();
         if (const auto* active = _activeBackHandlers.Find(key); active && *active == handler)
             RemoveActiveBackHandler(key);

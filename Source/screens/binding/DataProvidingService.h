@@ -1,13 +1,14 @@
 #pragma once
-// All data providers of the screens that are open now, and of what is always there, such as the device and the player.
+// Holds all data providers: those of the open screens, and the permanent ones, such as the device's and the player's.
 //
 //     auto service = New<DataProvidingService>();
-//     service->AddDataProvider(offers);          // initialised before; of two models with one name the newer is found
+//     service->AddDataProvider(offers);          // initialise it first; of two models with one name, the newer counts
 //     service->Update();                         // once a frame, after the action registry's Update()
 //     service->RemoveDataProvider(offers);
 //
-// Update() lets models that change by themselves do so, then tells the screen what has changed since the last time. Who
-// changes while it tells is told in the next frame. A failure keeps nobody from being told, and is raised at the end.
+// Update() first updates the models that change by themselves, then tells the screen what has changed since the last
+// time. Changes that are made meanwhile may wait for the next frame. An exception doesn't keep the others from being
+// told; the first one is rethrown at the end.
 #include "runtime/collections/HashSet.h"
 #include "screens/binding/IDataProvidingService.h"
 

@@ -1,15 +1,15 @@
 #pragma once
-// An event of the user interface, and who listens to it.
+// An event of the user interface, with its handlers.
 //
 //     EventList<const Ref<ActionContext>&> ContextChanged;                        // a public member of its owner
 //     context->ContextChanged.Add(WeakDelegate(this, &Button::OnContextChanged)); // doesn't keep the button alive
 //     context->ContextChanged.Remove(WeakDelegate(this, &Button::OnContextChanged));
 //     ContextChanged.Raise(RefTo(this));
 //
-// Handlers run in the order in which they were added, and each is told, whatever the others do: the list is walked as
-// it stood when the event was raised, so who is removed meanwhile is still told this once. Handlers whose target is
-// gone are left out, and so are components that were destroyed. The first failure is raised after the last handler has
-// run.
+// Handlers run in the order in which they were added, and all of them run, whatever the others do. Raise uses the list
+// as it was when the event was raised, so a handler that is removed meanwhile is still called this once. Handlers whose
+// target no longer exists are skipped, and so are those of destroyed components. The first exception is rethrown after
+// the last handler has run.
 #include "engine/scene/Handle.h"
 #include "runtime/types/Delegate.h"
 #include "screens/binding/FirstFailure.h"
@@ -26,20 +26,20 @@ public:
 
     void Add(Handler handler) {
         std::vector<Handler>& handlers = Own();
-        if (handlers.size() == handlers.capacity()) // looks through all: not for each of a thousand rows
+        if (handlers.size() == handlers.capacity()) // searches the whole list, so not at each addition
             std::erase_if(handlers, [](const Handler& known) { return !known.IsAlive(); });
         handlers.push_back(std::move(handler));
     }
-    // The first that is equal. Gives false if there is none.
+    // Removes the first equal handler. Returns false if there is none.
     bool Remove(const Handler& handler) {
         if (!Contains(handler)) return false;
         std::vector<Handler>& handlers = Own();
         const auto found = std::find(handlers.begin(), handlers.end(), handler);
-        const Handler removed = std::move(*found); // dies last: what dies with it may use this list
+        const Handler removed = std::move(*found); // destroyed last: its destructor may use this list
         handlers.erase(found);
         return true;
     }
-    // All that call this object.
+    // Removes all handlers that call this object.
     void RemoveAllOf(const Qz::Ref<Qz::Object>& target) {
         if (!_handlers) return;
         std::vector<Handler>& handlers = Own();
@@ -54,7 +54,7 @@ public:
         ForEach([&](const Handler& handler) { failure.Try([&] { handler(arguments...); }); });
         failure.Raise();
     }
-    // For who treats failures in his own way: `visit` calls the handler.
+    // For callers that handle exceptions in their own way: `visit` has to call the handler.
     template<class Visit> void ForEach(const Visit& visit) const {
         const std::shared_ptr<std::vector<Handler>> snapshot = _handlers;
         if (!snapshot) return;
@@ -63,12 +63,12 @@ public:
     }
 
 private:
-    // Someone may still hold the memory of a component that is no longer on any screen.
+    // A component that was destroyed may still be held by a Ref.
     static bool IsDestroyed(const Qz::Ref<Qz::Object>& target) {
         const Qz::Ref<Qz::Engine::EngineObject> seen = target.template As<Qz::Engine::EngineObject>();
         return seen && seen->IsDestroyed();
     }
-    // The handlers, to be changed: a walk that goes on keeps the list that it began with.
+    // The handlers, for changing them: a copy if an iteration is still using the list.
     std::vector<Handler>& Own() {
         if (!_handlers)
             _handlers = std::make_shared<std::vector<Handler>>();

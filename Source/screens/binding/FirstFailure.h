@@ -1,5 +1,5 @@
 #pragma once
-// Runs steps that mustn't keep each other from running.
+// Runs all steps even if some of them throw, and rethrows the first exception at the end.
 //
 //     FirstFailure failure;
 //     for (const auto& each : all) failure.Try([&] { each->Update(); });

@@ -1,6 +1,6 @@
 #pragma once
-// Where the screen finds its models and sends its actions, whichever providers there are. DataProvidingService is the
-// one that the client has; models and controls know it by this face.
+// Where the screen finds its models and sends its actions, whichever providers there are. Models and controls know the
+// client's DataProvidingService by this interface.
 //
 //     Ref<IntModel> coins = service->TryGetModel<IntModel>(DataKey{"Hud", "Coins"});
 //     service->HandleDataAction(DataKey{"Hud", "Coins"}, "Set", {IntParam{5}});
@@ -28,7 +28,8 @@ public:
 
 class IDataProvidingService : public IDataProvider {
 public:
-    // Triggers a named action of the user interface. Without parameters it gets none, else their whole list.
+    // Triggers a named action of the user interface. The action gets the whole list as its parameter, or none if the
+    // list is empty.
     virtual void HandleAction(UIActionRegistry& actionRegistry, const std::string& actionName,
                               const ActionParams& actionParams) = 0;
 

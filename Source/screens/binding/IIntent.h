@@ -1,5 +1,5 @@
 #pragma once
-// What a screen or a data provider is asked to show: a plain record, filled by whoever opens it.
+// What a screen or a data provider is asked to show: a plain record, filled by the code that opens it.
 //
 //     class MailDetailsIntent final : public Object, public IIntent {
 //     public:

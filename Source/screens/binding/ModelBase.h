@@ -1,7 +1,7 @@
 #pragma once
-// A value that the screen shows. DataProvider.h shows how features write theirs; the ready ones are in models/.
+// A value that the screen shows. DataProvider.h shows how features write theirs; ready-made ones are in models/.
 //
-//     class StarsModel final : public ModelBase {              // one that isn't made of others
+//     class StarsModel final : public ModelBase {              // one without models of its own
 //     public:
 //         int32_t Stars() const { return _stars; }
 //         void Set(int32_t stars) { _stars = stars; OnPropertyChanged(); }
@@ -10,8 +10,9 @@
 //         int32_t _stars = 0;
 //     };
 //
-// A change is told twice: at once, and in the service's next pass, where each property is told once however often it
-// changed. What changes again after it was told in a pass is told in the next. The whole value has the empty name.
+// Each change is reported twice: at once, and in the service's next Update(), where each property is reported once,
+// however often it changed. A property that changes again after that is reported in the next Update(). The whole value
+// has the empty name.
 #include "screens/binding/Announcements.h"
 #include "screens/binding/DataProvider.h"
 
@@ -24,20 +25,20 @@ public:
     static void Describe(DescriptionOf<ModelBase>& type);
 
     EventList<ModelBase&, const std::string&> PropertyChangedImmediate;
-    EventList<ModelBase&, const std::string&> PropertyChanged; // in the service's pass
+    EventList<ModelBase&, const std::string&> PropertyChanged; // in the service's Update()
 
     bool IsModelDirty() const noexcept { return !_dirtyProperties.IsEmpty(); }
     void DispatchDeferredChangeEvents() override;
 
-    // What the model does by itself when an action is sent to it. Gives false if it doesn't know the action.
+    // What the model itself does with an action that is sent to it. Returns false if it doesn't know the action.
     virtual bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params);
 
-    // The state of each of its actions, which is Valid until someone says otherwise.
+    // The state of each of its actions: Valid unless it was set otherwise.
     void SetActionContextValue(const std::string& action, ActionContextValue newValue);
     Ref<ActionContext> TryGetOwnActionContext(const std::string& action);
     void CopyActionContextsFrom(const ModelBase& other);
 
-    // Listeners hear of every action that is sent to the model, handled or not.
+    // Listeners are told of every action that is sent to the model, handled or not.
     void AddActionListener(const ActionListener& listener);
     void RemoveActionListener(const ActionListener& listener);
     void NotifyActionListeners(const std::string& actionName, const ActionParams& params);
@@ -59,7 +60,7 @@ private:
     EventList<ModelBase&, const std::string&, const ActionParams&> _actionListeners;
 };
 
-// A model that is nothing but its named models.
+// A model that only consists of its named models.
 class NamedModelCollection : public ModelBase {
 public:
     static void Describe(DescriptionOf<NamedModelCollection>& type);

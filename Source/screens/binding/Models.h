@@ -1,5 +1,5 @@
 #pragma once
-// All that a data provider is written with: see DataProvider.h for how.
+// Includes everything that a data provider needs; DataProvider.h shows how to write one.
 #include "screens/binding/models/ActionHandlingModels.h"
 #include "screens/binding/models/ArrayModel.h"
 #include "screens/binding/models/AssetModels.h"

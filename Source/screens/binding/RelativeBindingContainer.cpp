@@ -23,7 +23,7 @@ void RelativeBindingContainer::SetRelativeKeyPrefix(DataKeyRoot key) {
 void RelativeBindingContainer::UpdateIndex(int32_t newIndex) {
     if (_relativeKey.Segments.empty()) return;
     _relativeKey.Segments.back().InitialIndex = newIndex;
-    _relativeKey.SetRelativeKeyPrefix(nullptr); // it remembers its full key with the old index
+    _relativeKey.SetRelativeKeyPrefix(nullptr); // discards the full key, which has the old index
     KeyChanged.Raise(*this);
 }
 
@@ -36,7 +36,7 @@ void RelativeBindingContainer::Destroyed() {
         model->UnregisterArrayDataKeyBinder(_relativeKey.Segments.back().InitialIndex, RefTo(this));
 }
 
-// The key without its last step, which is the index; a key of one step is the list's own.
+// Finds the list by the key without its last step, which is the index. A key with a single step is the list's own.
 Ref<ArrayModel> RelativeBindingContainer::FindArrayModel() const {
     std::vector<DataKeySegment> segments = _relativeKey.Segments;
     if (segments.empty() || !_dataProviderService) return nullptr;

@@ -1,12 +1,12 @@
 #pragma once
-// Says whose models the elements below it show: their relative keys start where its own key leads. So one template
+// Decides whose models the elements below it show: their relative keys start at its own key. That way, one template
 // serves every element of a list.
 //
 //     row->Get<RelativeBindingContainer>()->SetRelativeKeyPrefix(DataKeyRoot::Parse("Rows[2]"));
 //     // a binder below it with the key ".Name" shows "Rows[2].Name"
 //
-// A container with a relative key starts where the next one above it leads. The list tells the containers of elements
-// that have moved their new index.
+// A container with a relative key starts at the key of the next container above it. When elements of a list move, the
+// list tells their containers the new index.
 #include "screens/EngineNames.h"
 #include "screens/binding/BindingContainer.h"
 #include "screens/binding/IDataProvidingService.h"
@@ -42,16 +42,16 @@ private:
     Ref<IDataProvidingService> _dataProviderService;
 };
 
-// What completes the relative keys of one element: the containers above it, from the nearest to the first whose own key
-// isn't relative.
+// Completes the relative keys of one element with those of the containers above it, from the nearest to the first whose
+// own key isn't relative.
 //
-//     _relativeKeys.Update(Owner(), WeakDelegate(this, &Label::OnRelativeKeyChanged));   // when one gets another key
+//     _relativeKeys.Update(Owner(), WeakDelegate(this, &Label::OnRelativeKeyChanged));   // when a key changes
 //     _relativeKeys.Complete(_titleKey);
 class RelativeKeys {
 public:
     void Update(const SceneObject& at, const RelativeBindingContainer::ChangeHandler& changed);
     void Complete(DataKeyRoot& key) const { key.SetRelativeKeyPrefix(key.IsRelative ? &_prefix : nullptr); }
-    void Leave(); // hears of no change any more
+    void Leave(); // unsubscribes from the containers
 
 private:
     std::vector<Handle<RelativeBindingContainer>> _containers;

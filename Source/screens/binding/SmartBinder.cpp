@@ -23,7 +23,7 @@ void Bindable::RemoveEventFromDataContext(ModelBase& left) {
 }
 
 void Bindable::OnModelChanged(ModelBase& model, const std::string& propertyName) {
-    if (&model == _model.Get()) PropertyChanged(propertyName); // it may have left it while the others were told
+    if (&model == _model.Get()) PropertyChanged(propertyName); // another handler may have replaced the model
 }
 
 void SmartBinderBase::Describe(DescriptionOf<SmartBinderBase>& type) {
@@ -123,7 +123,7 @@ void SmartBinderBase::OnBindingPermissionChanged(bool isPermitted) {
                         }));
 }
 
-// Also one that found nothing under its old key looks under the new one.
+// A binder that found no model under its old key looks under the new one, too.
 void SmartBinderBase::OnRelativeKeyChanged(RelativeBindingContainer&) {
     UpdateRelativeBindings();
     Unbind();

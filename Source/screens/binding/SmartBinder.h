@@ -14,27 +14,28 @@
 //     {"type": "LabelBinder", "DataKey": "Hud.Coins"}          // in a template; ".Name" is relative to the element
 //
 // Apply() runs when the binder finds its model, and after that once in each frame in which the model changed. The
-// binder finds it when it starts, if the containers above permit it (BindingContainer.h), and anew when they permit it
-// again or the key changes; so the data provider must be there first. What sends actions is a SmartControl.
+// binder looks for the model when it starts, if the containers above permit it (BindingContainer.h), and again when
+// they permit it later or the key changes; so the data provider must be there first. Elements that send actions are
+// SmartControls.
 #include "screens/binding/RelativeBindingContainer.h"
 
 namespace Brackwen::Client {
 
-// Has a model, and hears of its changes.
+// Has a model, and is told of its changes.
 class Bindable : public Component {
 public:
     static void Describe(DescriptionOf<Bindable>& type);
 
     const Ref<ModelBase>& Model() const noexcept { return _model; }
-    void SetDataSource(const Ref<ModelBase>& model); // empty: none
+    void SetDataSource(const Ref<ModelBase>& model); // null: none
 
 protected:
-    virtual void Apply() {} // there is a model
+    virtual void Apply() {} // called when there is a model
 
-    // For those who do more than that, or show some properties apart. A model's own value has the empty name.
+    // For binders that do more than that, or treat some properties separately. A model's own value has the empty name.
     virtual void OnDataContextSet() { Apply(); }
     virtual void PropertyChanged(const std::string& propertyName);
-    // Here ends what a binder has asked of the model beyond that.
+    // Unsubscribes from the model. Binders with further subscriptions end them here, too.
     virtual void RemoveEventFromDataContext(ModelBase& left);
 
 private:
@@ -43,7 +44,7 @@ private:
     Ref<ModelBase> _model;
 };
 
-// A dialog with data of its own: what stands on it looks there first, as two of a kind may be open.
+// A dialog with data of its own. The binders on it look there first, because two dialogs of the same kind may be open.
 class IDataOwner {
 public:
     virtual ~IDataOwner() = default;
@@ -65,7 +66,7 @@ public:
 
     virtual bool IsBound() const { return static_cast<bool>(Model()); }
     void Rebind();   // if it is bound
-    void Reorient(); // looks anew which containers it has
+    void Reorient(); // finds its containers again
 
     void Start() override;
     void Destroyed() override;
@@ -76,7 +77,7 @@ protected:
     virtual void Bind();
     virtual void Unbind() { SetDataSource(nullptr); }
     void UpdateBinding();
-    // Another model: of the dialog that it stands on, or else of any provider. Empty if the key leads nowhere.
+    // Finds another model: in the dialog that the binder is on, or else in any provider. Null if the key leads nowhere.
     Ref<ModelBase> FindModel(const DataKeyRoot& key, const Type& wanted) const;
 
     Ref<IDataProvidingService> DataProviderService;

@@ -34,7 +34,7 @@ Ref<ActionContext> SmartControlBase::FindContext() {
 void SmartControlBase::Bind() {
     LeaveContext();
     SmartBinderBase::Bind();
-    if (!ActionRegistry || (IsForModel() && !Model())) return; // who has no model has been told
+    if (!ActionRegistry || (IsForModel() && !Model())) return; // a missing model has been logged
     _context = FindContext();
     if (!_context) {
         if (!ActionName.empty())

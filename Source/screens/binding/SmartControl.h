@@ -1,5 +1,5 @@
 #pragma once
-// An element with which the player does something: a binder that also sends its action.
+// An element that the player uses: a binder that also sends an action.
 //
 //     class ButtonControl final : public SmartControl<ModelBase> {…};
 //     void ButtonControl::OnClick() { TriggerAction(IntParam{5}); }
@@ -7,7 +7,7 @@
 //     {"type": "ButtonControl", "ActionName": "claim_bonus"}                    // a named action of the user interface
 //     {"type": "ButtonControl", "ActionName": "pick", "DataKey": ".Id"}         // an action for the model there
 //
-// While it is bound it also hears whether the action can be used now.
+// While it is bound, it is also told whether the action can be used at the moment.
 #include "screens/binding/SmartBinder.h"
 #include "screens/ui/actions/UIActionRegistry.h"
 
@@ -19,7 +19,7 @@ public:
 
     std::string ActionName;
 
-    // Gives false if it was for a model, and nobody knew what to do. Keys among several parameters are replaced by the
+    // Returns false if the action was for a model and wasn't handled. Keys among several parameters are replaced by the
     // models to which they lead.
     bool TriggerAction(const Value& actionParam = {});
     bool TriggerAction(const ActionParams& actionParams);

@@ -25,7 +25,7 @@ public:
     void Shutdown() override {}
 
 protected:
-    // For the derived class, which is the one that has a description.
+    // Called by the derived class in its Describe.
     static void DescribeTarget(TypeDescription& type) {
         type.Field("_ftueKey", &TutorialTarget::_ftueKey);
         type.InjectsIfThere(&TutorialTarget::_ftueManager);

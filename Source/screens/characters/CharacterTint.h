@@ -1,8 +1,8 @@
 #pragma once
-// The colours that lie over a character: of what is done to him, and of flashes that pass.
+// The colours that tint a character: those of lasting effects, and flashes that fade.
 //
 //     CharacterTint::Mod& poison = tint.Add({0.3f, 0.9f, 0.2f}, 0.4f);
-//     tint.Flash({1, 0, 0}, 0.5f, 0.45f);          // another flash takes the place of one that is still seen
+//     tint.Flash({1, 0, 0}, 0.5f, 0.45f);          // replaces a flash that is still visible
 //     tint.Remove(poison);
 #include "screens/EngineNames.h"
 
@@ -21,19 +21,19 @@ public:
     CharacterTint(const CharacterTint&) = delete;
     ~CharacterTint() { SetModel(nullptr); }
 
-    void SetModel(SceneObject* model); // null: nobody
+    void SetModel(SceneObject* model); // null for none
     Mod& Add(const Color& color, float weight);
     void Remove(const Mod& mod);
     void Flash(const Color& color, float amount, float seconds);
 
-    // All weighted; together they cover no more than the strongest does alone.
+    // Returns the weighted sum of all colours, and how much of the character it covers: as much as the strongest alone.
     std::pair<Color, float> Sum() const;
 
 private:
     void Apply() const;
 
     Handle<SceneObject> _model;
-    std::list<Mod> _mods; // which stay where they are
+    std::list<Mod> _mods; // a list, so that references stay valid
     Mod _flash;
     TweenId _fading;
 };

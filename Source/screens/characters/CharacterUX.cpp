@@ -80,7 +80,7 @@ void CharacterUX::Build(const SceneObject& pattern, SceneObject& parent) {
     ListenToAnimations();
 }
 
-// By a box about him, which stands on his feet.
+// Adds a box around the character that touches can hit. It begins at the feet.
 void CharacterUX::LetFingersFindHim() const {
     const auto height = static_cast<float>(_character->HeightBounds);
     const float width = 2 * static_cast<float>(_character->Radius);
@@ -167,7 +167,7 @@ void CharacterUX::ListenToAnimations() {
     });
 }
 
-// By the joint of that name, or else by the right hand; nothing if he has no bow.
+// With the joint of that name, or else the right hand. Does nothing if there is no bow.
 void CharacterUX::GrabBowstring(const std::string& joint) const {
     SceneObject* hand = GetJoint(joint.empty() ? "right_weapon" : joint);
     if (auto* bow = hand ? _model->GetBelow<IBowstring>() : nullptr) bow->GrabBowstring(hand);

@@ -9,7 +9,7 @@ namespace Brackwen::Client {
 
 QZ_COMPONENT(DissolveController, Component, tintColorGradient, edgeGlowColorGradient, dissolveParticlesTemplate)
 
-static constexpr float cTintSeconds = 0.4f; // until all of him has the tint
+static constexpr float cTintSeconds = 0.4f; // until the whole character has the tint
 static constexpr float cParticleSeconds = 6;
 
 Task<> DissolveController::Dissolve(SceneObject& root, float seconds) {
@@ -25,14 +25,14 @@ Task<> DissolveController::Dissolve(SceneObject& root, float seconds) {
     if (dissolveParticlesTemplate) {
         const Ref<SceneObject> particles = dissolveParticlesTemplate->Instantiate(root.Parent());
         particles->SetWorldPosition(root.WorldPosition());
-        SetLayer(*particles, root.Layer, true); // who sees him sees them, too
+        SetLayer(*particles, root.Layer, true); // visible to the same cameras
         tweens.CallLater(particles.Get(), cParticleSeconds,
                          [&world = GetWorld(), object = particles.Get()] { world.Destroy(*object); });
     }
     return gone.GetTask();
 }
 
-// Whoever waits for the end needn't wait any longer.
+// This also ends the task of Dissolve.
 void DissolveController::CancelDissolve() { GetWorld().Animations.Complete(_dissolving); }
 
 void DissolveController::ResetDissolve() {

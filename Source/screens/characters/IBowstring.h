@@ -3,7 +3,7 @@
 
 namespace Brackwen::Client {
 
-// Of a bow that a character carries: his animations say when a hand draws it.
+// The string of a bow that a character carries. The character's animations say when a hand draws it.
 class IBowstring {
 public:
     virtual ~IBowstring() = default;

@@ -16,7 +16,7 @@ namespace Qz::DeferredClient {
 class IClientSystem {
 public:
     virtual ~IClientSystem() = default;
-    virtual void RunOnceInitialization() = 0; // once a process, before everybody's first start
+    virtual void RunOnceInitialization() = 0; // once per process, before any system's first start
     virtual void Initialize() = 0;            // at every start
     virtual void Shutdown(bool willRestart) = 0;
 };
@@ -31,10 +31,10 @@ public:
 class IPerFrameLateUpdate {
 public:
     virtual ~IPerFrameLateUpdate() = default;
-    virtual void LateUpdate() = 0; // after everybody's Update
+    virtual void LateUpdate() = 0; // after every Update
 };
 
-// Calls those who register from the next frame on.
+// Calls registered objects from the next frame on.
 class IFrameUpdateRegistry {
 public:
     virtual ~IFrameUpdateRegistry() = default;
@@ -50,7 +50,7 @@ public:
         : _frameUpdateRegistry(std::move(frameUpdateRegistry)) {}
 
     void Register(Ref<IClientSystem> clientSystem) { _registeredSystems.push_back(std::move(clientSystem)); }
-    // A failure of one system ends either.
+    // If one system fails, the call ends there, with that exception.
     void Initialize(bool isRestart);
     void Shutdown(bool willRestart);
 

@@ -1,12 +1,12 @@
 #pragma once
-// The way of a player's action into the game.
+// Passes the player's actions on to the game, as commands.
 //
 //     dispatcher->Dispatch(New<SeenTownCmd>()); // nobody waits for it
 //     if (co_await dispatcher->CheckAndDispatchAsync(New<FinishQuestCmd>(quest), panel)) Celebrate();
 //     button->SetEnabled(dispatcher->CanExecuteCommand(command));
 //
-// A command is executed in a later frame (see ManuallyPumpedCommandQueue.h). A failure that the exception handler takes
-// care of counts as not executed; the others are raised.
+// A command is executed in a later frame (see ManuallyPumpedCommandQueue.h). If it fails, and the exception handler
+// deals with that, it counts as not executed; other failures are thrown.
 #include "screens/frame/ICommandQueue.h"
 #include "simulation/commands/SpendableAndAmount.h"
 
@@ -20,7 +20,7 @@ namespace Qz::DeferredClient {
 class IExceptionHandler {
 public:
     virtual ~IExceptionHandler() = default;
-    virtual bool TryHandle(const std::exception_ptr& exception) = 0; // false: not mine
+    virtual bool TryHandle(const std::exception_ptr& exception) = 0; // false if it can't
 };
 
 class CommandDispatcher final : public Object {
@@ -32,16 +32,16 @@ public:
         : _commandHandlerRegistry(std::move(commandHandlerRegistry)), _commandQueue(std::move(commandQueue)),
           _exceptionHandler(std::move(exceptionHandler)) {}
 
-    // What the command's handler says: false and nothing without one.
+    // These ask the command's handler. Without one they return false, or an empty list.
     bool CanExecuteCommand(const ISimCommand& command);
     bool CanExecuteCommand(const ISimCommand& command, IFailedPreconditionHandler& failed);
     std::vector<DeferredSim::SpendableAndAmount> GetCosts(const ISimCommand& command);
     std::vector<DeferredSim::SpendableAndAmount> GetFailedCosts(const ISimCommand& command);
 
-    // Whether it was executed. `failed` hears what was in the way; without one it is logged.
+    // Returns whether it was executed. `failed` is told which precondition isn't met; without it, that is logged.
     Task<bool> CheckAndDispatchAsync(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed = {});
-    void Dispatch(Ref<ISimCommand> command); // the same, for those who don't wait for it
-    // Nobody hears what was in the way. Commands without a handler of their own are queued, too.
+    void Dispatch(Ref<ISimCommand> command); // the same, for callers that don't wait
+    // Preconditions that aren't met aren't reported. Commands without a handler of their own are queued, too.
     Task<> DispatchAsync(Ref<ISimCommand> command);
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
-// How fast the game's time runs: 1 as the real one, 0 not at all. What is drawn or delayed in game time follows it.
+// How fast the game's time runs: 1 is as fast as real time, 0 is a standstill. Whatever is drawn or delayed in game
+// time follows it.
 //
 //     timeScale->SetMetaSimScale(0);                  // a pause
 #include "screens/EngineNames.h"
@@ -12,7 +13,7 @@ public:
 
     float MetaSimScale() const noexcept { return _metaSimScale; }
     void SetMetaSimScale(float scale) { SetScaler(_metaSimScale, scale); }
-    // Any number on which someone bases the scale: where it changes, the scale is applied again.
+    // Changes any number on which the scale depends. If it is a new value, the scale is applied again.
     void SetScaler(float& scaler, float newValue) {
         if (std::exchange(scaler, newValue) != newValue) UpdateEngineTimeScale();
     }

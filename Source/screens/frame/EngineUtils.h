@@ -1,5 +1,5 @@
 #pragma once
-// Between the simulation's values and the engine's.
+// Conversions between the simulation's values and the engine's.
 //
 //     object.SetWorldPosition(ToVec3(intent->Origin));
 //     object.Place.turn = ToVec3(turn);                     // degrees, about x, then y, then z

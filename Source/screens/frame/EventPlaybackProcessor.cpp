@@ -54,7 +54,7 @@ void EventPlaybackProcessor::PlaybackUpTo(const Ref<Core::Event>& evt, int32_t c
         return;
     }
     const int32_t start = _next, count = NumEventsInPlayback();
-    // Whoever receives an event may himself ask for a later one, or end the playback.
+    // The receiver of an event may request a later one, or end the playback.
     const uint32_t playback = _playback;
     while (playback == _playback && _next <= target + countBehind) PublishNext();
     if (playback != _playback) return;
@@ -64,7 +64,8 @@ void EventPlaybackProcessor::PlaybackUpTo(const Ref<Core::Event>& evt, int32_t c
     EndIfComplete();
 }
 
-// It counts as played before it is: what fails isn't tried again, and who receives it may play on.
+// The event counts as played before it is published: if that fails, it isn't tried again, and its receivers may play
+// further events.
 void EventPlaybackProcessor::PublishNext() {
     const Ref<Core::Event> event = _events[_next++]; // more may come meanwhile
     _eventDispatcher->Publish(event);

@@ -1,6 +1,6 @@
 #pragma once
-// Shows what a simulation did in one go step by step: its events are recorded, and replayed to the presentation one
-// after the other, each when what the one before it has started is over.
+// Shows step by step what a simulation did in one go: its events are recorded, and replayed to the presentation one
+// after the other, each when everything that the previous one started is over.
 //
 //     auto playback = New<EventPlaybackProcessor>(presentationDispatcher);
 //     auto capturer = New<EventCapturer>(New<EventRecorder>(simulation->EventDispatcher()), playback);
@@ -11,7 +11,8 @@
 //     auto workload = New<EventPlaybackWorkload>(playback);  // part of the frame: see ThrottlingWorkloadTree.h
 //     workload->ShouldContinuePlayback = [animations] { return !animations->HasOutstandingWork(); };
 //
-// Who can't wait for an event's turn, playback->PlaybackEvent(evt), gets it now, after all that come before it.
+// To get an event before its turn, call playback->PlaybackEvent(evt): it is published at once, after all that come
+// before it.
 #include "core/events/EventRecorder.h"
 #include "runtime/tasks/TaskCompletionSource.h"
 #include "screens/frame/IFramePumpedWorkload.h"
@@ -25,7 +26,7 @@ public:
     explicit EventPlaybackProcessor(Ref<Core::DirectEventDispatcher> eventDispatcher)
         : _eventDispatcher(std::move(eventDispatcher)) {}
 
-    // They come after what is still being played.
+    // The events are played after those that are still in playback.
     void SetActiveEventTree(Core::EventTree eventTree);
     // The same; ends when the playback does.
     Task<> PlaybackEventsAsync(Core::EventTree capturedEvents);
@@ -34,7 +35,7 @@ public:
     int32_t NumEventsInPlayback() const noexcept { return static_cast<int32_t>(_events.size()); }
     int32_t CurrentPlaybackIndex() const noexcept { return _next; }
 
-    // Publishes the next event; true while there are more.
+    // Publishes the next event, and returns whether there are more.
     bool PlaybackSingleEvent();
     // Publish an event of the playback before its turn, after all that come before it.
     void PlaybackEvent(const Ref<Core::Event>& evt) { PlaybackUpTo(evt, 0); }

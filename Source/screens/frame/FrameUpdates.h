@@ -1,5 +1,6 @@
 #pragma once
-// Calls the parts of the client once a frame: those with a higher priority first, and after them all who come late.
+// Calls the parts of the client once a frame: first those registered for updates, by priority, and then those for late
+// updates.
 //
 //     updates->RegisterForUpdate(mainState);          // called from the next frame on
 //     updates->RemoveFromUpdate(mainState);           // gone in the next frame; in this one it may still be called
@@ -25,13 +26,13 @@ public:
     void RemoveFromUpdate(const Ref<IPerFrameUpdate>& tickable) override { _updated.Remove(tickable); }
     void RemoveFromLateUpdate(const Ref<IPerFrameLateUpdate>& tickable) override { _updatedLate.Remove(tickable); }
 
-    // One that fails keeps nobody from being called; the first failure is raised at the end.
+    // If one throws, the others are still called. The first exception is thrown at the end.
     void Update(float seconds);
     void LateUpdate();
     void Stop() noexcept { _isStopped = true; }
 
 private:
-    // What joins and leaves waits: nobody's place changes while others are called.
+    // Additions and removals wait, so that the list doesn't change while its elements are called.
     template<class T> struct Called {
         std::vector<Ref<T>> all, joining, leaving;
 

@@ -14,7 +14,7 @@ namespace Qz::DeferredClient {
 
 class GameConstruct final : public Object, public IClientSystem, public IPerFrameUpdate {
 public:
-    // However long a frame takes, it counts for `maxDeltaTime` at most. The engine's time has the scale.
+    // However long a frame takes, it counts as `maxDeltaTime` at most. The time scale is that of `engineTime`.
     GameConstruct(Ref<IFramePumpedWorkload> frameWorkload, Ref<IPresentation> presentation, const IClock& clock,
                   const ScaledClock& engineTime, TimeSpan maxDeltaTime)
         : _frameWorkload(std::move(frameWorkload)), _presentation(std::move(presentation)), _clock(clock),
@@ -35,7 +35,7 @@ private:
     const IClock& _clock;
     const ScaledClock& _engineTime;
     const TimeSpan _maxDeltaTime;
-    std::optional<TimeSpan> _lastTick; // none before the first frame
+    std::optional<TimeSpan> _lastTick; // empty before the first frame
 };
 
 } // namespace Qz::DeferredClient

@@ -10,12 +10,12 @@
 
 namespace Qz::DeferredClient {
 
-// Follows the simulation of one id. `systemicEvtHandlers`, if there are any, hear its events meanwhile.
+// Follows the simulation with this id. While it is hosted, `systemicEvtHandlers`, if given, receive its events.
 class HostedSimFollower : public Object {
 protected:
     HostedSimFollower(const Ref<Core::DirectEventDispatcher>& clientEventDispatcher, DeferredSim::SimID simID,
                       Ref<Core::EventHandlerSubscriber> systemicEvtHandlers);
-    virtual void SetSim(const Ref<DeferredSim::Simulation>& sim) = 0; // empty when it is gone
+    virtual void SetSim(const Ref<DeferredSim::Simulation>& sim) = 0; // null when it is gone
 
 private:
     void OnSimulationHosted(const SimulationHostedEvent& event);

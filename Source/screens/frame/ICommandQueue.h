@@ -17,8 +17,8 @@ using DeferredSim::ISimCommand;
 class ICommandQueue {
 public:
     virtual ~ICommandQueue() = default;
-    // Whether the command was executed, or the failure that it raised. `failed` hears what was in the way; it may be
-    // empty.
+    // Returns whether the command was executed. If that throws, the task fails. `failed` is told which precondition
+    // isn't met; it may be null.
     virtual Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) = 0;
     Task<bool> QueueCommand(Ref<ISimCommand> command) { return QueueCommand(std::move(command), {}); }
 };

@@ -1,11 +1,12 @@
 #pragma once
-// The engine's main thread, for code that may run on others, and on the main thread in the middle of something else.
+// Runs work on the engine's main thread, for code on other threads, or in the middle of something else on the main
+// thread.
 //
 //     ForgetTask(RunAsync(engine, [hud] { hud->Show(); }));      // at once if this is the main thread, else there
 //     co_await Defer(engine, [hud] { return hud->FadeOut(); });  // in a later pump of the main thread, in any case
 //     DelayedCall(engine, TimeSpan::FromSeconds(0.1), [hud] { hud->Refresh(); });
 //
-// Where the engine or the work is missing, nothing happens and the task has ended.
+// If the engine or the work is missing, nothing happens, and the returned task has ended.
 #include "runtime/objects/Ref.h"
 #include "runtime/tasks/RoutineHost.h"
 #include "runtime/tasks/Task.h"
@@ -34,7 +35,7 @@ public:
     virtual Task<> ScaledDelay(TimeSpan delay) = 0;
 };
 
-// An action, or a function that gives a task and has done its work when that has ended. Or none.
+// An action, or a function that returns a task and is done when that ends. May be empty.
 struct Work {
     Work(std::nullptr_t = nullptr) noexcept {}
     template<class F>
@@ -50,14 +51,14 @@ struct Work {
     std::function<Task<>()> start;
 };
 
-// Here and now. A failure is that of the task.
+// Does the work here and now. If it throws, the task fails.
 Task<> Perform(Work work);
 
 Task<> RunAsync(const Ref<IEngineAsyncUtils>& utils, Work work);
 Task<> Defer(const Ref<IEngineAsyncUtils>& utils, Work work);
 
 void DelayedCall(const Ref<IEngineUtils>& utils, TimeSpan delay, std::function<void()> action);
-// Unless the component is gone by then.
+// Does nothing if the component no longer exists by then.
 void DelayedCall(RoutineHost& host, const WeakRef<Object>& component, TimeSpan delay, std::function<void()> action);
 
 } // namespace Qz::DeferredClient

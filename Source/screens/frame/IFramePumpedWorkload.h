@@ -7,7 +7,7 @@
 //         WorkloadStatus PerformReentrantFrameWork(TimeSpan) override { return WorkloadStatus::NoOutstandingWork; }
 //     };
 //
-// Who does what before whom is decided by the tree of ThrottlingWorkloadTree.h.
+// The tree of ThrottlingWorkloadTree.h decides what is done before what.
 #include "runtime/objects/Ref.h"
 #include "runtime/time/TimeSpan.h"
 
@@ -18,7 +18,7 @@ namespace Qz::DeferredClient {
 enum class WorkloadStatus : int32_t {
     NoOutstandingWork,
     BlockingWork,  // must be finished before anything of lower rank goes on
-    ConsistentWork // to be done every frame, and holds up nobody
+    ConsistentWork // to be done every frame, without holding up anything
 };
 
 // Blocking work outweighs consistent work, and that outweighs none.
@@ -31,8 +31,8 @@ public:
     virtual WorkloadStatus Status() const = 0; // does no work
 
     virtual WorkloadStatus PerformFrameWork(TimeSpan deltaFrameTime) = 0;
-    // Called instead when the frame has come back to it, or to something above it. What must happen once a frame does
-    // nothing here.
+    // Called instead when the frame returns to this workload, or to one above it. Work that must happen only once a
+    // frame does nothing here.
     virtual WorkloadStatus PerformReentrantFrameWork(TimeSpan deltaFrameTime) {
         return PerformFrameWork(deltaFrameTime);
     }
@@ -42,7 +42,7 @@ using Workloads = std::vector<Ref<IFramePumpedWorkload>>;
 
 WorkloadStatus StatusOf(const Workloads& workloads);
 
-// Several that count as one: each has its turn, whatever those before it say.
+// Several workloads that count as one. Each has its turn, whatever those before it return.
 class CompositeFramePumpedWorkload final : public Object, public IFramePumpedWorkload {
 public:
     explicit CompositeFramePumpedWorkload(Workloads componentWorkloads)

@@ -1,5 +1,5 @@
 #pragma once
-// What shows something of the game, from its start to its end.
+// A part of the client that shows something of the game, from Initialize to Shutdown.
 //
 //     auto all = New<CompositePresentation>();
 //     all->AddComponentPresentation(New<SimBoundPresentation>(dispatcher, MetaSimulation::SimID, quests));

@@ -1,13 +1,13 @@
 #pragma once
-// Where presentation and game code asks for its work to be done in order.
+// Runs work of presentation and game code in order.
 //
 //     Task<> shown = sequencer->SequencePresentation([hud] { return hud->ShowReward(); });   // when its turn comes
-//     co_await sequencer->EnsureMetaSequenced(work);          // also if this runs in that sequence itself
-//     sequencer->RunUnsequenced([hud] { return hud->Blink(); });                             // beside all sequences
+//     co_await sequencer->EnsureMetaSequenced(work);          // even if this runs in that sequence itself
+//     sequencer->RunUnsequenced([hud] { return hud->Blink(); });                             // outside all sequences
 //     sequencer->DispatchFutureEvent(levelUp);                // now, after all the events that come before it
 //
-// While there is presentation work, no event is played and no command executed. What counts as Work is told in
-// IEngineUtils.h, the rest in SequencerFacade.h.
+// While there is presentation work, no event is played and no command executed. For Work see IEngineUtils.h, for the
+// rest SequencerFacade.h.
 #include "screens/frame/IEngineUtils.h"
 
 namespace Qz::Core {
@@ -23,9 +23,9 @@ public:
     virtual void DispatchFutureEvent(const Ref<Core::Event>& evt) = 0;
     virtual void DispatchFutureEventAndDecendents(const Ref<Core::Event>& evt) = 0;
 
-    virtual void RunUnsequenced(Work work) = 0; // its failure is that of a forgotten task
+    virtual void RunUnsequenced(Work work) = 0; // if it fails, that is handled as for a forgotten task
 
-    // The Async ones start the work through the engine, at once when its turn comes on the main thread.
+    // The Async functions start the work through the engine: at once, if its turn comes on the main thread.
     virtual Task<> SequencePresentation(Work work) = 0;
     virtual Task<> EnsurePresentationSequenced(Work work) = 0;
     virtual Task<> SequencePresentationAsync(Work work) = 0;

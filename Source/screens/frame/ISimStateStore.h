@@ -1,7 +1,7 @@
 #pragma once
-// Where the state of a simulation comes from, and where it goes.
+// Loads and saves the state of a simulation.
 //
-//     LoadOnlySimStateStore<Ref<RoomSim>> fresh([&] { return MakeRoom(); });      // what is saved is forgotten
+//     LoadOnlySimStateStore<Ref<RoomSim>> fresh([&] { return MakeRoom(); });      // Save does nothing
 #include "runtime/objects/Ref.h"
 
 #include <functional>

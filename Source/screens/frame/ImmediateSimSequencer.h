@@ -1,6 +1,5 @@
 #pragma once
-// For simulations without a presentation: meta work is done at once, and there is nothing else. The rest raises
-// NotSupportedException.
+// For simulations without a presentation: meta work is done at once, and everything else throws NotSupportedException.
 #include "screens/frame/ISequencer.h"
 
 namespace Qz::DeferredClient {

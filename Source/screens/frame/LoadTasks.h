@@ -1,12 +1,12 @@
 #pragma once
-// Pieces of loading that a presentation has done before it shows.
+// Steps of loading that a presentation completes before it shows.
 //
 //     std::vector<Ref<ILoadTask>> loads = {New<LoadSceneTask>("ZidorRoom", scenes, [this](const auto& s) { _room = s; }),
 //                                          New<LoadSoundBankTask>("bingo", audio),
 //                                          New<LoadSimpleTask>(FetchCards(), "cards")};
 //     for (const auto& load : loads) ForgetTask(load->Load([this](ILoadTask& done) { Count(done); }));
 //
-// One that fails doesn't report that it is complete; its task has the failure.
+// If one fails, `onComplete` isn't called, and its task has the failure.
 #include "screens/audio/QzAudioManager.h"
 #include "screens/ui/panels/SceneProvider.h"
 

@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 
 class MainThread final : public Object, public DeferredClient::IEngineAsyncUtils {
 public:
-    explicit MainThread(World& world) : _world(world) {} // on that thread
+    explicit MainThread(World& world) : _world(world) {} // must be created on that thread
 
     std::thread::id EngineThreadID() const override { return _thread; }
     SynchronizationContext& EngineSynchronizationContext() override { return _world.MainThread; }

@@ -19,7 +19,7 @@ ManuallyPumpedCommandQueue::Entry ManuallyPumpedCommandQueue::Dequeue() {
 
 void ManuallyPumpedCommandQueue::Close() {
     _isClosed = true;
-    const auto dropped = std::exchange(_queue, {}); // what goes with them may come back here
+    const auto dropped = std::exchange(_queue, {}); // destroying them may lead back here
 }
 
 WorkloadStatus CommandQueueWorkload::Status() const {

@@ -5,7 +5,7 @@
 //     Task<bool> wasExecuted = queue->QueueCommand(New<FinishQuestCmd>(quest));
 //     auto workload = New<CommandQueueWorkload>(queue, executor);    // part of the frame: see ThrottlingWorkloadTree.h
 //
-//     auto all = New<TypeMappedCommandQueue>();                      // to each class of commands its queue
+//     auto all = New<TypeMappedCommandQueue>();                      // a queue for each class of commands
 //     all->AssociateTypeWithCommandQueue(TypeOf<FinishQuestCmd>(), queue);
 #include "runtime/collections/Dictionary.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -16,8 +16,8 @@
 
 namespace Qz::DeferredClient {
 
-// Executes a command, or reports why it can't be and gives false. It may take its time: the next command of the same
-// queue waits.
+// Executes a command, or reports why it can't and returns false. This may take a while: the next command in the same
+// queue waits for it.
 class IAsyncCommandExecutor {
 public:
     virtual ~IAsyncCommandExecutor() = default;
@@ -37,7 +37,7 @@ public:
 
     bool AnyQueued() const noexcept { return !_queue.empty(); }
     Entry Dequeue();
-    void Close(); // drops the commands that wait and all later ones, and whoever waits for them ends
+    void Close(); // drops waiting commands and all later ones, and destroys the coroutines that wait for them
 
 private:
     std::deque<Entry> _queue;
@@ -69,7 +69,7 @@ public:
     void AssociateTypeWithCommandQueue(const Type& commandType, Ref<ICommandQueue> commandQueue);
 
     using ICommandQueue::QueueCommand;
-    // Raises UnmappedCommandTypeException at once for a command without a queue.
+    // Throws UnmappedCommandTypeException at once for a command without a queue.
     Task<bool> QueueCommand(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override;
 
 private:

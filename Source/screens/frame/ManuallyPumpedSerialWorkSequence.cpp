@@ -11,10 +11,10 @@ void ManuallyPumpedSerialWorkSequence::Close() {
         _queued.pop_front();
         piece.destroy();
     }
-    _context = std::make_unique<SynchronizationContext>(); // the piece that is in progress goes with the old one
+    _context = std::make_unique<SynchronizationContext>(); // destroys the piece that is in progress
 }
 
-// What is queued from outside moves on by one piece a pump, unless that waits: so the frame can show each of them.
+// Pieces that are queued from outside are done one per pump, unless they wait, so that the frame can show each of them.
 void ManuallyPumpedSerialWorkSequence::ProcessWork() {
     TryStartNext();
     if (!_current && !_context->HasWork()) return;

@@ -1,17 +1,18 @@
 #pragma once
-// A line of work, one piece after the other, that moves on only when it is pumped.
+// A queue of work that is done one piece after the other, and only while it is pumped.
 //
 //     auto presentation = New<ManuallyPumpedSerialWorkSequence>();
-//     Task<> shown = presentation->Queue([hud] { return hud->FadeIn(); });    // an action, or what gives a task
+//     Task<> shown = presentation->Queue([hud] { return hud->FadeIn(); });    // an action, or one that returns a task
 //     Task<int> score = presentation->Queue([hud] { return hud->Score(); });
 //     auto workload = New<PumpedWorkSequenceWorkload>(presentation);          // for ThrottlingWorkloadTree.h
 //
-// The next piece starts when the one before it is over, whatever that waits for meanwhile; it goes on in the sequence's
-// own context, and so in a later pump. A piece that waits for other work of its own sequence gives that to
-// InlineOrQueue: behind the piece it would never get its turn.
+// The next piece starts when the one before it is over, whatever that one waits for. After a wait, a piece goes on in
+// the sequence's own context, and so in a later pump. If a piece waits for other work in its own sequence, it must pass
+// that to InlineOrQueue: queued behind the piece, it would never get its turn.
 //
-// Queued and pumped by one thread. Work that hasn't ended goes with the sequence, and so does whoever waits for it.
-// Work often holds the sequence that it waits in, by the services of its screen: whoever ends the game calls Close().
+// Queue and pump on one thread only. Work that hasn't ended is destroyed with the sequence, and so are the coroutines
+// that wait for it. Work often holds a Ref to the sequence that it waits in, through the services of its screen. Call
+// Close() when the game ends, or neither is ever destroyed.
 #include "runtime/tasks/Combine.h"
 #include "screens/frame/IFramePumpedWorkload.h"
 
@@ -36,7 +37,8 @@ public:
     void Close(); // drops the work that is there, and all that is still to come
 
 private:
-    // A piece's place in the line. It lies in the piece's coroutine, with whose end the next may start.
+    // A piece's place in the queue. It is a local variable of the piece's coroutine; when that ends, the next piece may
+    // start.
     class Turn {
     public:
         explicit Turn(ManuallyPumpedSerialWorkSequence& sequence) noexcept : _sequence(sequence) {}
@@ -60,7 +62,7 @@ private:
         std::coroutine_handle<> _piece;
     };
 
-    // Static, with a pointer: queued work doesn't keep the sequence.
+    // Static, with a pointer, so that queued work doesn't keep the sequence alive.
     template<class F> static Task<ResultOf<F>> DoInTurn(ManuallyPumpedSerialWorkSequence* self, F work) {
         Turn turn(*self);
         co_await turn;
@@ -77,7 +79,7 @@ private:
     std::deque<Turn*> _queued;
     Turn* _current = nullptr;
     bool _isClosed = false;
-    // Goes first: it destroys the piece that is in progress.
+    // Destroyed first, because it destroys the piece that is in progress.
     std::unique_ptr<SynchronizationContext> _context = std::make_unique<SynchronizationContext>();
 };
 

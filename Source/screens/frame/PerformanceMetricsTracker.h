@@ -1,6 +1,6 @@
 #pragma once
-// Reports how the game and the device fare: when a screen asks for it by "send_performance_metric", and besides as
-// often as the configuration's "qzstats" wants it, in seconds for each metric: "frameTimeReportInterval",
+// Reports how well the game and the device run: whenever a screen triggers "send_performance_metric", and at the
+// intervals that the configuration's "qzstats" sets for each metric, in seconds: "frameTimeReportInterval",
 // "monoHeapReportInterval", "osMemoryReportInterval", "systemUptimeReportInterval", "batteryReportInterval".
 //
 //     systems->Register(New<PerformanceMetricsTracker>(services, world, [] { return "Territory"; }));
@@ -19,7 +19,7 @@ class PerformanceMetricsTracker final : public Object,
                                         public DeferredClient::IClientSystem,
                                         public DeferredClient::IPerFrameUpdate {
 public:
-    // Each report has the place where the player is.
+    // Each report includes `place`: where the player is.
     PerformanceMetricsTracker(Container& services, const World& world, std::function<std::string()> place);
 
     void RunOnceInitialization() override {}
@@ -33,12 +33,12 @@ private:
     struct Metric {
         std::string Setting;
         IClientTelemetry::Fields (*Measure)(float averageSeconds);
-        TimeSpan Interval = {}, Next = {}; // an interval of zero: never by itself
+        TimeSpan Interval = {}, Next = {}; // an interval of zero: only on request
     };
     void Send(const Metric& metric) const;
 
     const Ref<IClock> _clock;
-    const Ref<IClientTelemetry> _telemetry; // may be empty
+    const Ref<IClientTelemetry> _telemetry; // may be null
     const Ref<UIActionRegistry> _registry;
     const World& _world;
     const std::function<std::string()> _place;

@@ -4,7 +4,7 @@
 //     host->HostSimulation(room);                                              // publishes a SimulationHostedEvent
 //     Ref<Simulation> sim = host->Get(RoomSim::SimID);                         // KeyNotFoundException if there is none
 //
-// Who needs one of them for as long as it is hosted takes a HostedSimProvider.
+// To follow one of them for as long as it is hosted, use a HostedSimProvider.
 #include "runtime/collections/Dictionary.h"
 #include "simulation/persistency/ISimulationRepository.h"
 
@@ -32,7 +32,7 @@ public:
     Ref<DeferredSim::Simulation> Get(const DeferredSim::SimID& id) override { return _hostedSims.At(id); }
     bool TryGetSim(const DeferredSim::SimID& id, Ref<DeferredSim::Simulation>& sim) override;
 
-    void HostSimulation(const Ref<DeferredSim::Simulation>& sim); // raises if there is one of the same id
+    void HostSimulation(const Ref<DeferredSim::Simulation>& sim); // throws if there is one with the same id
     bool RemoveHostedSimulation(const Ref<DeferredSim::Simulation>& sim);
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// A task that ends when everyone has counted down.
+// A task that ends when a counter has reached zero.
 //
 //     auto loading = New<TaskAsyncLatch>(2);
 //     music->OnLoaded([loading] { loading->DecrementCounter(); });        // and so do the pictures
@@ -15,7 +15,7 @@ class TaskAsyncLatch final : public Object {
 public:
     explicit TaskAsyncLatch(int32_t counter);
 
-    // Once it has reached zero it stays there: the Try operations give false, the others raise
+    // Once the counter has reached zero, it stays there: the Try functions return false, and the others throw
     // InvalidOperationException.
     void IncrementCounter();
     bool TryIncrementCounter();

@@ -1,7 +1,7 @@
 #pragma once
-// What the client does with tasks that it doesn't wait for, or not for long.
+// Helpers for tasks that the client doesn't wait for, or not for long.
 //
-//     ForgetTask(SendReport(score));                                     // its failure goes to those who collect them
+//     ForgetTask(SendReport(score));                                     // its failure goes to the handlers
 //     AddOnForgottenTaskException(WeakDelegate(this, &ExceptionManager::HandleForgottenTaskException));
 //
 //     ForgetTask(Then(dispatched, [panel](const Task<bool>& done) { panel->Close(done.Result()); }));
@@ -16,20 +16,21 @@
 
 namespace Qz::DeferredClient {
 
-// The handlers hear of a failure in the current context, or wherever the task ends if `continueOnCapturedContext` is
-// false; never of a cancellation. Without handlers it counts as unseen (runtime/tasks/UnseenFailures.h).
+// The handlers are called with the failure in the current context, or wherever the task ends if
+// `continueOnCapturedContext` is false. They aren't called for a cancellation. Without handlers the failure counts as
+// unseen (runtime/tasks/UnseenFailures.h).
 void ForgetTask(Task<> task, bool continueOnCapturedContext = true);
 
 using ForgottenTaskHandler = Delegate<void(const AggregateException&)>;
 void AddOnForgottenTaskException(ForgottenTaskHandler handler);
 void RemoveOnForgottenTaskException(const ForgottenTaskHandler& handler);
 
-// Ends when the task has ended, and it is the current context's turn; never at once. InvalidOperationException without
-// a context.
+// Ends when the task has ended and the current context has its next turn; never at once. Throws
+// InvalidOperationException without a context.
 Task<> TurnAfter(Task<> task);
 
-// Calls back with the ended task in the current context, never from inside this call. A callback may give a task: the
-// result then ends with that one.
+// Calls back with the ended task in the current context, never from inside this call. If the callback returns a task,
+// the result ends with that one.
 template<class T, class F> auto Then(Task<T> task, F continuation) {
     Task<> turn = TurnAfter(task);
     return ContinueWith(std::move(turn), [task = std::move(task), continuation = std::move(continuation)](
@@ -42,10 +43,12 @@ template<class... Parameters> struct TimeoutHandler {
     std::function<void(const Parameters&...)> HandleTimeout;
 };
 
-// Waits for the task, but no longer than that; the task goes on all the same, and a failure of it is none of the wait.
+// Waits for the task to end, but no longer than `timeout`. The task goes on in any case, and its failure isn't passed
+// on.
 Task<> WithTimeout(IClock& clock, Task<> task, TimeSpan timeout, std::function<void()> handleTimeout);
 
-// The same as the handler says. Without one it is the task itself that is waited for; without a task, nothing.
+// The same with the time-out of `handler`. Without a handler it returns the task itself, and without a task a completed
+// one.
 template<class... Parameters>
 Task<> WithTimeout(IClock& clock, Task<> task, const TimeoutHandler<Parameters...>* handler,
                    std::type_identity_t<Parameters>... parameters) {
@@ -57,7 +60,8 @@ Task<> WithTimeout(IClock& clock, Task<> task, const TimeoutHandler<Parameters..
                        });
 }
 
-// Ends `completion` in the way the task has ended, with an empty value if the task has none. Nothing while it runs.
+// Completes `completion` with the outcome of the task, or with an empty value if the task has none. Does nothing while
+// the task runs.
 template<class T, class U> void CompleteFromTask(const TaskCompletionSource<T>& completion, const Task<U>& task) {
     if (task.HasFailed())
         completion.SetFailures(task.AllFailures());

@@ -15,7 +15,7 @@ int32_t DepthOf(const Node& node) {
     return deepest + 1;
 }
 
-// A node without workloads of its own has nothing to say, and nor have its children.
+// A node without workloads of its own has no outstanding work, whatever its children have.
 WorkloadStatus StatusOf(const Node& node) {
     if (node.Workloads.empty()) return NoOutstandingWork;
     WorkloadStatus status = DeferredClient::StatusOf(node.Workloads);
@@ -65,7 +65,7 @@ private:
         return reply;
     }
 
-    // To the highest node above this one that has come to block.
+    // Returns to the highest node above this one that blocks now, if there is one.
     bool GoBackToBlocked() {
         const int32_t above = _path.Count() - 1;
         for (int32_t i = 0; i < above; ++i) {

@@ -1,13 +1,13 @@
 #pragma once
-// Pumps workloads by rank: what stands higher goes first, and what lies below waits while it has blocking work.
+// Pumps workloads by rank: higher ones go first, and lower ones wait while a higher one has blocking work.
 //
 //     using Node = ThrottlingWorkloadTree::Node;
 //     auto tree = New<ThrottlingWorkloadTree>(Node{{presentation}, {Node{{commands}, {Node{{passiveUpdate}}}}}});
 //     tree->PerformFrameWork(delta);                 // once a frame
 //
-// A frame walks from the root down, each node before its children. It leaves out the children of a node whose work
-// says that it blocks. When work makes a node above it block, a command for instance whose events are to be shown, the
-// frame goes back there at once, and on from there with reentrant calls.
+// A frame goes from the root down, each node before its children. It skips the children of a node whose work reports
+// that it blocks. Work may make a node above it block, for instance a command whose events are to be shown. The frame
+// then returns to that node at once, and goes on from there with reentrant calls.
 #include "screens/frame/IFramePumpedWorkload.h"
 
 namespace Qz::DeferredClient {

@@ -20,7 +20,7 @@ public:
 template<class TSimInst, class TUXObj> class IUXObjectFactory {
 public:
     virtual ~IUXObjectFactory() = default;
-    virtual Ref<TUXObj> Create(const Ref<TSimInst>& simObject) = 0; // may give nothing
+    virtual Ref<TUXObj> Create(const Ref<TSimInst>& simObject) = 0; // may return null
 };
 
 class UXFactoryRegistry final : public Object {
@@ -32,7 +32,7 @@ public:
             return Ref<IUXObject>(factory->Create(simInstance.template Cast<TSimInst>()));
         };
     }
-    // Empty where there is no factory for it.
+    // Returns null if there is no factory for it.
     Ref<IUXObject> TryCreateUX(const Ref<DeferredSim::ISimInstance>& simInstance) const;
 
 private:

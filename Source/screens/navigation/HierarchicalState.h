@@ -1,5 +1,5 @@
 #pragma once
-// A state that knows the one above it. What it can't do itself, a transition or an event, goes on to that one.
+// A state that knows its parent, and passes on to it the transitions and events that it can't handle itself.
 //
 //     state->DoTransition("enter_quests", New<QuestsIntent>());      // closes all dialogs
 //     state->DoTransition("back");                                   // to where the player came from
@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 
 class HierarchicalState : public NavState {
 public:
-    // The container has the UIManager.
+    // The container must have the UIManager.
     HierarchicalState(const Ref<NavState>& parent, const Ref<Container>& container)
         : NavState(container), _parent(parent), _ui(container->Resolve<UIManager>().Get()) {}
 

@@ -13,7 +13,7 @@ public:
     virtual int32_t NumberOfLoadSteps() const = 0;
     virtual int32_t NumberOfCompletedLoadSteps() const = 0;
     virtual bool Loaded() const = 0;
-    virtual Ref<Object> OnEnterTransitionIntent() const = 0; // until it has loaded
+    virtual Ref<Object> OnEnterTransitionIntent() const = 0; // null once it has loaded
 };
 
 class ILoadingScreen {

@@ -1,11 +1,11 @@
 #pragma once
-// What states and screens are asked to show. Whoever opens one fills its record:
+// What states and screens are asked to show. The code that opens one fills in its record:
 //
 //     const auto intent = New<PreZidorIntent>();
 //     intent->ZidorRoomProto = room;
 //     state->DoTransition("enter_metagame", intent);
 //
-// An intent whose screen is the only one to know its types stands with that screen.
+// If only one screen knows the types of an intent, the intent is declared with that screen.
 #include "content/ProtoRef.h"
 #include "core/vectors/Vector3.h"
 #include "engine/scene/SceneObject.h"
@@ -39,7 +39,7 @@ using Sim::Proto::ProtoZidorRoom;
 
 struct IntentRecord : public Object, public IIntent {};
 
-// For those who need no more than a few named things.
+// For screens that need no more than a few named values.
 struct Intent final : IntentRecord {
     void AddExtra(const Value& key, Value value) { extras[key] = std::move(value); }
     bool HasExtra(const Value& key) const { return extras.Contains(key); }
@@ -112,7 +112,7 @@ struct SlotUnlockIntent final : IntentRecord {
 };
 struct ClubsUnlockIntent final : IntentRecord {};
 
-// A round, and what it gave.
+// A round, and its results.
 enum class ShowPreZidorPlacement : int32_t { Normal, Quest, AfterZidorGame };
 struct PreZidorIntent final : IntentRecord {
     Ref<Sim::Adventures::AdventurePoint> AdventurePoint;
@@ -150,7 +150,7 @@ struct ReconnectIntent final : IntentRecord {
 // Rewards.
 struct SimpleRewardsIntent final : IntentRecord {
     std::vector<GeneratedLoot> Loot;
-    int32_t PrizeBoxNumber = -1, PrizeBoxTotal = -1, MilestoneIndex = -1; // -1: it is none of several
+    int32_t PrizeBoxNumber = -1, PrizeBoxTotal = -1, MilestoneIndex = -1; // -1: it isn't one of several
     std::string EconSource;
 };
 struct PrizeBoxRewardsIntent final : IntentRecord {

@@ -1,5 +1,5 @@
 #pragma once
-// A state that loads behind the loading screen before it shows. It says how many steps that takes, and tells each.
+// A state that loads behind the loading screen before it shows. It says how many steps that takes, and reports each.
 //
 //     class LobbyState final : public LoadingState {
 //     protected:
@@ -31,8 +31,8 @@ protected:
     virtual void Load() {}
     virtual void InitAfterLoad() {}
 
-    void StepComplete();  // as often as there are steps
-    void FinishLoading(); // by who counts elsewhere
+    void StepComplete();  // to be called once for each step
+    void FinishLoading(); // for states that count their steps elsewhere
 
     ILoadingScreen* LoadingScreen() const; // null if the game has none
 
@@ -41,7 +41,7 @@ protected:
 private:
     int32_t _completedSteps = 0;
     bool _isLoaded = false;
-    std::optional<TimeSpan> _started; // none where there is nothing to wait for
+    std::optional<TimeSpan> _started; // empty if there is nothing to wait for
 };
 
 } // namespace Brackwen::Client

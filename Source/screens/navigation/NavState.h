@@ -1,6 +1,6 @@
 #pragma once
 // The client's screens are a tree of states: each leads to others below it by name, and one of those at a time is
-// active. The root is updated once a frame; what was asked for meanwhile happens then.
+// active. The root is updated once a frame; transitions requested in between happen then.
 //
 //     class MainState final : public NavState {
 //     public:
@@ -25,7 +25,7 @@ QZ_EXCEPTION(TransitionNotFoundException, Exception, "Failed to find transition.
 
 // Published on the presentation domain whenever a state makes way for another.
 struct NavStateTransitionEvent {
-    std::string PreviousTransition, Transition; // by which the two were entered; no previous one at first
+    std::string PreviousTransition, Transition; // how the two were entered; the previous one is empty at first
 };
 
 struct StateEvent {
@@ -36,23 +36,24 @@ class NavState : public Object, public DeferredClient::IPerFrameUpdate {
 public:
     explicit NavState(const Ref<Container>& container) : _container(container) {}
 
-    // Names compare without regard to case. ArgumentException for one that is there already.
+    // Names ignore case. Throws ArgumentException if the name is taken.
     void AddTransition(const std::string& name, const Ref<NavState>& state);
-    // The child that is entered where nothing else was asked for, as "default".
+    // The child that is entered if no other was requested. It counts as entered by "default".
     void SetDefaultTransition(const std::string& name, const Ref<NavState>& state);
 
-    // TransitionNotFoundException if there is no such name here. Of several in one frame the last one counts.
+    // Throws TransitionNotFoundException if this state has no transition of that name. If several are requested in one
+    // frame, the last one counts.
     virtual void DoTransition(const std::string& transition, const Ref<Object>& intent = {});
-    // Gives true if someone took care of the event.
+    // Returns whether a state handled the event.
     virtual bool TriggerEvent(const StateEvent& event) { return OnEvent(event); }
-    template<class T> Ref<T> GetStateFromHierarchy() { // the nearest above, this one included; or none
+    template<class T> Ref<T> GetStateFromHierarchy() { // the nearest upwards, beginning with this one; or null
         for (Ref<NavState> state = RefTo(this); state; state = state->Above())
             if (const Ref<T> found = state.template As<T>()) return found;
         return nullptr;
     }
 
     Ref<NavState> ActiveNavState(); // the deepest; itself without an active child
-    // With which it was entered last: the state above it where nobody gave one.
+    // The intent with which it was last entered, or the state above it if there was none.
     Ref<Object> TransitionIntent() const { return _transitionIntent ? _transitionIntent : Above(); }
 
     int32_t Priority() const override { return 0; }

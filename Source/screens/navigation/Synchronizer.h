@@ -1,5 +1,5 @@
 #pragma once
-// Tells when several things that happen by themselves have all happened.
+// Calls back when several independent things have all happened.
 //
 //     synchronizer->RegisterSyncEvent("MetaGameState", [this] { OnSubstatesReady(); }, 2);
 //     synchronizer->TriggerSyncEvent("MetaGameState");          // by each; the second one calls back

@@ -37,7 +37,7 @@ public:
 
     static inline bool FirstVisit = true; // until the first room: the music of the lobby begins with its intro
 
-    std::function<void()> MarkTownSeen; // by the player's simulation. Set by the lobby
+    std::function<void()> MarkTownSeen; // in the player's simulation; set by the lobby
 
     void Init(const std::function<void()>& initialized);
     void EnterSubstate();
@@ -62,9 +62,9 @@ private:
     const WeakRef<Container> _services;
     const Handle<UIManager> _ui;
     Ref<BrackwenPanelGroup> _panels;
-    Handle<Component> _stripScene; // once it was found
+    Handle<Component> _stripScene; // null until it is found
     ActionSubscriber _actions;
-    bool _hasAmbience = false; // the camera may be sent out when it is there already
+    bool _hasAmbience = false; // the camera may zoom out when it already has
 };
 
 } // namespace Brackwen::Client

@@ -1,6 +1,6 @@
 #pragma once
-// A state with panels and scenes of its own, which show while it is entered. It answers the named action "nav": buttons
-// lead to other states with it.
+// A state with panels and scenes of its own, which are shown while it is active. It handles the named action "nav",
+// with which buttons lead to other states.
 //
 //     class QuestsState final : public UIState {
 //     public:
@@ -32,7 +32,7 @@ protected:
     virtual void DefaultNavigationActionHandler(const Value& param);
 
 private:
-    const Ref<IUITelemetry> _telemetry; // may be empty
+    const Ref<IUITelemetry> _telemetry; // may be null
     ActionSubscriber _actions;
 };
 

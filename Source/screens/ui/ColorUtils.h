@@ -1,10 +1,10 @@
 #pragma once
-// Colours as hue, saturation and value, and those of the elements of a screen.
+// Colours as hue, saturation and value, and the colours of a screen's elements.
 //
 //     HSVA gold = ToHSVA(Color::FromHex("#ffd34d"));
 //     gold.v *= 0.5f;
-//     SetColor(label, ToColor(gold));                       // nothing if there is no label
-//     Color ribbon = GetColorFromHex("ff8800");             // with or without #; black if it isn't one
+//     SetColor(label, ToColor(gold));                       // does nothing if there is no label
+//     Color ribbon = GetColorFromHex("ff8800");             // with or without #; black if it isn't valid
 #include "core/utilities/QzColor.h"
 #include "engine/math/Hues.h"
 #include "engine/ui/Canvas.h"
@@ -30,7 +30,7 @@ Core::QzColor ToQzColor(const Color& color);
 std::optional<Color> TryGetColorFromHex(std::string_view hex);
 Color GetColorFromHex(const std::string& hex);
 
-// Each may be null: it is white then. A slider's colour is that of its fill.
+// Null is allowed: its colour is white. A slider's colour is that of its fill.
 Color GetColor(const Graphic* graphic);
 Color GetColor(const Slider* slider);
 void SetColor(Graphic* graphic, const Color& color);

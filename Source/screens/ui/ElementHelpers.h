@@ -1,7 +1,7 @@
 #pragma once
-// What views do with elements that may be missing. All take null, and do nothing then.
+// Helpers for elements that may be missing. All accept null, and do nothing then.
 //
-//     ActivateIf(_badge.Get(), offer->IsNew());            // gives the flag; false if there is no badge
+//     ActivateIf(_badge.Get(), offer->IsNew());            // returns the flag, or false if there is no badge
 //     SetLabelText(_title.Get(), "Two\\nlines");
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
@@ -10,7 +10,7 @@
 
 namespace Brackwen::Client::UI::GuiHelper {
 
-// A \n that stands in the text as two characters becomes a line break.
+// The two characters \n in a text become a line break.
 void SetText(Label* label, std::string_view text);
 void SetLabelText(const SceneObject* object, std::string_view text); // the first label at or below it
 Label* GetLabel(const Graphic* graphic);                             // likewise
@@ -23,7 +23,7 @@ inline void SetInteractable(CanvasGroup* group, bool isInteractable) {
 }
 void SetFillEnabled(const Slider* slider, bool isEnabled);
 
-// Of a component they mean its object.
+// For a component, these use its object.
 inline SceneObject* ObjectIn(SceneObject* object) { return object; }
 inline SceneObject* ObjectIn(const Component* component) { return component ? &component->Owner() : nullptr; }
 
@@ -54,7 +54,7 @@ template<class T> bool IsNullOrDeactivated(T* element) {
     return !object || !object->IsActive();
 }
 
-// Where a point of the world is seen on a canvas, from its centre.
+// The position at which a point of the world is seen on a canvas, relative to the canvas's centre.
 Vec2 WorldToCanvas(const Canvas& canvas, Vec3 worldPosition, const Camera& camera);
 
 } // namespace Brackwen::Client::UI::GuiHelper

@@ -70,7 +70,7 @@ std::string TextToTheMinute(TimeFields time, int32_t target) {
 
 } // namespace
 
-// Some languages write only the first one in a way of its own.
+// "1st" is a text of its own, because some languages only write that one differently.
 std::string GetOrdinalNumberString(int32_t value) {
     if (value == 1) return Translated("1st");
     const int32_t lastTwo = value % 100, last = lastTwo >= 11 && lastTwo <= 13 ? 0 : value % 10;

@@ -15,17 +15,17 @@ namespace Brackwen::Client::UI::GuiHelper {
 
 std::string GetOrdinalNumberString(int32_t value);
 
-// So many fields of days, hours, minutes and seconds at most, from the largest that isn't zero. Parts of a second count
-// as a whole one. Without seconds there are three fields at most.
+// Shows at most `targetFields` of days, hours, minutes and seconds, from the largest that isn't zero. Parts of a second
+// are rounded up. Without seconds there are at most three fields.
 std::string GetFriendlyTimeString(TimeSpan span, bool showSeconds, int32_t targetFields);
 std::string GetFriendlyTimeString(int32_t days, int32_t hours, int32_t mins, int32_t seconds);
 
-std::string GetDigitalTimeString(TimeSpan span); // of the minutes within the hour
+std::string GetDigitalTimeString(TimeSpan span); // only minutes and seconds, without the hours
 
 // Leaves out what isn't a resource of the player.
 std::string GetCostsString(std::span<const SpendableAndAmount> costs, char delimiter);
 
-// Where the picture of that name is: names below "UI/" say it themselves.
+// The path of the picture with that name. Names that begin with "UI/" are paths already.
 std::string GetAssetName(const std::string& name, const std::string& basePath, const std::string& defaultName,
                          const std::string& overrideDefault = {});
 

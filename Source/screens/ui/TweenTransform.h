@@ -1,6 +1,6 @@
 #pragma once
-// Moves its object through a list of places, each relative to where it rests; usually for ever, as the hand that points
-// at what to tap.
+// Moves its object through a list of positions, each relative to where it rests; usually for ever, like the hand that
+// shows players where to tap.
 //
 //     {"type": "TweenTransform", "_transitions": [{"Offset": [0, 20], "Duration": 0.3}, {"Duration": 0.3}]}
 #include "screens/EngineNames.h"

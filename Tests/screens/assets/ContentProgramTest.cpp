@@ -21,7 +21,7 @@ struct ContentProgramTest : testing::Test {
     void Write(const std::string& name, std::string_view source) const {
         Engine::WriteFileWhole(folder + "/sources/" + name, source);
     }
-    std::string Compile() const { // what it says
+    std::string Compile() const { // returns its output
         const std::string call = "./content " + folder + "/sources " + folder + "/installed 2>&1";
         const std::unique_ptr<FILE, int (*)(FILE*)> output(::popen(call.c_str(), "r"), ::pclose);
         std::string said;

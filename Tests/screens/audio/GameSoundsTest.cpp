@@ -13,7 +13,7 @@
 namespace Brackwen::Client {
 namespace {
 
-// The names of events in a file, but for those that a comment gives as an example.
+// The names of events in a file, except for those that a comment gives as an example.
 std::set<std::string> EventsIn(const std::string& text) {
     static const std::regex cEvent("\"((?:Play|Stop)_[A-Za-z0-9_]+)\"");
     std::set<std::string> names;

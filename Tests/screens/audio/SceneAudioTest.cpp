@@ -7,7 +7,7 @@ using testing::ElementsAre;
 
 namespace Brackwen::Client {
 
-// The last sounds that were posted show by the ids that are free next.
+// The next free ids show how many sounds were posted before.
 TEST_F(UIFixture, ObjectsSoundWhenTheyAppearAlsoInAPause) {
     const auto events = New<Engine::AudioEvents>(stage.Game.MainThread);
     container->AddInstance(New<QzAudioManager>(events));

@@ -12,7 +12,7 @@ struct Picture final : Object {
     std::string Name;
 };
 
-// Hands over what it was asked for when the test says so.
+// Delivers what it was asked for when the test says so.
 class SlowLoader final : public Object, public IAssetLoader {
 public:
     Ref<Object> Load(const Type&, const std::string& path) override { return New<Picture>(path); }

@@ -87,7 +87,7 @@ TEST_F(DataProviders, TheNewestIsAskedFirst) {
     EXPECT_FALSE(page->Header->OwningService());
 
     EXPECT_EQ(service->GetDataProvider<OfferDataProvider>(), offers);
-    EXPECT_FALSE(service->HasDataProvider(TypeOf<PageProvider>())); // none is exactly that
+    EXPECT_FALSE(service->HasDataProvider(TypeOf<PageProvider>())); // no provider has exactly this type
 }
 
 TEST_F(DataProviders, ClassesThatDescribeNothingAreRefused) {
@@ -188,7 +188,7 @@ TEST_F(DataProviders, ChangesAreToldOnceAFrame) {
     offers->IsOpen->Set(true);
     service->Update();
     EXPECT_THAT(listener->Take(), IsEmpty());
-    service->AddDataProvider(offers); // what changed meanwhile is told now
+    service->AddDataProvider(offers); // changes from before are reported now
     service->Update();
     EXPECT_THAT(listener->Take(), ElementsAre("value"));
 }

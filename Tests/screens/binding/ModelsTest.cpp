@@ -40,7 +40,7 @@ Ref<FClamped> Bounded(double min, double max, double current) {
     return New<FClamped>(FixedPointNumber(min), FixedPointNumber(max), FixedPointNumber(current));
 }
 
-// A model that says how it lives.
+// A model that logs what happens to it.
 class Witness final : public ModelBase {
 public:
     explicit Witness(Log& log) : _log(log) {}

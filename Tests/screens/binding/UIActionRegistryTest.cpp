@@ -11,7 +11,7 @@ namespace {
 
 class Actions : public testing::Test {
 protected:
-    // Hears of an action once, and tells the registry then to stop or to go on.
+    // A listener that runs a function.
     class Script final : public Object {
     public:
         explicit Script(std::function<void()> script) : _script(std::move(script)) {}

@@ -38,7 +38,7 @@ protected:
         Happen("f");
         capturer->StopAndSubmitCapture();
     }
-    // The recorded event, as the presentation gets hold of it.
+    // Records these events, and returns them as the presentation gets them.
     Core::EventTree Record(const std::vector<std::string>& what, std::vector<Ref<Event>>& events) {
         recorder->StartRecording();
         for (const std::string& each : what) Happen(each);

@@ -23,7 +23,7 @@ protected:
             log.push_back(entry + " ends");
         };
     }
-    // What a pump does.
+    // Returns what a pump logs.
     Log Pump() {
         log.clear();
         sequence->ProcessWork();

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 using Log = std::vector<std::string>;
 
-// Logs its calls, the reentrant ones with a stroke, and then does and says what the test wants.
+// Logs its calls, the reentrant ones with a stroke, and then does and returns what the test wants.
 class Scripted final : public Object, public IFramePumpedWorkload {
 public:
     Scripted(Log& log, std::string name, WorkloadStatus status_ = NoOutstandingWork)
@@ -42,7 +42,7 @@ protected:
     Ref<Scripted> Make(std::string name, WorkloadStatus status = NoOutstandingWork) {
         return New<Scripted>(log, std::move(name), status);
     }
-    // What a frame calls.
+    // Returns what a frame calls.
     Log Frame(const Ref<ThrottlingWorkloadTree>& tree) {
         log.clear();
         tree->PerformFrameWork(TimeSpan::FromMilliseconds(16));

@@ -63,7 +63,7 @@ TEST_F(DialogTransitionsTest, PopsUpFromALargerSize) {
     transitions.Reveal([&] { hasOpened = true; });
     EXPECT_EQ(dialog.Place.scale.x, 1.25f);
     game.Play(0.12);
-    transitions.RevealImmediate(); // who is interrupted isn't told
+    transitions.RevealImmediate(); // the interrupted request gets no answer
     EXPECT_EQ(dialog.Place.scale.x, 2);
     game.Play(1);
     EXPECT_FALSE(hasOpened);

@@ -16,7 +16,7 @@ namespace {
 Log sHeard;
 Log Heard() { return std::exchange(sHeard, {}); }
 
-// Says what it hears, and takes the gestures that it is made for.
+// Logs the gestures that it gets, and takes those that it is made for.
 class Probe : public Component,
               public IFingersTapHandler,
               public IFingersTapAndHoldHandler,
@@ -252,7 +252,7 @@ TEST_F(FingerInputTest, AnAnimationFollowsTheFinger) {
         stage.Frame();
         finger.Release(0, cHouse), stage.Frame();
     };
-    dragBy(180, 10); // a quarter of the screen's width, of two for all of it
+    dragBy(180, 10); // a quarter of the screen's width; the whole animation takes two widths
     EXPECT_GE(driver->AnimationTime().x, 0.75f);
     stage.Play(1);
     EXPECT_GT(driver->AnimationTime().x, 0.8f) << "it has glided on";

@@ -50,7 +50,7 @@ struct FriendsScreenTest : UIFixture {
     Ref<Tutorial> tutorial = New<Tutorial>();
     Ref<ToasterManager> toasts;
 
-    // The stack on the screen has the service that the container knows by then.
+    // The stack on the screen gets the services that the container has by then.
     FriendsScreenTest() {
         const auto content = CompileContent(R"({"misc": {"show_toasters": "Sim.DailyCard == 1"}})");
         toasts = container->Resolve<ToasterManager>();
@@ -64,7 +64,7 @@ struct FriendsScreenTest : UIFixture {
         sim->DailyCard = 1;
         player->SetSim(sim);
     }
-    // From the top, with the places where they stand.
+    // From the top, with their positions.
     std::vector<std::string> Shown() {
         std::vector<std::string> shown;
         for (const Toaster* toast : stage.Find("Toasts").GetAllBelow<Toaster>())

@@ -120,13 +120,13 @@ TEST_F(MessageBoxTest, OneTapTipAtATime) {
     stage.Play(0.3);
     ui->StackPanelManager->TapTipDeactivated("gold");
     EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
-    ui->StackPanelManager->TapTipDeactivated("chips"); // stays for who reads it, but not in the way of the next
+    ui->StackPanelManager->TapTipDeactivated("chips"); // stays for the reader, but makes way for the next one
     tip("gold");
     EXPECT_EQ(listener->Take().size(), 1u);
     stage.Play(2);
     EXPECT_TRUE(ui->StackPanelManager->IsTapTipActive());
     Open(UILayerId::GlobalPopupLayer, "Box", {});
-    PressBack(); // whoever closes a dialog has seen enough of the tip
+    PressBack(); // closing a dialog closes the tip, too
     stage.Play(0.3);
     EXPECT_FALSE(ui->StackPanelManager->IsTapTipActive());
     EXPECT_FALSE(ui->StackPanelManager->HasAnyActivePanel());

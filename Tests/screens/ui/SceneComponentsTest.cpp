@@ -114,7 +114,7 @@ TEST_F(SceneComponentsTest, SolidObjectsTurnOnTheScreen) {
     EXPECT_EQ(place(shown), 100);
 }
 
-// Half gone, and under a colour that its element has.
+// Half dissolved, and in a colour that the element has.
 TEST_F(SceneComponentsTest, SolidObjectsDissolveAndAreTinted) {
     DissolveController* controller = nullptr;
     std::optional<Task<>> gone;

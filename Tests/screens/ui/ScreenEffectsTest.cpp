@@ -125,7 +125,7 @@ TEST_F(ScreenEffectsTest, EachKindOfBurstArrivesAndEnds) {
     EXPECT_FALSE(rewards.IsLootVomitActive());
 }
 
-// The pieces of a burst have flown for others before.
+// The pieces of a burst have been used by others before.
 TEST_F(ScreenEffectsTest, EachIconLooksAsItsOwnBurstSays) {
     const auto fly = [&](LootVomitType type, const char* icon, Vec2 size) {
         const auto burst = LootVomitProvider::GenerateGenericLootVomitData("", icon, 100, type, 1, 1);
@@ -171,7 +171,7 @@ TEST_F(ScreenEffectsTest, LootSaysHowItFlies) {
     EXPECT_EQ(LootVomitProvider::GenerateLootVomitData({.Type = LootType::Mail})->TargetId, "");
 }
 
-// It may be longer in another language than the way from its origin to the edge.
+// In another language, the message may be longer than the way from its origin to the edge.
 TEST_F(ScreenEffectsTest, MessagesAreReadWholeWhereverTheyComeFrom) {
     for (const float x : {-350.0f, 0.0f, 350.0f}) {
         const SceneObject& origin = AddTarget("here", {x, 0}).Owner();

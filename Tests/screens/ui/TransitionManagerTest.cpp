@@ -16,7 +16,7 @@ namespace {
 std::vector<std::string> sLog;
 std::vector<std::string> Heard() { return std::exchange(sLog, {}); }
 
-// Says what it is to do, and ends when the test wants it.
+// Logs what it is asked to do, and ends when the test wants it.
 class ProbeTransition final : public DialogTransitionBase {
 public:
     static void Describe(DescriptionOf<ProbeTransition>& type);
@@ -99,7 +99,7 @@ TEST_F(TransitionManagerTest, TransitionsBelowAnOffsetterFollowOneAnother) {
 
     transitions.StackHide(Says("covered"));
     EXPECT_THAT(Heard(), ElementsAre("0 hides"));
-    transitions.HideImmediate(); // what is still to begin doesn't
+    transitions.HideImmediate(); // transitions that haven't begun never do
     game.Play(0.3);
     EXPECT_THAT(Heard(), ElementsAre("0 hidden", "1 hidden", "2 hidden"));
     EXPECT_EQ(transitions.CurrentTransitionState(), lifecycle_hidden);

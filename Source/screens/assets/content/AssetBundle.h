@@ -2,7 +2,7 @@
 // Assets in one file. Its index is read when it is opened, each asset when it is asked for.
 //
 //     Engine::WriteFileWhole(path, PackAssets({{"UI/Harbour", json}, {"rooms/harbour", svg}}));
-//     const Ref<AssetBundle> bundle = New<AssetBundle>("town", path);      // raises if the file is none
+//     const Ref<AssetBundle> bundle = New<AssetBundle>("town", path);      // throws if the file isn't a bundle
 //     if (bundle->Contains("UI/Harbour")) Parse(bundle->Load("UI/Harbour"));
 //
 // The file: "QZAB", the number of assets, the name and the length of each, then their contents in the same order.

@@ -11,8 +11,8 @@
 //     files->RequireInCache(*manifest);
 //     files->CleanupCache();                      // of all that no manifest needs
 //
-// A file has its name only once it is whole, so its length is all that is looked at. A key that leads out of the folder
-// raises an ArgumentException, before anything is written.
+// A file gets its name only once it is complete, so only its length is checked. A key that leads out of the folder
+// throws an ArgumentException, before anything is written.
 #include "runtime/collections/HashSet.h"
 #include "screens/assets/manifest/AssetManifest.h"
 
@@ -28,7 +28,7 @@ public:
     explicit AssetFileCache(std::string folder);
 
     const std::string& GetCacheDir() const noexcept { return _folder; }
-    static std::string GetCacheKey(std::string_view address); // of what came from there: without "https://"
+    static std::string GetCacheKey(std::string_view address); // for a file from that address, without "https://"
     static std::string GetCacheKey(const DownloadEntry& entry, bool unpacked);
     std::string GetCachePathForKey(std::string_view key) const;
     std::string GetCachePath(const DownloadEntry& entry, bool unpacked) const {
@@ -40,15 +40,15 @@ public:
     bool IsUnpacked(const DownloadEntry& entry) const;  // there is nothing left to do
     bool IsReadyToUnpack(const DownloadEntry& entry) const;
 
-    // The entry is complete. What was downloaded for it is no longer needed.
+    // Marks the entry as complete, and deletes its download, which is no longer needed.
     void OnUnpackRequestComplete(const DownloadEntry& entry);
     void CreateSentinelFileForSuccessfulUnpack(const DownloadEntry& entry) const;
 
     void Write(std::string_view key, std::span<const uint8_t> content) const;          // on any thread
-    void CacheDownloadedAsset(std::string_view key, std::span<const uint8_t> content); // it stays, manifests or not
+    void CacheDownloadedAsset(std::string_view key, std::span<const uint8_t> content); // kept even without a manifest
     void ClearCache() const;
 
-    // What is required stays for as long as this object.
+    // Required files are kept for as long as this object exists.
     void RequireInCache(std::string_view key) { _required.Add(GetCachePathForKey(key)); }
     void RequireInCache(const DownloadEntry& entry);
     void RequireInCache(const AssetManifest& manifest);

@@ -31,7 +31,7 @@ static void Copy(const std::string& from, const std::string& to) {
 
 QZ_EXCEPTION(WrongSizeException, IOException, "The file has the wrong size.");
 
-// Gives everybody who wants it the file that has arrived for the first of them.
+// Checks the size of the file that has arrived at the first path, and copies it to the others.
 static void Distribute(const ContentDownloadRequest& request, const std::vector<std::string>& paths) {
     std::error_code error;
     const auto size = static_cast<int64_t>(fs::file_size(paths[0], error));
@@ -146,7 +146,7 @@ Task<> ContentDownloader::Transfer(Request request) {
         }
     }
     request->_isTransferring = false;
-    // It may have arrived in the moment in which it was given up.
+    // The file may have arrived just when the request was cancelled.
     std::error_code ignored;
     if (!request->HasSucceeded()) fs::remove(request->_outputPaths[0], ignored);
 }

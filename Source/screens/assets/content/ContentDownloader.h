@@ -1,14 +1,14 @@
 #pragma once
-// Brings files onto the device: over the network a few at a time, and by copying those that came with the game. Who
-// asks for an address that is on its way already shares that download.
+// Brings files onto the device: it downloads a few at a time, and copies those that came with the game. Requests for an
+// address that is already being downloaded share that download.
 //
 //     const Ref<ContentDownloadRequest> request = downloader->RequestDownload(
 //         {.url = base + "/5f02", .outputPath = files.GetCachePath(*bundle, false), .bundleName = "town", .size = 830});
 //     co_await request->End();
 //     if (!request->HasSucceeded()) Report(request->failure);
 //
-// A file that arrives is there whole, or not at all. It is tried three times, but only once where the disk is full or
-// the size is wrong. With the downloader end its requests, as cancelled.
+// A file is there whole, or not at all. A download is tried three times, but only once if the disk is full or the size
+// is wrong. When the downloader is destroyed, its requests are cancelled.
 #include "content/Names.h"
 #include "engine/device/Http.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -23,8 +23,8 @@ struct ContentDownload {
     std::string url; // "https://…" or "file:///…"
     std::string outputPath;
     std::string bundleName; // for the log
-    int64_t size = 0;       // 0: whatever it has
-    int32_t priority = 1;   // the highest begins first; all who ask for the same add up
+    int64_t size = 0;       // 0: any size
+    int32_t priority = 1;   // the highest begins first; priorities of requests for the same address add up
 };
 
 class ContentDownloadRequest final : public Object {
@@ -37,13 +37,13 @@ public:
 
     const std::string url, bundleName;
     const int64_t numBytesExpected;
-    std::exception_ptr failure; // empty unless it failed
+    std::exception_ptr failure; // null unless it failed
 
     Status GetStatus() const noexcept { return _status; }
     bool IsUnderWay() const noexcept { return _status <= Status::Started; }
     bool HasSucceeded() const noexcept { return _status == Status::Succeeded; }
     int64_t NumBytesDownloaded() const noexcept { return _progress->Received; }
-    Task<> End() const { return _end.GetTask(); } // in whichever way
+    Task<> End() const { return _end.GetTask(); } // whatever the outcome
 
     void Cancel() { Finish(Status::Canceled); }
 
@@ -55,7 +55,7 @@ private:
     int32_t _priority;
     std::vector<std::string> _outputPaths; // the same file for each
     Status _status = Status::Created;
-    bool _isTransferring = false; // what is cancelled still is for a moment
+    bool _isTransferring = false; // stays true for a moment after a cancellation
     const std::shared_ptr<Engine::HttpProgress> _progress = std::make_shared<Engine::HttpProgress>();
     CancellationTokenSource _cancellation;
     const TaskCompletionSource<> _end;
@@ -73,7 +73,7 @@ public:
     Ref<ContentDownloadRequest> RequestDownload(const ContentDownload& download);
     void CancelAllDownloads();
 
-    // How long copies may hold up a frame: as if there were so many a second.
+    // Limits how long copies may hold up a frame, to the length of a frame at this rate.
     void SetTargetDownloadFrameRate(int64_t framesPerSecond) {
         _maxFrameUpdate = TimeSpan::FromSeconds(framesPerSecond ? 1.0 / static_cast<double>(framesPerSecond) : 0);
     }

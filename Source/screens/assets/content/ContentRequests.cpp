@@ -32,7 +32,7 @@ void UnpackBundle(const AssetFileCache& files, const BundleEntry& bundle) {
     WriteBundle(files, bundle, ReadBinaryFile(files.GetCachePath(bundle, false)));
 }
 
-// What lies in a package one behind the other.
+// Reads the contents of a package, one after the other.
 class PackageReader {
 public:
     PackageReader(const AssetFileCache& files, const PackageEntry& package)
@@ -148,11 +148,12 @@ Task<> ContentRequests::Unpack(Ref<ContentRequest> request) {
 }
 
 Task<> ContentRequests::UnpackPackage(Ref<PackageEntry> package) {
-    // Each turn is asked for once, and all at the same time: a package never waits for itself, nor two for one another.
+    // Each turn is requested once, and all at the same time. So a package never waits for itself, and two packages
+    // never wait for each other.
     HashSet<std::string> keys;
     for (const Ref<BundleEntry>& bundle : package->bundles) keys.Add(bundle->hash);
     for (const FileEntry& file : package->files) keys.Add(file.path);
-    keys.Remove(package->hash); // it is this one's turn already
+    keys.Remove(package->hash); // this request has that turn already
     std::vector<Task<Turn>> waiting;
     for (const std::string& key : keys) waiting.push_back(_turns.Take(key));
     std::vector<Turn> turns;

@@ -6,8 +6,8 @@
 //     if (co_await request->AsyncTask) Open(files->GetCachePath(*bundle, true));
 //     else Report(request->ErrorText());
 //
-// Those who ask for the same entry take turns: the first one works, and the others find it done, or try themselves. An
-// entry counts as unpacked only once it is complete, so a process may end at any moment.
+// Requests for the same entry take turns: the first one does the work, and the others find it done, or try themselves.
+// An entry counts as unpacked only once it is complete, so the process may end at any moment.
 #include "runtime/tasks/ThreadPool.h"
 #include "screens/assets/content/AssetFileCache.h"
 #include "screens/assets/content/ContentDownloader.h"
@@ -25,12 +25,12 @@ public:
 
     const Ref<DownloadEntry> Entry;
     ContentState State = ContentState::Unknown;  // when it was last looked at
-    Ref<ContentDownloadRequest> DownloadRequest; // if it came to that
-    bool IsUnpacking = false;                    // or has been
+    Ref<ContentDownloadRequest> DownloadRequest; // null if nothing had to be downloaded
+    bool IsUnpacking = false;                    // stays true afterwards
     std::exception_ptr UnpackFailure;
-    Task<bool> AsyncTask; // whether the entry is now as it was asked for; never fails
+    Task<bool> AsyncTask; // whether the entry is now in the requested state; never fails
 
-    // Why it isn't; there may be no failure to name.
+    // Why it isn't. Failure is null if no exception is known.
     std::exception_ptr Failure() const;
     std::string ErrorText() const;
 };
@@ -43,7 +43,7 @@ public:
     ContentRequests(Ref<AssetFileCache> files, Ref<ContentDownloader> downloader, Addresses addressOf)
         : _files(std::move(files)), _downloader(std::move(downloader)), _addressOf(std::move(addressOf)) {}
 
-    // Unpacking waits as long as the condition says so, and others may have their turn meanwhile.
+    // Unpacking waits for as long as `waitToUnpack` returns true; other requests may have their turn meanwhile.
     Ref<ContentRequest> RequestContent(const Ref<DownloadEntry>& entry,
                                        ContentRequestType type = ContentRequestType::DownloadAndUnpack,
                                        Condition waitToUnpack = nullptr);
@@ -66,7 +66,7 @@ private:
     ThreadPool _worker{1};
 };
 
-// On any thread. A bundle that isn't in the format that the manifest says raises a FormatException.
+// Can be called on any thread. Throws FormatException if the bundle isn't in the format that the manifest states.
 void UnpackBundle(const AssetFileCache& files, const BundleEntry& bundle);
 
 } // namespace Brackwen::Client

@@ -1,10 +1,10 @@
 #pragma once
-// Lets only so many work at the same time. The others wait, and the next one begins as soon as any has ended.
+// Limits how many coroutines work at the same time. The others wait, and the next one begins as soon as any has ended.
 //
 //     Places _connections{4};
-//     const Places::Place place = co_await _connections.Take();     // until its holder ends, however that ends
+//     const Places::Place place = co_await _connections.Take();     // until the coroutine ends, however it ends
 //
-//     _connections.Close();                                         // who waits for a place is cancelled, now and later
+//     _connections.Close();                                         // cancels all that wait for a place, now and later
 #include "content/Names.h"
 #include "runtime/Exception.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -13,7 +13,7 @@
 
 namespace Brackwen::Client {
 
-class Places { // outlives all who have one
+class Places { // must outlive its Place objects
 public:
     class Place {
     public:
@@ -35,7 +35,7 @@ public:
             --_free;
         } else {
             _waiting.emplace_back();
-            co_await _waiting.back().GetTask(); // and gets the place of whoever ended
+            co_await _waiting.back().GetTask(); // and takes over the place that became free
         }
         co_return Place(*this);
     }

@@ -1,10 +1,10 @@
 #pragma once
-// Lets work on the same thing go on one after the other, in the order in which it was asked for.
+// Makes pieces of work on the same thing run one after the other, in the order in which they were requested.
 //
-//     const Turn turn = co_await _turns.Take(bundle->hash);     // as soon as those before have ended theirs
-//     …                                                         // it ends with its holder, however that ends
+//     const Turn turn = co_await _turns.Take(bundle->hash);     // once all earlier turns have ended
+//     …                                                         // the turn ends with the coroutine, however it ends
 //
-//     _turns.Close();                                           // who waits for his turn is cancelled, now and later
+//     _turns.Close();                                           // cancels all that wait for a turn, now and later
 #include "content/Names.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -31,7 +31,7 @@ public:
     void Close() noexcept { _isClosed = true; }
 
 private:
-    Dictionary<std::string, Task<>> _last; // of those who asked for each
+    Dictionary<std::string, Task<>> _last; // the end of the last turn for each key
     bool _isClosed = false;
 };
 

@@ -1,8 +1,8 @@
 #pragma once
-// Lets anybody keep something with an object of a scene, one thing of each type.
+// Attaches data to an object of a scene, one value of each type.
 //
 //     SetData(*card, SelectedBet{3});
-//     GetData(*card, SelectedBet{1}).level               // the default where nobody has kept one
+//     GetData(*card, SelectedBet{1}).level               // the default if there is none
 //     ClearData<SelectedBet>(*card);
 #include "runtime/collections/Dictionary.h"
 #include "screens/EngineNames.h"

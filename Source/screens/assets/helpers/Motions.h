@@ -1,5 +1,5 @@
 #pragma once
-// Small movements and places that templates give their objects.
+// Small movements and layouts that templates can give their objects.
 //
 //     {"type": "FX_Rock", "RotateSpeed": 0.6, "RotationEnd": [0, 0, 8], "Loop": true}      // swings; seconds a swing
 //     {"type": "FX_Rotate", "RotateSpeed": 90}                                             // degrees a second
@@ -24,7 +24,7 @@ public:
     bool Loop = false;
 
     void Enabled() override;
-    void Disabled() override; // it hangs still at once
+    void Disabled() override; // stops at once, and returns to its normal angle
 
 private:
     TweenId _tween;
@@ -44,7 +44,7 @@ public:
     void Update() override;
 };
 
-// Puts each child where the list says, counted from its own pivot.
+// Puts each child at its position in the list, measured from the pivot of this object.
 class ArrangeLayoutGroup final : public LayoutGroup {
 public:
     enum class ArrangeExtrasMode : int32_t { Zero, RepeatArrangment }; // for children beyond the list
@@ -61,7 +61,7 @@ private:
 };
 void Describe(DescriptionOf<ArrangeLayoutGroup::ArrangeExtrasMode>& type);
 
-// Lets the canvas on its object lie so far over the one that it stands in.
+// Makes the canvas on its object lie this far above the canvas that contains it.
 class RelativeSortingOrder final : public Component {
 public:
     static void Describe(DescriptionOf<RelativeSortingOrder>& type);

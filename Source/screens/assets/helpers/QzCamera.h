@@ -1,5 +1,5 @@
 #pragma once
-// Shows the solid things that the camera on its object sees, behind all that stands on canvases.
+// Shows the solid objects that the camera on its object sees, behind everything on canvases.
 //
 //     {"name": "Eye", "components": [{"type": "Camera"}, {"type": "QzCamera"}]}
 //     {"type": "QzCamera", "Mode": "Forward", "FrameBufferRenderRatio": 0.5}       // coarser, for slow devices
@@ -13,7 +13,7 @@ public:
     static void Describe(DescriptionOf<QzCamera>& type);
 
     RenderMode Mode = RenderMode::Default;
-    float FrameBufferRenderRatio = 1;                            // pixels for each of the screen, along each side
+    float FrameBufferRenderRatio = 1;                            // pixels per pixel of the screen, along each side
     int32_t MaxRenderTargetWidth = 0, MaxRenderTargetHeight = 0; // 0: no limit
 
     Vec2 RenderSize() const;

@@ -63,7 +63,7 @@ void SafeAreaController::LateUpdate() {
     _orientation = held;
 }
 
-// Devices that don't tell are known by their screens.
+// If the device doesn't report its orientation, the shape of the screen tells it.
 ScreenOrientation SafeAreaController::Held() const {
     const Screen& screen = Screen::Of(*this);
     if (screen.Orientation != ScreenOrientation::Unknown) return screen.Orientation;

@@ -6,7 +6,7 @@
 //          "portraitBorder": {"top": 88}}]}]}
 //     {"name": "Buttons", "components": [{"type": "SafeAreaRectTransform", "sides": 15}]}         // below it
 //
-// A profile that names no devices is for all others. Without one, the screen itself says what is safe.
+// A profile without device names applies to all other devices. If no profile fits, the screen's own safe area is used.
 #include "engine/device/Device.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
@@ -17,7 +17,7 @@ namespace Brackwen::Client {
 
 using Engine::ScreenOrientation;
 
-// The edges that count; they add up.
+// The edges to keep clear of, as flags.
 enum class SafeAreaSides : int32_t {
     None = 0,
     Left = 1,
@@ -40,13 +40,13 @@ struct SafeAreaProfile {
 class SafeAreaController final : public Component {
 public:
     static void Describe(DescriptionOf<SafeAreaController>& type);
-    std::vector<SafeAreaProfile> profiles; // the last that fits counts
+    std::vector<SafeAreaProfile> profiles; // the last one that fits is used
 
-    // Shows how it looks on another device, until RemoveOverride.
+    // Uses another device's profile until RemoveOverride is called, to show how the screens look there.
     void SetOverrideSafeArea(SafeAreaProfile profile, ScreenOrientation orientation);
     void RemoveOverride() { _override.reset(); }
 
-    // From the lower left corner of the screen, which is 1 wide and 1 high.
+    // Returns the safe part of the screen, measured from its lower left corner. The whole screen is 1 wide and 1 high.
     Rect Area(SafeAreaSides sides) const;
 
     void Created() override { Detect(Engine::Device::ThisOne().Model); }
@@ -76,7 +76,7 @@ public:
     void UpdateSafeArea();
 };
 
-// For authors, who want to see a screen on another device: draws that one's frame around it.
+// For authors who want to see a screen on another device: draws the frame of that device around it.
 class SafeAreaTestFrame final : public Component {
 public:
     static void Describe(DescriptionOf<SafeAreaTestFrame>& type);

@@ -1,5 +1,5 @@
 #pragma once
-// What views do again and again with objects of a scene.
+// Helpers that views often need for the objects of a scene.
 //
 //     SceneObject* title = FindNamedDescendant(panel, "Title");              // at any depth
 //     SetLayer(*model, 5, true);                                             // with all below it
@@ -32,7 +32,8 @@ inline void DestroyAllChildren(const SceneObject& object) {
     for (const Ref<SceneObject>& child : object.Children()) object.GetWorld()->Destroy(*child);
 }
 
-// One copy of the template for each item: missing ones are made, and those beyond are hidden. Gives their components.
+// Shows one copy of the template for each item: missing copies are created, and surplus ones are hidden. Returns their
+// components.
 template<class T, class Data, class Setup>
 std::vector<T*> SetupContainer(const SceneObject& pattern, SceneObject& container, const std::vector<Data>& items,
                                const Setup& setup) {
@@ -50,7 +51,7 @@ std::vector<T*> SetupContainer(const SceneObject& pattern, SceneObject& containe
     return components;
 }
 
-// Between the simulation's places and the scene's.
+// Conversions between the simulation's positions and the scene's.
 using SimVector2 = Core::Math::Vector2<FixedPointNumber>;
 inline Vec2 ToVec2(const SimVector2& v) { return {v.x.ToFloat(), v.y.ToFloat()}; }
 inline SimVector2 ToFVector2(Vec2 v) { return {FixedPointNumber(v.x), FixedPointNumber(v.y)}; }

@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// A Solid has one texture, and a material of its own.
+// The ignored fields aren't needed: a Solid has only one texture, and a material of its own.
 QZ_COMPONENT_IGNORING(UVScrollControl, Component, (uvScrollSpeed, uvScrollOffset, setTiling, tilingValue),
                       "propertyName")
 QZ_COMPONENT_IGNORING(AnimatedUVs, Component, (uvAnimationRate), "materialIndex", "textureName")
@@ -18,7 +18,7 @@ QZ_COMPONENT_IGNORING(AnimateFlipBook, Component,
                        _playOnEnable),
                       "_enableEvents", "_newMaterialInstance")
 
-// How the texture beside a component lies on its shape; null if there is none.
+// Returns the tiling and offset of the texture on the same object, or null if there is none.
 static Vec4* TextureBeside(const Component& component) {
     auto* solid = component.Owner().Get<Solid>();
     return solid ? &solid->_material._MainTex_ST : nullptr;

@@ -1,8 +1,8 @@
 #pragma once
-// Let the texture of the Solid beside them move.
+// Components that move the texture of the Solid on the same object.
 //
 //     {"type": "Solid", "_mesh": "Board", "_material": {"_MainTex": "effects/water"}},
-//     {"type": "UVScrollControl", "uvScrollSpeed": [0.1, 0]},            // flows; all that do so are in step
+//     {"type": "UVScrollControl", "uvScrollSpeed": [0.1, 0]},            // flows; all of these are in step
 //     {"type": "FX_UV_Scroll", "scrollSpeed": [0.1, 0]}                  // flows from where it was when it appeared
 //     {"type": "AnimateFlipBook", "_columns": 4, "_rows": 2, "_playOnce": true}    // one picture of a sheet after another
 #include "screens/EngineNames.h"
@@ -10,7 +10,8 @@
 
 namespace Brackwen::Client {
 
-// Speeds are in textures a second. What they set lasts until they are switched off.
+// Speeds are in textures per second. When a UVScrollControl is disabled, it puts the texture back; the others leave it
+// where it is.
 class UVScrollControl final : public Component {
 public:
     static void Describe(DescriptionOf<UVScrollControl>& type);
@@ -38,7 +39,7 @@ public:
     static void Describe(DescriptionOf<FX_UV_Scroll>& type);
     Vec2 scrollSpeed;
     float tilesX = 1, tilesY = 1;
-    bool setTextureScale = false; // one of so many tiles is seen
+    bool setTextureScale = false; // shows only one of `tilesX` by `tilesY` tiles
 
     void Created() override;
     void Update() override;

@@ -4,7 +4,7 @@
 //     PlayGroup(*_gifts, "gift_5");                        // that one, and none of the other groups
 //     JumpToTime(*_intro, _intro->Duration());             // shows the end without playing
 //
-// What is muted is so for all who play the same timeline, from their next play on.
+// Muting affects all players of the same timeline, from their next Play on.
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
 

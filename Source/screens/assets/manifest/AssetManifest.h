@@ -1,6 +1,6 @@
 #pragma once
-// What there is to download for one version of the game: bundles of assets, packages, which carry several of them and
-// other files in one download, and the files that come with the app. Entries are known by the hash of their content.
+// The downloads for one version of the game: bundles of assets; packages, which hold several bundles and other files in
+// one download; and the files that come with the app. Entries are identified by the hash of their content.
 //
 //     Ref<AssetManifest> manifest = AssetManifest::Create(text);
 //     if (Ref<BundleEntry> bundle = manifest->GetBundleContainingAsset("UI/Harbour")) Download(bundle->hash);
@@ -9,8 +9,8 @@
 //     {"version": 3, "streamingFiles": [], "packages": [], "groups": {},
 //      "bundles": [{"name": "town", "hash": "5f02", "size": 830, "assets": ["UI/Harbour", "UI/Market"]}]}
 //
-// A manifest may come from anywhere. Entries without a hash, and those whose names would lead out of the folder of
-// downloads, are left out, and the log says so.
+// Manifests aren't trusted: entries without a hash, and those whose names would lead out of the download folder, are
+// left out and logged.
 #include "content/Names.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/objects/Ref.h"
@@ -26,7 +26,7 @@ enum class CompressionType : uint8_t {
     LZMA,
     LZ4,
     Package
-}; // for reports; what an entry is decides its unpacking
+}; // for reports; an entry's class decides how it is unpacked
 std::string_view NameOf(CompressionType type) noexcept;
 
 struct DownloadEntry : Object {
@@ -43,17 +43,17 @@ struct BundleEntry final : DownloadEntry {
 };
 
 struct FileEntry {
-    std::string key, path; // by which the game asks for it; where it goes below the folder of downloads
+    std::string key, path; // the name by which the game loads it; where it goes in the download folder
     int64_t size = 0;
 };
 
 // The download holds the bundles, and then the files, one right behind the other.
 struct PackageEntry final : DownloadEntry {
-    std::vector<Ref<BundleEntry>> bundles; // empty where the manifest has none of that name
+    std::vector<Ref<BundleEntry>> bundles; // null where the manifest has no bundle of that name
     std::vector<FileEntry> files;
 };
 
-struct StreamingFileEntry { // of the app
+struct StreamingFileEntry { // comes with the app
     std::string key, sourcePath, targetPath;
     int64_t size = 0;
 };
@@ -67,7 +67,7 @@ struct AssetGroup final : Object {
     std::vector<Ref<PackageEntry>> packages;
     std::vector<Ref<BundleEntry>> bundles, dynamicBundles; // the latter are fetched on demand only
 
-    Ref<BundleEntry> GetBundleByName(std::string_view bundle) const; // none that is dynamic
+    Ref<BundleEntry> GetBundleByName(std::string_view bundle) const; // never a dynamic one
     Ref<BundleEntry> GetBundleContainingAsset(std::string_view asset) const;
     Ref<PackageEntry> GetPackageByName(std::string_view package) const;
     Ref<PackageEntry> GetPackageContainingBundle(const Ref<BundleEntry>& bundle) const;
@@ -80,11 +80,11 @@ public:
     static constexpr int32_t Version = 3;
 
     AssetManifest() { _groups.Add("All", _everything); }
-    static Ref<AssetManifest> Create(std::string_view text);           // raises if it is none
+    static Ref<AssetManifest> Create(std::string_view text);           // throws if it isn't a manifest
     static Ref<AssetManifest> CreateFromFile(const std::string& path); // an empty one if there is no file
 
-    // As a text that Create reads, with other dynamic bundles than its own. The manifest's bundles are ordered by their
-    // names then.
+    // Returns the manifest as a string that Create reads, with `dynamic` instead of its own dynamic bundles. This sorts
+    // the manifest's bundles by name.
     std::string Save(const std::vector<Ref<BundleEntry>>& dynamic);
 
     const std::vector<Ref<PackageEntry>>& Packages() const noexcept { return _everything->packages; }
@@ -92,7 +92,7 @@ public:
     const std::vector<Ref<BundleEntry>>& DynamicBundles() const noexcept { return _everything->dynamicBundles; }
     const std::vector<StreamingFileEntry>& StreamingFiles() const noexcept { return _streamingFiles; }
 
-    Ref<BundleEntry> GetBundleByName(std::string_view name) const; // in whichever case
+    Ref<BundleEntry> GetBundleByName(std::string_view name) const; // ignores case
     Ref<BundleEntry> GetBundleContainingAsset(std::string_view asset) const;
     Ref<BundleEntry> GetBundleEndingWithAsset(std::string_view asset) const;
     Ref<PackageEntry> GetPackageByName(std::string_view name) const { return _everything->GetPackageByName(name); }

@@ -36,7 +36,7 @@ private:
         if (size < 0) throw FormatException("Its size is negative.");
         return size;
     }
-    // Where the file of that name would go is of no concern here, but it must be below a folder.
+    // Only checks that the path doesn't lead out of its folder. Which folder that is doesn't matter here.
     static std::string PathIn(const JsonValue& json, std::string_view key) {
         std::string path = TextIn(json, key);
         Engine::JoinBelow("/", path);

@@ -8,12 +8,12 @@
 
 namespace Brackwen::Client {
 
-// Sets a trigger at each change while the number compares so, and each time that it appears then.
+// Sets a trigger whenever the number changes or the object appears, if the comparison is true.
 class AnimatorBinder final : public Comparing<FlagBinder, int32_t> {
 public:
     static void Describe(DescriptionOf<AnimatorBinder>& type);
     std::string TriggerName;
-    bool ForceAnimation = false; // takes back one that still waits
+    bool ForceAnimation = false; // resets a pending trigger first
 
     void Enabled() override { Apply(); }
 
@@ -30,7 +30,7 @@ protected:
     void Apply() override;
 };
 
-// A truth, as a parameter or as a trigger.
+// Passes on a bool, as a parameter or as a trigger.
 class AnimatorParameterBinder final : public SmartBinder<BoolModel> {
 public:
     static void Describe(DescriptionOf<AnimatorParameterBinder>& type);

@@ -1,11 +1,11 @@
 #pragma once
-// Colour the graphic on the same object: an image, a label or what else draws itself there.
+// Colour the graphic on the same object: an image, a label or anything else that draws itself.
 //
 //     {"type": "ImageTintBinder", "DataKey": "Offer.Ribbon"}
 //     {"type": "LogicalImageTintBinder", "DataKey": "Player.Level", "Operation": "LessThan", "ComparisonValue": 5,
 //      "TrueColor": "#808080", "FalseColor": "#ffffff"}
 //
-// Where there is no graphic, the two that choose between colours set the alpha of the nearest group above.
+// If there is no graphic, the two that choose between colours set the alpha of the nearest group above.
 #include "screens/binding/binders/FlagBinder.h"
 #include "screens/binding/models/ColorModel.h"
 
@@ -37,7 +37,7 @@ protected:
     void Apply() override;
 };
 
-// Makes all below it grey that can be.
+// Turns everything below it grey that supports this, and back.
 class GrayScaleBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<GrayScaleBinder>& type);

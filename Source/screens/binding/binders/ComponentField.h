@@ -1,5 +1,5 @@
 #pragma once
-// Writes a described field of a component that the writer knows by name only, as templates do.
+// Writes a described field of a component that the caller only knows by name, as templates do.
 //
 //     SetField(Owner(), "CircleGraphic", "arcAngle", 90.0f);
 //

@@ -1,5 +1,6 @@
 #pragma once
-// Tie elements to effects that others show: the pointing hand of a tutorial, messages that fly off, flying rewards.
+// Connect elements to effects that are shown elsewhere: the pointing hand of a tutorial, messages that fly off, flying
+// rewards.
 //
 //     {"type": "FTUETargetBinder", "DataKey": ".TutorialKey"}
 //     {"type": "LootVomitSource", "DataKey": "Bonus.Reward"}      // the reward flies from here
@@ -11,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// Tutorials find its object under the key that the model holds, while it is there.
+// Tutorials find its object by the key that the model holds, as long as the object is active.
 class FTUETargetBinder final : public TutorialTarget<SmartBinder<StringModel>> {
 public:
     static void Describe(DescriptionOf<FTUETargetBinder>& type);
@@ -20,7 +21,7 @@ protected:
     void Apply() override { SetFTUEKey(DataContext()->Value()); }
 };
 
-// Each time that the model gets a message, that flies off from here.
+// Each time that the model is given a message, the message flies off from here.
 class FlyoffBinderSource final : public SmartBinder<FlyoffModel> {
 public:
     static void Describe(DescriptionOf<FlyoffBinderSource>& type);
@@ -34,8 +35,8 @@ private:
     Ref<IFlyoffs> _flyoffs;
 };
 
-// Each time that the model gets a burst of rewards, and each time that it is bound to one, that flies from here. It
-// flies at once: by the service's next pass the model may have another one, or the screen may be closed.
+// Each time that the model is given a burst of rewards, or the binder finds a model that has one, the rewards fly from
+// here. They fly at once: by the service's next Update() the model may have others, or the screen may be closed.
 class LootVomitSource final : public SmartBinder<LootVomitModel> {
 public:
     static void Describe(DescriptionOf<LootVomitSource>& type);

@@ -1,7 +1,7 @@
 #pragma once
 // Show how much of something there is: bars, rings and boxes that grow.
 //
-//     {"type": "FillBinder", "DataKey": "Player.Energy", "AnimateToValue": true}       // of its minimum to its maximum
+//     {"type": "FillBinder", "DataKey": "Player.Energy", "AnimateToValue": true}       // between its two bounds
 //     {"type": "ImageFillBinder", "DataKey": "Offer.Progress"}                         // a number from 0 to 1
 //
 // The image on the same object needs a "_fill" that isn't All.
@@ -10,7 +10,7 @@
 
 namespace Brackwen::Client {
 
-// A number from 0 to 1, in what lies between the two offsets.
+// Maps a number from 0 to 1 to the range between the two offsets.
 class FractionBinder : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<FractionBinder>& type);
@@ -38,11 +38,10 @@ protected:
     void Apply() override;
 };
 
-// Where a bounded number lies between its bounds. It may lie beyond them.
+// Where a bounded number lies between its minimum (0) and its maximum (1). It may lie outside them.
 float FractionOf(const BoundedNumberModel& model);
 
-// Goes to a new amount at once, or within some time from wherever it has got to. Who derives from it describes its
-// fields.
+// Changes to a new amount at once, or gradually from wherever it is now. Derived classes have to describe its fields.
 template<class TModel> class AmountBinder : public SmartBinder<TModel> {
 public:
     float FillMax = 1;
@@ -93,7 +92,7 @@ public:
     static void Describe(DescriptionOf<RectTransformCustomSizeBinder>& type);
     Handle<SceneObject> _target;
     float _maxWidth = 0, _maxHeight = 0;
-    bool _ignoreWidth = false, _ignoreHeight = false; // always has the whole of it
+    bool _ignoreWidth = false, _ignoreHeight = false; // always at its maximum
 
 protected:
     void Apply() override;

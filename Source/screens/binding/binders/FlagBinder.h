@@ -1,10 +1,10 @@
 #pragma once
-// A binder that needs nothing but yes or no. Templates turn the answer round, or get it by comparing a number:
+// A binder that only needs a bool. Templates can invert it, or get it by comparing a number:
 //
 //     {"type": "VisibilityBinder", "DataKey": "Offer.IsNew", "Inverse": true, "Target": "Badge"}
 //     {"type": "LogicalVisibilityBinder", "DataKey": "Player.Level", "Operation": "GreaterThan", "ComparisonValue": 4}
 //
-// Both kinds of one binder are written so:
+// Both kinds of a binder are written like this:
 //
 //     class GlowBinder : public FlagBinder {
 //     protected:
@@ -44,8 +44,8 @@ void Describe(DescriptionOf<ComparisonOperators>& type);
 bool Compare(float value, ComparisonOperators operation, float with, const SmartBinderBase& binder);
 bool Compare(int32_t value, ComparisonOperators operation, int32_t with, const SmartBinderBase& binder);
 
-// The binder with a comparison in place of the value's own truth. It reads the value as an N. Who derives from it
-// describes its two fields.
+// The binder with a comparison instead of the value's own bool. It reads the value as an N. Derived classes have to
+// describe its two fields.
 template<class TBinder, class N> class Comparing : public TBinder {
 public:
     ComparisonOperators Operation = ComparisonOperators::Equals;

@@ -1,9 +1,10 @@
 #pragma once
-// Give a component an id made of a value, so that others find it: where a tip points, where rewards fly.
+// Give a component an id that is made from a value, so that others find it: tips that point at it, rewards that fly
+// there.
 //
 //     {"type": "TapTipTarget"}, {"type": "TapTipTargetIdBinder", "DataKey": ".Id", "PrefixID": "resource_"}
 //
-// Each writes into its own kind of component on the same object, and does nothing where there is none.
+// Each writes into its own kind of component on the same object, and does nothing if there is none.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/PrimitiveModel.h"
 
@@ -16,7 +17,7 @@ public:
 
 protected:
     std::string Id() const { return PrefixID + DataContext()->AsString(); }
-    // Into a described text of the component of that class.
+    // Writes the id into a described string of the component with that class name.
     void WriteTo(std::string_view component, std::string_view field) const;
 };
 

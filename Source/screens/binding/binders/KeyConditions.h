@@ -1,10 +1,10 @@
 #pragma once
-// Show, hide or lock by several values together, each as it is or turned round.
+// Show, hide or lock elements by several values together. Each value can be inverted.
 //
 //     {"type": "MultiKeyVisibilityBinder", "DataKeys": ["Offer.IsNew", {"Key": "Offer.IsSold", "Inverse": true}],
 //      "LogicalOp": "AND", "Target": "Badge"}
 //
-// They decide as soon as one of the values is there; one that isn't counts as false.
+// They decide as soon as one of the values is there; missing ones count as false.
 #include "screens/binding/binders/ValueBinders.h"
 #include "screens/binding/binders/VisibilityBinders.h"
 
@@ -16,7 +16,7 @@ struct DataKeyDefinition {
     bool Inverse = false;
 };
 
-// Reads each value with a BoolBinder on its own object, which those with equal keys share.
+// Reads each value with a BoolBinder on its own object. Equal keys share one.
 class KeyConditions : public Component {
 public:
     static void Describe(DescriptionOf<KeyConditions>& type);
@@ -50,7 +50,7 @@ protected:
     void Apply() override;
 };
 
-// The others want all of them to be true.
+// The others need all values to be true.
 class MultiKeyInteractivityBinder final : public KeyConditions {
 public:
     static void Describe(DescriptionOf<MultiKeyInteractivityBinder>& type);
@@ -81,7 +81,7 @@ protected:
     virtual void Show(const VisibilityTarget& target, bool isShown) { target.Show(isShown); }
 };
 
-// Each change shows so much later.
+// Applies each change after a delay.
 class MultiKeyTargetDelayedVisibilityBinder final : public MultiKeyTargetVisibilityBinder {
 public:
     static void Describe(DescriptionOf<MultiKeyTargetDelayedVisibilityBinder>& type);

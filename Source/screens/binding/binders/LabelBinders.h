@@ -44,7 +44,7 @@ protected:
     void Apply() override;
 };
 
-// The text up to so many words, or characters if there is no delimiter.
+// Cuts the text off after so many words, or characters if there is no delimiter.
 class TruncatedTextBinder final : public SmartBinder<StringModel> {
 public:
     static void Describe(DescriptionOf<TruncatedTextBinder>& type);
@@ -62,7 +62,7 @@ private:
     Ref<IProtoResolver> _content; // may be missing
 };
 
-// By how much a number has changed, in a label that jumps and fades: "+5".
+// Shows by how much a number has changed, in a label that jumps and fades: "+5".
 class NumberChangeAnimationBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<NumberChangeAnimationBinder>& type);
@@ -71,7 +71,7 @@ public:
     bool isStaticTextValue = false; // only fades, and stays longer
     Handle<Label> label;
 
-    void SetIgnorePrevious() { _ignorePreviousValue = true; } // shows nothing of the next change
+    void SetIgnorePrevious() { _ignorePreviousValue = true; } // the next change isn't shown
 
     void Created() override;
     void Destroyed() override;

@@ -105,7 +105,7 @@ void UIObject3DCharacterUXBinder::FadeObjectIn() {
         Hide(*this, *renderer);
 }
 
-// How a character stands is its content's matter, not the model's.
+// How a character is shown comes from its content, not from the model.
 void UIObject3DCharacterUXBinder::Apply() {
     auto* renderer = Owner().Get<UIObject3DRenderer_CharacterUX>();
     if (!renderer) return;

@@ -1,10 +1,10 @@
 #pragma once
-// Show three-dimensional objects and characters among the flat ones, by the renderer on the same object.
+// Show three-dimensional objects and characters in the user interface, with the renderer on the same object.
 //
 //     {"type": "UIObject3DBinder", "DataKey": "Shop.Trophy"}                // a UIObject3DTemplateModel
 //     {"type": "UIObject3DCharacterUXBinder", "DataKey": "Player.Hero"}     // a UIObject3DCharacterUXModel
 //
-// The object fades in once it is there.
+// The object fades in when it has loaded.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/AssetModels.h"
 
@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 class UIObject3DBinder final : public SmartBinder<UIObject3DTemplateModel> {
 public:
     static void Describe(DescriptionOf<UIObject3DBinder>& type);
-    bool FadeToWhiteOnLoad = true; // else it is there at once
+    bool FadeToWhiteOnLoad = true; // otherwise it appears at once
 
     void Enabled() override;
     void Disabled() override;
@@ -34,7 +34,7 @@ private:
 class UIObject3DCharacterUXBinder final : public SmartBinder<UIObject3DCharacterUXModel> {
 public:
     static void Describe(DescriptionOf<UIObject3DCharacterUXBinder>& type);
-    bool FadeToWhiteOnLoad = true; // else it is there at once
+    bool FadeToWhiteOnLoad = true; // otherwise it appears at once
 
     void Created() override;
     void Enabled() override { FadeObjectIn(); }

@@ -1,5 +1,5 @@
 #pragma once
-// Say where something stands, how large it is, and what lies over what.
+// Set where an object is, how large it is, and what is drawn in front.
 //
 //     {"type": "AnchorBinder", "DataKey": "Race.Progress"}                  // at that fraction of its parent's width
 //     {"type": "LogicalPositionBinder", "DataKey": "Tab.Index", "ComparisonValue": 2, "PositionIfTrue": [0, 40]}
@@ -20,14 +20,14 @@ protected:
     void Apply() override;
 };
 
-// The position, the size and the scale of another object.
+// The base of binders that set the position, the size or the scale of another object.
 class RectTransformBinder : public SmartBinder<Vector3Model> {
 public:
     static void Describe(DescriptionOf<RectTransformBinder>& type);
     Handle<SceneObject> _myRectTransform;
 
 protected:
-    // With an error in the log if there is none.
+    // Logs an error if there is no such object.
     void Write(Vec2 Placement::*part, std::string_view channel) const;
 };
 class AnchorPositionRectTransformBinder final : public RectTransformBinder {
@@ -61,7 +61,7 @@ protected:
     void Apply() override;
 };
 
-// Draws its object over its siblings, and leaves it there.
+// Moves its object in front of its siblings when the value is true, and never back.
 class BringToFrontBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<BringToFrontBinder>& type);
@@ -74,7 +74,7 @@ class ChangeScaleBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<ChangeScaleBinder>& type);
     Handle<SceneObject> TargetTransform;
-    Vec2 NormalScale{1, 1}, TargetScale{1, 1}; // while it is false, and true
+    Vec2 NormalScale{1, 1}, TargetScale{1, 1}; // while the value is false, and while it is true
     bool TweenToScale = false;
     float Duration = 0.25f;
     Engine::Ease EaseType = Engine::Ease::Linear;
@@ -86,7 +86,7 @@ private:
     TweenId _runningTweener;
 };
 
-// Stands elsewhere while a number compares so, and else where it stood at first.
+// Moves its object while the comparison is true, and back to its first position while it isn't.
 class LogicalPositionBinder : public Comparing<FlagBinder, int32_t> {
 public:
     static void Describe(DescriptionOf<LogicalPositionBinder>& type);
@@ -103,7 +103,7 @@ private:
     TweenId _runningSequence;
 };
 
-// Raises its object's lower edge over the phone's keyboard.
+// Lifts its object's lower edge above the phone's keyboard.
 class OnScreenKeyboardBinder final : public Comparing<FlagBinder, int32_t> {
 public:
     static void Describe(DescriptionOf<OnScreenKeyboardBinder>& type);

@@ -42,7 +42,7 @@ void TimelineModelWithMuteGroupBinder::Apply() {
     if (!_playableDirector->Asset()) return;
     for (TimelineTrack& track : _playableDirector->Asset()->Tracks)
         track.isMuted = track.isGroup && track.name != group;
-    _playableDirector->Stop(); // what is muted counts from the next play on
+    _playableDirector->Stop(); // muting takes effect at the next Play()
     _playableDirector->Play();
 }
 

@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// One timeline while a number compares so, another while it doesn't. Either may be missing.
+// Plays one timeline if the comparison is true, another if it isn't. Either may be missing.
 class TimelineBinder final : public Comparing<FlagBinder, int32_t> {
 public:
     static void Describe(DescriptionOf<TimelineBinder>& type);
@@ -26,7 +26,7 @@ private:
     std::optional<bool> _previousValue;
 };
 
-// Plays one group of a timeline, by name, and what stands in none.
+// Plays one group of a timeline, by name, and everything outside the groups.
 class TimelineModelWithMuteGroupBinder final : public SmartBinder<StringModel> {
 public:
     static void Describe(DescriptionOf<TimelineModelWithMuteGroupBinder>& type);
@@ -40,18 +40,18 @@ protected:
 class PlayableDirectorBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<PlayableDirectorBinder>& type);
-    bool StartInvisible = false; // the CanvasGroup on its object, until then
+    bool StartInvisible = false; // hides the CanvasGroup on its object until then
 
 protected:
     void OnDataContextSet() override;
     void Apply() override;
 };
 
-// Opens and closes with the TransitionManager on its object.
+// Reveals and closes its object with the TransitionManager on it.
 class TransitionManagerBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<TransitionManagerBinder>& type);
-    std::function<void()> OnReveal, OnClose; // when it has
+    std::function<void()> OnReveal, OnClose; // called at the end
 
     void Created() override;
 

@@ -25,7 +25,7 @@ protected:
     void Apply() override;
 };
 
-// Stars that are there or not: in a row that is centred they stay in its middle.
+// Shows only as many stars as the number says, so that they stay in the middle of a centred row.
 class CenteredStarBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<CenteredStarBinder>& type);

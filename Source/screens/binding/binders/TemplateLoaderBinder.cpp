@@ -16,7 +16,7 @@ void TemplateLoaderBinder::Describe(DescriptionOf<TemplateLoaderBinder>& type) {
     type.Injects(&TemplateLoaderBinder::_actionRegistry).InjectsIfThere(&TemplateLoaderBinder::_assetLoader);
 }
 
-// A panel that is only just shown may send them already.
+// Not in Start(): a panel that was only just shown may already send these actions.
 void TemplateLoaderBinder::Created() {
     _actions.On(_actionRegistry, this,
                 {{"play_prefab_intro_timeline", &TemplateLoaderBinder::OnPlayIntro},

@@ -4,8 +4,9 @@
 //     {"type": "TemplateLoaderBinder", "DataKey": ".Banner", "_identifierString": "shop_banner"}
 //
 // Relative keys in the template start at the binder's own key. If the template has an ElementTransitionTimeline, three
-// named actions drive it; they carry the identifier: "play_prefab_intro_timeline", "stop_prefab_intro_timeline", and
-// "play_prefab_outro_timeline", which takes a list of it and, if wanted, what becomes of an intro that still plays.
+// named actions control it. "play_prefab_intro_timeline" and "stop_prefab_intro_timeline" take the identifier.
+// "play_prefab_outro_timeline" takes a list: the identifier and, optionally, what happens to an intro that is still
+// playing.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/AssetModels.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -18,7 +19,7 @@ public:
 
     bool _keepLoadingEnabled = false;         // the template keeps its keys as they are
     bool _loadImmediate = false;              // the frame waits for it
-    std::string _identifierString;            // none: the actions don't reach it
+    std::string _identifierString;            // empty: the actions don't reach it
     Handle<Component> TemplateSignalReceiver; // gets the calls of the template's timelines that have no target
 
     void Created() override;

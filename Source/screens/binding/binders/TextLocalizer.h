@@ -1,5 +1,5 @@
 #pragma once
-// Puts the player's language into the label on the same object, with values in it that stay current.
+// Translates the label on the same object, and fills in values that are kept up to date.
 //
 //     {"type": "Label", "_text": "Level {0} of {1}"},
 //     {"type": "TextLocalizer", "_formattingRoots": [".Level", "Rooms.Count"]}
@@ -16,7 +16,7 @@ class TextLocalizer final : public SmartBinderBase {
 public:
     static void Describe(DescriptionOf<TextLocalizer>& type);
 
-    int32_t _generatedLocId = 0; // of another text than the label's
+    int32_t _generatedLocId = 0; // of a text other than the label's
     std::vector<DataKeyRoot> _formattingRoots;
 
     const Ref<LocalizedString>& FormattingString() const noexcept { return _formattingString; }

@@ -1,10 +1,10 @@
 #pragma once
-// Hand a value on to other components, who needn't know the model.
+// Pass a value on to other components, which needn't know the model.
 //
 //     {"type": "BoolBinder", "DataKey": "Offer.IsNew"}
 //     offer.Get<BoolBinder>()->ValueChanged.Add(WeakDelegate(this, &Offer::OnNewChanged));
 //
-// They tell each update, also of an equal value.
+// They report each update, even if the value is the same.
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/PrimitiveModel.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-// Show, hide or lock parts of a screen. They stand above what they hide, as a hidden object doesn't start its binders.
+// Show, hide or lock parts of a screen. Put them above what they hide: a hidden object doesn't start its binders.
 //
-//     {"type": "VisibilityBinder", "DataKey": "Offer.IsNew", "Target": "Badge"}     // not 0, not an empty text
+//     {"type": "VisibilityBinder", "DataKey": "Offer.IsNew", "Target": "Badge"}     // unless 0 or an empty string
 //     {"type": "InteractivityBinder", "DataKey": "Offer.CanPay"}
 //
 // Several values together: KeyConditions.h.
@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// Those that are an effect of particles play, or stop.
+// Plays or stops those that are particle effects.
 void SetPlaying(const std::vector<Handle<Component>>& effects, bool isPlaying);
 
 class VisibilityBinder : public FlagBinder {
@@ -27,7 +27,7 @@ protected:
     void Show(bool isShown);
 };
 
-// While a number compares so. Without a target it shows and hides its own object.
+// Shows its target while the comparison is true. Without a target it shows and hides its own object.
 class LogicalVisibilityBinder final : public Comparing<VisibilityBinder, float> {
 public:
     static void Describe(DescriptionOf<LogicalVisibilityBinder>& type);
@@ -36,7 +36,7 @@ protected:
     void Apply() override;
 };
 
-// Shows once, and never hides again: when a number becomes the given one, or when it no longer is.
+// Shows its target when a number becomes the given one, or when it stops being that, and never hides it again.
 class ToggleVisibilityBinder final : public VisibilityBinder {
 public:
     static void Describe(DescriptionOf<ToggleVisibilityBinder>& type);
@@ -50,7 +50,7 @@ private:
     std::optional<int32_t> _previousValue;
 };
 
-// While the resource is that of the content with this path.
+// Shows its target while the resource is the one with this content path.
 class ProtoResourceVisibleBinder final : public VisibilityBinder {
 public:
     static void Describe(DescriptionOf<ProtoResourceVisibleBinder>& type);
@@ -81,7 +81,7 @@ protected:
     void Apply() override;
 };
 
-// Switches a component on and off, not its object.
+// Enables and disables a component, not its object.
 class ComponentVisibilityBinder : public FlagBinder {
 public:
     static void Describe(DescriptionOf<ComponentVisibilityBinder>& type);
@@ -96,7 +96,7 @@ public:
     static void Describe(DescriptionOf<LogicalComponentVisibilityBinder>& type);
 };
 
-// Whether the button, slider or the like on its object answers, or else all below its CanvasGroup.
+// Decides whether the button, slider or the like on its object reacts, or else everything below its CanvasGroup.
 class InteractivityBinder : public FlagBinder {
 public:
     static void Describe(DescriptionOf<InteractivityBinder>& type);
@@ -104,7 +104,7 @@ public:
 protected:
     void Apply() override;
 };
-// Gives false if the object has nothing that could.
+// Returns false if the object has nothing like that.
 bool SetInteractable(const SceneObject& object, bool isInteractable);
 
 class LogicalInteractivityBinder final : public Comparing<InteractivityBinder, int32_t> {
@@ -112,7 +112,7 @@ public:
     static void Describe(DescriptionOf<LogicalInteractivityBinder>& type);
 };
 
-// Fades its target in and out. What it binds to shows at once.
+// Fades its target in and out. The first value after binding is shown at once.
 class VisibilityFadeBinder final : public FlagBinder {
 public:
     static void Describe(DescriptionOf<VisibilityFadeBinder>& type);
@@ -134,7 +134,7 @@ private:
 
     Handle<CanvasGroup> _canvasGroup;
     TweenId _fade;
-    bool _visible = false; // or on its way there
+    bool _visible = false; // or fading in
 };
 
 } // namespace Brackwen::Client

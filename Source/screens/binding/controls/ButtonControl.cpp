@@ -57,7 +57,7 @@ std::string ButtonControl::GetButtonId() const {
 void ButtonControl::HandleUnSuccessMessage() {
     if (UnSuccessMessage.empty() || !_stackPanelManager) return;
     const auto opened = WeakDelegate(this, &ButtonControl::OnShowTapTip);
-    ActionRegistry->RemoveActionListener("show_tap_tip", opened); // one that still waits
+    ActionRegistry->RemoveActionListener("show_tap_tip", opened); // if one is still waiting
     ActionRegistry->AddActionListener("show_tap_tip", opened);
     const auto tip = New<GenericTapTipAutoHideIntent>();
     tip->Message = UnSuccessMessage;
@@ -67,7 +67,7 @@ void ButtonControl::HandleUnSuccessMessage() {
     _stackPanelManager->ActivateTapTipAutoHide(BUTTON_ACTION_FAIL_ID, tip);
 }
 
-// The tip has opened somewhere: it belongs beside the button.
+// The tip has opened elsewhere; this moves it beside the button.
 void ButtonControl::OnShowTapTip(const std::string&, const Value& param) {
     if (!Owner().IsActive()) return;
     ActionRegistry->RemoveActionListener("show_tap_tip", WeakDelegate(this, &ButtonControl::OnShowTapTip));

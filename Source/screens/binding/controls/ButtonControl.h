@@ -3,8 +3,8 @@
 //
 //     {"type": "Button"}, {"type": "ButtonControl", "Result": "Action", "ActionName": "claim_bonus"}
 //
-// For a moment after a tap it takes no other, so that nobody buys twice. A Button beside it says whether it can be
-// tapped at all. What else it can do is in PressControl.h.
+// For a moment after a tap it ignores further taps, so that players don't buy twice by mistake. A Button on the same
+// object decides whether it can be tapped at all. PressControl.h says what a tap can do.
 #include "engine/ui/PointerEvents.h"
 #include "screens/binding/controls/PressControl.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
@@ -41,7 +41,7 @@ private:
 
     Ref<IUITelemetry> _telemetryHelper;
     Ref<BrackwenStackPanelManager> _stackPanelManager;
-    TimeSpan _lockedUntil = TimeSpan::MinValue; // of the game's time
+    TimeSpan _lockedUntil = TimeSpan::MinValue; // in game time
 };
 
 } // namespace Brackwen::Client

@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// At once, and then again and again.
+// Acts at once, and then again and again.
 class HoldPressControl final : public PressControl,
                                public IPointerDownHandler,
                                public IPointerUpHandler,
@@ -21,7 +21,7 @@ public:
     static void Describe(DescriptionOf<HoldPressControl>& type);
 
     bool AccelerateOverTime = false;
-    float Acceleration = 0.99f;     // each wait is so much of the one before
+    float Acceleration = 0.99f;     // each wait is this fraction of the previous one
     std::vector<MethodCall> OnTick; // before each action
 
     void OnPointerDown(PointerEvent& event) override;
@@ -40,7 +40,7 @@ private:
     bool _buttonPressed = false;
 };
 
-// Once a press. What lies behind feels the press, too, and gets a mere tap.
+// Acts once per press. The element behind it is pressed, too, and gets the click if this one hasn't acted.
 class LongPressControl final : public PressControl,
                                public IPointerDownHandler,
                                public IPointerUpHandler,

@@ -78,7 +78,7 @@ void InputControl::Send(const std::string& written) {
     if (ClearTextOnEndEdit) OnClear();
 }
 
-// Also that it is empty: else the model would keep the last letter of what he has deleted.
+// Sends an empty text, too: otherwise the model would keep the last letter that the player deleted.
 void InputControl::OnInputTextChanged(const std::string& text) {
     if (OnValueChangeActionName.empty()) return;
     const Value param(StringParam{text});
@@ -122,7 +122,7 @@ void SliderControl::Disabled() {
 
 void SliderControl::OnSliderValueChanged(float newValue) { TriggerAction(Value(FloatParam{newValue})); }
 
-// Takes all three at each change, as a slider keeps its value within the bounds that it has by then.
+// Sets the bounds at each change, too, because a slider clamps its value to the bounds that it has at that time.
 void SliderControl::Apply() {
     auto* slider = Owner().Get<Slider>();
     if (!slider) return;

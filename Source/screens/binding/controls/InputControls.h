@@ -1,5 +1,6 @@
 #pragma once
-// What the player writes, sets and chooses. They show their model, and send what the player does as actions to it.
+// Controls for what the player writes, sets and chooses. They show their model, and send it what the player does as
+// actions.
 //
 //     {"type": "InputField", …}, {"type": "InputControl", "DataKey": "Profile.Name", "ActionName": "Set"}
 //     {"type": "Slider", …}, {"type": "SliderControl", "DataKey": "Settings.Volume", "ActionName": "Set"}
@@ -22,11 +23,11 @@ class InputControl final : public SmartControl<InputModel>, public ISelectHandle
 public:
     static void Describe(DescriptionOf<InputControl>& type);
 
-    bool TriggerOnScreenKeyboardOffset = true; // tells "onscreen_input" and "onscreen_input_dismissed"
+    bool TriggerOnScreenKeyboardOffset = true; // triggers "onscreen_input" and "onscreen_input_dismissed"
     bool ClearTextOnEndEdit = false;
     bool InitToCurrentValue = false;
-    std::string OnValueChangeActionName; // with each edit; ActionName comes at the end
-    // If set, only this and the Enter key send the text. Who taps elsewhere may go on with it.
+    std::string OnValueChangeActionName; // sent with each edit; ActionName is sent at the end
+    // If set, only this and the Enter key send the text. A player who taps elsewhere can continue later.
     Handle<Button> SendButton;
 
     void Created() override;
@@ -82,7 +83,7 @@ private:
 class ToggleControl final : public SmartControl<ToggleModel> {
 public:
     static void Describe(DescriptionOf<ToggleControl>& type);
-    // Parameters of the Animator on its object, if it has one; the second triggers with the first value.
+    // Parameters of the Animator on its object, if it has one; the second is triggered by the first value.
     std::string animatorBoolName = "IsOn", animatorFirstSetTriggerName = "FirstSet";
     std::string toggleOnSound = "Play_ui_button_click", toggleOffSound = "Play_ui_button_click";
 
@@ -99,7 +100,7 @@ private:
     bool _firstSet = false;
 };
 
-// Switches on the toggle at that place among those that are shown, or else the first.
+// Turns on the toggle at that index among the visible ones, or else the first.
 class ToggleGroupActiveBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<ToggleGroupActiveBinder>& type);

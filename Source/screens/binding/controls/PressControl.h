@@ -13,7 +13,7 @@ class QzAudioManager;
 
 class PressControl : public SmartControl<ModelBase> {
 public:
-    // A named action of the user interface, going somewhere, an action for the model, nothing, a link of the game.
+    // In this order: a named action of the user interface, navigation, an action for the model, nothing, a link.
     enum class ButtonResult : int32_t { Action, Navigation, DataAction, None, DeepLink };
 
     static void Describe(DescriptionOf<PressControl>& type);

@@ -25,7 +25,7 @@ void BoundedNumberButtonControl::Disabled() {
     if (DecrementButton) DecrementButton->Clicked.Remove({this, &BoundedNumberButtonControl::OnDecrement});
 }
 
-// What stands between the marks of the first link with that id.
+// The text of the first link with that id.
 static std::string TextOfLink(const Label& label, const std::string& id) {
     const RichText text = RichText::Parse(label._text);
     const auto link = std::ranges::find(text.links, id) - text.links.begin();

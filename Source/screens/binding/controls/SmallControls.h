@@ -1,5 +1,5 @@
 #pragma once
-// Two buttons that step a number, links in a text, and what a control does as a value of the data.
+// Two buttons that step a number, links in a text, and controls whose action comes from the data.
 //
 //     {"type": "BoundedNumberButtonControl", "DataKey": "Stake", "IncrementButton": "More:Button",
 //      "DecrementButton": "Less:Button"}
@@ -36,7 +36,7 @@ private:
     Ref<IDeepLinks> _deepLinkManager;
 };
 
-// What the ButtonControl on its object triggers, or for one that leads somewhere, where.
+// Sets the action that the ButtonControl on its object triggers, or its destination if it has no action.
 class ButtonActionOverrideBinder final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<ButtonActionOverrideBinder>& type);
@@ -46,7 +46,7 @@ protected:
     void Apply() override;
 };
 
-// Another action for a control that has one.
+// Replaces the action of a control that has one.
 class ControlActionBinder final : public SmartBinder<StringModel> {
 public:
     static void Describe(DescriptionOf<ControlActionBinder>& type);

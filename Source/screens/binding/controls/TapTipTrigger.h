@@ -1,10 +1,10 @@
 #pragma once
-// Asks for the tip that explains an element while that is held, or tapped.
+// Requests the tip that explains an element when the element is held or tapped.
 //
 //     {"type": "TapTipTarget", "TapTipId": "chips"},
 //     {"type": "TapTipTrigger", "DataKey": ".Resource", "ActionName": "tap_tip_triggered", "Target": ":TapTipTarget"}
 //
-// The model hears of the hold and then of its end, as "tap_tip_released".
+// The model gets the action when the hold is long enough, and "tap_tip_released" at its end.
 #include "engine/ui/PointerEvents.h"
 #include "screens/binding/SmartControl.h"
 
@@ -14,8 +14,8 @@ class TapTipTrigger final : public SmartControl<ModelBase>, public IPointerDownH
 public:
     static void Describe(DescriptionOf<TapTipTrigger>& type);
 
-    std::string _clickActionName; // for a short press; none: that asks for the tip, too
-    float _delayInSeconds = 0.5f; // real ones
+    std::string _clickActionName; // for a short press; empty: that requests the tip, too
+    float _delayInSeconds = 0.5f; // in real time
     Handle<Component> Target;     // where the tip points
 
     void Created() override;

@@ -34,7 +34,7 @@ int32_t TemplateListBinder::DataCount() const {
 }
 
 void TemplateListBinder::Populate() {
-    std::erase_if(_instances, [](const Handle<SceneObject>& instance) { return !instance; }); // someone destroyed it
+    std::erase_if(_instances, [](const Handle<SceneObject>& instance) { return !instance; }); // destroyed elsewhere
     const int32_t wanted = DataCount();
     for (auto i = static_cast<int32_t>(_instances.size()); i < wanted; ++i) {
         if (const Ref<SceneObject> model = TemplateOf(i))
@@ -45,7 +45,7 @@ void TemplateListBinder::Populate() {
     _activeInstances = std::min(wanted, static_cast<int32_t>(_instances.size()));
     for (int32_t i = 0; const Handle<SceneObject>& instance : std::vector(_instances)) {
         const bool isNeeded = i < _activeInstances;
-        if (isNeeded) LeadTo(i, *instance); // before it wakes: it needn't show another element first
+        if (isNeeded) LeadTo(i, *instance); // first, so that it never shows another element
         if (instance->IsActiveSelf() != isNeeded) instance->SetActive(isNeeded);
         ++i;
     }
@@ -90,7 +90,7 @@ void ScrollSnapJumpToIndexBinder::Apply() {
     if (auto* view = Owner().Get<ScrollView>()) view->GoToPage(DataContext()->Value());
 }
 
-// Also hidden ones: what shows them with their element may hear of it later.
+// Includes hidden objects: the binder that shows them along with their element may be told later.
 void ArrayAssociationBinder::Populate() {
     const int32_t count = DataContext()->Count();
     for (int32_t i = 0; const Handle<SceneObject>& member : std::vector(_members)) {

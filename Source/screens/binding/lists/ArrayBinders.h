@@ -1,12 +1,12 @@
 #pragma once
-// Lists whose rows are copies of a template, or stand there from the beginning.
+// Lists whose rows are copies of a template, or exist from the beginning.
 //
 //     {"type": "Column", "_spacing": 8}, {"type": "ArrayTemplateBinder", "DataKey": "Rows", "_template": "UI/Row"}
 //
 //     { "name": "Row", "components": [{"type": "RelativeBindingContainer"}],                       // UI/Row
 //       "children": [{"name": "Title", "components": [{"type": "Label"}, {"type": "LabelBinder", "DataKey": ".Title"}]}] }
 //
-// Rows that are no longer needed sleep until the list grows again.
+// Rows that are no longer needed are deactivated until the list grows again.
 #include "screens/binding/lists/RelativeListBinder.h"
 #include "screens/binding/models/AssetModels.h"
 
@@ -16,21 +16,21 @@ class TemplateListBinder : public RelativeListBinder {
 public:
     static void Describe(DescriptionOf<TemplateListBinder>& type);
 
-    Handle<SceneObject> _parentTransform; // of the copies; none: its own object
+    Handle<SceneObject> _parentTransform; // the parent of the copies; none: its own object
     int32_t _maxElements = -1;            // below 0: all
 
-    int32_t DataCount() const; // so many elements are to be shown
+    int32_t DataCount() const; // how many elements are shown
 
 protected:
     void Populate() override;
     virtual Ref<SceneObject> TemplateOf(int32_t element) const = 0; // empty: the element gets no object
     virtual SceneObject& Home() const { return _parentTransform ? *_parentTransform : Owner(); }
 
-    std::vector<Handle<SceneObject>> _instances; // the elements' objects in their order, then those that sleep
+    std::vector<Handle<SceneObject>> _instances; // the elements' objects in order, then the inactive ones
     int32_t _activeInstances = 0;
 };
 
-// All by one template.
+// Creates all objects from one template.
 class ArrayTemplateBinder : public TemplateListBinder {
 public:
     static void Describe(DescriptionOf<ArrayTemplateBinder>& type);
@@ -43,12 +43,12 @@ protected:
     Ref<SceneObject> TemplateOf(int32_t) const override { return _template; }
 };
 
-// Each by the template that its element names: a TemplateModel, or one with a template's name.
+// Creates each object from the template that its element names: a TemplateModel, or one with a template's name.
 class ArrayTemplateAssetBinder final : public TemplateListBinder {
 public:
     static void Describe(DescriptionOf<ArrayTemplateAssetBinder>& type);
     Ref<SceneObject> _fallbackTemplate;      // for elements that name none
-    bool _destroyTemplatesOnRefresh = false; // else an object stays when its element makes way for another
+    bool _destroyTemplatesOnRefresh = false; // otherwise objects are reused for other elements
 
 protected:
     void Clear() override;
@@ -58,7 +58,7 @@ private:
     Ref<IAssetLoader> _assetLoader;
 };
 
-// The pages of the ScrollView on the same object, which is to snap.
+// Creates the pages of the ScrollView on the same object, which should be set to snap.
 class ScrollSnapBinder final : public ArrayTemplateBinder {
 public:
     static void Describe(DescriptionOf<ScrollSnapBinder>& type);
@@ -75,7 +75,7 @@ protected:
     void Apply() override;
 };
 
-// Objects that stand there already, matched by their places.
+// Uses objects that exist already: the first one shows the first element, and so on.
 class ArrayAssociationBinder final : public RelativeListBinder {
 public:
     static void Describe(DescriptionOf<ArrayAssociationBinder>& type);

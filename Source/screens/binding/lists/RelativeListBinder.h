@@ -1,6 +1,6 @@
 #pragma once
-// Shows the elements of an ArrayModel, each by an object of its own whose relative keys start at its element. A kind
-// of list is written so:
+// Shows each element of an ArrayModel with an object of its own, whose relative keys start at that element. A kind of
+// list is written like this:
 //
 //     class RingListBinder final : public RelativeListBinder {
 //     protected:
@@ -9,8 +9,8 @@
 //         }
 //     };
 //
-// It is filled anew when it is bound and whenever the number of elements changes. ArrayBinders.h has those that make
-// their objects from templates.
+// It is filled when it is bound, and again whenever the ArrayModel reports a change. ArrayBinders.h has the lists that
+// create their objects from templates.
 #include "engine/scene/MethodCall.h"
 #include "screens/binding/SmartBinder.h"
 #include "screens/binding/models/ArrayModel.h"
@@ -31,7 +31,7 @@ protected:
     virtual void Populate() {}
 
     DataKeyRoot KeyOf(int32_t element) const;
-    // By the RelativeBindingContainer of the object. Does nothing if it has none.
+    // Makes the object show the element, with its RelativeBindingContainer. Does nothing if it has none.
     void LeadTo(int32_t element, const SceneObject& object) const;
 };
 

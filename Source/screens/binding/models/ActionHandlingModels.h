@@ -1,11 +1,12 @@
 #pragma once
-// Models that pass the actions sent to them on to the named actions of the user interface, with what they hold. So each
-// row of a list has its buttons without any code:
+// Models that turn the actions sent to them into named actions of the user interface, with their value as the
+// parameter. That way, each row of a list has its buttons without any code:
 //
 //     class RowModel final : public NamedModelCollection {
 //         Own<IdActionHandlingModel> Id;        // New<IdActionHandlingModel>(41, registry)
 //
-// A button with the key ".Id" and the action "pick" triggers "pick" with the id, an int64_t: players' ids are so long.
+// A button with the key ".Id" and the action "pick" triggers "pick" with the id, an int64_t, because players' ids are
+// that long.
 #include "screens/binding/models/PrimitiveModel.h"
 #include "screens/binding/models/ValueModels.h"
 #include "screens/ui/actions/ActionParams.h"
@@ -13,7 +14,7 @@
 
 namespace Brackwen::Client {
 
-// Hands on the value as it is.
+// Passes on the value as it is.
 template<class T> class ActionHandlingModel : public ModelBase {
 public:
     explicit ActionHandlingModel(Ref<UIActionRegistry> registry = {}, T value = {})

@@ -28,7 +28,7 @@ void ArrayModel::OnSizeChanged() {
 }
 
 void ArrayModel::AddRange(const Elements& models) {
-    const Elements added = models; // which may be the list's own
+    const Elements added = models; // `models` may be the list's own elements
     _elements.insert(_elements.end(), added.begin(), added.end());
     OnSizeChanged();
     Attach(added);

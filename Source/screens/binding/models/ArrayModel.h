@@ -1,5 +1,5 @@
 #pragma once
-// A list of models, which the screen finds by index, and how many they are, under "countModel".
+// A list of models. The screen finds them by index, and their number as "countModel".
 //
 //     Own<ArrayModel> Rows;                                    // in a provider; the keys are "Rows[0].Title", …
 //     Rows->Add(New<RowModel>("Chips"));
@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// What shows one element of a list. It is told when its element has moved.
+// An object that shows one element of a list. It is told when its element has moved.
 class IArrayElementContainer {
 public:
     virtual ~IArrayElementContainer() = default;
@@ -45,9 +45,9 @@ public:
 
     void Add(const Ref<ModelBase>& model) { AddRange({model}); }
     void AddRange(const Elements& models);
-    // Takes these in place of what it holds, which isn't disposed. Tells the screen only if their number changes.
+    // Replaces all elements, without disposing the old ones. Tells the screen only if the number changes.
     void SetRange(const Elements& models);
-    void Insert(int32_t index, const Ref<ModelBase>& model); // past the end is at the end; below zero is nowhere
+    void Insert(int32_t index, const Ref<ModelBase>& model); // appends if past the end; does nothing if negative
     void InsertAtBeginning(const Ref<ModelBase>& model) { Insert(0, model); }
     void Set(int32_t index, const Ref<ModelBase>& model); // doesn't dispose what was there
     void RemoveAt(int32_t index);
@@ -59,7 +59,8 @@ public:
     void RegisterArrayDataKeyBinder(int32_t requestedIndex, const Ref<IArrayElementContainer>& binderContainer);
     void UnregisterArrayDataKeyBinder(int32_t requestedIndex, const Ref<IArrayElementContainer>& binderContainer);
 
-    // What the screen shows of the list now, as the actions "SetRange" and "ClearRange" tell; several may show it.
+    // The ranges of the list that the screen shows now, as the actions "SetRange" and "ClearRange" report them. Several
+    // views may show the list.
     bool HasActivelyViewedRanges() const noexcept { return _activelyViewedRanges.has_value(); }
     std::vector<IndexRange> GetActivelyViewedRanges() const;
     EventList<ArrayModel&, const std::vector<IndexRange>&> ActivelyViewedRangesUpdated;

@@ -2,17 +2,17 @@
 // A picture, a template or another asset, named by its path and loaded when it is needed.
 //
 //     Own<AssetModel<Sprite>> Icon{"UI/Icons/Chips"};
-//     Icon->SetAssetLoader(loader, false);              // from whoever shows it; loads now
+//     Icon->SetAssetLoader(loader, false);              // by the element that shows it; loads now
 //     Icon->AssetUpdated.Add(WeakDelegate(this, &ImageBinder::OnAssetUpdated));
 //     Icon->Set("UI/Icons/Diamonds");                   // loads in the service's next pass
 //
-// The asset is always that of the present path: what arrives for an older one is dropped.
+// The asset is always that of the current path: assets that arrive for an older one are dropped.
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/binding/models/PrimitiveModel.h"
 
 namespace Brackwen::Client {
 
-// All that doesn't depend on the class of the asset.
+// The part that doesn't depend on the class of the asset.
 class AnyAssetModel : public NamedModelCollection {
 public:
     static void Describe(DescriptionOf<AnyAssetModel>& type);
@@ -22,7 +22,7 @@ public:
 
     Own<StringModel> ResourceIDModel;
     Own<BoolModel> IsLoadingModel;
-    EventList<AnyAssetModel&> AssetUpdated; // it waits for an asset, or has it
+    EventList<AnyAssetModel&> AssetUpdated; // when it starts to wait for an asset, and when it has it
 
 protected:
     AnyAssetModel(const Type& assetType, std::string resourceID);
@@ -62,7 +62,7 @@ private:
     }
 };
 
-// Which template a list shows an element with.
+// Names the template with which a list shows an element.
 class ICellViewTemplateNameProvider {
 public:
     virtual ~ICellViewTemplateNameProvider() = default;

@@ -6,7 +6,7 @@
 //     Energy->OnCurrentChanged.Add(WeakDelegate(this, &Hud::OnEnergy));
 //
 // The screen finds them as "Min", "Max" and "Current". Steppers send the actions "Add" and "Subtract", sliders "Set".
-// Nothing keeps the current number within its bounds but the steps.
+// The current number may lie outside its bounds. Only steps of whole numbers are limited: to the maximum and to zero.
 #include "core/stats/IValueAccessorClamped.h"
 #include "screens/binding/models/PrimitiveModel.h"
 
@@ -23,7 +23,7 @@ public:
         : BoundedNumberModel(min.ToFloat(), max.ToFloat(), current.ToFloat()) {}
     explicit BoundedNumberModel(const FractionBounds& bounds)
         : BoundedNumberModel(bounds.Min(), bounds.Max(), bounds.Current()) {}
-    explicit BoundedNumberModel(const IntegerBounds& bounds) // becomes one of fractions
+    explicit BoundedNumberModel(const IntegerBounds& bounds) // stored as floats
         : BoundedNumberModel(static_cast<float>(bounds.Min()), static_cast<float>(bounds.Max()),
                              static_cast<float>(bounds.Current())) {}
     static void Describe(DescriptionOf<BoundedNumberModel>& type);
@@ -32,7 +32,7 @@ public:
     bool TryDefaultActionHandling(const std::string& actionName, const ActionParams& params) override;
 
     const Ref<PrimitiveModel> Min, Max, Current; // all of one class
-    EventList<> OnCurrentChanged;                // after each setting, also of the same number
+    EventList<> OnCurrentChanged;                // after each SetUntyped, even with the same number
 
 private:
     BoundedNumberModel(Ref<PrimitiveModel> min, Ref<PrimitiveModel> max, Ref<PrimitiveModel> current);

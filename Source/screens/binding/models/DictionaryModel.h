@@ -1,5 +1,5 @@
 #pragma once
-// Models of one class by name, and how many they are, under "countModel".
+// Models of one class. The screen finds them by name, and their number as "countModel".
 //
 //     Own<DictionaryModel<StringModel>> Texts;                  // in a provider; the keys are "Texts.title", …
 //     Texts->Add("title", New<StringModel>("Chips"));
@@ -10,7 +10,7 @@
 
 namespace Brackwen::Client {
 
-// All that doesn't depend on the class of the models.
+// The part that doesn't depend on the class of the models.
 class AnyDictionaryModel : public ModelBase {
 public:
     static void Describe(DescriptionOf<AnyDictionaryModel>& type);
@@ -55,7 +55,7 @@ public:
     void Add(const std::string& key, const Ref<TModel>& model) {
         AddEntry(key, model);
     } // ArgumentException if it's there
-    // A model that the key had is disposed; the screen is told only of a new key.
+    // Disposes the model that the key had before. The screen is only told of new keys.
     void Set(const std::string& key, const Ref<TModel>& model) { SetEntry(key, model); }
 };
 

@@ -27,8 +27,8 @@ public:
     static void Describe(DescriptionOf<LootVomitModel>& type);
 
     const Ref<LootVomitData>& Data() const noexcept { return _data; } // empty until one is set
-    void Set(const Ref<LootVomitData>& data);                         // nothing if it isn't valid
-    static bool ValidateData(const Ref<LootVomitData>& data);         // it has a target and a quantity
+    void Set(const Ref<LootVomitData>& data);                         // does nothing if invalid
+    static bool ValidateData(const Ref<LootVomitData>& data);         // whether it has a target and a quantity
     void Clear();
 
 private:

@@ -22,7 +22,7 @@ public:
     // Calls back on the main thread, maybe before it returns. The listener isn't kept alive.
     virtual void Load(const Type& type, const std::string& path, const Ref<Object>& listener, Callback callback) = 0;
     virtual void CancelCallbacks(const Ref<Object>& listener) = 0;
-    virtual void UnloadUnusedResources() {} // what nobody holds any more
+    virtual void UnloadUnusedResources() {} // those that nothing holds any more
 };
 
 } // namespace Brackwen::Client

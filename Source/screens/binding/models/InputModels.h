@@ -22,7 +22,7 @@ public:
                         const Callback& onValueSubmit = {});
     static void Describe(DescriptionOf<InputModel>& type);
 
-    // Tells the text field, which doesn't hear of what it has sent itself.
+    // Updates the text field, too. Text that comes from the field itself isn't sent back to it.
     void Set(const std::string& newValue);
     std::string ToString() const override { return Value->Value(); }
 
@@ -48,14 +48,14 @@ public:
     EventList<bool> OnToggle;
 };
 
-// One text of a list that stays as it is. The screen finds the chosen one as "Value", its place as "_index", and all as
-// "_values".
+// A choice from a fixed list of texts. The screen finds the chosen text as "Value", its index as "_index", and all
+// texts as "_values".
 class DropdownModel : public NamedModelCollection {
 public:
     explicit DropdownModel(const std::vector<std::string>& values); // at least one
     static void Describe(DescriptionOf<DropdownModel>& type);
 
-    // Chooses the last that is equal. `Value` follows in the service's next pass.
+    // Chooses the last text that equals `value`. `Value` follows in the service's next pass.
     void InitFromValue(const std::string& value);
 
     void OnAdd() override;
@@ -75,7 +75,7 @@ private:
     int32_t _shownIndex = 0;
 };
 
-// One that providers look into. The screen finds all texts as "Values", too.
+// A dropdown whose choice providers can read and set. The screen finds all texts as "Values", too.
 class ChoiceModel final : public DropdownModel {
 public:
     using DropdownModel::DropdownModel;

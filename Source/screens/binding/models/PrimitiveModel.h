@@ -2,13 +2,13 @@
 // Models of single values.
 //
 //     Own<IntModel> Coins{5};                  // also BoolModel, LongModel, FloatModel, StringModel
-//     Coins->Set(6);                           // tells the screen, if the value is another one
+//     Coins->Set(6);                           // tells the screen if the value has changed
 //     Coins->Value(), Coins->AsString();       // 6, "6"
-//     Coins->SetUntyped("7");                  // from whatever can be turned into one: texts, numbers, stat values
+//     Coins->SetUntyped("7");                  // from anything convertible: strings, numbers, stat values
 //
-// Each reads as text, number and truth, so that the screen can show any of them without knowing which it is. What can't
-// be turned into the model's value is logged and changes nothing. A button with the action "Set" sends a value to them.
-// Numbers are read and written as the device writes them.
+// Each can be read as a string, a number and a bool, so that the screen can show any of them without knowing its type.
+// A value that can't be converted to the model's type is logged and changes nothing. A button with the action "Set"
+// sends a value to them. Numbers are parsed and formatted as usual on the device.
 #include "core/numbers/FixedPointNumber.h"
 #include "screens/binding/ModelBase.h"
 
@@ -24,7 +24,7 @@ class PrimitiveModel : public ModelBase, public ITypelessModelSetter {
 public:
     static void Describe(DescriptionOf<PrimitiveModel>& type);
 
-    // An int32_t, a float, a text, a bool, a fixed-point number, or the current number of a clamped stat value.
+    // An int32_t, a float, a string, a bool, a fixed-point number, or the current number of a clamped stat value.
     void SetUntyped(const Qz::Value& val) override;
 
     virtual Qz::Value AsObject() const = 0;
@@ -50,7 +50,7 @@ public:
     const T& Value() const noexcept { return _value; }
     Qz::Value AsObject() const override { return _value; }
 
-    // Gives false, and tells nobody, if it holds an equal value.
+    // Returns false, and calls no listeners, if it holds an equal value.
     bool Set(T value) {
         if (AreEqual(_value, value)) return false;
         _value = std::move(value);
@@ -86,7 +86,7 @@ public:
 
     std::string AsString() const override;
     float AsFloat() const override { return static_cast<float>(this->_value); }
-    int32_t AsInt() const override; // towards zero; of a larger integer the low bits
+    int32_t AsInt() const override; // rounds towards zero; keeps the low bits of a larger integer
     int64_t AsLong() const override;
     bool AsBool() const override;
 
@@ -114,7 +114,7 @@ public:
 
 class FloatModel : public NumberModel<float> {
 public:
-    static constexpr float EPSILON = 1e-10f; // what is no greater counts as false
+    static constexpr float EPSILON = 1e-10f; // values up to this count as false
 
     explicit FloatModel(float value = 0) : NumberModel(value) {}
     static void Describe(DescriptionOf<FloatModel>& type);
@@ -136,7 +136,7 @@ protected:
     void TakeBool(bool flag) override;
 };
 
-// Anything at all. Each Set tells the screen, also of the same object.
+// Holds any value. Each Set tells the screen, even if the value is the same.
 class ObjectModel : public PrimitiveModel {
 public:
     explicit ObjectModel(Qz::Value value = {}) : _value(std::move(value)) {}

@@ -11,7 +11,7 @@
 
 namespace Brackwen::Client {
 
-// All that doesn't depend on the context of the costs.
+// The part that doesn't depend on the context of the costs.
 class AnyCostModel : public StringModel {
 public:
     static void Describe(DescriptionOf<AnyCostModel>& type);
@@ -60,7 +60,7 @@ public:
     static void Describe(DescriptionOf<ProtoResourcesModel>& type);
 
     void SetUntyped(const Qz::Value& val) override; // a resource, and nothing else
-    void SetValue(Resource protoResource);          // tells the screen also of the same one
+    void SetValue(Resource protoResource);          // tells the screen even if it is the same
 
     std::string AsString() const override; // its path
     float AsFloat() const override { return static_cast<float>(AsInt()); }

@@ -18,7 +18,7 @@ constexpr std::string_view MAX_VALUE_TIME_STRING = "--";
 constexpr TimeSpan cTextInterval = TimeSpan::FromMilliseconds(250);
 constexpr TimeSpan cDay{TimeSpan::cTicksPerDay};
 
-// How many months of the calendar lie between the two. A month that is too short ends with its last day.
+// The number of whole calendar months between the two. In a month that is too short, its last day counts instead.
 int32_t WholeMonths(DateTime later, DateTime earlier) {
     const CalendarTime to = later.Calendar(), from = earlier.Calendar();
     const int32_t day = std::min(from.day, DaysInMonth(to.year, to.month));
@@ -39,7 +39,8 @@ DateTime TimerModel::ToNearestSecond(DateTime time) {
     return time == DateTime::MaxValue ? time : Ceiling(time, TimeSpan::cTicksPerSecond);
 }
 
-// What begins now has begun: its start isn't rounded, or the text would be empty until the next second.
+// Only the end is rounded: with a rounded start, the text of a timer that starts now would be empty until the next
+// second.
 void TimerModel::SetWindow(Window window) {
     if (window.End) window.End = ToNearestSecond(*window.End);
     _window = window;

@@ -1,5 +1,5 @@
 #pragma once
-// Times that keep themselves current on the screen.
+// Times on the screen that update themselves.
 //
 //     Own<TimerModel> Sale{_timeProvider, TimerModel::Window{.End = offer->EndTime}, "Over"};
 //     // "Sale.TimeRemaining" shows "2h 5m", then "Over"; "Sale.Progress", "Sale.Active", "Sale.Complete", …
@@ -35,8 +35,8 @@ public:
     void UpdateEndTime(DateTime end) { SetWindow({_window.Start, end}); }
     void Clear() { SetWindow({}); }
 
-    int32_t CompareTo(const TimerModel& other) const; // by their ends; without one it comes last
-    static DateTime ToNearestSecond(DateTime time);   // the next whole one
+    int32_t CompareTo(const TimerModel& other) const; // by their ends; one without an end comes last
+    static DateTime ToNearestSecond(DateTime time);   // rounds up
 
     void Update() override {
         if (AutoUpdate) UpdateData();
@@ -66,7 +66,7 @@ class DateTimeModel final : public NamedModelCollection, public IPerFrameDataMod
 public:
     using TimeInterval = Time::RelativeTime::TimeInterval;
 
-    // Without `usePastTense` all that is over is "now".
+    // Without `usePastTense`, all past times are shown as "now".
     DateTimeModel(DateTime dateTime, const Ref<IProtoResolver>& protoResolver, Ref<ITimeProvider> timeProvider,
                   bool usePastTense);
     static void Describe(DescriptionOf<DateTimeModel>& type);
@@ -74,12 +74,12 @@ public:
     DateTime TimeStamp() const noexcept { return _timestamp; }
     void SetTime(DateTime dateTime);
 
-    // How often the texts are made anew, at whole multiples of it; never with TimeSpan::MaxValue, as at first.
+    // How often the texts are updated, at whole multiples of this time. Never with TimeSpan::MaxValue, the default.
     TimeSpan RefreshInterval() const noexcept { return _refreshInterval; }
     void SetRefreshInterval(TimeSpan interval); // ArgumentOutOfRangeException unless it is positive
     void Update() override;
 
-    // How far `lhs` lies after `rhs`, in the largest unit of the calendar that fits.
+    // How much later `lhs` is than `rhs`, in the largest calendar unit that fits.
     static std::pair<int32_t, TimeInterval> GetInterval(DateTime lhs, DateTime rhs);
 
     Own<StringModel> AbsoluteTimeModel, RelativeTimeModel;

@@ -1,11 +1,11 @@
 #pragma once
-// How a three-dimensional object stands in the user interface: turned, scaled, and seen by which camera.
+// How a three-dimensional object is shown in the user interface: its rotation, its scale and its camera.
 //
 //     Own<UIObject3DCharacterUXModel> Hero;
 //     Hero->SetModel(character);
 //     Hero->SetRotationAndOffset({0, 30, 0}, {0, -0.5f});
 //
-// Each Set… tells the screen of all that it sets, whether it changes or not.
+// Each Set… function tells the screen of everything that it sets, even if the value is the same.
 #include "screens/binding/models/ValueModels.h"
 
 namespace Brackwen::Sim::Proto {
@@ -21,7 +21,7 @@ public:
     void SetRotationAndOffset(const Vector3<float>& eulerRotation, const Vector2<float>& offset);
     void SetScale(bool autoScale, float scaleValue);
     void SetCameraSettings(float fov, float distance);
-    // What isn't drawn all the time has no frame rate to limit.
+    // The frame rate can only be limited with `renderConstantly`.
     void SetPerformanceOptions(bool renderConstantly, bool limitFrameRate, int32_t framerate);
 
     Own<Vector3Model> Rotation; // in degrees about each axis

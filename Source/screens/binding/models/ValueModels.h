@@ -1,6 +1,6 @@
 #pragma once
 // Models of an enumerator, a point, an id and a link. Unlike those of PrimitiveModel.h they tell the screen of each
-// Set, also of an equal value.
+// Set, even if the value is the same.
 //
 //     Own<EnumModel<ConnectionPresentationState>> State{ConnectionPresentationState::Init};
 //     State->Set("Connected");                      // by name, by number, or as it is
@@ -13,12 +13,12 @@
 
 namespace Brackwen::Client {
 
-// All that doesn't depend on the enumeration.
+// The part that doesn't depend on the enumeration.
 class AnyEnumModel : public ModelBase, public ITypelessModelSetter {
 public:
     static void Describe(DescriptionOf<AnyEnumModel>& type);
 
-    // One that the enumeration doesn't have is logged, and changes nothing.
+    // A value that the enumeration doesn't have is logged, and changes nothing.
     void Set(int32_t val);
     void Set(const std::string& name);
     void SetUntyped(const Value& val) override; // a number or a name
@@ -45,7 +45,7 @@ public:
     void SetUntyped(const Qz::Value& val) override { val.Is<T>() ? Set(val.As<T>()) : AnyEnumModel::SetUntyped(val); }
 };
 
-// Bind points whole: the keys "X", "Y" and "Z" lead to the numbers with which the model was made.
+// Bind to the whole point: the keys "X", "Y" and "Z" only lead to the numbers with which the model was created.
 class Vector2Model : public NamedModelCollection {
 public:
     explicit Vector2Model(float x = 0, float y = 0) : Vector2Model(Vector2<float>(x, y)) {}

@@ -1,5 +1,5 @@
 #pragma once
-// What comes with the named actions of the user interface: records that the one side fills and the other reads.
+// The parameters of the named actions of the user interface: records that one side fills and the other reads.
 //
 //     registry->TriggerAction("camera_shake", CameraShakeParam{.Duration = 1});
 //

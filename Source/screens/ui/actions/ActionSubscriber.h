@@ -1,5 +1,5 @@
 #pragma once
-// Listens to named actions for as long as it lives, so it is a member of whoever answers them.
+// Listens to named actions until it is destroyed, so make it a member of the class that handles them.
 //
 //     _actions.On(registry, "show_metahud", this, [](Hud& self) { self.IsVisible->Set(true); });
 //     _actions.On(registry, this,
@@ -7,8 +7,8 @@
 //                  {"hide_zidor_room", &Hud::OnHideRoom}});   // void OnHideRoom()
 //     _actions.UnsubscribeAll();
 //
-// A handler gets what it asks for. If that is a value of some type, it isn't called for others; a button sends its
-// parameters as a list, of which it takes the first. `const Value&` takes anything, or nothing, and may stand after
+// A handler declares the parameter that it needs, and isn't called for values of other types. Buttons send their
+// parameters as a list, of which it gets the first. `const Value&` accepts anything, or nothing, and may follow
 // `const std::string& action`.
 #include "core/events/EventHandler.h"
 #include "screens/binding/DataProvider.h"
@@ -30,7 +30,7 @@ template<class T> struct ActionHandler {
 private:
     template<class... P> using Parameters = Core::Detail::Parameters<P...>;
 
-    // Calls the function with what it asks for.
+    // Calls the function with the parameters that it declares.
     template<class F> struct Answer {
         F function;
 
@@ -60,13 +60,13 @@ private:
         }
     };
 
-    // Delegates are compared: who listens already, isn't added again.
+    // Delegates have to be comparable, so that no handler is added twice.
     template<class F> static UIActionHandler Bind(T* listener, const F& function) {
         if constexpr (std::is_pointer_v<F> || std::is_member_pointer_v<F>)
             return UIActionHandler::template Bound<T>(WeakTo(listener), Answer<F>{function});
         else if constexpr (requires { +function; })
             return Bind(listener, +function);
-        else // a lambda with captures equals none but its own copies
+        else // a lambda with captures only equals its own copies
             return UIActionHandler::template Bound<T>(
                 WeakTo(listener),
                 [answer = std::make_shared<const Answer<F>>(function)](

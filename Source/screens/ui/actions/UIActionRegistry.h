@@ -1,12 +1,13 @@
 #pragma once
-// The named actions of the user interface: whoever wants something triggers it by name, whoever can do it listens.
+// The named actions of the user interface. Code that wants something triggers an action by name, and the code that can
+// do it listens.
 //
 //     _actions.On(registry, "start_zidor_game", this, &Lobby::OnStartGame);         // ActionSubscriber.h
 //     registry->TriggerAction("start_zidor_game", StartZidorGameParam{…});
 //     registry->SetActionContext("start_zidor_game", ActionContextValue::Spinning); // what its buttons show
 //
-// Listeners run in the order in which they came, as they were when the action began. They aren't kept alive, and one
-// that fails keeps nobody from running.
+// Listeners run in the order in which they were added. An action calls those that were there when it began. They aren't
+// kept alive, and an exception doesn't keep the others from running.
 #include "runtime/collections/Dictionary.h"
 #include "screens/binding/Announcements.h"
 #include "screens/ui/actions/ActionContext.h"
@@ -25,10 +26,10 @@ public:
     void RemoveActionListener(const std::string& actionName, const UIActionHandler& handler);
     void RemoveActionListeners(const std::string& actionName, const Ref<Object>& listener);
     void TriggerAction(const std::string& actionName, const Value& actionParam = {});
-    // Gives false if nobody ever listened to the name.
+    // Returns false if the name has never had a listener or a context.
     bool TryTriggerAction(const std::string& actionName, const Value& actionParam = {});
 
-    void Update(); // once a frame: tells which actions have another state
+    void Update(); // once a frame: reports the contexts that have changed
 
 private:
     // What happens when nobody has used a name yet.

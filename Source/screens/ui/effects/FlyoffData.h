@@ -7,7 +7,7 @@
 namespace Brackwen::Client {
 
 struct FlyoffData {
-    std::string TemplateName, Text, Icon; // paths, but for the text
+    std::string TemplateName, Text, Icon; // paths, except for the text
     Qz::Engine::Color Color;
     float Scale = 1;
 

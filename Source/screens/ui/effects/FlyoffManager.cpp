@@ -6,7 +6,7 @@
 
 namespace Brackwen::Client {
 
-static constexpr double cMinSpawnInterval = 0.4; // seconds between two from one place
+static constexpr double cMinSpawnInterval = 0.4; // seconds between two messages from the same place
 
 void FlyoffManager::Describe(DescriptionOf<FlyoffManager>& type) {
     type.Base<Component>().Implements<IFlyoffs>();

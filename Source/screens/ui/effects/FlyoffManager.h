@@ -1,6 +1,6 @@
 #pragma once
-// Keeps messages that fly off, made once and used again, and lets those from one place follow each other. It stands
-// above the screens, and is a service.
+// Keeps messages that fly off, to use them again, and shows those from the same place one after another. It is above
+// the screens, and is a service.
 //
 //     if (GenericFlyoff* flyoff = manager->GetFlyoff("Flyoffs/ZidorFlyoff")) {     // "": the usual one
 //         flyoff->SetMessage("Bingo!");
@@ -24,7 +24,7 @@ public:
 
     static void Describe(DescriptionOf<FlyoffManager>& type);
 
-    // Inactive, to be filled and sent off. Null if there is no such template.
+    // Returns an inactive one, to be filled and sent off; null if there is no such template.
     GenericFlyoff* GetFlyoff(const std::string& templateName = {});
     void PreloadPools(const std::vector<std::string>& names, int32_t count);
     void QueueFlyoff(GenericFlyoff& flyoff); // once, however often it is called
@@ -35,7 +35,7 @@ public:
     void Update() override;
 
 private:
-    struct Queue { // of one origin; one of them is for those that have none
+    struct Queue { // for one origin; all messages without one share a queue
         Handle<const SceneObject> origin;
         std::deque<Handle<GenericFlyoff>> waiting;
         double nextShow = 0;
@@ -44,12 +44,12 @@ private:
     void AddFlyoffToPool(GenericFlyoff& flyoff) { _pools[flyoff.Owner().Name].emplace_back(&flyoff); }
 
     Ref<IAssetLoader> _assetLoader;
-    std::unordered_map<std::string, std::vector<Handle<GenericFlyoff>>> _pools; // the last to come back goes out first
+    std::unordered_map<std::string, std::vector<Handle<GenericFlyoff>>> _pools; // the last one returned is used first
     std::vector<Queue> _queues;
     double _now = 0; // seconds, also while the game's time stands still
 };
 
-// Shows messages when they are asked for with its id.
+// Shows the messages that are triggered with its id.
 //
 //     {"type": "FlyoffSource", "_sourceId": "powerup"}
 //     registry->TriggerAction("trigger_flyoff", TriggerFlyoffParam{"powerup", {.Text = "Charged!"}});

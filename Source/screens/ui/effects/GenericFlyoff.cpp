@@ -77,7 +77,7 @@ void GenericFlyoff::Place() {
     Owner().Place.position.x += _shift;
 }
 
-// What comes from beside the screen, such as a card on another page, stays there.
+// Messages whose origin is off the screen, such as a card on another page, stay there.
 void GenericFlyoff::ShiftOntoScreen() {
     const Rect& screen = Owner().Parent()->Area;
     const float middle = screen.Center().x - Owner().Place.AnchorIn(screen).x;

@@ -22,7 +22,7 @@ public:
     Handle<Image> _icon;
     std::vector<Handle<Label>> _text, _coloredText; // show the message; take the colour
     Handle<SceneObject> _sizeScaleRoot;
-    std::vector<Handle<TimelinePlayer>> _animations; // it stays for the longest
+    std::vector<Handle<TimelinePlayer>> _animations; // it stays until the longest has ended
 
     void SetMessage(const std::string& message);
     void SetIcon(const std::string& picture); // empty: none
@@ -30,12 +30,12 @@ public:
     void SetScale(float scale);
     void Set(const FlyoffData& data);
 
-    // From where it flies; it shows when its turn comes, or now. A tracked origin takes it along. A point that no
-    // camera sees is one of the screen.
+    // Sets where it flies from, and shows it when its turn comes, or at once with `instant`. It follows a tracked
+    // origin. Without a camera, the point is one of the screen, not of the game's world.
     void Init(const SceneObject& origin, bool trackPosition = false, bool instant = false);
     void Init(Vec3 worldPosition, Camera* camera, bool trackPosition = false, bool instant = false);
 
-    void Dispatch(); // now
+    void Dispatch(); // shows it now
     void Stop();
     EventList<GenericFlyoff&> OnDisabled;
     const Handle<const SceneObject>& Origin() const noexcept { return _origin; } // none if it comes from a point

@@ -1,6 +1,6 @@
 #pragma once
-// A flash of lightning from one object to another: all lines on its object and below it follow the same jagged way, so
-// that a broad, soft one may shine about a narrow, bright one.
+// A flash of lightning from one object to another: all lines on its object and below it follow the same jagged path, so
+// that a broad, soft one can glow around a narrow, bright one.
 //
 //     {"name": "Bolt", "components": [{"type": "LightningBoltScript", "StartObject": "From", "EndObject": "To"},
 //                                     {"type": "LineRendererPath", "width": 30, "_color": "#7fb4ff80", "_glow": 1}],
@@ -19,7 +19,7 @@ public:
     Handle<SceneObject> StartObject, EndObject;
     float Duration = 0.2f;
     int32_t _corners = 15;
-    float _spread = 0.06f; // how far they lie from the straight way at most, as a share of its length
+    float _spread = 0.06f; // their greatest distance from the straight line, as a share of its length
 
     void Trigger();
 
@@ -31,7 +31,7 @@ private:
     void Show(const std::vector<Vec3>& points) const;
 
     float _secondsLeft = 0, _untilNext = 0;
-    Core::LCGRandom _random{1}; // of what only looks different
+    Core::LCGRandom _random{1}; // only for looks
 };
 
 } // namespace Brackwen::Client

@@ -1,5 +1,5 @@
 #pragma once
-// A burst of reward icons that fly from where the reward appeared to what counts it.
+// A burst of reward icons that fly from where the reward appeared to the element that counts it.
 //
 //     auto burst = New<LootVomitData>();
 //     burst->Type = LootVomitType::ChipsSplashSmall, burst->SpriteId = "UI/Icons/Chips";
@@ -7,7 +7,7 @@
 //     burst->OnAllDoobersPulled.Add(WeakDelegate(this, &Hud::CountUp));
 //     model->Set(burst);                                       // a LootVomitModel, to which a LootVomitSource is bound
 //
-// What shows it reports here how far it is.
+// The effect that shows the burst reports its progress here.
 #include "engine/render/Camera.h"
 #include "screens/EngineNames.h"
 #include "screens/binding/EventList.h"
@@ -53,42 +53,42 @@ void Describe(DescriptionOf<LootVomitType>& type);
 
 class LootVomitEffectBase;
 
-// In pixels, and z: how far before the camera. What no camera sees, though it stands on no canvas, is at 0.
+// The object's position in pixels; z is its distance from the camera. 0 if it is on no canvas and there is no camera.
 Vec3 ScreenPointOf(const SceneObject& object, const Camera* camera);
 
-// The `position` with which an object is seen there. None if what it stands on can't be seen.
+// The `position` with which the object appears at that point. Empty if its parent can't be seen.
 std::optional<Vec2> PositionAt(const SceneObject& object, Vec3 screenPoint);
 
-// The point of the world that an object with that parent has when it is seen there.
+// The point of the world at which an object with that parent appears there.
 std::optional<Vec3> WorldPointAt(const SceneObject& parent, Vec3 screenPoint);
 
 class LootVomitData final : public Object {
 public:
     LootVomitData() = default;
-    // The burst anew: with its listeners to arrivals and the end, but without what has happened so far.
+    // Copies the burst with its listeners for arrivals and the end, but without its progress.
     LootVomitData(const LootVomitData& other);
     ~LootVomitData() override;
 
     LootVomitType Type = LootVomitType::Linear;
     std::string SpriteId;     // path of the icon
     int32_t Quantity = 0;     // what the burst stands for
-    std::string TargetId;     // of who counts it
+    std::string TargetId;     // of the LootVomitTarget that counts it
     std::string ClaimedSound; // with each arrival; empty: none
     Vec2 ScaleMinMax;
     Vec3 OriginScreenPosition;
     Vec2 Size;                 // of the icon; 0, 0: the template's
     Vec3 TargetScreenPosition; // where it goes, or
     Handle<SceneObject> TargetTransform;
-    Handle<Camera> UICamera; // sees what stands on no canvas
+    Handle<Camera> UICamera; // for objects that are on no canvas
     bool ShowStartVfxOnCard = true;
 
-    EventList<> OnAllDoobersPulled; // as many as the quantity
+    EventList<> OnAllDoobersPulled; // when the whole quantity has been pulled
     EventList<> OnReachDestination, OnFirstReachDestination;
     EventList<LootVomitEffectBase&> OnEffectFinished; // once
     EventList<> OnStartFly;
 
-    // For those who count what flies. Calls it once: with the first arrival, or when the burst goes without one, as
-    // nobody took it or its screen was closed.
+    // For code that counts what is flying. Calls `call` once: at the first arrival, or when the burst is destroyed
+    // without one, because no target took it or its screen was closed.
     void WhenArrived(std::function<void()> call) { _awaiting.push_back(std::move(call)); }
 
     bool Claimed() const { return TargetScreenPosition != Vec3() || TargetTransform; }

@@ -1,6 +1,6 @@
 #pragma once
-// How a burst of rewards looks. Each effect reports to the burst how far it is, and to the provider when it has ended;
-// it is used again for later bursts.
+// How a burst of rewards looks. Each effect reports its progress to the burst, and its end to the provider, which uses
+// it again for later bursts.
 //
 //     {"type": "LootVomitEffectTemplates", "DooberTemplate": "Effects/Coin", "SpawnRate": 30, "LingerDuration": 0.1}
 #include "screens/ui/effects/LootVomitPieces.h"
@@ -42,10 +42,10 @@ public:
     static void Describe(DescriptionOf<LootVomitEffectTemplates>& type);
 
     Ref<SceneObject> DooberTemplate; // with a LootVomitBase
-    int32_t PoolSize = 0;            // so many pieces are made before anyone needs them
+    int32_t PoolSize = 0;            // pieces that are created in advance
     float SpawnRate = 20;            // a second
     float LingerDuration = 0;        // how long a piece stays where it has arrived
-    Ref<SceneObject> ActiveVFX;      // shows where each piece starts, so long before that does
+    Ref<SceneObject> ActiveVFX;      // shown where each piece starts, DelayActiveVFX seconds before it flies
     float DelayActiveVFX = 0;
     Ref<SceneObject> ReachDestinationVFX; // where it arrives
 

@@ -33,7 +33,7 @@ void LootVomitBase::Set(const Ref<LootVomitData>& data, LootVomitProvider& provi
     Init(provider);
 }
 
-// Pieces fly again and again, each time for another burst.
+// Pieces are used again for other bursts, so the template's picture and size are restored.
 void LootVomitBase::DressIcon() {
     Vec2& size = Icon->Owner().Place.size;
     if (!_ownIcon) _ownIcon.emplace(Icon->_picture, size);

@@ -1,5 +1,5 @@
 #pragma once
-// The single icons of a burst, which fly from where it starts to what counts it.
+// The single icons of a burst, which fly from where it starts to the element that counts it.
 //
 //     {"type": "LootVomitCurve", "Icon": "Icon:Image", "TweenTime": 0.8, "YPositionCurve": [[0, 0], [1, 1, 2]]}
 //
@@ -23,7 +23,7 @@ public:
 
     void Set(const Ref<LootVomitData>& data, LootVomitProvider& provider, Finished onFinish);
     virtual void UpdatePosition(float /*deltaTime*/) {} // each frame
-    virtual void SetArrived(bool /*hasArrived*/) {}     // as long as it lingers
+    virtual void SetArrived(bool /*hasArrived*/) {}     // true when it arrives, false when it is used again
 
 protected:
     virtual void Init(LootVomitProvider& provider) = 0;
@@ -39,12 +39,12 @@ private:
     std::optional<std::pair<std::string, Vec2>> _ownIcon; // the template's picture and its size
 };
 
-// Flies in a bow, each its own.
+// Flies along an arc, each along its own.
 class LootVomitCurve final : public LootVomitBase {
 public:
     static void Describe(DescriptionOf<LootVomitCurve>& type);
 
-    Vec2 PositionVariation{60, 80}; // how far a bow leads away from the straight way at most
+    Vec2 PositionVariation{60, 80}; // how far an arc leads away from the straight line at most
     float TweenTime = 1.2f, TimeVariation = 0.4f;
     Curve OffsetAmountCurve{{0, 0}, {1, 1}}, YPositionCurve{{0, 0}, {1, 1}};
     Curve XPositionCurve; // none: evenly
@@ -58,11 +58,11 @@ private:
     Vec2 _ownScale;
 };
 
-// Hurries, and slows down as it comes near.
+// Starts fast, and slows down as it comes near.
 class LootVomitLinear final : public LootVomitBase {
 public:
     static void Describe(DescriptionOf<LootVomitLinear>& type);
-    float Speed = 10; // of what is left, a second
+    float Speed = 10; // share of the remaining distance per second
 
     void UpdatePosition(float deltaTime) override;
 
@@ -82,7 +82,7 @@ public:
     float TweenTime = 0.65f, TimeVariation = 0.2f;
     Curve OffsetAmountCurve{{0, 0}, {1, 1}}, YPositionCurve{{0, 0}, {1, 1}};
     Ease tweenEase = Ease::Linear;
-    Handle<Particles> TrailRenderer; // those that stay behind; gone when it arrives
+    Handle<Particles> TrailRenderer; // its trail; removed when it arrives
     std::vector<Handle<SceneObject>> DisableObjectsWhenReachDestination;
 
     void SetArrived(bool hasArrived) override;

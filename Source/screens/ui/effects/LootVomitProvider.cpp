@@ -37,7 +37,7 @@ void LootVomitProvider::Spawn(const Ref<LootVomitData>& data) {
     SceneObject* object = found != _effects.end() ? &_pool->Spawn(found->Template, {}) : nullptr;
     auto* effect = object ? object->Get<LootVomitEffectBase>() : nullptr;
     if (!effect) {
-        // What waits for the arrival, such as a powerup on its way to a card, doesn't wait for ever.
+        // Reports an arrival all the same: something may be waiting for it, such as a powerup on its way to a card.
         QzLogger::LogError("LootVomitProvider", "No effect shows bursts of type {0}", data->Type);
         data->StartFly();
         data->ReachedDestination();

@@ -1,6 +1,6 @@
 #pragma once
-// Starts the bursts of flying rewards, one after another, each with the effect that its type has. It stands above the
-// screens, and is a service.
+// Starts the bursts of flying rewards, one after another, each with the effect for its type. It is above the screens,
+// and is a service.
 //
 //     const Ref<LootVomitData> burst = LootVomitProvider::GenerateLootVomitData(loot);
 //     burst->OriginScreenPosition = ScreenPointOf(*chest, nullptr);
@@ -37,7 +37,7 @@ public:
         static void Describe(DescriptionOf<Effect>& type);
         std::vector<LootVomitType> Types;
         Ref<SceneObject> Template; // with a LootVomitEffectBase
-        int32_t PoolSize = 1;      // so many are made before anyone needs them
+        int32_t PoolSize = 1;      // created in advance
     };
 
     static void Describe(DescriptionOf<LootVomitProvider>& type);
@@ -45,11 +45,12 @@ public:
     Curve SpawnCurve{{0, 1}, {1, 1}}; // how many pieces stand for a quantity
 
     void QueueLoot(const Ref<LootVomitData>& data) { _queue.push_back(data); }
-    void Pause() { _isPaused = true; } // what flies already goes on
+    void Pause() { _isPaused = true; } // bursts that are already flying go on
     void Resume() { _isPaused = false; }
     bool IsLootVomitActive() const noexcept { return !_queue.empty() || _playing > 0; }
 
-    // Without a place to start from. `GenerateLootVomitData` gives one without a target for what can't fly.
+    // These return bursts without a starting point. For loot that can't fly, `GenerateLootVomitData` returns one
+    // without a target.
     static Ref<LootVomitData> GenerateGenericLootVomitData(std::string targetId, std::string icon, int32_t quantity,
                                                            LootVomitType type, float scaleMin, float scaleMax);
     static Ref<LootVomitData> GenerateLootVomitData(const GeneratedLoot& loot);
@@ -69,7 +70,7 @@ private:
     TimeSpan _lastStart = TimeSpan::FromSeconds(-1);
     int32_t _playing = 0;
     bool _isPaused = false;
-    LCGRandom _random{1}; // of what only looks different
+    LCGRandom _random{1}; // only for looks
 };
 
 } // namespace Brackwen::Client

@@ -32,7 +32,7 @@ void LootVomitTarget::OnLootVomit(const Ref<LootVomitData>& data) {
     if (!Owner().IsActive() || !data) return;
     if (IsIntendedTarget(data->TargetId)) return Queue(data);
     if (!IsFallbackLootVomitTarget() || data->Claimed()) return;
-    GetWorld().Animations.CallLater(this, 0.001f, [this, data] { // the others first
+    GetWorld().Animations.CallLater(this, 0.001f, [this, data] { // the other targets first
         if (!data->Claimed()) Queue(data);
     });
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Where flying rewards arrive: it takes those with its id, and those that nobody else wants if it is the "BuyButton".
+// Where flying rewards arrive. It takes those with its id; the "BuyButton" also takes those that no other target takes.
 //
 //     {"type": "LootVomitTarget", "TargetId": "Resource.stamina", "DestinationReachedPulseTransform": "Icon",
 //      "OnLastVomitReachedDestination": [{"target": ":Counter", "method": "CountUp"}]}
@@ -16,10 +16,10 @@ public:
     static void Describe(DescriptionOf<LootVomitTarget>& type);
 
     std::string TargetId, DestinationReachedSound;
-    Handle<Camera> TargetCamera;                          // if the object stands in the world, on no canvas
-    Handle<Particles> DestinationReachedParticles;        // of which each arrival lets
-    int32_t EmitCountPerTargetHit = 1;                    // so many fly off
-    Handle<SceneObject> DestinationReachedPulseTransform; // beats with each arrival
+    Handle<Camera> TargetCamera;                          // if the object is in the world, not on a canvas
+    Handle<Particles> DestinationReachedParticles;        // emitted with each arrival
+    int32_t EmitCountPerTargetHit = 1;                    // how many
+    Handle<SceneObject> DestinationReachedPulseTransform; // pulses with each arrival
     std::vector<MethodCall> OnFirstVomitReachedDestination, OnEachVomitReachedDestination,
         OnLastVomitReachedDestination;
 

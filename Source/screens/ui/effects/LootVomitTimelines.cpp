@@ -41,7 +41,7 @@ void LootVomitEffectTimeline::Init(LootVomitProvider& provider, const Ref<LootVo
     ShowIconOn(ResourceParticleSystem);
     if (ResourceImage) {
         ResourceImage->_picture = data->SpriteId;
-        ResourceImage->SetEnabled(!data->SpriteId.empty()); // or it were a white box
+        ResourceImage->SetEnabled(!data->SpriteId.empty()); // otherwise it would be a white box
     }
     Director->Play();
 }
@@ -75,7 +75,7 @@ void LootVomitEffectBeam::Init(LootVomitProvider& provider, const Ref<LootVomitD
     director->Play();
 }
 
-// One whose timeline forgets to say so is over with that.
+// If the timeline never calls Signal_EffectCompleted, the effect ends with the timeline.
 void LootVomitEffectBeam::LateUpdate() {
     if (_data && !(director && director->IsPlaying())) Signal_EffectCompleted();
 }
@@ -91,7 +91,7 @@ void LootVomitEffectBeam::Signal_DooberReachedDestination() {
     VomitReachedDestination();
 }
 
-// Who waits for the arrival, such as the powerup that it charges, never waits in vain.
+// Reports an arrival if there was none: something may be waiting for it, such as the powerup that it charges.
 void LootVomitEffectBeam::Signal_EffectCompleted() {
     if (!_hasArrived) Signal_DooberReachedDestination();
     if (_data) EffectCompleted();

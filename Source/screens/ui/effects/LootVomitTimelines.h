@@ -22,7 +22,7 @@ public:
     Handle<TimelinePlayer> Director;
     Handle<SceneObject> EffectRoot;                            // put where the burst starts
     std::vector<Handle<ParticlesMoveToTarget>> ParticleMovers; // pull to where it goes
-    Handle<Particles> ResourceParticleSystem;                  // these show what is given
+    Handle<Particles> ResourceParticleSystem;                  // these show the reward
     Handle<Image> ResourceImage;                               //
 
     void Init(LootVomitProvider& provider, const Ref<LootVomitData>& data, Finished onFinish) override;
@@ -37,7 +37,7 @@ private:
     bool _firingDooberReachedDestination = false;
 };
 
-// Lightning strikes what counts the reward.
+// Lightning strikes the element that counts the reward.
 class LootVomitEffectBeam final : public LootVomitEffectBase {
 public:
     static void Describe(DescriptionOf<LootVomitEffectBeam>& type);

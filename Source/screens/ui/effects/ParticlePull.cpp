@@ -7,7 +7,7 @@ namespace Brackwen::Client {
 QZ_COMPONENT(ParticlesMoveToTarget, Component, TargetTransform, TargetPosition, MoveCurveX, MoveCurveY, MoveCurveZ,
              OnParticleReachedDestination)
 
-// A particle notes where it was taken hold of, and that it was.
+// The note of each particle keeps where the pull began, and that it has begun.
 int32_t ParticlePull::Move(Particles& particles, Vec3 target) const {
     const Vec3 end = particles.FromWorld(target);
     int32_t taken = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// Leads particles from wherever each is to one place, where their lives end.
+// Pulls particles from wherever they are to one point, where their lives end.
 //
 //     const ParticlePull pull{.startsAt = 0.6f, .x = ease, .y = ease, .z = ease};    // until then they fly by themselves
 //     taken += pull.Move(sparks, target);                                            // in LateUpdate
@@ -15,10 +15,10 @@ namespace Brackwen::Client {
 
 struct ParticlePull {
     float startsAt = 0; // the share of its life after which a particle is pulled
-    Curve x, y, z;      // of the way, over what is left of it
+    Curve x, y, z;      // of the path along each axis, over the rest of its life
 
     int32_t Move(Particles& particles,
-                 Vec3 target) const; // to a point of the world; how many it has just taken hold of
+                 Vec3 target) const; // in the world; returns how many it begins to pull
 };
 
 // Pulls the particles on its object.

@@ -1,5 +1,5 @@
 #pragma once
-// Lets so many icons of a resource fly off as were won.
+// Lets icons of a resource fly off: the more was won, the more icons.
 //
 //     {"type": "ResourceDooberParticles", "dooberEmitter": "Icons:Particles", "emissionRatePerQuantityCurve": [[0, 4], [100, 40]]}
 //

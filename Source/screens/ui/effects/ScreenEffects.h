@@ -1,5 +1,5 @@
 #pragma once
-// What flies across the screen stands above all that is on it, in the scene's root, and is a service, too.
+// Makes services of the effects that fly across the screen. They are in the UI root, above everything else there.
 //
 //     UIManager& ui = *templates.Get("UI/Root").Instantiate(&world.Root())->Get<UIManager>();
 //     InstallScreenEffects(*container, ui.Owner());

@@ -1,5 +1,5 @@
 #pragma once
-// Passes what happened on an overlay to what lies below it, for tutorials that let the player do just one thing.
+// Passes events from an overlay to the objects below it, for tutorials that let the player do just one thing.
 //
 //     void Overlay::OnPointerClick(PointerEvent& event) override {
 //         ExecuteNextEventHandler(event, Owner(), _allowed, &IPointerClickHandler::OnPointerClick, _dragged);
@@ -8,14 +8,14 @@
 
 namespace Brackwen::Client {
 
-// The objects that may get it, below the present one and from the top; none named: all. Who got the beginning of a drag
-// or of a press is remembered in `capture`, and gets the rest of it, wherever the finger is. Gives false if nobody was
-// there.
+// Offers the event to the objects below `current`, from the top: to those in `allowed`, or to all if that is empty. The
+// object that gets the beginning of a drag or press is kept in `capture`, and gets the rest of it, wherever the finger
+// is. Returns false if there was no such object.
 template<class I>
 bool ExecuteNextEventHandler(PointerEvent& event, const SceneObject& current, std::vector<Handle<SceneObject>>& allowed,
                              void (I::*moment)(PointerEvent&), Handle<SceneObject>& capture);
 
-// Whether a click there was taken: a view of the world gives it to the allowed objects in it.
+// Whether the click was taken. A view of the world passes it on to the allowed objects in that world.
 bool ClickThrough(SceneObject& candidate, PointerEvent& event, const std::vector<Handle<SceneObject>>& allowed);
 std::vector<SceneObject*> FindBelow(const SceneObject& current, Vec2 pixel);
 

@@ -1,10 +1,10 @@
 #pragma once
-// Lets the player turn an animation with a finger: sideways one, up and down another. Let go, it glides on, or springs
-// back from too near its ends.
+// Lets the player move animations with a finger: one sideways, another up and down. When the finger is lifted, they
+// glide on, or spring back if they are too close to an end.
 //
 //     {"type": "FingerInputAnimationDriver", "Horizontal": {"DrivenAnimation": "Wheel:TimelinePlayer"}}
 //
-//     driver->SetFingerInputPanel(*panel);        // which then tells it of the fingers that nobody else wants
+//     driver->SetFingerInputPanel(*panel);        // which passes on the fingers that no object wants
 #include "core/weak/WeakEvent.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/ui/input/FingerInputPanel.h"
@@ -19,7 +19,7 @@ public:
     struct Axis {
         static void Describe(DescriptionOf<Axis>& type);
         Handle<TimelinePlayer> DrivenAnimation;
-        float SpringClampMinPercent = 0.1f, SpringClampMaxPercent = 0.1f; // parts of it where it doesn't rest
+        float SpringClampMinPercent = 0.1f, SpringClampMaxPercent = 0.1f; // shares at each end where it doesn't rest
         float ScreensToTraverse = 0; // how far to drag for all of it; 0: it doesn't follow
         float StartingTime = 0.5f;   // seconds
 
@@ -57,7 +57,7 @@ private:
     void Spring(Vec2 target, float duration, std::function<void()> done);
     Routine GlideOn();
 
-    Vec2 _animationTime, _dragMomentum; // the second in seconds of the animation a second
+    Vec2 _animationTime, _dragMomentum; // the second in seconds of animation per second
     std::optional<Vec2> _prevDragMedianCenter;
     RoutineId _glide;
     TweenId _spring;

@@ -16,7 +16,7 @@ namespace {
 
 using Receivers = FingerInputPanel::Receivers;
 
-// The first that takes it; null if none does.
+// Returns the first object that takes the gesture; null if none does.
 template<class I, class... P, class... A>
 SceneObject* Offer(const Receivers& receivers, bool (I::*gesture)(P...), const A&... arguments) {
     for (const Handle<SceneObject>& receiver : receivers)
@@ -105,8 +105,8 @@ void FingerInputPanel::OnDrag(PointerEvent& event) {
     _dragDirty = true;
 }
 
-// Who drags hears once a frame, however often the fingers moved. A frame that took long is no hold: the finger may have
-// been lifted in it.
+// The dragged object is told once a frame, however often the fingers moved. A frame that took long doesn't count as a
+// hold: the finger may have been lifted in it.
 void FingerInputPanel::Update() {
     if (_untilHold > 0 && (_untilHold -= Screen::Of(*this).FrameSeconds) <= 0) HoldFirstFinger();
     if (!std::exchange(_dragDirty, false)) return;
@@ -154,7 +154,7 @@ void FingerInputPanel::OnPointerUp(PointerEvent& event) {
         GetWorld().Animations.CallLater(this, DoubleTapDelay, [this, receivers, removed] { Tap(receivers, removed); });
 }
 
-// Neither tap of the two counts by itself, also if they are too far apart.
+// Neither of the two taps counts by itself, even if they are too far apart.
 void FingerInputPanel::EndDoubleTap(const Receivers& receivers, const Finger& finger) {
     GetWorld().Animations.Stop(_singleTap);
     if (Distance(finger.Position, _firstTap) < 2 * Screen::Of(*this).Input.DragThreshold)

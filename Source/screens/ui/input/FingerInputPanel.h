@@ -1,5 +1,6 @@
 #pragma once
-// Lies over a view of the world and tells the objects in it what fingers do there: Fingers.h has what they can hear.
+// Covers a view of the world and tells the objects in it what fingers do there. Fingers.h has the interfaces for these
+// objects.
 //
 //     {"name": "Touch", "components": [{"type": "Image", "_color": "#ffffff00"}, {"type": "FingerInputPanel"}]}
 //
@@ -7,7 +8,7 @@
 //     panel->SetDefaultInputReciever(&mapCamera->Owner());          // gets what no object wants
 //
 // Objects need a Collider. Each gesture is offered to those under the finger, the nearest first, until one takes it. A
-// tap waits a quarter of a second for a second one where somebody could want that.
+// tap waits a quarter of a second for a second one, unless an object takes it and none there wants double taps.
 #include "engine/render/Camera.h"
 #include "engine/scene/MethodCall.h"
 #include "engine/ui/PointerEvents.h"
@@ -28,18 +29,18 @@ public:
 
     static void Describe(DescriptionOf<FingerInputPanel>& type);
 
-    Handle<Engine::Camera> Camera;                         // none: nobody hears of anything
-    std::function<bool(const SceneObject&)> RaycastFilter; // if set: who may
+    Handle<Engine::Camera> Camera;                         // none: no object is told of anything
+    std::function<bool(const SceneObject&)> RaycastFilter; // if set: which objects may be told
 
     void SetDefaultInputReciever(SceneObject* object) { _defaultReceiver = object; }
-    void SetInputEnabled(bool isEnabled); // what lies below the panel gets the touches meanwhile
+    void SetInputEnabled(bool isEnabled); // while disabled, touches go to what lies below the panel
 
     bool ClickDisqualified() const noexcept { return _clickDisqualified; }
     void SetClickDisqualified(bool isDisqualified);
     void InvalidateFingers();                // forgets those that are down
     void SetDragTarget(SceneObject& target); // it gets the drag that is under way
 
-    bool DoTapAt(Vec2 pixel); // for tutorials; whether somebody took it
+    bool DoTapAt(Vec2 pixel); // for tutorials; returns whether an object took it
     Receivers OrderedInputRecievers(Vec2 pixel) const;
 
     void Update() override;
@@ -55,7 +56,7 @@ private:
     Receivers WithoutNew(const Receivers& receivers) const; // those that were touched when the first finger came down
     bool AnyObject(const Receivers& receivers, bool (*isMeant)(const SceneObject&)) const; // besides the default one
 
-    FingerData _currentFingers, _previousDragFingers; // as they are, and as the one who drags last heard
+    FingerData _currentFingers, _previousDragFingers; // as they are, and as last reported to the dragged object
     Receivers _downReceivers;
     Handle<SceneObject> _defaultReceiver, _dragReceiver;
     Vec2 _dragStart, _firstTap; // pixels

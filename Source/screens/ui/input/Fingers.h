@@ -1,9 +1,9 @@
 #pragma once
-// What objects of the world, such as buildings on the map, hear of the fingers on them. A component takes part by being
-// one or more of these; FingerInputPanel.h tells it.
+// What objects of the world, such as buildings on the map, are told of the fingers on them. A component implements one
+// or more of these interfaces, and the FingerInputPanel calls them.
 //
 //     class Building : public Component, public IFingersTapHandler {
-//         bool OnFingersTap(const Finger*) override { Open(); return true; }        // true: nobody else hears of it
+//         bool OnFingersTap(const Finger*) override { Open(); return true; }        // true: no other object is told
 //     };
 #include "screens/EngineNames.h"
 
@@ -23,7 +23,7 @@ struct FingerData {
         const auto found = std::ranges::find(fingers, fingerId, &Finger::Id);
         return found == fingers.end() ? nullptr : &*found;
     }
-    // Of the box around all of them; 0 without any.
+    // The centre of the box around all fingers; 0 without any.
     Vec2 MedianCenter() const {
         if (fingers.empty()) return {};
         Vec2 low = fingers.front().Position, high = low;
@@ -41,7 +41,7 @@ public:
 };
 class IFingersTapHandler {
 public:
-    virtual bool OnFingersTap(const Finger* finger) = 0; // null: nobody touched it, a tutorial taps
+    virtual bool OnFingersTap(const Finger* finger) = 0; // null: a tutorial taps, not a finger
 };
 class IFingersDoubleTapHandler {
 public:

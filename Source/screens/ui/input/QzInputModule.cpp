@@ -57,7 +57,7 @@ void QzInputModule::ReportTouch(const Screen& screen) const {
             return _telemetryHelper->TouchCoord(finger.position.x / screen.Size.x, finger.position.y / screen.Size.y);
 }
 
-// Gives whether one of the object's components has done something.
+// Returns whether one of the object's components has done something.
 template<class... P, class... A>
 static bool Offer(SceneObject& selected, bool (INavigationHandler::*moment)(P...), A... arguments) {
     for (const auto& component : std::vector(selected.Components()))

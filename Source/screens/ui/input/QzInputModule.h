@@ -1,11 +1,11 @@
 #pragma once
-// Says what the fingers on the screen may do, and follows them. One stands on the root of all scenes.
+// Decides what the fingers on the screen may do, and reports them. The root of all scenes has one.
 //
 //     input->AddAllowedObject(buyButton);        // nothing else answers to the mouse
 //     input->ClearAllowedObjects();
 //
-// Arrow keys, Enter and Back go to the selected object (INavigationHandler).
-// Touches aren't held to that list: whoever guides a player with it covers the rest of the screen.
+// Arrow keys, Enter and Back go to the selected object (INavigationHandler). Touches ignore that list: code that guides
+// a player with it covers the rest of the screen.
 #include "screens/EngineNames.h"
 
 namespace Qz::Engine {

@@ -1,5 +1,5 @@
 #pragma once
-// On the root of a dialog that leaves nothing to be seen but the HUD: those on the layers below it aren't drawn.
+// For the root of a dialog that covers everything except for the HUD: dialogs on the layers below it aren't drawn.
 //
 //     "components": [{"type": "ActionDialog", …}, {"type": "FillsScreen"}, …]
 #include "screens/EngineNames.h"

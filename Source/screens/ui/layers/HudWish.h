@@ -1,9 +1,10 @@
 #pragma once
-// What the lobby's HUD shows for as long as an object is there. Templates put it on a dialog or one of its pages:
+// What the lobby's HUD shows while an object is active. Templates put it on a dialog or one of its pages:
 //
 //     {"type": "ActionDialog", …}, {"type": "HudWish", "Back": "Arrow", "Buttons": false}
 //
-// Of several the topmost counts, and on one layer the latest. What that leaves out is as those below it want it.
+// If there are several, the topmost one counts, and on the same layer the latest. What it doesn't set comes from those
+// below it.
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
@@ -20,7 +21,7 @@ public:
     std::optional<HudBackButton> Back;
     std::optional<bool> Buttons;   // they lead to the store
     std::optional<bool> NextLevel; // a tap on the player's level tells what the next one brings
-    std::optional<bool> Lobby;     // his level, the badges of events, and the bar that leads elsewhere are there
+    std::optional<bool> Lobby;     // the player's level, badges of events, and the bar that leads elsewhere are there
 
     void Enabled() override;
     void Disabled() override;
@@ -29,7 +30,7 @@ private:
     Ref<HudWishes> _wishes;
 };
 
-// All that are there now.
+// The HudWishes of all active objects.
 class HudWishes final : public Object {
 public:
     static void Describe(DescriptionOf<HudWishes>& type);

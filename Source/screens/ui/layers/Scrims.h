@@ -1,6 +1,6 @@
 #pragma once
-// The shades behind dialogs: they dim what lies below, and catch the taps that miss. Layers show them for the panels
-// that want one (UILayer.h); this is where they come from.
+// The shades behind dialogs: they dim everything below, and catch the taps that miss. Layers show them for the panels
+// that want one (UILayer.h), and get them from the provider here.
 //
 //     {"type": "BrackwenScrimProvider", "DarkScrimTemplate": "UI/DarkScrim"}
 #include "screens/ui/panels/HideableUIElement.h"
@@ -29,7 +29,7 @@ public:
 
     // A new one below the layer, as its first child; null for a kind without a template.
     BrackwenScrim* FetchScrim(ScrimTypeId kind, SceneObject& layer) const;
-    // It fades, if it is still seen, and is gone after that.
+    // Fades it out if it is still visible, and destroys it.
     void ReleaseScrim(BrackwenScrim& scrim) const;
 };
 

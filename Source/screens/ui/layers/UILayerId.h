@@ -1,9 +1,9 @@
 #pragma once
-// The layers of the screen. Each is an object below the UI root that carries the enumerator's name; which lies above
-// which is their order there.
+// The layers of the screen. Each is an object below the UI root that has the enumerator's name. Their order there
+// decides which one is on top.
 //
 //     LayerName(UILayerId::GlobalPopupLayer)     // "GlobalPopupLayer"
-//     LayerIdOf("HUDLayer")                      // UILayerId::HUDLayer; the first one for a name that is none
+//     LayerIdOf("HUDLayer")                      // UILayerId::HUDLayer; the first one for an unknown name
 #include "content/Names.h"
 #include "runtime/types/TypeOf.h"
 

@@ -3,7 +3,7 @@
 //
 //     layers->LocateAndRegisterUILayers(uiRoot);
 //     layers->DefaultLayerId = LayerName(UILayerId::FullScreenOverlayLayer);
-//     layers->SetContentLayer(*panel, "LocalPopupLayer");        // wakes there, if it was inactive
+//     layers->SetContentLayer(*panel, "LocalPopupLayer");        // active there, even if its old parent wasn't
 #include "screens/ui/layers/UILayer.h"
 
 namespace Brackwen::Client {
@@ -17,7 +17,7 @@ public:
     std::string DefaultLayerId; // none if empty
     EventList<const std::string&> LayerUnregistered;
 
-    void RegisterLayer(UILayer& layer, bool isDefaultLayer = false); // the first of a name counts
+    void RegisterLayer(UILayer& layer, bool isDefaultLayer = false); // if two have the same id, the first counts
     void UnregisterLayer(const UILayer& layer);
     void UnregisterAllLayers();
     void LocateAndRegisterUILayers(const SceneObject& root);

@@ -55,7 +55,7 @@ private:
     ActionSubscriber _actions;
 };
 
-class InfoDialogDataProvider final : public BrackwenDataProviderBase { // a dialog that says what its template says
+class InfoDialogDataProvider final : public BrackwenDataProviderBase { // a dialog with the text of its template
 public:
     static void Describe(DescriptionOf<InfoDialogDataProvider>& type);
     void Initialize(const Ref<IIntent>& intent) override;

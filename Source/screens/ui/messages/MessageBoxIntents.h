@@ -20,7 +20,7 @@ struct GenericMessageBoxOption {
     std::string ButtonText;
     std::function<void()> ButtonCallback = nullptr;
     Transition ButtonTransition = Transition::CloseWithoutAction;
-    bool IsDefaultAction = false; // the answer where the player can't be asked
+    bool IsDefaultAction = false; // the answer if the player can't be asked
     bool AnswersBack = false;     // the back button presses it, too. Without such a button it only closes the box
     std::string ButtonClickEvent = "Play_ui_button_click";
 };
@@ -44,7 +44,7 @@ class GenericTapTipIntent : public Object, public IIntent {
 public:
     std::string Title, Message;
 };
-class GenericTapTipAutoHideIntent final : public GenericTapTipIntent { // goes by itself
+class GenericTapTipAutoHideIntent final : public GenericTapTipIntent { // closes by itself
 public:
     enum class Direction : int32_t { Up, Right, Down, Left };
     Vector3<float> Size;

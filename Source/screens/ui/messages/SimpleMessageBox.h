@@ -1,6 +1,6 @@
 #pragma once
-// A message box made of nothing but the engine's parts, for when the game's own can't be loaded. It goes with the first
-// press of a button.
+// A message box that only needs the engine's components, for when the game's own can't be loaded. It closes with the
+// first press of a button.
 #include "screens/EngineNames.h"
 #include "screens/ui/messages/MessageBoxIntents.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// A screen that stays until nobody asks for it any more (BrackwenPanelManager.h). What stands on it shows its models
-// while it is shown.
+// A screen that stays until no request for it is left (BrackwenPanelManager.h). Its binders show their models while it
+// is shown.
 //
 //     {"type": "BrackwenPanel", "Layer": "HUDLayer"}
 #include "screens/binding/BindingContainer.h"

@@ -56,7 +56,7 @@ void BrackwenPanelGroup::RemoveDataProviders(std::span<const Type* const> types)
         std::erase_if(_dataProviderClasses, [&](const TypeAndIntent& each) { return each.type == type; });
 }
 
-// The data is there before the panels, and goes after them.
+// The data providers are there before the panels, and are removed after them.
 void BrackwenPanelGroup::Show(std::function<void()> postShowAction) {
     _activeDataProviders.RemoveAndDispose();
     _activeDataProviders.Add(*_container.Lock(), _dataProvidingService, _dataProviderClasses);
@@ -80,7 +80,7 @@ void BrackwenPanelGroup::ActivatePanels() {
 void BrackwenPanelGroup::SceneLoaded(const Ref<SceneBase>& scene) {
     if (scene) std::erase(_outstandingSceneNamesToLoad, scene->SceneId);
     if (!_outstandingSceneNamesToLoad.empty()) return;
-    if (scene) ActivatePanels(); // on their layers, also if something has moved them meanwhile
+    if (scene) ActivatePanels(); // again, as something may have moved them to other layers
     if (const auto action = std::exchange(_postShowAction, nullptr)) action();
 }
 

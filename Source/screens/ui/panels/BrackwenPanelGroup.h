@@ -4,10 +4,10 @@
 //     Ref<BrackwenPanelGroup> lobby = New<BrackwenPanelGroup>(lobbyId, {{"TopHud"}, {"City", "HUDLayer"}}, {"CityScene"});
 //     container->Inject(*lobby);
 //     lobby->AddDataProvider(TypeOf<LobbyDataProvider>(), intent);
-//     lobby->Show([] { … });                    // once its scenes are there
+//     lobby->Show([] { … });                    // when its scenes are loaded
 //     lobby->Hide();
 //
-// What is in it can't be changed while it is shown, only the scenes for the next time.
+// It can't be changed while it is shown, except for the scenes that it opens the next time.
 #include "screens/ui/panels/BrackwenPanelManager.h"
 #include "screens/ui/panels/ScreenDataProviders.h"
 
@@ -31,8 +31,8 @@ public:
     void RemoveSuspendedPanels(const std::vector<std::string>& panelIds);
     void AddScenes(std::vector<std::string> sceneNames) {
         _sceneNamesToLoad = std::move(sceneNames);
-    }                                                                   // in place of all
-    void AddDataProvider(const Type& type, const Ref<IIntent>& intent); // of two of a class the first counts
+    }                                                                   // replaces all of them
+    void AddDataProvider(const Type& type, const Ref<IIntent>& intent); // the first one of a class counts
     void RemoveDataProviders(std::span<const Type* const> types);
 
     virtual void Show(std::function<void()> postShowAction = nullptr);

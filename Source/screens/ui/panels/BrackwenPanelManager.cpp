@@ -137,7 +137,7 @@ void BrackwenPanelManager::UnregisterSceneRequest(int32_t callerId, const std::s
 Task<> BrackwenPanelManager::ActivateScene(std::string sceneId, SceneInitializer initializer) {
     if (!_sceneProvider) co_return;
     const auto* active = _activeScenes.Find(sceneId);
-    Ref<SceneBase> scene = active ? *active : nullptr; // it is open once, whoever wants it
+    Ref<SceneBase> scene = active ? *active : nullptr; // opened only once for all callers
     if (!scene) {
         scene = co_await _sceneProvider->FetchSceneAsync(sceneId);
         const auto* callers = _sceneRequests.Find(sceneId);

@@ -1,6 +1,6 @@
 #pragma once
-// The screens that stay: HUDs, the lobby, the pages of a feature. Several may want the same one; the last who asked
-// says whether it is shown, and on which layer.
+// The screens that stay: HUDs, the lobby, the pages of a feature. Several callers may request the same one; the last
+// request decides whether it is shown, and on which layer.
 //
 //     panels->RequestPanelActivation(lobbyId, {"TopHud", "HUDLayer"});
 //     panels->RequestPanelSuspension(shopId, "TopHud");        // hidden, while the shop is open
@@ -27,7 +27,7 @@ public:
 
     static void Describe(DescriptionOf<BrackwenPanelManager>& type);
 
-    // Without regard to who else wants what.
+    // These ignore all requests.
     void ActivatePanel(const PanelPlacement& placement, const PanelInitializer& initializer = nullptr);
     void DeactivatePanel(const std::string& panelId, bool immediate = false);
     bool IsPanelActive(const std::string& panelId) const { return GetPanel(panelId); }
@@ -35,20 +35,20 @@ public:
     std::vector<std::string> ActivePanelKeys() const;
     void Reset(bool immediate); // no panel is active or requested any more; scenes stay
 
-    // Of the initializers of a panel's requests only the first one runs.
+    // Only the initializer of a panel's first request runs.
     void RequestPanelActivation(int32_t callerId, const PanelPlacement& placement,
                                 const PanelInitializer& initializer = nullptr);
-    // Of a panel that nobody has requested yet it is only noted.
+    // If the panel hasn't been requested yet, this is only noted.
     void RequestPanelSuspension(int32_t callerId, const std::string& panelId);
     void UnregisterPanelRequest(int32_t callerId, const std::string& panelId);
 
     void RequestSceneActivation(int32_t callerId, const std::string& sceneId,
                                 const SceneInitializer& initializer = nullptr);
-    void UnregisterSceneRequest(int32_t callerId, const std::string& sceneId); // it closes, whoever else wants it
+    void UnregisterSceneRequest(int32_t callerId, const std::string& sceneId); // closes it, even if others want it
 
     // The transitions that lead back to where the player was.
     void AddTransitionToNavHistory(std::string transitionId) { _navigationHistory.push_back(std::move(transitionId)); }
-    std::string PopLastNavHistoryId(); // into the lobby, if there is none
+    std::string PopLastNavHistoryId(); // the one into the lobby, if there is none
 
     void RegisterPanelProvider(Ref<BrackwenPanelProvider> provider) { _panelProvider = std::move(provider); }
 
@@ -63,7 +63,7 @@ private:
     void SetPanelLayer(BrackwenPanel& panel, const std::string& requestedLayer);
     void HideAndRelease(BrackwenPanel& panel, bool immediate);
     void HandlePanelAnimateOutComplete(PanelBase& panel);
-    // Puts it where the caller's request stands, or behind the others. Whether it is the last one now.
+    // Replaces the caller's request, or appends it. Returns whether it is the last one now.
     static bool Enter(Requests& requests, PanelRequest request);
     Task<> ActivateScene(std::string sceneId, SceneInitializer initializer);
 
@@ -73,7 +73,7 @@ private:
     Dictionary<std::string, Handle<BrackwenPanel>> _activePanels;
     Dictionary<std::string, Ref<SceneBase>> _activeScenes;
     Dictionary<std::string, Requests> _panelRequests;
-    Dictionary<std::string, std::vector<int32_t>> _sceneRequests; // who wants it
+    Dictionary<std::string, std::vector<int32_t>> _sceneRequests; // the callers that want it
     std::vector<std::string> _navigationHistory;
 };
 

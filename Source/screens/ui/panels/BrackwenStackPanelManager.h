@@ -1,18 +1,18 @@
 #pragma once
-// Opens dialogs by the names of their templates: on each layer one at a time, the others wait their turn.
+// Opens dialogs by the names of their templates. Each layer shows one at a time; the others wait their turn.
 //
 //     panels->Open<ReconnectDataProvider>(intent);            // whose cDialog names the template and the layer
 //     int32_t id = panels->ActivatePanel(room->AwardsDialogTemplate, UILayerId::LocalPopupLayer,
 //                                        {{&TypeOf<AwardsDataProvider>(), intent}});
 //     panels->DeactivatePanel(UILayerId::LocalPopupLayer, id);
 //
-// The template lies at UI/RoomUnlock and has a BrackwenStackedPanel. With each display the dialog and its data
-// providers are made anew.
+// The template with the name "RoomUnlock" is at UI/RoomUnlock, and has a BrackwenStackedPanel. The dialog and its data
+// providers are created anew each time that it is shown.
 //
 // Message boxes and tap tips are ready-made, and take a single call:
 //
 //     panels->ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, "Sorry", "That room is full.", true);
-//     panels->ActivateTapTip("powerup_3", tip);               // nothing if one is open already
+//     panels->ActivateTapTip("powerup_3", tip);               // does nothing if one is open already
 //     panels->TapTipDeactivated("powerup_3");
 //
 // MessageBoxIntents.h shows one with buttons.
@@ -55,14 +55,14 @@ public:
                           StackInsertPosition insertionPosition = StackInsertPosition::Active,
                           std::function<void(BrackwenStackedPanel&)> callback = nullptr,
                           bool loadPanelImmediate = true);
-    // The one dialog that a data provider is made for, and names as its cDialog.
+    // Opens the dialog that a data provider is made for, and names as its cDialog.
     template<class Provider>
     int32_t Open(const Ref<IIntent>& intent = {}, StackInsertPosition insertionPosition = StackInsertPosition::Active,
                  std::function<void(BrackwenStackedPanel&)> callback = nullptr) {
         return ActivatePanel(Provider::cDialog.panelId, Provider::cDialog.layer, {{&TypeOf<Provider>(), intent}},
                              insertionPosition, std::move(callback));
     }
-    // Also one that only waits; it never shows. Gives false if there is none.
+    // A dialog that is still waiting never appears. Returns false if there is no such dialog.
     bool DeactivatePanel(const LayerRef& layer, int32_t instanceId, bool instant = false);
     void DeactivateAllPanels();
 
@@ -81,8 +81,8 @@ public:
 
     // Message boxes and tap tips: ReadyMadeDialogs.cpp.
 
-    // Gives cNotOpened if only a plain box could be shown. InvalidOperationException if there is no place even for
-    // that. For testers the box can also show the failure that it is about.
+    // Returns cNotOpened if only a plain box could be shown. Throws InvalidOperationException if there is no place even
+    // for that. For testers, the box can also show the failure that it is about.
     int32_t ActivateGenericMessageBox(const LayerRef& layer, const std::string& title, const std::string& message,
                                       bool showCloseButton,
                                       StackInsertPosition insertionPosition = StackInsertPosition::Active,
@@ -94,7 +94,7 @@ public:
         return ActivateGenericMessageBox(layer, TextOf(title), TextOf(message), showCloseButton, insertionPosition,
                                          std::move(options));
     }
-    // Asks whether the player may be tracked. If it can't be shown, the default option runs at once, and it gives -1.
+    // Asks whether the player may be tracked. If it can't be shown, it runs the default option at once and returns -1.
     int32_t ActivateATTMessageBox(const std::string& title, const std::string& message, const std::string& message2,
                                   bool showCloseButton, const Options& options);
     void ActivateFailedCostMessage(const SpendableAndAmount& failedCost);
@@ -103,7 +103,7 @@ public:
     void ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData);
     void ActivateTapTipAutoHide(const std::string& tapTipId, const Ref<GenericTapTipAutoHideIntent>& tip);
     void ActivateTapTip(const std::string& tapTipId, const TypeAndIntent& data, const std::string& templateId);
-    void TapTipDeactivated(const std::string& tapTipId); // it stays a little; nothing if another one is open
+    void TapTipDeactivated(const std::string& tapTipId); // it stays a little; does nothing if another one is open
     void CloseAllTapTips() { _closesTapTips = true; }    // in the next frame
     bool IsTapTipActive() const noexcept { return !_currentTapTipId.empty(); }
 
@@ -133,7 +133,7 @@ private:
     ActionSubscriber _actions;
 
     std::string _currentTapTipId;       // empty: none is open, though one may still be read
-    int32_t _currentTapTipPanelId = -1; // of the one that is seen
+    int32_t _currentTapTipPanelId = -1; // of the visible one
     bool _closesTapTips = false;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// A dialog: one of those that a layer shows one at a time (BrackwenStackPanelManager.h). Its template needs a
-// TransitionManager, and if it has a canvas group also a transition that fades it in.
+// A dialog. Each layer shows one at a time (BrackwenStackPanelManager.h). The template needs a TransitionManager and,
+// if it has a CanvasGroup, a transition that fades it in.
 //
 //     class RoomUnlockDialog final : public BrackwenStackedPanel {
 //     public:
@@ -9,7 +9,7 @@
 //         void OnPlay() { CloseWithDefaultAction(); }
 //     };
 //
-// Whoever opens it may give it a CloseAction, and a DefaultAction for what its main button does.
+// The code that opens it can set a CloseAction, and a DefaultAction for its main button.
 #include "screens/binding/SmartBinder.h"
 #include "screens/ui/panels/PanelBase.h"
 
@@ -27,14 +27,14 @@ public:
     std::vector<Ref<BrackwenDataProviderBase>> DataProviders;                // that were made for it
     bool AreActionsComplete() const noexcept { return _areActionsComplete; } // it is closing for good, or has closed
 
-    virtual int32_t PoolSize() const { return 1; } // copies that are made before anyone asks
+    virtual int32_t PoolSize() const { return 1; } // copies that are created in advance
     virtual bool Initialize();
     virtual void CleanUp();
 
     void CloseWithDefaultAction();        // runs both actions
     virtual void CloseWithoutAction();    // runs the CloseAction
     virtual void CloseWithoutAnyAction(); // runs none
-    void CloseQuickly();                  // runs the CloseAction; nothing moves
+    void CloseQuickly();                  // runs the CloseAction, without animation
     void TriggerPanelClosed() { StackedPanelClosed.Raise(*this); }
 
     Ref<ModelBase> FindOwnModel(DataKeyPath key, const Type& wanted) override;

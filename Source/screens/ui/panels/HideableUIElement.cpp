@@ -35,7 +35,7 @@ void HideableUIElement::Show() {
     if (!ManuallyAddBackHandler()) AddBackHandler();
 }
 
-// Whoever hides the layer meanwhile stops the routine, too.
+// Hiding the layer stops the routine, so it is started again here.
 void HideableUIElement::Enabled() {
     if (_isRevealWaiting) _reveal = StartRoutine(RevealAtFrameEnd(*this));
 }
@@ -83,7 +83,7 @@ void HideableUIElement::AnimateOut() {
     });
 }
 
-// An object that someone has switched off before is to be used again.
+// An object that was deactivated before is to be used again.
 void HideableUIElement::OnHideComplete() {
     ReleaseAll();
     if (Owner().IsActiveSelf()) GetWorld().Destroy(Owner());

@@ -3,10 +3,10 @@
 // TransitionManager on its own object, and is destroyed once it is hidden.
 //
 //     element->Show();      // it begins to appear at the end of the frame, so that all of it is there by then
-//     element->Hide();      // also in the frame in which it was shown: then nobody ever sees it
+//     element->Hide();      // also in the frame in which it was shown: then it never appears
 //
-// One that is an IBackHandler gets the device's back button while it is shown. Whatever a show takes, a layer, a shade,
-// the back button, is given back in every way out: derived classes add theirs in ReleaseAll().
+// An IBackHandler gets the device's back button while it is shown. Everything that Show() takes (a layer, a shade, the
+// back button) is released however the element disappears: derived classes release theirs in ReleaseAll().
 #include "screens/binding/IDataProvidingService.h"
 #include "screens/ui/transitions/TransitionManager.h"
 
@@ -34,7 +34,7 @@ public:
 
 protected:
     virtual bool ShouldPlaySound() const;
-    virtual bool ManuallyAddBackHandler() const { return false; } // it does so itself, at other times
+    virtual bool ManuallyAddBackHandler() const { return false; } // true: it adds itself, at other times
     void AddBackHandler();
     void RemoveBackHandler();
 
@@ -44,7 +44,7 @@ protected:
     virtual void PreAnimateOut() {}
     virtual void AnimateOut();
     virtual void OnHideComplete();
-    virtual void ReleaseAll() { RemoveBackHandler(); } // what is still taken; may run more than once
+    virtual void ReleaseAll() { RemoveBackHandler(); } // releases what is still taken; may run more than once
 
     void CancelReveal();
 

@@ -1,6 +1,6 @@
 #pragma once
-// The base of every panel and dialog. It stands on a layer, may want a shade behind it, and may choose what the lobby's
-// HUD shows meanwhile.
+// The base of every panel and dialog. It is on a layer, can have a shade behind it, and can choose what the lobby's HUD
+// shows meanwhile.
 //
 //     {"type": "ShopPanel", "ScrimType": "DarkScrim", "CanvasGroup": ":CanvasGroup",
 //      "ResourcesOnMetaHud": {"Operation": "Set", "Resources": ["resources.chips"]}}
@@ -17,7 +17,7 @@ class IHUDResourceSets;
 struct HUDResourcesOperation {
     static void Describe(DescriptionOf<HUDResourcesOperation>& type);
     enum class OperationType : int32_t { Retain, Clear, Set } Operation = OperationType::Retain;
-    std::vector<std::string> Resources; // their places in the content
+    std::vector<std::string> Resources; // their paths in the content
 };
 void Describe(DescriptionOf<HUDResourcesOperation::OperationType>& type);
 
@@ -25,7 +25,7 @@ class PanelBase : public HideableUIElement {
 public:
     static void Describe(DescriptionOf<PanelBase>& type);
 
-    std::string PanelId; // by which it was asked for; set by who made it
+    std::string PanelId; // the name by which it was requested; set by its creator
     ScrimTypeId ScrimType = ScrimTypeId::None;
     Handle<Engine::CanvasGroup> CanvasGroup;
     HUDResourcesOperation ResourcesOnMetaHud;
@@ -36,9 +36,9 @@ public:
 
     void Show() override;
     void Hide() override;
-    void HideImmediate(); // to be shown again some time: it is switched off, not destroyed
+    void HideImmediate(); // deactivates it, so that it can be shown again
 
-    // What it has taken there moves along.
+    // Its shade, and its place in the layer's count, move to the new layer.
     void SetContainingLayer(UILayer* layer);
     UILayer* ContainingLayer() const { return _containingLayer.Get(); }
 

@@ -36,7 +36,7 @@ void BrackwenPanelProvider::FetchPanel(const std::string& panelId, const std::fu
     fetched(own);
 }
 
-// One that has been hidden with its animation is on its way out.
+// A panel that was hidden with its animation is about to be destroyed, so it isn't kept.
 void BrackwenPanelProvider::ReleasePanel(BrackwenPanel& panel) {
     if (panel.IsDestroyed() || panel.Owner().IsActiveSelf()) return;
     panel.Owner().SetParent(_home.Get());
@@ -72,7 +72,7 @@ void BrackwenStackedPanelProvider::FetchPanel(const std::string& panelId, Fetche
     OnLoaded(panelId, model, fetched);
 }
 
-// The first time it comes with its template.
+// `model` is only needed for the first dialog of a template.
 void BrackwenStackedPanelProvider::OnLoaded(const std::string& panelId, const Ref<SceneObject>& model,
                                             const Fetched& fetched) {
     auto pool = _pools.find(panelId);

@@ -1,9 +1,9 @@
 #pragma once
-// Makes panels from the templates of their names, below UI/: screens that stay, and dialogs.
+// Creates panels from the templates with their names, below UI/: screens that stay, and dialogs.
 //
-//     panels->SetHome(spare);                       // an inactive object: what nobody shows sleeps below it
+//     panels->SetHome(spare);                       // an inactive object, for the panels that aren't shown
 //     panels->FetchPanel("Lobby", [](BrackwenPanel& panel) { … });
-//     panels->ReleasePanel(panel);                  // one that was switched off may be shown again
+//     panels->ReleasePanel(panel);                  // one that was deactivated can be shown again
 #include "screens/binding/models/IAssetLoader.h"
 #include "screens/ui/panels/BrackwenPanel.h"
 #include "screens/ui/panels/BrackwenStackedPanel.h"
@@ -20,7 +20,7 @@ public:
     BrackwenPanelProvider();
 
     void SetHome(SceneObject& home) { _home = &home; }
-    // Calls back before it returns; not at all if there is no such panel, which the log tells.
+    // Calls back before it returns. If there is no such panel, it logs an error and doesn't call back.
     void FetchPanel(const std::string& panelId, const std::function<void(BrackwenPanel&)>& fetched);
     void ReleasePanel(BrackwenPanel& panel);
     bool IsPanelReady(const std::string& panelId) const { return _panelCache.HasEntry(panelId); }

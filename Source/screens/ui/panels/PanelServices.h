@@ -1,6 +1,6 @@
 #pragma once
-// What panels ask of other parts of the client. Each is a service of the container; where there is none, panels do
-// without.
+// The services that panels need from other parts of the client. They come from the container; panels do without those
+// that are missing there.
 #include "content/Names.h"
 #include "runtime/objects/Ref.h"
 
@@ -9,21 +9,21 @@
 
 namespace Brackwen::Client {
 
-// Hears what the player opens and closes.
+// Is told what the player opens, closes and taps.
 class IUITelemetry {
 public:
     virtual ~IUITelemetry() = default;
     virtual void ActivePanelScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) {}
     virtual void ScreenTransition(const std::string& previousPanelId, const std::string& nextPanelId) {}
     virtual void ScreenTransitionWithSubstate(const std::string& nextPanelId, const std::string& substateId) {}
-    // What goes with the action: where its models begin.
+    // `dataKeyRoots` has the first name of each key that goes with the action.
     virtual void ButtonTap(const std::string& buttonId, const std::string& actionName,
                            const std::vector<std::string>& dataKeyRoots = {}) {}
     virtual void EmitUIInteractionEvent(const std::string& buttonId, const std::string& actionName) {} // at once
-    virtual void TouchCoord(float x, float y) {} // of the first finger, each frame: parts of the screen
+    virtual void TouchCoord(float x, float y) {} // of the first finger, each frame, as shares of the screen
 };
 
-// Makes what the lobby's HUD shows in place of the usual resources while a panel is up.
+// Creates the resources that the lobby's HUD shows instead of the usual ones while a panel is open.
 class IHUDResourceSets {
 public:
     virtual ~IHUDResourceSets() = default;
@@ -37,7 +37,7 @@ public:
     virtual bool AllowHardwareBackButton() = 0;
 };
 
-// While it shows its overlay or moves something, the player shall not be led elsewhere.
+// While a tutorial shows its overlay or moves something, the player mustn't be led elsewhere.
 class ITutorialState {
 public:
     virtual ~ITutorialState() = default;

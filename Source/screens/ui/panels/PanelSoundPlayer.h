@@ -1,5 +1,5 @@
 #pragma once
-// Gives a panel its own music and ambience while it is shown; after that what was heard before goes on.
+// Gives a panel its own music and ambience while it is shown; after that, the previous ones go on.
 //
 //     {"type": "PanelSoundPlayer", "ChangeMusic": true, "Music": "slots", "OpenSFX": "Play_slots_open"}
 #include "screens/ui/panels/HideableUIElement.h"

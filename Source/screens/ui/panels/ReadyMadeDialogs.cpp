@@ -45,12 +45,12 @@ static bool IsTouched(const SceneObject& uiRoot) {
     return std::ranges::any_of(Engine::Screen::Of(uiRoot).Input.Fingers(), &PointerEvent::isDown);
 }
 
-// A tip that is only still read goes with the next tap.
+// A tip that only stays to be read closes with the next tap.
 void BrackwenStackPanelManager::Update() {
     if (std::exchange(_closesTapTips, false) || (IsTouched(*_uiRoot) && !IsTapTipActive())) CloseTapTip();
 }
 
-// The one that the player sees above the others, and can tap. One that is closing no longer answers.
+// The topmost message box that the player can see and tap. One that is closing doesn't count.
 GenericMessageBox* BrackwenStackPanelManager::TopmostMessageBox() const {
     GenericMessageBox* topmost = nullptr;
     size_t highest = 0;
@@ -145,7 +145,7 @@ void BrackwenStackPanelManager::ActivateFailedCostMessage(const SpendableAndAmou
     ActivateGenericMessageBox(UILayerId::GlobalPopupLayer, ContentText(Strings::RequireResourcesTitle), message, true);
 }
 
-// Who opens it by a tap has lifted his finger by then, and nobody else would close it.
+// If a tap has opened it, the finger is already lifted, and nothing else would close it.
 void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, const Ref<IIntent>& tapTipData) {
     ActivateTapTip(tapTipId, {&TypeOf<GenericTapTipDataProvider>(), tapTipData}, "TapTips/GenericTapTip");
     if (!IsTouched(*_uiRoot)) TapTipDeactivated(tapTipId);
@@ -167,14 +167,14 @@ void BrackwenStackPanelManager::ActivateTapTip(const std::string& tapTipId, cons
     _actionRegistry->TriggerAction("show_tap_tip", ShowTapTipParam{tapTipId, _currentTapTipPanelId});
 }
 
-// Who only taps, and holds nothing, wants to read it as well.
+// The tip stays for a while, so that players who only tap can read it, too.
 void BrackwenStackPanelManager::TapTipDeactivated(const std::string& tapTipId) {
     if (_currentTapTipId != tapTipId) return;
     _currentTapTipId.clear();
     CloseTapTipAfter(cTimeToRead);
 }
 
-// That one alone, and not one that has opened meanwhile.
+// Closes the current tip, but not one that has opened meanwhile.
 void BrackwenStackPanelManager::CloseTapTipAfter(float seconds) {
     _uiRoot->GetWorld()->Animations.CallLater(_uiRoot, seconds, [weak = WeakTo(this), panel = _currentTapTipPanelId] {
         const auto self = weak.Lock();

@@ -40,7 +40,7 @@ Task<Ref<SceneBase>> BrackwenSceneProvider::FetchSceneAsync(std::string sceneId)
     co_return nullptr;
 }
 
-// What several scenes leave behind is cleared away once, when the last of them is gone.
+// Unused resources are unloaded once per frame, however many scenes were closed in it.
 void BrackwenSceneProvider::ReleaseScene(const Ref<SceneBase>& scene) {
     if (!scene) return;
     _scenes->Close(scene->SceneId);

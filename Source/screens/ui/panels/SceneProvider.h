@@ -1,5 +1,5 @@
 #pragma once
-// Opens and closes the scenes that screens need, beside those that are open.
+// Opens and closes the scenes that screens need, in addition to those that are open.
 //
 //     Ref<SceneBase> room = co_await scenes->FetchSceneAsync("ZidorRoom");     // empty if it can't be loaded
 //     scenes->ReleaseScene(room);
@@ -25,7 +25,7 @@ public:
 
     // Tries again for a while: what it needs may still be on its way to the device.
     Task<Ref<SceneBase>> FetchSceneAsync(std::string sceneId);
-    void ReleaseScene(const Ref<SceneBase>& scene); // nothing for an empty one
+    void ReleaseScene(const Ref<SceneBase>& scene); // does nothing for null
 
 private:
     static Routine UnloadAtFrameEnd(Ref<BrackwenSceneProvider> self);

@@ -11,8 +11,8 @@ namespace Brackwen::Client {
 
 class ScreenDataProviders {
 public:
-    // Makes each, gives it its services and its intent, and lets the screen find it. The screen opens also without one
-    // that fails.
+    // Creates each one, passes it its services and its intent, and lets the screen find it. If one fails, the screen
+    // opens without it.
     void Add(Container& container, const Ref<IDataProvidingService>& service, std::span<const TypeAndIntent> wanted) {
         _service = service;
         for (const TypeAndIntent& each : wanted) {

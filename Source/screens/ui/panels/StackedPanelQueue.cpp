@@ -34,12 +34,12 @@ void StackedPanelQueue::ActivatePanel(QueuedStackedPanel entry, StackInsertPosit
     default: QzLogger::LogError(cChannel, "Unhandled panel position: {0}", static_cast<int32_t>(position)); return;
     }
     _pending.push_back(std::move(entry));
-    if (_isWaitingForFetch) return; // it is shown first
+    if (_isWaitingForFetch) return; // the one being fetched is shown first
     _panel ? HideDisplayedPanel() : DisplayNextPanel();
 }
 
 void StackedPanelQueue::DisplayNextPanel() {
-    if (_panel || _isWaitingForFetch) return; // whoever was told of a change may have opened the next one
+    if (_panel || _isWaitingForFetch) return; // a handler may have opened the next one
     _displayed.reset();
     _dataProviders.Remove();
     if (!_pending.empty()) {
@@ -62,7 +62,7 @@ void StackedPanelQueue::DisplayNextPanel() {
         entry.LoadPanelImmediate);
 }
 
-// One that fails, or was closed meanwhile, makes way for the next.
+// If the dialog fails, or was closed meanwhile, the next one is shown.
 void StackedPanelQueue::OnPanelFetchComplete(BrackwenStackedPanel* panel) {
     const QueuedStackedPanel entry = *_displayed;
     const auto succeeds = [&](const auto& step) {

@@ -1,8 +1,8 @@
 #pragma once
-// The dialogs of one layer: the one that is shown, those that wait to be, and those that were pushed aside and come
-// back when the ones before them have closed. BrackwenStackPanelManager has one for each layer.
+// The dialogs of one layer: the one that is shown, those that wait for their turn, and those that were pushed aside and
+// come back when the ones before them have closed. BrackwenStackPanelManager has a queue for each layer.
 //
-// What comes back is made anew, with new data providers; only its entry is kept.
+// A dialog that comes back is created anew, with new data providers; only its entry is kept.
 #include "screens/ui/layers/UILayerManager.h"
 #include "screens/ui/panels/PanelProviders.h"
 #include "screens/ui/panels/ScreenDataProviders.h"
@@ -10,9 +10,9 @@
 namespace Brackwen::Client {
 
 enum class StackInsertPosition : int32_t {
-    Active,     // at once: what is shown makes room, and comes back
-    NextInLine, // when what is shown has closed
-    SwapTo,     // as Active; but who comes next in line while the other makes room is shown before it comes back
+    Active,     // at once: the dialog that is shown makes room, and comes back
+    NextInLine, // when the dialog that is shown has closed
+    SwapTo,     // as Active, but one that is added as NextInLine meanwhile is shown before the other comes back
     LastInLine  // after all others
 };
 
@@ -20,7 +20,7 @@ struct QueuedStackedPanel {
     std::string PanelId;
     std::vector<TypeAndIntent> DataProviders;
     int32_t InstanceId = 0;
-    std::function<void(BrackwenStackedPanel&)> Callback; // each time it is shown, before that
+    std::function<void(BrackwenStackedPanel&)> Callback; // called each time before it is shown
     bool LoadPanelImmediate = true;
 };
 
@@ -55,8 +55,8 @@ private:
     const Ref<IDataProvidingService> _service;
     const WeakRef<Container> _container;
 
-    std::vector<QueuedStackedPanel> _pending; // the next first
-    std::vector<QueuedStackedPanel> _hidden;  // the next last
+    std::vector<QueuedStackedPanel> _pending; // the first is next
+    std::vector<QueuedStackedPanel> _hidden;  // the last is next
     std::optional<QueuedStackedPanel> _displayed;
     Handle<BrackwenStackedPanel> _panel;
     ScreenDataProviders _dataProviders;

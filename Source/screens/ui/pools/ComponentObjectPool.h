@@ -1,12 +1,12 @@
 #pragma once
-// Copies of one template, made before anyone asks for them.
+// Copies of one template, created in advance.
 //
-//     ComponentObjectPool<Toast> toasts(toastTemplate, spare, 2);   // `spare` is an inactive object: they sleep below it
-//     Toast* toast = toasts.Fetch();                                // wakes when it gets its place
+//     ComponentObjectPool<Toast> toasts(toastTemplate, spare, 2);   // `spare`: an inactive parent for unused ones
+//     Toast* toast = toasts.Fetch();                                // active when it gets its place
 //     toast->Owner().SetParent(&tray);
-//     toasts.Release(*toast);                                       // sleeps again
+//     toasts.Release(*toast);                                       // inactive again
 //
-// The one that came back first goes out first. When none is left, as many again are made.
+// The copy that was released first is fetched first. When none is left, as many are created again.
 #include "screens/EngineNames.h"
 
 #include <deque>
@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 
 template<class T> class ComponentObjectPool {
 public:
-    // Copies the object on which the template's T stands, with all below it.
+    // Copies the object that has the template's T, with everything below it.
     ComponentObjectPool(const T& model, SceneObject& home, int32_t initPoolSize)
         : _model(RefTo(&model.Owner())), _home(&home), _initPoolSize(initPoolSize) {
         IncreasePoolSize(initPoolSize);
@@ -37,7 +37,7 @@ public:
         _active.emplace_back(fetched);
         return fetched;
     }
-    bool Release(T& object) { // false if it isn't out
+    bool Release(T& object) { // false if it wasn't fetched
         if (!Forget(object)) return false;
         object.Owner().SetParent(_home.Get());
         _free.emplace_back(&object);
@@ -50,7 +50,7 @@ public:
             else
                 _active.erase(_active.begin());
     }
-    // It won't come back.
+    // For an object that won't be released.
     bool Forget(const T& object) {
         return std::erase_if(_active, [&](const Handle<T>& each) { return each.Get() == &object; }) != 0;
     }

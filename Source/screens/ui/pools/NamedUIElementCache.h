@@ -1,9 +1,9 @@
 #pragma once
-// Elements of the screen that may be wanted again, by name. When there are too many, the oldest has to go.
+// Elements of the screen that may be needed again, by name. When there are too many, the oldest is removed.
 //
 //     NamedUIElementCache<PanelBase> panels(5);
 //     panels.EntryExpired = [&](PanelBase& panel) { world.Destroy(panel.Owner()); };
-//     panels.AddEntry(panel);                               // nothing if one of its name is there
+//     panels.AddEntry(panel);                               // does nothing if there is one with its name
 //     if (PanelBase* shop = panels.TryGetEntry("Shop")) panels.RemoveEntry("Shop");
 #include "runtime/collections/Dictionary.h"
 #include "screens/EngineNames.h"
@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 template<class T> class NamedUIElementCache {
 public:
-    explicit NamedUIElementCache(int32_t maxCacheEntries) // below 1: as many as there are
+    explicit NamedUIElementCache(int32_t maxCacheEntries) // below 1: no limit
         : _maxCacheSize(maxCacheEntries < 1 ? INT32_MAX : maxCacheEntries) {}
 
     std::function<void(T&)> EntryExpired;

@@ -29,7 +29,7 @@ void ObjectPool::Preload(const Ref<SceneObject>& model, int32_t quantity) {
 SceneObject& ObjectPool::Spawn(const Ref<SceneObject>& model, Vec3 position, Vec3 turn) {
     Pool& pool = PoolOf(model);
     Ref<SceneObject> instance;
-    while (!instance && !pool.inactive.empty()) { // some may have gone with their scene
+    while (!instance && !pool.inactive.empty()) { // some may have been destroyed with their scene
         if (pool.inactive.back()) instance = pool.inactive.back().Lock();
         pool.inactive.pop_back();
     }
@@ -42,7 +42,7 @@ SceneObject& ObjectPool::Spawn(const Ref<SceneObject>& model, Vec3 position, Vec
     instance->Place.depth = position.z;
     instance->Place.turn = turn;
     instance->SetActive(true);
-    instance->SetParent(_home.Get()); // where it wakes
+    instance->SetParent(_home.Get()); // it becomes active here
     return *instance;
 }
 

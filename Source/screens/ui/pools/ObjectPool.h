@@ -1,7 +1,7 @@
 #pragma once
 // Objects that come and go all the time, such as the coins of a reward, made once and used again.
 //
-//     ObjectPool effects(world.Root());                                   // where they stand
+//     ObjectPool effects(world.Root());                                   // the parent of active ones
 //     effects.Preload(coin, 20);
 //     SceneObject& flying = effects.Spawn(coin, {0, 40, 0});              // active
 //     effects.Despawn(flying);
@@ -15,23 +15,23 @@ public:
 
     explicit ObjectPool(SceneObject& home);
 
-    void Preload(const Ref<SceneObject>& model, int32_t quantity = DEFAULT_POOL_SIZE); // so many wait after that
+    void Preload(const Ref<SceneObject>& model, int32_t quantity = DEFAULT_POOL_SIZE); // keeps at least this many ready
     SceneObject& Spawn(const Ref<SceneObject>& model, Vec3 position, Vec3 turn = {});
-    void Despawn(SceneObject& instance); // one that comes from nowhere here is destroyed
+    void Despawn(SceneObject& instance); // destroys one that isn't from a pool
 
 private:
     struct Pool {
         Ref<SceneObject> model;
-        std::vector<Handle<SceneObject>> inactive; // the last to come back is the first to go out again
+        std::vector<Handle<SceneObject>> inactive; // the last one despawned is the first to be spawned
         int32_t nextId = 1;
     };
     Pool& PoolOf(const Ref<SceneObject>& model);
 
-    Handle<SceneObject> _home, _spare; // those that sleep stand below the second, which is inactive
+    Handle<SceneObject> _home, _spare; // the second is the inactive parent of unused ones
     std::vector<Pool> _pools;
 };
 
-// Says from which model an instance was made.
+// Remembers from which model an instance was made.
 class PoolMember final : public Component {
 public:
     static void Describe(DescriptionOf<PoolMember>& type);

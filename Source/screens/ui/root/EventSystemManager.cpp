@@ -29,7 +29,7 @@ void EventSystemManager::OnNextFrameCall(std::function<void()> callback) {
     if (callback) _delayedCalls.push_back(std::move(callback));
 }
 
-// Additions go first: what is locked doesn't open for a moment while another lock takes over.
+// Adds locks before it removes others, so that input isn't unlocked for a moment when one lock replaces another.
 void EventSystemManager::Update() {
     FirstFailure failure;
     for (const auto& call : std::exchange(_delayedCalls, {})) failure.Try(call);

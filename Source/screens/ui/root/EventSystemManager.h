@@ -1,8 +1,8 @@
 #pragma once
-// Locks all that a player could tap, for as long as anybody wants it. Who does is known by an object of his own.
+// Locks everything that a player could tap, until all locks are removed. Each lock is identified by an object.
 //
 //     locks->AddEventSystemSuppressor(RefTo(this));              // at once
-//     locks->RemoveEventSuppressorOnNextFrame(RefTo(this));      // of a frame's requests for one object the last counts
+//     locks->RemoveEventSuppressorOnNextFrame(RefTo(this));      // a frame's last request for an object counts
 #include "runtime/collections/HashSet.h"
 #include "screens/EngineNames.h"
 

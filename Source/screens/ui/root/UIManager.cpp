@@ -39,7 +39,7 @@ void UIManager::Init() {
     LayerManager->SetScrimProvider(ScrimProvider.Get());
     LayerManager->LocateAndRegisterUILayers(Owner());
 
-    const Ref<SceneObject> spare = New<SceneObject>(); // panels that nobody shows sleep below it
+    const Ref<SceneObject> spare = New<SceneObject>(); // the parent of panels that aren't shown
     spare->Name = "Spare panels";
     spare->SetActive(false);
     spare->SetParent(&Owner(), 0);
@@ -104,8 +104,8 @@ bool UIManager::GoBack() {
     return static_cast<bool>(handler);
 }
 
-// Each counts by the layer that it stands on. What lies above all layers, on a canvas of its own, and what stands on
-// none belong to the screen that was there when they came.
+// Each handler counts by its layer. Those on a canvas of their own above all layers, and those on no layer, belong to
+// the screen that was there when they were added.
 Ref<IBackHandler> UIManager::FindBackHandler() const {
     const auto dialogs = Owner().GetAllBelow<BrackwenStackedPanel>(Among::Active);
     const auto findLayer = [&](const Ref<IBackHandler>& handler) -> const UILayer* {

@@ -1,15 +1,15 @@
 #pragma once
-// The root of all that is seen on the screen. It stands on the object that has the layers below it, and is at hand for
-// every feature.
+// The root of everything on the screen. It is on the object that has the layers below it, and available to every
+// feature.
 //
 //     ui->Init();                                                    // once, when the client's services are there
 //     ui->StackPanelManager->ActivatePanel("Settings", UILayerId::LocalPopupLayer);
 //     ui->PanelManager->RequestPanelActivation(lobbyId, {"TopHud"});
 //     ui->FadeOut(0), BuildCity(), ui->FadeIn(0.6f);
 //
-// Each frame it delivers what has changed to the screen, after all other updates, and gives the device's back button to
-// the topmost that wants it: the newest on the highest layer, as a dialog may open below others. Where nobody does, it
-// asks whether the player wants to leave. It also tells him why a command of his can't be executed.
+// Each frame it delivers changes to the screen, after all other updates. It passes the device's back button to the
+// topmost element that handles it: the newest on the highest layer, as a dialog may open below others. If there is
+// none, it asks whether the player wants to leave. It also tells players why a command of theirs can't be executed.
 #include "core/dataflow/ILoadingScreenManager.h"
 #include "core/events/Subscriber.h"
 #include "screens/ui/actions/ActionSubscriber.h"
@@ -41,7 +41,7 @@ public:
     Handle<CanvasGroup> LightLoadingScreen, ScreenFade;
     Handle<BrackwenScrimProvider> ScrimProvider;
     Handle<SceneObject> FTUELayer;   // where tutorials put what they show
-    Handle<SceneObject> FTUEDisplay; // for their authors; switched off
+    Handle<SceneObject> FTUEDisplay; // for their authors; inactive
     Handle<Camera> UICamera;
 
     Ref<UILayerManager> LayerManager;
@@ -56,7 +56,7 @@ public:
     void Reset(bool immediate) { PanelManager->Reset(immediate); }
 
     void Update() override;
-    int32_t UpdateOrder() const override { return 1000; } // what others change shows in the same frame
+    int32_t UpdateOrder() const override { return 1000; } // changes by others show in the same frame
     void Destroyed() override;
 
     bool LoadingScreenIsActive() const { return LayerManager->LoadingScreenIsActive(); }
@@ -70,9 +70,9 @@ public:
     void FadeOut(float duration); // 0: at once
     void FadeIn(float duration);
 
-    bool GoBack(); // as the back button does; gives false if nobody wants that
+    bool GoBack(); // as the back button does; returns false if nothing handles it
 
-    void CheckCollect(const LootStore* lootStore); // says if the player had no room for all that he took from it
+    void CheckCollect(const LootStore* lootStore); // tells the player if there was no room for all of it
     void MessageStorageFull(std::span<const Ref<ProtoResource>> resources);
     Vec2 CalculateAverageTouchPosition() const; // pixels; 0 without a touch
 

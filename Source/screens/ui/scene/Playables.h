@@ -1,8 +1,8 @@
 #pragma once
-// Timelines, as routines wait for them and code changes them.
+// Helpers for timelines: routines wait for their end, and code mutes their tracks.
 //
-//     co_await PlayTimelineUntilEnd(_outro.Get());         // from its start; goes on when it stops, or its object goes
-//     MuteTrack(*_place, "0_Orb_Cross", true);             // from its next play on, and for all who play that timeline
+//     co_await PlayTimelineUntilEnd(_outro.Get());         // from its start, until it stops or its object is destroyed
+//     MuteTrack(*_place, "0_Orb_Cross", true);             // from its next play on, for all players of that timeline
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
 

@@ -15,7 +15,7 @@ namespace Brackwen::Client {
 
 class UIActionRegistry;
 
-// Tells the rest of the screen when the timeline on its object begins and ends; the player goes with both.
+// Triggers an action when the timeline on its object begins, and one when it ends, with the player as the parameter.
 class PlayableDirectorReporter final : public Component {
 public:
     static void Describe(DescriptionOf<PlayableDirectorReporter>& type);
@@ -28,19 +28,19 @@ private:
     Ref<UIActionRegistry> _actionRegistry;
 };
 
-// Timelines that loop and have this are in step, whenever each of them appeared.
+// Keeps looping timelines that have this in step, whenever each of them appeared.
 class PlayableDirectorSync final : public Component {
 public:
     static void Describe(DescriptionOf<PlayableDirectorSync>& type);
-    bool _ignoreTimescale = false; // in step also with those that run on while the game stands still
+    bool _ignoreTimescale = false; // in step with timelines that run on while the game stands still
     void Enabled() override;
 };
 
-// Now and then, when the animator comes to a state, it does something else: people fidget.
+// Sets a trigger now and then when the animator enters a state, for instance to let people fidget.
 class RandomTrigger final : public Component {
 public:
     static void Describe(DescriptionOf<RandomTrigger>& type);
-    std::string stateName; // none: any state
+    std::string stateName; // empty: any state
     std::string triggerName = "Fidget";
     float fidgetChance = 0.25f;
 
@@ -73,7 +73,7 @@ public:
 
     void Enabled() override;
     void Disabled() override;
-    void FieldsChanged() override; // an animation may lead it
+    void FieldsChanged() override; // an animation may change them
 
 private:
     void Apply();
@@ -81,7 +81,7 @@ private:
     std::optional<Surroundings> _before;
 };
 
-// Lets the camera on its object see so much at that distance at least, whatever the shape of the screen.
+// Makes the camera on its object see at least `_size` at `_distance`, whatever the shape of the screen.
 //
 //     {"type": "Camera"}, {"type": "CameraFit", "_size": [720, 1280], "_distance": 2400}
 class CameraFit final : public Component {

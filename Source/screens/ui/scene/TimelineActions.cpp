@@ -24,7 +24,7 @@ void TimelineActions::PlayUISound(const std::string& name, float volume, float p
     if (_audio && !name.empty()) _audio->PostEvent(name, volume, pitch);
 }
 
-// Who stops it half-way wants all of it the next time.
+// A timeline that is stopped half-way makes all its jumps the next time.
 void TimelineActions::Created() {
     auto* player = Owner().Get<TimelinePlayer>();
     if (!player) return;
@@ -32,8 +32,8 @@ void TimelineActions::Created() {
     player->Stopped.Add({this, &TimelineActions::ForgetJumps});
 }
 
-// A jump is known by where it starts and ends. Once it has been made often enough it is forgotten, so a timeline
-// that begins anew makes it again.
+// A jump is identified by where it starts and ends. Once it has been made often enough, it is forgotten, so that a
+// timeline that starts again makes it again.
 void TimelineActions::JumpTo(float seconds, int32_t times) {
     auto* player = Owner().Get<TimelinePlayer>();
     if (!player || !player->IsPlaying()) return;

@@ -8,7 +8,7 @@
 //               [2, "ShakeCamera", [0.8, 0.03, 0.5]]]            // seconds, units, degrees
 //     "fields": [{"target": ":ScreenFade", "field": "Fade", "keys": [[0, "#00000000"], [0.3, "#000000"]]}]
 //
-// A thing that a timeline lets appear has a field "active" with keys; what happens to a character and his animator are
+// To let an object appear, a timeline has keys for its field "active". Characters and their animators are controlled by
 // calls of AnimationEventReceiver and Animator.
 #include "engine/animation/TimelinePlayer.h"
 #include "screens/EngineNames.h"
@@ -23,7 +23,7 @@ public:
     static void Describe(DescriptionOf<TimelineActions>& type);
 
     void PlayUISound(const std::string& name, float volume, float pitch);
-    void JumpTo(float seconds, int32_t times); // of the timeline on its object; -1: always. Then it goes on
+    void JumpTo(float seconds, int32_t times); // jumps there this many times, then plays on; -1: always
     void ShakeCamera(float seconds, float position, float rotation);
 
     void Created() override;

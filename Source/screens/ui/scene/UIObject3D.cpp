@@ -63,7 +63,7 @@ void UIObject3DRenderer::SetupScene() {
     _targetContainer = &AddObject(*_scene, "Target Container", _objectLayer);
     if (SpawnTemplateOnLoad) SetLayer(*SpawnTemplateOnLoad->Instantiate(_scene.Get()), _objectLayer, true);
     _camera = &AddObject(*_scene, "Camera (UIObject3D)", _objectLayer).Add<Camera>();
-    _camera->SetEnabled(false); // nobody else is to see through it
+    _camera->SetEnabled(false); // only the CameraView uses it
     _camera->_near = 0.1f, _camera->_far = 50, _camera->_layers = 1u << _objectLayer;
 }
 
@@ -129,7 +129,7 @@ void UIObject3DRenderer::UpdateDisplay(bool instantRender) {
     if (std::exchange(_refreshTarget, false)) SetupTarget();
     const auto* canvas = Owner().GetAbove<Canvas>();
     const Vec2 size = TextureSize();
-    _image->pixels = size * std::max(1.0f, canvas ? canvas->Scale() : 1); // as sharp as what stands around it
+    _image->pixels = size * std::max(1.0f, canvas ? canvas->Scale() : 1); // as sharp as everything around it
     _camera->Owner().Place.depth = _view.CameraDistance;
     _camera->_fieldOfView = _view.CameraFOV;
     if (_target) {
@@ -222,7 +222,7 @@ void UIObject3D_AutoRotate::Update() {
     shown->SetTargetRotation({now.x + Speed.x * seconds, now.y + Speed.y * seconds, now.z + Speed.z * seconds});
 }
 
-// The angles of what is turned by the first ones and then by the second.
+// The angles of an object that is turned by `first` and then by `second`.
 static Vec3 TurnedOn(Vec3 first, Vec3 second) { return (Matrix::Turned(second) * Matrix::Turned(first)).Angles(); }
 
 void UIObject3D_DragRotate::OnDrag(PointerEvent& event) {

@@ -1,12 +1,12 @@
 #pragma once
-// Shows something of three dimensions on an element of the screen, turned as one likes.
+// Shows a three-dimensional object on an element of the screen, turned in any way.
 //
 //     {"type": "UIObject3DRenderer_Template", "ObjectTemplate": "World/Trophy", "View": {"AutoScale": true}},
 //     {"type": "UIObject3D_DragRotate"}                                         // the player turns it
 //     {"type": "UIObject3DRenderer_CharacterUX", "_playSoundOnPointerClick": "Play_hello"}    // a binder says who
 //
-// The object stands far from the world, before a camera of its own. What that sees is drawn when something has changed,
-// or all the time.
+// The object is far away from the world, in front of a camera of its own. The camera's picture is drawn when something
+// has changed, or all the time.
 #include "engine/space/CameraView.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/PointerEvents.h"
@@ -19,14 +19,14 @@ struct UIObject3DView {
     Vec3 TargetRotation; // degrees, from 0 up to 360
     Vec2 TargetOffset;
     bool AutoScale = false; // as large as there is room for it
-    float TargetScale = 1;  // else
+    float TargetScale = 1;  // without AutoScale
     float CameraFOV = 35, CameraDistance = -3.5f;
-    bool RenderConstantly = false; // it moves by itself
+    bool RenderConstantly = false; // for objects that move by themselves
     bool LimitFrameRate = false;
     float FrameRateLimit = 30;
 };
 
-// Whoever makes the object derives from this.
+// Derived classes create the object.
 class UIObject3DRenderer : public Component, public ISizeListener {
 public:
     static void Describe(DescriptionOf<UIObject3DRenderer>& type);
@@ -39,7 +39,7 @@ public:
     void SetView(const UIObject3DView& view);
     void SetTargetRotation(Vec3 degrees);
 
-    // `instantRender`: whatever the frame rate's limit.
+    // With `instantRender` it is drawn at once, whatever the limit of the frame rate.
     void UpdateDisplay(bool instantRender = false);
 
     void Enabled() override;
@@ -48,15 +48,15 @@ public:
     void SizeChanged() override { Refit(); }
 
 protected:
-    virtual void SetupTarget() = 0; // makes the object anew, now or later, and shows it
+    virtual void SetupTarget() = 0; // creates the object again, now or later, and shows it
     virtual void CleanupTarget() {}
-    void RefreshTarget(); // it is another one
+    void RefreshTarget(); // for another object
     void Show(SceneObject* target);
     SceneObject& TargetContainer() const { return *_targetContainer; }
 
 private:
     void SetupScene();
-    void Refit(); // finds its scale anew
+    void Refit(); // calculates its scale again
     float FittedScale(float aspect) const;
     Vec2 TextureSize() const;
 
@@ -83,7 +83,7 @@ private:
     Ref<SceneObject> _objectTemplate;
 };
 
-// Shows a character of the game, once he has loaded.
+// Shows a character of the game, once the character has loaded.
 class UIObject3DRenderer_CharacterUX final : public UIObject3DRenderer, public IPointerDownHandler {
 public:
     static void Describe(DescriptionOf<UIObject3DRenderer_CharacterUX>& type);

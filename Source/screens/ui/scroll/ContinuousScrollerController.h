@@ -1,5 +1,5 @@
 #pragma once
-// Brings elements of a scroll view into view when they ask for it; of several in one frame, their middle.
+// Scrolls elements into view when they request it. If there are several in one frame, it scrolls to their middle.
 //
 //     Owner().GetAbove<ContinuousScrollerController>()->RequestCentering(Owner());
 #include "engine/ui/ScrollView.h"
@@ -23,7 +23,7 @@ private:
     TweenId _tween;
 };
 
-// Where the view must stand to have the target in its middle, as far as it can go: both from 0 to 1.
+// The position of the view, from 0 to 1 on both axes, that has the target in its middle, as far as it can scroll.
 Vec2 GetTargetNormalizedPosition(const ScrollView& view, const SceneObject& target);
 
 } // namespace Brackwen::Client

@@ -100,7 +100,7 @@ void Kestrune::MeasureCells() {
         _ends.push_back(end);
     }
     if (!loop || end <= 0) return;
-    // A block is as long as the view at least, and only there its end isn't seen from its start.
+    // A block is at least as long as the view, so that its start and its end are never seen together.
     const auto copies = 1 + (end < ScrollRectSize() ? static_cast<int32_t>(std::ceil(ScrollRectSize() / end)) : 0);
     _blockCells = count * copies;
     while (CellCount() < 3 * _blockCells) _ends.push_back(_ends[_ends.size() - count] + end + spacing);
@@ -142,7 +142,7 @@ int32_t Kestrune::GetCellViewIndexAtPosition(float position) const {
     return static_cast<int32_t>(std::min(found - _ends.begin(), std::ssize(_ends) - 1));
 }
 
-// An endless list goes back by one block before its end comes into view; nobody sees that.
+// An endless list jumps by one block before its end comes into view. Players can't see that.
 void Kestrune::Wrap() {
     if (_blockCells == 0) return;
     const auto first = static_cast<size_t>(_blockCells);
@@ -217,7 +217,8 @@ void Kestrune::Recycle(KestruneCellView& view) {
     CellViewVisibilityChanged.Invoke(kept);
 }
 
-// They go before those that were free already: what is reloaded gets its own cells back, also under a finger.
+// Puts them before those that were free already: when the list is reloaded, each element gets its own cell back, even
+// under a finger.
 void Kestrune::RecycleAll() {
     const auto free = static_cast<ptrdiff_t>(_recycled.size());
     for (KestruneCellView* view : GetActiveCellViews()) Recycle(*view);
@@ -287,7 +288,7 @@ void Kestrune::Animate() {
 
 void Kestrune::JumpToDataIndex(int32_t dataIndex, float scrollerOffset, float cellOffset, bool useSpacing,
                                TweenType tweenType, float tweenTime, std::function<void()> jumpComplete) {
-    EndSnap(); // this goes before it
+    EndSnap(); // the jump replaces it
     Jump(dataIndex, scrollerOffset, cellOffset, useSpacing, tweenType, tweenTime, std::move(jumpComplete));
 }
 
@@ -347,7 +348,7 @@ void Kestrune::SnapBy(int32_t cells) {
 }
 
 void Kestrune::SnapToCell(int32_t cellIndex) {
-    EndSnap(); // of another one
+    EndSnap(); // of another cell
     _isUnsettled = false;
     _inertiaBeforeSnap = std::exchange(_view->_inertia, false);
     const int32_t cell = std::clamp(cellIndex, 0, CellCount() - 1), data = DataIndexOf(cell);

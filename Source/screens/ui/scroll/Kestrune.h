@@ -1,5 +1,5 @@
 #pragma once
-// A long list that keeps objects only for the cells that are seen, and uses them again for those that come.
+// A long list that only has objects for the cells that are seen, and uses them again for the next ones.
 //
 //     {"type": "ScrollView", "_horizontal": false}, {"type": "Mask"}, {"type": "Kestrune", "spacing": 12}
 //
@@ -8,8 +8,8 @@
 //     list->JumpToDataIndex(40, 0.5f, 0.5f, true, TweenType::easeOutQuad, 0.3f, [] { … });     // into the middle
 //
 // Positions are distances from the start of the content: from its top, or from its left in a horizontal list. Cells lie
-// one after another; what doesn't fit in the view begins a little before it. An endless list (`loop`) lays its data out
-// three times or more and is at home in the middle: cell indexes count all of that, data indexes the data.
+// one after another; the first one that is seen may begin before the view. An endless list (`loop`) repeats its data at
+// least three times, and begins in the middle: cell indexes count all repetitions, data indexes only the data.
 #include "core/weak/WeakEvent.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
@@ -20,20 +20,20 @@ namespace Brackwen::Client {
 
 class Kestrune;
 
-// The base of what shows a cell.
+// The base of components that show a cell.
 class KestruneCellView : public Component {
 public:
     static void Describe(DescriptionOf<KestruneCellView>& type);
-    static KestruneCellView& Of(const SceneObject& cellTemplate); // raises if that isn't one
+    static KestruneCellView& Of(const SceneObject& cellTemplate); // throws if it isn't one
 
-    std::string cellIdentifier; // of its template: only cells of the same one use it again
+    std::string cellIdentifier; // of its template: it is only used again for cells with the same one
     int32_t cellIndex = 0, dataIndex = 0;
     bool active = false;
 
     virtual void RefreshCellView() {}
 };
 
-// Says what is in a list.
+// Provides the cells of a list.
 class IKestruneDelegate {
 public:
     virtual ~IKestruneDelegate() = default;
@@ -52,21 +52,21 @@ public:
     static void Describe(DescriptionOf<Kestrune>& type);
 
     ScrollDirectionEnum scrollDirection = ScrollDirectionEnum::Vertical;
-    // For chats: a list that is shorter than its view stands at the end of that, and who sees the last cell goes on
-    // seeing the last one when others join.
+    // For chats: a list that is shorter than its view is at the end of the view. If the last cell is seen when others
+    // are added, the list moves on to the new last one.
     bool scrollInversion = false;
     bool autoConfigureScrollRectDirection = true;
     Padding padding;
     float spacing = 0;
     ScrollbarVisibilityEnum scrollbarVisibility = ScrollbarVisibilityEnum::OnlyIfNeeded;
-    // The content, if it isn't to be made. One that is a Row or Column itself gives its spacing and padding, and needs
-    // a delegate that gives no cells: what stands in it are they.
+    // The content, if the list shouldn't create it. If it is a Row or Column, the list takes over its spacing and
+    // padding, and needs a delegate that returns no cells: the children of the content are the cells.
     Handle<SceneObject> customContainer;
 
     bool snapping = false;                                // comes to rest at a cell
     float snapVelocityThreshold = 0;                      // once it is as slow as this
     float snapWatchOffset = 0;                            // which cell: the one at this part of the view
-    float snapJumpToOffset = 0, snapCellCenterOffset = 0; // and where it comes to stand: see JumpToDataIndex
+    float snapJumpToOffset = 0, snapCellCenterOffset = 0; // and where it comes to rest: see JumpToDataIndex
     bool snapUseCellSpacing = false;
     TweenType snapTweenType = TweenType::immediate;
     float snapTweenTime = 0;
@@ -76,15 +76,15 @@ public:
     Core::WeakEvent<Ref<Kestrune>, int32_t, int32_t> ScrollerSnapped; // the cell's index, and that of its data
     Core::WeakEvent<Ref<Kestrune>, bool> ScrollerScrollingChanged, ScrollerTweeningChanged;
 
-    void SetDelegate(IKestruneDelegate* delegate); // a component; the list doesn't keep it
+    void SetDelegate(IKestruneDelegate* delegate); // a component; the list doesn't keep it alive
     int32_t NumberOfCells();
 
     bool Loop() const noexcept { return loop; }
-    void SetLoop(bool isEndless); // what is seen stays where it is
+    void SetLoop(bool isEndless); // visible cells stay where they are
 
     float ScrollPosition() const;
-    void SetScrollPosition(float position); // the nearest that there is
-    float ScrollSize() const;               // the last one
+    void SetScrollPosition(float position); // clamped to the possible ones
+    float ScrollSize() const;               // the last position
     float ScrollRectSize() const;           // of the view, along the list
     bool IsScrolling() const noexcept { return _isScrolling; }
     bool IsTweening() const { return GetWorld().Animations.IsRunning(_tween); }
@@ -97,19 +97,20 @@ public:
     std::vector<KestruneCellView*> GetActiveCellViews() const; // from the first to the last
     KestruneCellView* GetCellViewByDataIndex(int32_t dataIndex) const;
 
-    // One that is free and of the same template, or else a new one.
+    // Returns a free cell of the same template, or else a new one.
     KestruneCellView& GetCellView(const SceneObject& cellTemplate);
 
-    void ReloadData(bool keepPosition = false, float scrollPositionFactor = 0); // all cells anew
-    void ForceResize(bool keepPosition = true); // asks for all sizes; cells that stay in view aren't touched
+    void ReloadData(bool keepPosition = false, float scrollPositionFactor = 0); // fills all cells again
+    void ForceResize(bool keepPosition = true); // requests all sizes again; cells that stay in view aren't filled again
     void RefreshActiveCellViews();
     void ClearAll(); // destroys all cells, until the list is reloaded
 
-    // Puts the part `cellOffset` of the cell at the part `scrollerOffset` of the view: 0, 0 is start at start.
+    // Moves the point `cellOffset` of the cell to the point `scrollerOffset` of the view. In both, 0 is the start and 1
+    // the end.
     void JumpToDataIndex(int32_t dataIndex, float scrollerOffset, float cellOffset, bool useSpacing,
                          TweenType tweenType, float tweenTime, std::function<void()> jumpComplete = nullptr);
     void Snap() { SnapBy(0); }
-    void SnapBy(int32_t cells);         // further than the one at which it would come to rest
+    void SnapBy(int32_t cells);         // this many cells beyond the one at which it would come to rest
     void SnapToCell(int32_t cellIndex); // if there are any
 
     float GetScrollPositionForCellViewIndex(int32_t cellViewIndex, CellViewPositionEnum insertPosition) const;
@@ -149,14 +150,14 @@ private:
     Handle<ScrollView> _view;
     Handle<SceneObject> _container;
     Handle<Component> _delegateOwner;
-    IKestruneDelegate* _delegate = nullptr; // a part of that
+    IKestruneDelegate* _delegate = nullptr; // implemented by that component
     bool _reloadData = false;
 
     std::vector<float> _ends; // of each cell, with the space before it, from the end of the leading padding
     int32_t _blockCells = 0;  // of an endless list, which has three such blocks; else 0
-    float _slack = 0;         // what a short list at the end of its view leaves before it
+    float _slack = 0;         // the empty space before a short list at the end of its view
 
-    std::vector<Handle<KestruneCellView>> _active, _recycled; // the first in their order
+    std::vector<Handle<KestruneCellView>> _active, _recycled; // the active ones in order
     int32_t _firstActive = 0, _lastActive = 0;
 
     float _lastViewSize = 0, _lastPosition = 0;

@@ -1,8 +1,8 @@
 #pragma once
-// What ties lists and scroll views to models.
+// Binders that connect lists and scroll views to models.
 //
 //     {"type": "KestruneBinder", "DataKey": "Songs"}                        // beside a ScrollerController
-//     {"type": "KestruneCellViewBinder", "DataKey": "SongTemplates"}        // where the data says which templates there are
+//     {"type": "KestruneCellViewBinder", "DataKey": "SongTemplates"}        // if the data names the templates
 //     {"type": "KestruneJumpToIndexBinder", "DataKey": "Songs.Current"}     // beside the Kestrune
 #include "engine/scene/MethodCall.h"
 #include "screens/binding/SmartBinder.h"
@@ -24,7 +24,7 @@ protected:
     void Apply() override;
 };
 
-// Its elements are the templates. The list begins anew with each that has loaded.
+// Its elements are the templates. The list is reloaded each time that one of them has loaded.
 class KestruneCellViewBinder final : public SmartBinder<ArrayModel> {
 public:
     static void Describe(DescriptionOf<KestruneCellViewBinder>& type);
@@ -44,7 +44,7 @@ private:
 class KestruneJumpToIndexBinder final : public SmartBinder<IntModel> {
 public:
     static void Describe(DescriptionOf<KestruneJumpToIndexBinder>& type);
-    float ScrollerOffset = 0; // the part of the view at which the element comes to stand
+    float ScrollerOffset = 0; // the point of the view, from 0 to 1, to which the element moves
 
 protected:
     void Apply() override;

@@ -1,6 +1,6 @@
 #pragma once
-// A button at the edge of a list that comes to rest at its cells: each tap moves that on. In a cell it needs no more,
-// and brings that to where the list rests.
+// A button at the edge of a list that snaps to its cells: each tap moves the list on. Within a cell it needs no fields,
+// and moves that cell to where the list comes to rest.
 //
 //     {"type": "ScrollArrow", "Scroller": "Words:Kestrune", "Cells": -1}
 #include "engine/ui/Selectable.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What lists tell the rest of the screen, as named actions, and a list over objects that are simply there.
+// Named actions with which lists report to the rest of the screen, and a list over objects that exist already.
 //
 //     {"type": "ScrollViewIndexChangeMessager", "Action": "song_chosen"}          // with the index at which it came to rest
 //     {"type": "ScrollViewVisibilityChangedMessager", "Action": "songs_seen"}     // with the first and the last
@@ -51,7 +51,7 @@ public:
     std::vector<int32_t> ContainerIndexes; // the children at which it may stop
 
     bool CanSnap() const { return static_cast<bool>(_list); }
-    void SnapTo(int32_t index); // in that list; nothing if there is no such place
+    void SnapTo(int32_t index); // in that list; does nothing if there is no such index
 
     void Start() override;
     int32_t GetNumberOfCells(Kestrune& scroller) override;

@@ -1,5 +1,5 @@
 #pragma once
-// Fills a Kestrune with the elements of a list model. It stands beside the list; a KestruneBinder gives it the model.
+// Fills a Kestrune with the elements of a list model. It is on the list's object; a KestruneBinder gives it the model.
 //
 //     {"type": "Kestrune"}, {"type": "ScrollerController", "Template": "UI/Song"},
 //     {"type": "KestruneBinder", "DataKey": "Songs"}
@@ -16,10 +16,10 @@ public:
     static void Describe(DescriptionOf<ScrollerController>& type);
 
     Ref<SceneObject> Template;
-    std::vector<Ref<SceneObject>> CellViewTemplates; // for those who choose: see TemplateScrollerController
+    std::vector<Ref<SceneObject>> CellViewTemplates; // for derived classes that choose: see TemplateScrollerController
     Handle<Kestrune> Scroller;
     Ref<ArrayModel> DataArray;
-    DataKeyRoot DataKey; // of that
+    DataKeyRoot DataKey; // the key of DataArray
     float cellViewSize = 0;
 
     void Created() override;
@@ -35,8 +35,8 @@ protected:
     }
 };
 
-// Lets each element say which of the CellViewTemplates shows it, or one of its own models, to which `TemplateName`
-// leads. All others get the usual one.
+// Shows each element with the one of the CellViewTemplates that it names, or that one of its own models names, to which
+// `TemplateName` leads. All others get the usual template.
 class TemplateScrollerController : public ScrollerController {
 public:
     static void Describe(DescriptionOf<TemplateScrollerController>& type);
@@ -68,7 +68,7 @@ public:
     virtual std::string GetMessageText() const = 0;
 };
 
-// On a template of a chat line: what of it grows with the text.
+// For the template of a chat line: the parts that grow with the text.
 class ChatItem final : public Component {
 public:
     static void Describe(DescriptionOf<ChatItem>& type);
@@ -92,7 +92,7 @@ private:
         WeakRef<ModelBase> item;
         float height = 0;
     };
-    std::vector<Line> _lines; // by data index. Each is measured once, or every new one would hold up a long chat
+    std::vector<Line> _lines; // by data index; measured only once, or each new one would hold up a long chat
     float _width = 0;         // for which they are measured
     Dictionary<std::string, Handle<ChatItem>> _measuring; // copies of the templates, out of sight, by cellIdentifier
 };

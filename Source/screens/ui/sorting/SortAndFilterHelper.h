@@ -1,5 +1,5 @@
 #pragma once
-// Filters and sorts the options of a selection screen, and says how far it is.
+// Filters and sorts the options of a selection screen, and reports each stage.
 //
 //     SortAndFilterHelper<PortraitOptionModel> helper(options, [&](FilterSortEventType stage, const auto& output) {
 //         if (stage == FilterSortEventType::Complete) Show(output);

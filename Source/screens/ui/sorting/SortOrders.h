@@ -1,12 +1,12 @@
 #pragma once
-// The orders in which players see what they can choose from: what they have comes before what they don't. They take any
-// model with the members that they look at.
+// The orders in which players see what they can choose from: what they own comes before what they don't. The orders
+// accept any model that has the members they use.
 #include "runtime/text/Collation.h"
 #include "screens/ui/sorting/SortAndFilterHelper.h"
 
 namespace Brackwen::Client {
 
-// The first difference says it. True comes before false.
+// The first difference decides. True comes before false.
 inline std::weak_ordering CompareFlags(bool a, bool b) { return b <=> a; }
 inline std::weak_ordering FirstDifference(std::initializer_list<std::weak_ordering> differences) {
     for (const std::weak_ordering difference : differences)

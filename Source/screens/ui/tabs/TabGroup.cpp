@@ -47,7 +47,7 @@ private:
     }
 };
 
-// By the tab's id: a tutorial may point at the tab, its look once selected, and its page.
+// Lets tutorials find the tab, what lies over it while it is open, and its page, by the tab's id.
 class TabTarget final : public TutorialTarget<Component> {
 public:
     static void Describe(DescriptionOf<TabTarget>& type) {
@@ -151,7 +151,7 @@ void TabGroup::LayOutTabs() {
     const bool isFixed = _mode == Mode::FixedWidth;
     const float width = _mode == Mode::FillTabRect ? 1 / count : _fixedWidth;
     const Align align = _mode == Mode::FillTabRect ? Align::Left : _alignment;
-    // Where the row begins: a part of the whole, and from there so many units.
+    // The row begins at `side`, a share of the whole, and `start` units from there.
     const float side = align == Align::Left ? 0 : align == Align::Right ? 1 : 0.5f;
     const float start = -side * count * width;
     for (size_t i = 0; i < _tabs.size(); ++i) {
@@ -166,7 +166,7 @@ void TabGroup::LayOutTabs() {
 }
 
 void TabGroup::SwitchToTab(const Ref<Tab>& tab) {
-    const Ref<Tab> opened = tab; // what follows may build other tabs
+    const Ref<Tab> opened = tab; // the calls below may create other tabs
     if (_currentTab) _currentTab->SetActive(false);
     _currentTab = opened;
     opened->SetActive(true);

@@ -55,7 +55,7 @@ private:
     Action _onSelectedAction;
 };
 
-// On a page; the features derive theirs from it.
+// For a page; features derive theirs from it.
 class TabPage : public Component, public ITabGroupEntry {
 public:
     static void Describe(DescriptionOf<TabPage>& type);
@@ -88,7 +88,7 @@ public:
 
     class Tab final : public Object {
     public:
-        Handle<SceneObject> ClickableTab, SelectedTab; // while it is closed, and what lies there while it is open
+        Handle<SceneObject> ClickableTab, SelectedTab; // the tab, and what lies over it while it is open
         Ref<ITabGroupEntry> TabGroupEntry;
 
         bool Visible() const noexcept { return _visible; }
@@ -112,8 +112,8 @@ public:
     float _leftOffset = 0, _rightOffset = 0, _leftAnchorOffset = 0, _rightAnchorOffset = 0; // how far each reaches out
     std::vector<Handle<TabPage>> _pages;
     bool _createTabsOnStart = true;
-    // Paths below a tab, and below what lies there while it is open, to where the icons go. Without, or if nothing is
-    // there, they go to the first images. Templates set them on an IconTabGroup.
+    // Paths to the objects for the icons: below a tab, and below what lies over it while it is open. If a path is empty
+    // or leads nowhere, the icon goes to the first image. Templates set them on an IconTabGroup.
     std::string _iconObjectName, _selectedIconObjectName;
 
     std::function<void()> NotifyTabsCreated;
@@ -121,7 +121,7 @@ public:
     const std::vector<Ref<Tab>>& Tabs() const noexcept { return _tabs; }
     const Ref<Tab>& CurrentTab() const noexcept { return _currentTab; }
 
-    void CreateTabs(); // of the pages
+    void CreateTabs(); // from the pages
     virtual void CreateTabs(const Entries& tabEntries, const std::function<bool(ITabGroupEntry&)>& include = nullptr);
     void SwitchToTab(const Ref<Tab>& tab);
     bool SwitchToFirstTabWhere(const Predicate& predicate); // false: there is none, or it is open

@@ -5,8 +5,8 @@
 //         TapTip Explain() const override { return TapTip::Saying(Name->Value(), Description->Value()); }
 //     };
 //
-// Its element has a TapTipTarget and a TapTipTrigger. What the trigger tells the model, that passes on with itself as
-// "tap_tip" and "release_tap_tip" (PassOnTapTip). An element without such a model has a TapTipButton:
+// Its element has a TapTipTarget and a TapTipTrigger. The model passes on the trigger's actions, together with itself,
+// as "tap_tip" and "release_tap_tip" (PassOnTapTip). An element without such a model has a TapTipButton:
 //
 //     {"type": "TapTipTarget", "TapTipId": "Locked2"},
 //     {"type": "TapTipButton", "Pressed": [{"target": "Ask:ButtonControl", "method": "Button_OnClick"}]}
@@ -37,7 +37,7 @@ public:
 // For a model's TryDefaultActionHandling: `action` is "tap_tip" or "release_tap_tip", `params` came from a trigger.
 void PassOnTapTip(UIActionRegistry& registry, const char* action, ModelBase& model, const ActionParams& params);
 
-// Opens and closes them. One for the whole screen.
+// Opens and closes the tips. There is one for the whole screen.
 class TapTipProvider final : public Component {
 public:
     static void Describe(DescriptionOf<TapTipProvider>& type);

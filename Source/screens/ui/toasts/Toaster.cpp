@@ -108,7 +108,7 @@ bool ToasterStack::WouldDisturb() const {
 void ToasterStack::Update() {
     if (_activeToasters.empty() && !_manager->HasNext()) return;
     _waitSeconds -= Screen::Of(*this).FrameSeconds;
-    // Looking takes its time, and a dialog or a round may go on for long.
+    // Checking takes time, and a dialog or a round may last long.
     if (_activeToasters.empty() && (_waitSeconds > 0 || _manager->IsPaused())) return;
     if (WouldDisturb()) {
         _waitSeconds = 0.3f;

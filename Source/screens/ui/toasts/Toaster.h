@@ -1,12 +1,12 @@
 #pragma once
-// One notice, and the place where several stand below each other.
+// A toast, which shows a short notice, and the place where several are shown below each other.
 //
 //     {"name": "Toasts", "components": [{"type": "ToasterStack", "_toasterTemplate": "UI/Toast", "_place": "Place"}],
 //      "children": [{"name": "Place", "place": …}]}
 //
-// They wait while the tutorial speaks, or something that can be tapped or read lies in their place, and make way for
-// it. A toast's template has a TransitionManager: whatever transitions stand below it bring it in and take it away. The
-// toast's own object moves up when one above it has gone, so they stand on a child of it.
+// While a tutorial is busy, or something that can be tapped or read is in their place, new toasts wait and visible ones
+// leave. A toast's template has a TransitionManager, and the transitions below that move the toast in and out. They
+// have to be on a child, because the toast's own object moves up when one above it has gone.
 #include "content/IProtoResolver.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -22,8 +22,8 @@ class Toaster final : public Component, public IPointerClickHandler {
 public:
     static void Describe(DescriptionOf<Toaster>& type);
     Handle<Label> _titleLabel, _messageLabel;
-    Handle<Image> _iconImage, _backingImage; // the icon's object is hidden where there is none
-    Handle<CanvasGroup> _group;              // takes taps, up to the moment at which it leaves
+    Handle<Image> _iconImage, _backingImage; // the icon's object is hidden if there is none
+    Handle<CanvasGroup> _group;              // takes taps until the toast leaves
     float _holdTime = 2;                     // seconds
     float _moveUpSpeed = 1000;               // units a second
 
@@ -31,7 +31,7 @@ public:
 
     bool Showing() const noexcept { return _phase != Phase::In; }
     void Show(ToasterData data);
-    void MoveUp(float targetY); // nothing once it leaves
+    void MoveUp(float targetY); // does nothing once it leaves
     void AnimateOut();
     void CancelToaster(); // at once
 
@@ -52,12 +52,12 @@ private:
 class ToasterStack final : public Component {
 public:
     static void Describe(DescriptionOf<ToasterStack>& type);
-    Ref<SceneObject> _toasterTemplate; // stands where the first one does
+    Ref<SceneObject> _toasterTemplate; // its position is that of the first one
     int32_t _displayLimit = 2;
     float _yOffset = 271;       // from each to the next
     Handle<SceneObject> _place; // where the first one stands; may be missing
 
-    void Created() override { _manager->Clear(); } // what was meant for a screen before this one
+    void Created() override { _manager->Clear(); } // removes toasts meant for an earlier screen
     void Update() override;
 
 private:

@@ -1,10 +1,10 @@
 #pragma once
-// Short notices at the top of the screen: a level, a quest, new mail. Whoever has one queues it; a ToasterStack on the
+// Short notices at the top of the screen: a level, a quest, new mail. Any feature can queue one; a ToasterStack on the
 // screen shows them.
 //
 //     toasts->QueueToaster({.title = "Level 12", .message = "You have won 500 chips!", .iconName = "icons/star"});
-//     toasts->QueueToaster({…, .key = quest, .onClick = [=] { quests->Open(quest); }});   // in place of its last one
-//     toasts->PauseToasters(RefTo(this));                  // a dialog wants quiet, as long as it lives or until …
+//     toasts->QueueToaster({…, .key = quest, .onClick = [=] { quests->Open(quest); }});   // replaces its last one
+//     toasts->PauseToasters(RefTo(this));                  // a dialog wants quiet, until it is destroyed or …
 //     toasts->ResumeToasters(RefTo(this));
 #include "content/IProtoResolver.h"
 #include "game/MetaSimulation.h"
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 struct ToasterData {
     std::string title, message;
     std::string iconName, backingName; // pictures, by their paths; may be empty
-    Ref<Object> key;                   // of those that wait with the same one, only the last is shown; may be empty
+    Ref<Object> key;                   // of those that wait with the same key, only the last is shown; may be null
     std::function<void()> onClick;     // may be empty
 };
 
@@ -26,25 +26,26 @@ class ToasterManager final : public Object {
 public:
     static void Describe(DescriptionOf<ToasterManager>& type);
 
-    // Drops it if the player isn't to see any yet.
+    // Drops it if the player shouldn't see any yet.
     void QueueToaster(ToasterData data);
     bool IsToasterQueued(const Ref<Object>& key) const { return GetQueuedData(key); }
     const ToasterData* GetQueuedData(const Ref<Object>& key) const;
 
-    // A round and the dialogs over it each want quiet for themselves: it lasts until the last of them is through.
+    // Several objects may want quiet, such as a round and the dialogs over it. It lasts until each of them has resumed
+    // the toasts or is destroyed.
     void PauseToasters(const Ref<Object>& owner);
     void ResumeToasters(const Ref<Object>& owner);
     bool IsPaused() const;
 
     bool HasNext() const noexcept { return !_queue.empty(); }
-    std::optional<ToasterData> TakeNext(); // none if nothing waits
+    std::optional<ToasterData> TakeNext(); // empty if none waits
     void Clear() { _queue.clear(); }
 
 private:
     bool MayShow() const;
 
     std::deque<ToasterData> _queue;
-    std::vector<WeakRef<Object>> _quiet; // who wants it
+    std::vector<WeakRef<Object>> _quiet; // the objects that want it
     Ref<IProtoResolver> _protoResolver;
     Ref<ISimulationProvider<MetaSimulation>> _metaSimProvider;
 };

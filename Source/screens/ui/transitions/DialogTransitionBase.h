@@ -1,5 +1,5 @@
 #pragma once
-// One thing that moves when a panel opens, closes, or makes room for another. A kind of transition is written so:
+// One thing that moves when a panel opens, closes, or makes room for another. A kind of transition looks like this:
 //
 //     class DialogTransitionSimpleShow final : public DialogTransitionBase {
 //     public:
@@ -9,8 +9,8 @@
 //         …
 //     };
 //
-// Each of the four must call back exactly once, now or later; one that is interrupted by another request or by an
-// immediate jump doesn't. Those that a kind leaves out have ended at once.
+// Each of the four Transition… functions has to call back exactly once, now or later, unless another request or an
+// immediate jump interrupts it. Functions that a class doesn't override end at once.
 #include "screens/EngineNames.h"
 
 namespace Brackwen::Client {
@@ -23,9 +23,9 @@ class DialogTransitionBase : public Component {
 public:
     static void Describe(DescriptionOf<DialogTransitionBase>& type);
 
-    bool HandleOpen = true, HandleClose = true, HandleHide = true, HandleReshow = true; // else it takes no part
+    bool HandleOpen = true, HandleClose = true, HandleHide = true, HandleReshow = true; // false: it takes no part
 
-    void Initialize(); // once: what is to open begins hidden
+    void Initialize(); // runs once; with HandleOpen it begins hidden
     virtual void HideImmediate() {}
     virtual void RevealImmediate() {}
     virtual void TransitionOpen(const TransitionDone& done) { PostTransition(done); }

@@ -11,7 +11,7 @@ class FadeTransition : public TweenedTransition {
 public:
     static void Describe(DescriptionOf<FadeTransition>& type);
 
-    bool Inverted = false; // it is seen while the panel isn't
+    bool Inverted = false; // it is visible while the panel isn't
 
     void HideImmediate() override { Jump(false); }
     void RevealImmediate() override { Jump(true); }

@@ -1,5 +1,5 @@
 #pragma once
-// A card that swings up before a dark background; then what stands on it pops in.
+// A card that swings up in front of a dark background; then its contents pop in.
 //
 //     {"type": "DialogTransitionModal", "DarkBG": "Shade:CanvasGroup", "SlideBackground": "Card:CanvasGroup",
 //      "TransitionChildren": ["Card/Prize:CanvasGroup"], "TransitionChildrenSubtle": ["Card/Text:CanvasGroup"]}

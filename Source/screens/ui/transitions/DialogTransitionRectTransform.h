@@ -3,7 +3,7 @@
 //
 //     {"type": "DialogTransitionRectTransform", "_close": "Closed", "_open": "Open", "_transitionTime": 0.3}
 //
-// Turned back half way it takes half the time.
+// If it is reversed half-way, it takes half the time.
 #include "screens/ui/transitions/DialogTransitionBase.h"
 
 #include <array>

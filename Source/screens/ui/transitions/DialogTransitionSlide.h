@@ -43,7 +43,7 @@ private:
 void Describe(DescriptionOf<DialogTransitionSlide::ESlideMode>& type);
 void Describe(DescriptionOf<DialogTransitionSlide::ESlideDirection>& type);
 
-// Takes times and easing also while the screen runs; what makes no sense becomes the nearest that does.
+// Its times and easing can also be set while the screen is open. Values that make no sense are replaced by valid ones.
 class DialogTransitionSlideConfigurable final : public DialogTransitionSlide {
 public:
     static void Describe(DescriptionOf<DialogTransitionSlideConfigurable>& type);

@@ -55,7 +55,7 @@ void DialogTransitionTimeline::SetAlpha(float alpha) {
     if (_canvasGroup) _canvasGroup->Alpha = alpha;
 }
 
-// It is forgotten first, so that its end isn't taken for that of the transition.
+// Forgets the director first, so that its end isn't taken for the end of the transition.
 void DialogTransitionTimeline::StopRunning() {
     _transitionCompleteCB = nullptr;
     if (const auto running = std::exchange(_runningDirector, {})) running->Stop();
@@ -83,7 +83,7 @@ void DialogTransitionTimeline::Jump(const Handle<TimelinePlayer>& director, floa
     SetAlpha(alpha);
 }
 
-// A panel that was switched off meanwhile is told in the next frame, unless it is gone by then.
+// A panel that was deactivated meanwhile is told in the next frame, unless it is destroyed by then.
 void DialogTransitionTimeline::OnStopped(const Ref<TimelinePlayer>& director) {
     if (director.Get() != _runningDirector.Get()) return;
     _runningDirector = {};

@@ -1,5 +1,5 @@
 #pragma once
-// Transitions that somebody has drawn: states of an animator, or timelines.
+// Transitions that a designer has made: states of an animator, or timelines.
 //
 //     {"type": "DialogTransitionAnimator", "animator": "Card:Animator", "Trigger_OnShow": "Open", "OnShowDuration": 400}
 //     {"type": "DialogTransitionTimeline", "OpenDirector": "Open:TimelinePlayer"}
@@ -32,7 +32,7 @@ class DialogTransitionTimeline final : public DialogTransitionBase {
 public:
     static void Describe(DescriptionOf<DialogTransitionTimeline>& type);
 
-    Handle<TimelinePlayer> OpenDirector, HideDirector, ReshowDirector; // it takes part in what it has one for
+    Handle<TimelinePlayer> OpenDirector, HideDirector, ReshowDirector; // it only takes part in requests that have one
 
     void Created() override;
     void HideImmediate() override { Jump(HideDirector, 0); }

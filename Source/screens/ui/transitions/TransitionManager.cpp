@@ -27,7 +27,7 @@ void TransitionManager::RegisterChildTransition(DialogTransitionBase& transition
     element->transitions.emplace_back(&transition);
 }
 
-// A run doesn't wait for what is gone.
+// A run doesn't wait for a transition that is destroyed.
 void TransitionManager::UnregisterChildTransition(DialogTransitionBase& transition) {
     for (Element& element : _elements)
         std::erase_if(element.transitions, [&](const auto& each) { return each.Get() == &transition; });

@@ -1,10 +1,10 @@
 #pragma once
-// Lets all that moves on a panel move together, and tells when the last of it has ended.
+// Runs all transitions of a panel together, and calls back when the last one has ended.
 //
 //     {"name": "Shop", "components": [{"type": "TransitionManager"}, {"type": "DialogTransitionFade"}, …]}
 //
 //     transitions->Reveal([this] { OnShown(); });
-//     transitions->StackHide([this] { OnHidden(); });      // asked meanwhile: it begins when the panel is shown
+//     transitions->StackHide([this] { OnHidden(); });      // requested meanwhile: begins when the panel is shown
 //
 // The transitions below it announce themselves (DialogTransitionBase.h). Of several requests during a run the last one
 // counts; the others' callbacks never run.
@@ -23,7 +23,7 @@ enum class TransitionState : int32_t {
     lifecycle_closed
 };
 
-// The transitions at and below its object start one after another, so many seconds apart.
+// The transitions at and below its object start one after another, `Offset` seconds apart.
 class DialogTransitionOffsetter final : public Component {
 public:
     static void Describe(DescriptionOf<DialogTransitionOffsetter>& type);
@@ -40,24 +40,24 @@ public:
     TransitionState DesiredTransitionState() const noexcept { return _desired; }
     bool HasTransitions() const noexcept { return !_elements.empty(); }
 
-    // Give true if the request runs, or waits for the one that does. Only the first Reveal opens the panel; after that
-    // it comes back. One that is shown already, or on its way, calls back at once; one that is hidden or closed already
-    // doesn't call back.
+    // Return true if the request runs, or waits for the one that does. Only the first Reveal opens the panel; after
+    // that it comes back. If the panel is already shown, or about to be, Reveal calls back at once. If it is already
+    // hidden or closed, or about to be, StackHide and Close don't call back.
     bool Reveal(Done done);
     bool StackHide(Done done);
     bool Close(Done done);
 
-    // Without any movement, and without any callback, also of what runs.
+    // Without any movement, and without any callback, even of a request that is running.
     void HideImmediate() { Jump(TransitionState::lifecycle_hidden, &DialogTransitionBase::HideImmediate); }
     void RevealImmediate() { Jump(TransitionState::revealed, &DialogTransitionBase::RevealImmediate); }
 
-    void Initialize(); // puts what is to open into its first position; new transitions may join at any time
+    void Initialize(); // moves what opens to its first position; new transitions may join at any time
 
     void RegisterChildTransition(DialogTransitionBase& transition, const DialogTransitionOffsetter* offsetter);
     void UnregisterChildTransition(DialogTransitionBase& transition);
 
 private:
-    // What takes part in a request, and what it then does.
+    // Which transitions take part in a request, and what they do.
     struct Request {
         bool DialogTransitionBase::*handles;
         void (DialogTransitionBase::*start)(const TransitionDone&);
@@ -77,7 +77,7 @@ private:
     void Jump(TransitionState state, void (DialogTransitionBase::*jump)());
 
     TransitionState _current = TransitionState::lifecycle_hidden, _desired = TransitionState::lifecycle_hidden;
-    TransitionState _end = TransitionState::lifecycle_hidden; // of the run
+    TransitionState _end = TransitionState::lifecycle_hidden; // of the current run
     Done _currentDone, _desiredDone;
     std::vector<Element> _elements;
     std::vector<const DialogTransitionBase*> _awaited; // started, or about to

@@ -31,11 +31,11 @@ void CircleGraphic::Draw(Painter& painter) {
                     .alpha = painter.alpha};
     if (!texture.empty()) {
         if (const auto picture = painter.screen.Files.TryPicture(texture)) DrawPicture(painter, *picture, quad, arc);
-        return; // a missing picture isn't a plain disc
+        return; // if the picture is missing, nothing is drawn
     }
     if (arc == 360) return painter.batch->Add(Owner().ToClip, quad);
 
-    // Only what lies in a fan of triangles about the centre, which reaches beyond the rim.
+    // Draws only the part within a fan of triangles around the centre, which reaches beyond the rim.
     constexpr float cStep = 30;
     const int steps = static_cast<int>(std::ceil(arc / cStep));
     const float reach = (radius + 2) / std::cos(cStep / 2 * cRadians);
@@ -48,7 +48,7 @@ void CircleGraphic::Draw(Painter& painter) {
     painter.batch->Add(Owner().ToClip, quad, corners);
 }
 
-// In pieces so narrow that each is as good as straight.
+// Draws pieces so narrow that each is as good as straight.
 void CircleGraphic::DrawPicture(Painter& painter, const Picture& picture, Quad quad, float arc) const {
     constexpr float cStep = 4, cMostTiles = 500;
     const Vec2 center = quad.area.Center();
@@ -63,9 +63,9 @@ void CircleGraphic::DrawPicture(Painter& painter, const Picture& picture, Quad q
     const float rim = uvAsRing ? radius : radius + 1; // the disc itself ends softly
     const float start = reverseArc ? arcStart - arc : arcStart;
     for (float from = start, to = start; from < start + arc; from = to) {
-        const float first = std::floor(from / tile + 1e-3f) * tile; // where the picture begins that is seen here
+        const float first = std::floor(from / tile + 1e-3f) * tile; // where this copy of the picture begins
         to = std::min({from + cStep, first + tile, start + arc});
-        // Seen from the centre a piece has its middle above, and what follows it on the right.
+        // In a piece's own coordinates its middle is at the top, and the next piece is on the right.
         const float middle = (from + to) / 2 * cRadians, half = (to - from) / 2 * cRadians;
         const Vec2 up{std::cos(middle), std::sin(middle)}, right{-up.y, up.x}, corner{std::sin(half), std::cos(half)};
         std::array corners{Vec2{-corner.x, corner.y} * hole, Vec2{-corner.x, corner.y} * rim, corner * rim,

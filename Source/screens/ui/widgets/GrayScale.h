@@ -1,5 +1,5 @@
 #pragma once
-// Turn an element grey, for what can't be had now, and back.
+// Turn an element grey and back, for things that aren't available now.
 //
 //     {"type": "TextChangeGrayScale"}, {"type": "GrayScaleBinder", "DataKey": "Offer.IsLocked"}
 //
@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 class ChangeGrayScaleBase : public Component {
 public:
     static void Describe(DescriptionOf<ChangeGrayScaleBase>& type);
-    bool grayscale = false, activeOnStart = false; // how it begins, if it is to say so
+    bool grayscale = false, activeOnStart = false; // its state at the start, if activeOnStart is set
 
     void SetGrayScale(bool isGray);
     void Start() override;
@@ -54,7 +54,7 @@ private:
     std::optional<TextStyle> _before;
 };
 
-// A grey cover, which is its object.
+// Its own object, which is a grey cover.
 class SceneObjectChangeGrayScale final : public ChangeGrayScaleBase {
 public:
     static void Describe(DescriptionOf<SceneObjectChangeGrayScale>& type);
@@ -64,7 +64,7 @@ protected:
     void DisableGrayScale() override { Owner().SetActive(false); }
 };
 
-// An image's gradient: each colour becomes as bright as it was, or all become one.
+// An image's gradient: each colour becomes a grey of the same brightness, or all become `grayColor`.
 class GradientChangeGrayScale final : public ChangeGrayScaleBase {
 public:
     static void Describe(DescriptionOf<GradientChangeGrayScale>& type);

@@ -35,7 +35,7 @@ public:
     static void Describe(DescriptionOf<FlexibleGrid>& type);
     float maxWidth = 0, maxHeight = 0;
     Vec2 spacing;
-    GridAnchor anchor = GridAnchor::CENTER; // what of the grid stands on its object
+    GridAnchor anchor = GridAnchor::CENTER; // the point of the grid that is at its object's position
     bool scaleToFit = false;                // grows into its room; it never shrinks
 
     void Start() override { Init(); }
@@ -64,7 +64,7 @@ public:
 class ResizeGridLayout final : public Component, public ISizeListener {
 public:
     static void Describe(DescriptionOf<ResizeGridLayout>& type);
-    bool HasResized() const; // what stands in it has its size
+    bool HasResized() const; // whether its children have their new size
 
     void SizeChanged() override;
 

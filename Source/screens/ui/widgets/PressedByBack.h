@@ -1,6 +1,6 @@
 #pragma once
-// The device's back button presses the button beside it: the cross of a page that lies on a dialog, for example. Of
-// several the one that has appeared last counts, so the page closes before the dialog does.
+// The device's back button presses the button on the same object, for example the cross of a page on a dialog. If there
+// are several, the one that appeared last counts, so the page closes before the dialog does.
 //
 //     {"type": "Button"}, {"type": "ButtonControl", "ActionName": "close_details"}, {"type": "PressedByBack"}
 #include "screens/EngineNames.h"

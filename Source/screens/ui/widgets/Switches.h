@@ -23,7 +23,7 @@ private:
     Handle<Toggle> _toggle;
 };
 
-// For one object, and each time it appears the toggle is as it was at first.
+// For one object. Each time that it appears, the toggle is set to DefaultEnabled.
 class ToggleElement final : public Component {
 public:
     static void Describe(DescriptionOf<ToggleElement>& type);
@@ -58,7 +58,7 @@ private:
     std::vector<std::pair<Handle<SceneObject>, bool>> _before; // whether each was active
 };
 
-// Only the one at that place is seen; none, if there is no such place.
+// Shows only the object at that index, or none if there is no such index.
 class ActiveObjectBaseOnIntValue final : public SmartBinder<PrimitiveModel> {
 public:
     static void Describe(DescriptionOf<ActiveObjectBaseOnIntValue>& type);
@@ -68,7 +68,7 @@ protected:
     void Apply() override;
 };
 
-// Tells others of its object.
+// Reports when its object is enabled, disabled and destroyed.
 //
 //     model->Get<SceneObjectStateListener>()->WhenEnabled.Add({this, &Character::OnModelEnabled});
 class SceneObjectStateListener final : public Component {

@@ -1,5 +1,5 @@
 #pragma once
-// Where a tip that explains something points. The tip comes to stand beside it, and always on the screen.
+// The place at which a tip points. The tip appears beside it, and always within the screen.
 //
 //     {"type": "TapTipTarget", "TapTipId": "resource_chips", "AnchorAlignment": "Bottom", "Offset": 60}
 //

@@ -50,7 +50,7 @@ static bool Contains(std::string_view text, char32_t character) {
     return false;
 }
 
-// Two of them have no capital of their own.
+// Two small letters have no capital of their own.
 static bool IsSmallLetter(char32_t character) {
     return ToUpper(character) != character || character == U'\u00DF' || character == U'\u0131'; // as in "Weiß", "Işık"
 }

@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-// A button that shows on several graphics whether it is pressed, or can't be: by its colours or by other pictures.
+// A button that shows on several graphics whether it is pressed or disabled, by its colours or by other pictures.
 class QzButton final : public Button {
 public:
     enum class Transition : int32_t { None, ColorTint, SpriteSwap };
@@ -51,14 +51,14 @@ public:
     void OnScroll(PointerEvent&) override {}
 };
 
-// Says what a player may write into the input field on its object: his name.
+// Decides which characters are allowed in the input field on its object, which is for the player's name.
 class QzENameInputValidator final : public Component {
 public:
     static void Describe(DescriptionOf<QzENameInputValidator>& type);
     bool AllowWhiteSpace = true, AllowLeadingWhiteSpace = false;
     bool AllowLowerLetter = true, AllowUpperLetter = true, AllowDigit = true;
     bool AllowPunctuation = false, AllowSymbol = false;
-    std::string AllowChars = "_", DisallowChars; // whatever they are
+    std::string AllowChars = "_", DisallowChars; // whatever their kind
 
     bool IsAllowed(char32_t character, size_t at) const;
     void Created() override;
