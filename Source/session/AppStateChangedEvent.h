@@ -1,5 +1,5 @@
 #pragma once
-// What the player does with the game as a whole. The program tells it on the client's dispatcher.
+// What happens to the game as a whole. The program publishes it on the client's dispatcher.
 //
 //     PublishGlobal(presentation, AppStateChangedEvent{AppStateChange::Paused});
 #include "content/Names.h"

@@ -1,10 +1,10 @@
 #pragma once
-// Players who aren't there, as others would see them.
+// Profiles of players who don't exist, as others would see them.
 //
 //     BotPlayers bots(content, clock);
 //     const Ref<SocialPlayerProfile> bot = bots.Meet(-7);
 //
-// The same id is somebody else each time, but somebody of the same name always looks the same.
+// The same id yields another bot each time, but bots with the same name always look the same.
 #include "core/random/LCGRandom.h"
 #include "game/clubs/BotProfiles.h"
 #include "runtime/time/Clock.h"
@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 
 class BotPlayers {
 public:
-    BotPlayers(const Ref<IProtoResolver>& content, const IClock& clock) // which outlives them
+    BotPlayers(const Ref<IProtoResolver>& content, const IClock& clock) // must outlive this
         : _clock(clock), _profiles(content, clock.UtcNow().Ticks()), _random(New<LCGRandom>(clock.UtcNow().Ticks())) {}
 
     Ref<SocialPlayerProfile> Meet(int64_t id) { return _profiles.CreateFakeProfile(id, _random, _clock.UtcNow()); }

@@ -8,8 +8,8 @@ namespace Brackwen::Client {
 
 void RegisterStoredTypes(const StreamingAssets& files) {
     [[maybe_unused]] static const bool sIsDone = [&] {
-        Server::RegisterServerTypes(); // who plays offline has a server of his own
-        // Without the record, all would be stored under wrong versions: then nothing can be.
+        Server::RegisterServerTypes(); // offline players have a server of their own
+        // Without serialization.json everything would be stored under wrong versions, so it must exist.
         Serialization::TypeRegistry::SetShippedFiles([files](std::string_view name) {
             const bool mayBeMissing = name != "serialization.json";
             return mayBeMissing && !files.Has(name) ? std::nullopt : std::optional(files.LoadStreamingAssetText(name));

@@ -3,7 +3,7 @@
 // earlier builds of the game stored their types. A newer content may have been downloaded.
 //
 //     const StreamingAssets files(installed);
-//     RegisterStoredTypes(files);                   // first of all: or players from before an update can't go on
+//     RegisterStoredTypes(files);                   // call it first, or players can't go on after an update
 //     content->SetLoadedData(ReadGameContent(files.LoadStreamingAssetBytes(cContentFile), environment));
 #include "content/compiler/ProtoDataStore.h"
 #include "game/EnvConfig.h"
@@ -14,7 +14,7 @@ namespace Brackwen::Client {
 inline constexpr std::string_view cContentFile = "protoData_app.bytes";
 inline constexpr std::string_view cContentVersionFile = "protoData_app.bytes.version"; // has its static hash
 
-void RegisterStoredTypes(const StreamingAssets& files); // once a process
+void RegisterStoredTypes(const StreamingAssets& files); // once per process
 
 // Its expressions see the environment. Content of another build of the game takes longer.
 Ref<ProtoDataRoot> ReadGameContent(std::vector<uint8_t> compiled, const Ref<Sim::GlobalContexts::Env>& environment,

@@ -21,7 +21,7 @@ struct MetaSessionConfiguration {
     std::string SessionId;
     std::string EncodedGameState; // the player's state when the session began
     JsonObject EnvConfigJson;     // for EnvConfig::FromJson
-    std::string ServerVersion;    // that answers, if there are several
+    std::string ServerVersion;    // of the server that answers, if there are several
     bool SendLogErrorsToServer = false;
     bool SendLogWarningsToServer = false;
 };
@@ -38,7 +38,7 @@ struct RollingOfferUserAttribute {
     std::optional<int32_t> SeasonCompleted;
     std::optional<bool> LastSeasonCompleted;
 
-    static RollingOfferUserAttribute FromJson(const JsonValue& json); // what isn't there stays as it is here
+    static RollingOfferUserAttribute FromJson(const JsonValue& json); // missing values keep these defaults
 };
 
 class IMetaServerSession : public IMetaSimSession {
@@ -47,7 +47,7 @@ public:
     virtual const AuthenticationData& AuthData() const = 0;
     virtual DateTime GetSessionStartTime() const = 0; // local
 
-    // Each failure is worth one report a session; its trace tells it from others.
+    // True once per session for each stack trace, because one report of a failure is enough.
     virtual bool ShouldSendException(const std::string& stackTrace) const = 0;
     virtual void SendClientException(std::string message, std::string stackTrace, bool wasShown,
                                      std::function<void(bool wasSent)> onComplete) = 0;
@@ -57,19 +57,19 @@ public:
     virtual Task<ScoreboardResponse> RequestScoreboard(ScoreboardRequest request) = 0;
     virtual Task<GroupScoreboardResponse> RequestGroupScoreboard(ScoreboardRequest request) = 0;
 
-    // Those that the server knows, in its order, and then the bots among them. These have ids below -1, and are others
-    // each time.
+    // Returns the players whom the server knows, in its order, and then the bots. Bots have ids below -1, and are
+    // different each time.
     virtual Task<std::vector<Ref<SocialPlayerProfile>>> RequestSocialPlayers(std::vector<int64_t> ids) = 0;
     // The club of an id, those with a similar name, or some clubs if the name is empty.
     virtual Task<std::vector<ClubDescriptor>> SearchGuilds(GuildSearchType searchType, std::string value) = 0;
 
-    // Gives the message's number in the chat.
+    // Returns the message's number in the chat.
     virtual Task<int32_t> SendChatMessage(Dictionary<std::string, std::string> fullMsgData) = 0;
-    // The player's progress in a season pass, as the server's text; nothing if it can't be had.
+    // The player's progress in a season pass, as the server sends it; empty if it isn't available.
     virtual Task<std::optional<std::string>> GetUserZidorPassData(std::string eventId, std::string tzOffset) = 0;
-    // For those who test it: the player's progress in the pass begins anew. Gives false if the server refuses.
+    // For testers: resets the player's progress in the pass. Returns false if the server refuses.
     virtual Task<bool> RequestCheatResetMileStone(std::string eventId, int64_t playerId) = 0;
-    // None also if it can't be had.
+    // Also empty if it isn't available.
     virtual Task<std::optional<RollingOfferUserAttribute>> GetRollingOfferUserAttribute(std::string eventId) = 0;
 };
 

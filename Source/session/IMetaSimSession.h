@@ -1,11 +1,11 @@
 #pragma once
-// The line on which the player's simulation talks to its server, wherever that is.
+// The connection between the player's simulation and its server, wherever that is.
 //
-//     co_await session->UploadSimCommandsAsync(batch);              // what the client has done; raises if refused
+//     co_await session->UploadSimCommandsAsync(batch);              // what the client has done; throws if refused
 //     const ServerFirstResponse response = co_await session->UploadServerFirstSimCommandAsync(batch, requests);
 //     const FetchedValues values = co_await session->Fetch({New<GuildFetchRequest>()}, FetchOption::RetrieveValuesOnly);
 //
-// Commands go through session/commands: what is sent must be in the order in which it was done.
+// Send commands through session/commands: they must arrive in the order in which they were done.
 #include "game/shared/SharedOperations.h"
 #include "runtime/tasks/Task.h"
 #include "simulation/commands/TimeStampedSimCommand.h"
@@ -33,7 +33,7 @@ public:
     virtual ~IMetaSimSession() = default;
 
     virtual Task<> UploadSimCommandsAsync(SimCommandBatch commandBatch) = 0;
-    // The batch has one command. With the documents that it needs.
+    // The batch must have one command. The fetch requests name the documents that it needs.
     virtual Task<ServerFirstResponse> UploadServerFirstSimCommandAsync(SimCommandBatch commandBatch,
                                                                        FetchRequests fetchRequests) = 0;
     virtual Task<FetchedValues> Fetch(FetchRequests fetchRequests, FetchOption option) = 0;

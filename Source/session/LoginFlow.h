@@ -1,6 +1,5 @@
 #pragma once
-// The player's way into the game: a graph of steps (core/dataflow/DataflowBuilder.h), and how far it is. It is a
-// service of the container.
+// The login: a graph of steps (core/dataflow/DataflowBuilder.h), and how far it is. It is a service of the container.
 //
 //     container->AddInstance(New<LoginFlow>(DataflowBuilder::InSeries({New<LoadTexts>(), …})));
 //     co_await flow->RunAsync();                     // again, if it failed

@@ -1,5 +1,5 @@
 #pragma once
-// What the login asks of other parts of the client. Each is a service of the container; where there is none, the login
+// What the login needs from other parts of the client. Each is a service of the container; if one is missing, the login
 // goes on without it.
 #include "content/Names.h"
 #include "core/localization/QzLocale.h"
@@ -8,7 +8,7 @@
 
 namespace Brackwen::Client {
 
-// What this version of the game is to load. It is a service itself once it is known.
+// What this version of the game has to load. It becomes a service itself as soon as it is known.
 struct ClientConfig final : Object {
     std::string AssetManifestPath;
     std::string AssetUrlBase;
@@ -20,7 +20,7 @@ struct ClientConfig final : Object {
 class IContentPatches {
 public:
     virtual ~IContentPatches() = default;
-    virtual Task<> InitializeAsync() = 0; // takes in the one for this player
+    virtual Task<> InitializeAsync() = 0; // applies the one for this player
     virtual std::string HashInUse() const = 0;
     virtual std::string Segments() const = 0;
     virtual void SetupDCCAfterLoginSuccess() = 0; // whenever the player comes to the lobby

@@ -20,7 +20,7 @@ using namespace DeferredClient;
 
 namespace {
 
-// Holds up whatever stands below it until there is a player.
+// Blocks the workloads below it until there is a player.
 class PostLoginBlockedWorkload final : public Object, public IFramePumpedWorkload {
 public:
     explicit PostLoginBlockedWorkload(const Ref<DirectEventDispatcher>& presentation) {
@@ -93,7 +93,7 @@ Ref<ZidorGameService> MetaGame::MakeGameService(const Host& host, const Inner& i
                                    .SharedValues = SharedValues});
 }
 
-// What stands higher goes first: what is being shown holds up the next command, and a command holds up time.
+// Higher workloads go first: what is being shown delays the next command, and a command delays the passing of time.
 Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Inner& inner) {
     using Node = ThrottlingWorkloadTree::Node;
     const auto player = New<SimulationProvider<MetaSimulation>>([system = Shared.MetaSim] { return system->Sim(); });
@@ -128,7 +128,7 @@ Ref<IFramePumpedWorkload> MetaGame::MakeFrame(const Inner& inner) {
     return New<ThrottlingWorkloadTree>(std::move(tree));
 }
 
-// What a server of the same build sends needn't be brought up to date.
+// The state from a server of the same build needn't be converted.
 static Ref<MetaSimulation> LoadPlayer(LazyPersistencyStore& store) {
     using enum PersistentLoadOp;
     try {

@@ -1,6 +1,6 @@
 #pragma once
-// The client's side of the meta game: the player's simulation, and the way on which his commands get into it and to the
-// server. It has no screen; what has happened is published on the presentation dispatcher.
+// The client's side of the meta game: the player's simulation, and the path that commands take to it and to the server.
+// It has no screen, but publishes what has happened on the presentation dispatcher.
 //
 //     auto environment = New<GlobalContexts::Env>();
 //     MetaGame game({.Clock = clock, .MainThread = world.MainThread, .Content = content, .Environment = environment,
@@ -28,7 +28,7 @@ namespace Brackwen::Client {
 class MetaGame {
 public:
     struct Host {
-        IClock& Clock; // one that never runs back: MonotonicUtcClock.h. It and the thread outlive the game
+        IClock& Clock; // must never run back: MonotonicUtcClock.h. It and the thread must outlive the game
         SynchronizationContext& MainThread;
         Ref<IProtoResolver> Content;
         Ref<Sim::GlobalContexts::Env> Environment; // which the content sees
@@ -47,14 +47,15 @@ public:
     explicit MetaGame(const Host& host) : MetaGame(host, Inner()) {}
     MetaGame(const MetaGame&) = delete;
 
-    // Loads the player whom the session has, and lets him play.
+    // Loads the session's player, and hosts the simulation.
     Ref<MetaSimulation> HostPlayer(const IMetaServerSession& session);
-    // Ends when the server knows all that was done, or after three seconds.
+    // Completes when the server has received all commands, or after three seconds.
     Task<> FinishAsync();
-    // Drops what waits for its turn in a frame, and all that is still to come. Who waits there often holds the game.
+    // Drops all work that waits for its turn in a frame, and all that would come later. Such work often keeps the game
+    // alive.
     void Close();
 
-    const Ref<ISimulationProvider<ZidorSim>> Round; // of bingo, which the player plays; empty between them
+    const Ref<ISimulationProvider<ZidorSim>> Round; // the round that is being played; Sim() is null between rounds
     SharedSim Shared;
     const Ref<IProtoResolver> Content;
     const Ref<DirectEventDispatcher> Presentation; // the client's own events, and the simulation's when they are shown

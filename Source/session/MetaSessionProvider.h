@@ -1,6 +1,6 @@
 #pragma once
-// Who needs the server asks for the session each time: there is none before the player has signed in, and a new one
-// after each restart.
+// Holds the current session. Call Session() each time that you need the server: there is no session before the player
+// has signed in, and a new one after each restart.
 //
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //     if (const Ref<IMetaServerSession> session = sessions->Session()) …
@@ -24,10 +24,10 @@ struct MetaSessionLost {
 
 class MetaSessionProvider final : public Object {
 public:
-    // Hears of sessions on the client's dispatcher.
+    // Learns of sessions from events on the client's dispatcher.
     MetaSessionProvider(const EventChannel& presentation, bool isPlayingOnline);
 
-    const Ref<IMetaServerSession>& Session() const noexcept { return _session; } // empty without one
+    const Ref<IMetaServerSession>& Session() const noexcept { return _session; } // null if there is none
 
 private:
     Subscriber _subscriber;

@@ -1,5 +1,5 @@
 #pragma once
-// Where this device keeps what belongs to the player, for those who keep files there.
+// The folder on this device for files that belong to the player.
 //
 //     const std::string pictures = services.Resolve<PlayerFolder>()->Path + "/ImageCache/";
 #include "runtime/objects/Ref.h"

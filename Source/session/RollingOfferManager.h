@@ -1,7 +1,7 @@
 #pragma once
-// What the server keeps of the player's rolling offers: how far he came, and what the economy was like at each step.
+// What the server keeps about the player's rolling offers: the progress, and the economy at each step.
 //
-//     co_await offers->GetRollingOfferUserAttribute();          // of all that run: at login, and when another one begins
+//     co_await offers->GetRollingOfferUserAttribute();          // for active ones: at login, and when another begins
 //     if (const RollingOfferUserAttribute* offer = offers->GetRollingOfferAttribute(offerId)) …
 #include "game/MetaSimulation.h"
 #include "game/liveevents/ScheduledEvent.h"

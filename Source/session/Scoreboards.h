@@ -20,9 +20,9 @@ struct ScoreboardEntry {
     int32_t Rank = 0, Score = 0;
     int64_t Qzid = 0; // the player
     std::string Name, GroupName;
-    int32_t PortraitKey = 0, BadgeKey = 0, FrameKey = 0; // of his portrait, in the content
+    int32_t PortraitKey = 0, BadgeKey = 0, FrameKey = 0; // the portrait, by ids of the content
 
-    static ScoreboardEntry FromJson(const JsonValue& json); // InvalidOperationException without a score
+    static ScoreboardEntry FromJson(const JsonValue& json); // throws InvalidOperationException without a score
 };
 
 struct GuildScoreboardEntry {
@@ -38,7 +38,7 @@ struct GuildScoreboardEntry {
 
 template<class Entry> struct Scoreboard {
     std::vector<Entry> Table;
-    std::optional<Entry> SpecificEntry; // that was asked for, wherever it stands
+    std::optional<Entry> SpecificEntry; // the one that was requested, whatever its rank
 
     // {"board": […], "entry": {…}}; what has no id and rank is left out.
     static Scoreboard FromJson(const JsonValue& json) {

@@ -1,6 +1,5 @@
 #pragma once
-// What a server's answer can ask of the client, beside what it was asked for, and what becomes of one that doesn't
-// come.
+// What a server's answer can ask of the client in addition, and what happens if an answer is late.
 #include "content/Names.h"
 #include "runtime/types/Array.h"
 
@@ -8,7 +7,7 @@
 
 namespace Brackwen::Client {
 
-// The player has to start again, once he has left his round.
+// The player has to start again after leaving the round.
 struct SessionResetRequestEvent {
     static void Describe(DescriptionOf<SessionResetRequestEvent>& type);
 };
@@ -18,7 +17,7 @@ struct SessionEvents { // "targeted_offers": there are new ones
     static void Describe(DescriptionOf<SessionEvents>& type);
 };
 
-// The player waits for an answer, and can't have it since the line is broken; or it no longer is.
+// The player waits for an answer that can't come, because the connection is broken; or the connection works again.
 struct AnswerDelayedEvent {
     bool IsDelayed = false;
 };

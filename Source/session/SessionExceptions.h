@@ -10,17 +10,17 @@ namespace Brackwen::Client {
 QZ_EXCEPTION(OutOfSyncException, Exception, "out of sync");
 QZ_EXCEPTION(InvalidProtodataVersionException, Exception, "InvalidProtodataVersionException");
 
-// Why the server no longer answers a session, where it says so: the cause of an OutOfSyncException.
+// Why the server no longer answers a session, if it says so. It is the cause of an OutOfSyncException.
 QZ_EXCEPTION(SessionReplacedException, Exception, "The player has begun another session.");
 QZ_EXCEPTION(BannedUserException, Exception, "The player is banned.");
 QZ_EXCEPTION(UnauthorizedException, Exception, "The server doesn't know the player any more.");
 
-// What a server answers to whoever goes on with a session that another one has replaced.
+// The server's answer to a client that goes on with a session after another one has replaced it.
 inline constexpr std::string_view cSessionReplaced = "SessionReplaced";
 
 QZ_EXCEPTION(OfflineServerException, Exception, "The offline server has failed.");
 
-// The server refuses a command that it is to apply first. Nothing has changed; whoever sent the command deals with it.
+// The server refuses a command that it should apply first. Nothing has changed; the caller decides what to do.
 QZ_EXCEPTION(SoftServerFirstFailureException, Exception, "The server refused the command.");
 QZ_EXCEPTION(SharedValuesNeedRefreshException, SoftServerFirstFailureException,
              "Shared values are out of date and need refreshing");

@@ -1,10 +1,10 @@
 #pragma once
-// What the player has beside his game: an account, mail, a chat, and other players.
+// What belongs to the player besides the game: an account, mail, a chat, and other players.
 //
 //     InstallSessionServices(services, {.Clock = clock, .MainThread = world.MainThread, .PlayerFolder = folder});
 //     services->Resolve<IMailClient>()->GetMailAsync();
 //
-// Who plays online needs an account server in the configuration (accounts/AccountServer.h):
+// To play online, the configuration needs an account server (accounts/AccountServer.h):
 //
 //     "qzauth": {"url": "https://accounts.example", "providers": {"facebook": {"permissions": ["email"]}}}
 #include "core/injection/Container.h"

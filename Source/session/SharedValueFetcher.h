@@ -1,8 +1,8 @@
 #pragma once
-// Documents that the server keeps for several players, as what they are (game/shared/SharedKey.h).
+// Fetches documents that several players share, and returns them as typed views (game/shared/SharedKey.h).
 //
 //     const auto club = co_await fetcher->FetchViewAsync<ClubZidorSharedView>(request, FetchOption::RetrieveValuesOnly);
-//     const auto known = co_await fetcher->GetOrFetchViewAsync<ClubZidorSharedView>(request, …);   // asks if it must
+//     const auto known = co_await fetcher->GetOrFetchViewAsync<ClubZidorSharedView>(request, …);   // fetches if needed
 #include "game/shared/SharedValueViewResolver.h"
 #include "session/MetaSessionProvider.h"
 
@@ -17,7 +17,7 @@ public:
         : _sessionProvider(std::move(sessionProvider)), _viewResolver(std::move(viewResolver)),
           _persistencyStore(std::move(persistencyStore)) {}
 
-    // FetchedValueNotInResponseException if the server has none.
+    // Throws FetchedValueNotInResponseException if the server has none.
     template<class TView> Task<Ref<TView>> FetchViewAsync(Ref<FetchRequest> request, FetchOption option) {
         const JsonValue document = co_await FetchDocument(request, option);
         co_return _viewResolver->ResolveView<TView>(request->SharedKey(), document);
@@ -33,7 +33,7 @@ public:
     }
     // As the server has it.
     Task<JsonValue> FetchDocument(Ref<FetchRequest> request, FetchOption option);
-    // Those that the server has.
+    // Leaves out those that the server doesn't have.
     Task<SharedViews> FetchViewsAsync(FetchRequests requests, FetchOption option);
 
 private:

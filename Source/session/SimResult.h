@@ -14,7 +14,7 @@ struct SimResult {
     bool Success() const { return Error.empty() && Failure.empty(); }
     const std::string& ErrorOrFailure() const { return Error.empty() ? Failure : Error; }
 
-    JsonValue Data; // null where there is none, as in the others
+    JsonValue Data; // null if there is none
     std::string Error, ErrorCode, Failure;
     JsonValue DependentServerAction; // an object: the answer counts only if this was done
     JsonObject ServerActions;        // lists of parameters by the name of the action

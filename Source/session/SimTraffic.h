@@ -1,5 +1,5 @@
 #pragma once
-// How the client's simulation and its server write what they have to tell each other, be it over the network or not.
+// Reads and writes the messages between the client's simulation and its server, with or without a network.
 //
 //     fields.Set("commands", traffic.Encode(batch));
 //     const ServerFirstResponse response = traffic.ReadServerFirst(reply);     // its documents are in the store then
@@ -13,13 +13,14 @@ class SimTraffic {
 public:
     static constexpr std::string_view cSharedValues = "shared_values"; // those that are named by a shared key's id
 
-    // Both are the client's: what is read comes to refer to the content, and documents go into the store.
+    // Pass the client's own: messages refer to this content after they are read, and their documents go into this
+    // store.
     SimTraffic(const Ref<IProtoResolver>& content, Ref<LazyPersistencyStore> store);
 
     const Ref<LazyPersistencyStore>& Store() const noexcept { return _store; }
 
     std::string Encode(const SimCommandBatch& batch) const;
-    // Raises InvalidOperationException if the reply isn't one to a command.
+    // Throws InvalidOperationException if the reply isn't one to a command.
     ServerFirstResponse ReadServerFirst(const JsonValue& reply) const;
     // {"shared_values": {"-1093231": …}, "group": …}, as asked for with these keys.
     FetchedValues ReadFetched(const JsonObject& documents, const FetchKeyMapping& keys, FetchOption option) const;

@@ -1,10 +1,10 @@
 #pragma once
-// Who other players are. What the server has told of one is kept for some minutes.
+// The profiles of other players. What the server sends is kept for some minutes.
 //
 //     const auto players = services->Resolve<SocialPlayerManager>();
 //     if (const auto profile = co_await players->GetSocialPlayerProfile(id)) Show(profile->Name);
 //     for (const auto& profile : co_await players->GetSocialPlayerProfiles(memberIds)) …
-//     const auto face = co_await players->FindProfile(id);           // beside a name: no reason to tell of a bad line
+//     const auto face = co_await players->FindProfile(id);           // for a face beside a name: doesn't throw
 #include "content/IProtoResolver.h"
 #include "runtime/time/Clock.h"
 #include "session/MetaSessionProvider.h"
@@ -18,15 +18,16 @@ public:
     SocialPlayerManager(Ref<IClock> clock, Ref<IProtoResolver> content, Ref<MetaSessionProvider> sessions)
         : _clock(std::move(clock)), _content(std::move(content)), _sessions(std::move(sessions)) {}
 
-    // Empty if nobody knows him. With `immediate`, what is known will do, however old it is.
+    // Null if the server doesn't know the player. With `immediate`, a known profile is returned however old it is.
     Task<Profile> GetSocialPlayerProfile(int64_t playerId, bool immediate = false);
-    // Those who are known already go first, and then the others in the server's order. Whom it doesn't know is missing.
+    // Known profiles come first, then the others in the server's order. Players whom it doesn't know are missing.
     Task<std::vector<Profile>> GetSocialPlayerProfiles(std::vector<int64_t> playerIds, bool ignoreCache = false);
 
-    // The same for a face beside a name: if the server doesn't answer, what was known will do, or nobody is known.
+    // The same for a face beside a name: if the server doesn't answer, these return the known profiles, however old, or
+    // none.
     Task<Profile> FindProfile(int64_t playerId, bool immediate = false);
     Task<std::vector<Profile>> FindProfiles(std::vector<int64_t> playerIds, bool ignoreCache = false);
-    // Somebody in a round, by the name that he has there. All phones show the same face of a bot.
+    // Another player in a round, by the name that is shown there. A bot has the same face on all phones.
     Task<Profile> FindRival(int64_t playerId, std::string name);
 
 private:

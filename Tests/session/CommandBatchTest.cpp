@@ -59,7 +59,7 @@ TEST_F(CommandBatchTest, GoesOutWhenItIsFullOrOldOrThePlayerTurnsAway) {
 
 TEST_F(CommandBatchTest, WaitsThroughARound) {
     Add(1);
-    batch->SetDisableAutoFlush(true); // what is there goes out before
+    batch->SetDisableAutoFlush(true); // sends what is there first
     Add(50);
     Pass(5);
     EXPECT_THAT(server->received, ElementsAre("0: 1"));
@@ -158,7 +158,7 @@ TEST_F(CommandBatchTest, TriesAtOnceWhenThePlayerTurnsAway) {
     EXPECT_EQ(server->received.back(), "1: 1");
 }
 
-// What comes after a batch that the server doesn't have would be refused, one by one.
+// Otherwise the server would refuse all later batches, one by one, because it lacks this one.
 TEST_F(CommandBatchTest, SendsNothingAfterAFailure) {
     DeferredClient::Testing::LogWatch log;
     Add(10);

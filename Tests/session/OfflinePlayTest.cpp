@@ -1,4 +1,5 @@
-// A player without a network plays the real game; his own server, on its own thread, has to come to the same states.
+// A player without a network plays the real game. The player's own server, on a thread of its own, has to come to the
+// same states.
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/Kills.h"
 #include "client/fixtures/StateComparison.h"
@@ -185,7 +186,7 @@ TEST(OfflinePlayTest, GoesOnWhereThePlayerEnded) {
     }
 }
 
-// Tells each name that is safe, and goes on to the next.
+// Reports each name that is stored safely, and goes on to the next.
 [[noreturn]] void PlayUntilKilled(const std::string& folder, int report) {
     try {
         SystemClock clock;
@@ -213,7 +214,8 @@ TEST(OfflinePlayTest, LosesNothingThatWasSentWhenItIsKilled) {
         const pid_t player = ::fork();
         if (player == 0) PlayUntilKilled(folder, ends[1]);
         ::close(ends[1]);
-        // The first one tells that he plays, however long the start took. Every other player sends another one, too.
+        // The first number says that the player plays, however long the start took. Every other time, another number is
+        // awaited, too.
         int32_t number = 0;
         for (int32_t told = 0; told <= kills % 2; ++told) {
             ASSERT_EQ(::read(ends[0], &number, sizeof number), static_cast<ssize_t>(sizeof number));

@@ -24,7 +24,7 @@ using Testing::HeadlessClient;
 
 constexpr const char* cState = "/offline_files/offline_game_state.txt";
 
-// Gives the name that the player had.
+// Returns the name that the player had before.
 std::string PlayAs(const std::string& folder, const std::string& name) {
     ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
     HeadlessClient client(clock);
@@ -44,7 +44,8 @@ std::string NewPlayer(const std::string& name) {
     return folder;
 }
 
-// As if these types had called a number otherwise before the update: they get new versions, with all that hold them.
+// Changes the name of a number in these types, as if it had been another one before the update: they get new versions,
+// and so do all types that contain them.
 void Update(const std::vector<const Type*>& changed) {
     JsonValue versions = JsonValue::Parse(Testing::GameFiles().LoadStreamingAssetText("serialization.json"));
     for (const Type* type : changed) {
@@ -68,7 +69,7 @@ TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
         Update({&TypeOf<MetaSimulation>(), &TypeOf<Player>(), &TypeOf<WyCorvathPersistence>(),
                 &TypeOf<Server::DiagnosticRecord>(), &TypeOf<Server::QzServerTelemetrySession>()});
 
-        // A server that hasn't been updated yet sends him as he was.
+        // A server that hasn't been updated yet sends the player's old state.
         ManualClock clock(DateTime({2021, 3, 4}, DateTimeKind::Utc));
         HeadlessClient online(clock);
         Testing::RecordingSession session;
@@ -80,8 +81,8 @@ TEST(OldSavesTest, DISABLED_AreReadAfterTheUpdate) {
     });
 }
 
-// This player is real (Tests/session/players). All that he has is stored under the names that classes and their members
-// had in his build, which gave him diamonds for as long as he stayed away.
+// This is a real player (Tests/session/players). Everything is stored under the names that classes and their members
+// had in an older build, which gave players diamonds for as long as they stayed away.
 TEST(OldSavesTest, KeepWhatPlayersHaveAndAddNothing) {
     const std::string folder = testing::TempDir() + "old_saves";
     const auto diamondsOn = [&](const CalendarTime& day) {
@@ -99,7 +100,7 @@ TEST(OldSavesTest, KeepWhatPlayersHaveAndAddNothing) {
     EXPECT_EQ(diamondsOn({2027, 1, 6}), 22);
 }
 
-// It keeps them aside, and begins anew.
+// The older game puts them aside, and begins anew.
 TEST(OldSavesTest, ThatAnOlderGameCannotReadComeBackWithTheNewerOne) {
     const std::string begunAnew = ReadTextFile(NewPlayer("Bo") + cState), folder = NewPlayer("Ann");
     std::filesystem::rename(folder + cState, folder + "/offline_files/unreadable_game_state_1.txt");

@@ -22,7 +22,7 @@ using testing::HasSubstr;
 using Testing::HeadlessClient;
 
 struct OnlinePlayTest : testing::Test {
-    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)}; // both sides stand still between commands
+    ManualClock clock{DateTime({2021, 3, 4}, DateTimeKind::Utc)}; // time stands still on both sides between commands
     GameService service{clock};
     HeadlessClient client{clock, true};
 
@@ -67,7 +67,7 @@ TEST_F(OnlinePlayTest, BeginsWithTheServersClockHoweverSlowTheLineIs) {
     EXPECT_EQ(slow.Sessions().size(), 5);
 }
 
-// A network that wants him to log in, or a gateway whose server is away.
+// A network that wants the player to log in, or a gateway whose server is away.
 TEST_F(OnlinePlayTest, TakesNobodyElsesWordForTheServers) {
     client.eachFrame = [&] { clock.Advance(TimeSpan::FromSeconds(1)); };
     service.StrangersPage = std::string("<html>We are back at noon</html>");
@@ -79,7 +79,7 @@ TEST_F(OnlinePlayTest, TakesNobodyElsesWordForTheServers) {
         service.Strangers = 1;
         EXPECT_TRUE(client.Do(New<FetchCorvathPlayerStateCmd>()));
     }
-    const auto received = service.Received(); // each batch once, however many he needed
+    const auto received = service.Received(); // each batch once, however many there were
     EXPECT_GE(received.size(), 4u);
     for (size_t number = 0; number < received.size(); ++number)
         EXPECT_THAT(received[number], testing::EndsWith(" " + std::to_string(number)));

@@ -36,7 +36,7 @@ struct RESTfulConnectionTest : testing::Test {
     const Ref<WaitingHttp> http = New<WaitingHttp>();
     const Ref<RESTfulConnection> connection = New<RESTfulConnection>(http, "http://game");
 
-    ~RESTfulConnectionTest() override { http->answers.clear(); } // or those who wait would keep all of this
+    ~RESTfulConnectionTest() override { http->answers.clear(); } // otherwise waiting tasks would keep all of this alive
 };
 
 TEST_F(RESTfulConnectionTest, AddsWhatEveryRequestHas) {
@@ -99,7 +99,7 @@ TEST(QzNetworkingTest, KnowsWhenTheNetworkIsToBlame) {
         return IsWithoutAnswer(std::make_exception_ptr(QzHttpException("no", {.ResponseCode = code})));
     };
     EXPECT_TRUE(isWithoutAnswer(0));
-    EXPECT_TRUE(isWithoutAnswer(200)); // it has been broken off
+    EXPECT_TRUE(isWithoutAnswer(200)); // the answer was cut off
     EXPECT_TRUE(isWithoutAnswer(502)); // only a gateway is there
     EXPECT_FALSE(isWithoutAnswer(500));
     EXPECT_FALSE(isWithoutAnswer(404));

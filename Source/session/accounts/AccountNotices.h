@@ -1,5 +1,5 @@
 #pragma once
-// What the player has to know of his account: a box with a title, a sentence and a button.
+// Messages to the player about the account: a box with a title, a sentence and a button.
 //
 //     notices.Show(TextOf(BuiltInLocStrings::ERROR), TextOf(BuiltInLocStrings::CANCELLED_AUTH));
 //     notices.Show(notices.Text(Strings::SignOutTitle), notices.Text(Strings::SignOutMessage), {…});   // other buttons

@@ -1,17 +1,17 @@
 #pragma once
-// The service that knows which player somebody is. It gets forms, and answers with JSON:
+// The service that knows which account belongs to a person. It receives forms, and answers with JSON:
 //
-//     POST login   provider, uuid, token             who has signed in, and how the provider vouches for him
-//     POST create  the same                          makes an account for somebody who has none
-//     POST bind    the same, with qzid, auth_token   he is to play on with the account of this device
-//          merge=1                                   even if he has another, which is given up
+//     POST login   provider, uuid, token             who has signed in, and the provider's proof of it
+//     POST create  the same                          creates an account for a person who has none
+//     POST bind    the same, with qzid, auth_token   connects the person to the account of this device
+//          merge=1                                   even if there is another, which is given up
 //
-//     {"qzid": "42", "token": "…", "dcc": {…}}       the player, and his content patch, if he is to have one
+//     {"qzid": "42", "token": "…", "dcc": {…}}       the player, and the content patch for this player, if any
 //                                                    (session/delivery/patches/Manifests.h)
-//     {"error": "UnboundProviderUUID"}               login: he has no account
-//     {"error": "ExistingAuthBinding", "data": […]}  bind: he has another; the data describe both
+//     {"error": "UnboundProviderUUID"}               login: the person has no account
+//     {"error": "ExistingAuthBinding", "data": […]}  bind: there is another; the data describe both
 //
-// Who creates the same account twice gets the first one.
+// Creating the same account twice returns the first one.
 //
 //     AccountServer server(http, "https://accounts.example", "Bingo 1.0");
 //     const JsonObject account = co_await server.Request("login", identity);
@@ -34,7 +34,7 @@ public:
     const JsonArray ConflictData; // objects that describe the accounts
 };
 
-// Somebody, as a provider knows him.
+// A person, as known to a provider.
 struct QzProviderAuthData {
     std::string provider, token, uuid;
     bool forceRefreshToken = false;
@@ -50,7 +50,7 @@ public:
     AccountServer(Ref<Engine::IQzHttpClient> http, std::string url, std::string client)
         : _http(std::move(http)), _url(std::move(url)), _client(std::move(client)) {}
 
-    // Raises one of the exceptions above.
+    // Throws one of the exceptions above.
     Task<JsonObject> Request(std::string command, QzProviderAuthData identity, Fields more = {});
 
 private:

@@ -1,9 +1,9 @@
 #pragma once
-// Who the player is, as the game's server wants to know it.
+// Signs the player in, and returns the identity that the game's server asks for.
 //
 //     const AuthenticationData player = co_await services->Resolve<IAuthService>()->AuthenticateAsync();
 //
-// QzManualAuthService.h is for those who offer the player another account.
+// To offer the player another account, use QzManualAuthService.h.
 #include "session/IMetaServerSession.h"
 
 namespace Brackwen::Client {
@@ -12,13 +12,13 @@ class IAuthService {
 public:
     virtual ~IAuthService() = default;
 
-    // With the provider that he used last, or as a guest, if none is named.
+    // If no provider is named, uses the player's last one, or signs in as a guest.
     virtual Task<AuthenticationData> AuthenticateAsync(std::string provider = {}) = 0;
-    virtual std::string GetCurrentAuthProvider() const = 0; // empty before he has ever signed in
-    virtual void Logout() = 0;                              // he begins anew next time
+    virtual std::string GetCurrentAuthProvider() const = 0; // empty before the player has ever signed in
+    virtual void Logout() = 0;                              // the player begins anew next time
     virtual void DeleteCachedAuthData() = 0;                // the account is gone
 
-    bool IsGuest() const; // also who has never signed in
+    bool IsGuest() const; // also true if the player has never signed in
 };
 
 } // namespace Brackwen::Client

@@ -1,7 +1,7 @@
 #pragma once
-// Services that come with phones, as far as accounts need them. These stand for what isn't there: nobody can sign in
-// with them, and they keep nothing. A device that has the real ones derives from them, and puts those into the
-// container.
+// Services that come with phones, as far as accounts need them. These classes stand in for services that are missing:
+// nobody can sign in with them, and they store nothing. For a device that has the real ones, derive from these classes,
+// and put the derived ones into the container.
 //
 //     if (services->Resolve<FacebookSDKManager>()->IsLoggedIn()) …
 #include "runtime/json/JsonValue.h"
@@ -28,7 +28,7 @@ public:
 
     virtual bool IsAvailable() const { return false; }
     virtual bool IsLoggedIn() const { return false; }
-    // At once if he is logged in already. Permissions say what the game may read.
+    // Completes at once if the player is logged in already. Permissions say what the game may read.
     virtual Qz::Task<AuthResult> Login(std::vector<std::string> permissions) {
         (void)permissions;
         return Qz::CompletedTask(AuthResult{.ErrorString = "This device has no social network."});
@@ -50,14 +50,14 @@ public:
                                           const std::string& socialUserId) {
         (void)provider, (void)playerId, (void)socialUserId;
     }
-    // The second is his id in the social network with which he has signed in; may be empty.
+    // `socialUserId` is the player's id in the social network that was used to sign in; may be empty.
     virtual void LoginWithSocial(const std::string& playerId, const std::string& socialUserId) {
         (void)playerId, (void)socialUserId;
     }
     virtual void TrackStartup(const std::string& scene) { (void)scene; }
-    virtual void TrackRetention(int32_t day) { (void)day; } // he has come back on the 1st, 3rd or 7th day
+    virtual void TrackRetention(int32_t day) { (void)day; } // the player has come back on the 1st, 3rd or 7th day
     virtual void TrackSessionStart() {}
-    virtual void TrackPlayer(int32_t level, double chips) { (void)level, (void)chips; } // as he enters the lobby
+    virtual void TrackPlayer(int32_t level, double chips) { (void)level, (void)chips; } // on entering the lobby
     virtual void TrackEvent(const std::string& name) { (void)name; }                    // "StoreVisit"
     virtual void TrackGame(const std::string& game, const std::string& action) {        // ("zidor", "play")
         (void)game, (void)action;
@@ -71,8 +71,8 @@ public:
                                         int32_t value) { // ("Ostrel", "CasinoUnlocked", 0, 0)
         (void)milestone, (void)action, (void)goal, (void)value;
     }
-    virtual void TrackFinishedGuide() {} // he has come through the tutorial
-    virtual void TrackViewAdAttempt() {} // he wants to see an advertisement
+    virtual void TrackFinishedGuide() {} // the player has finished the tutorial
+    virtual void TrackViewAdAttempt() {} // the player wants to see an advertisement
     virtual void TrackViewAdComplete() {}
 };
 
@@ -107,9 +107,9 @@ public:
         bool SendInBackground = false, EventBuffering = false, LaunchDeferredDeepLink = false;
     };
     virtual void Start(const Settings& settings) { (void)settings; }
-    virtual void SetIsPaused(bool isPaused) { (void)isPaused; } // the game lies in the background
+    virtual void SetIsPaused(bool isPaused) { (void)isPaused; } // the game is in the background
 
-    // Of the device, for advertisers; empty until the service has told them.
+    // The device's ids for advertisers; empty until the service provides them.
     virtual std::string GetAdid() const { return {}; }
     virtual std::string GetGoogleAdId() const { return {}; } // the platform's own
     virtual void TrackEvent(const std::string& token) { (void)token; }

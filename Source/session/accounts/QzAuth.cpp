@@ -23,7 +23,7 @@ public:
         if (!known.empty()) return CompletedTask(QzProviderAuthData::FromJson(JsonValue::Parse(known)));
         QzProviderAuthData guest{.provider = Name(), .token = Secret(), .uuid = Secret()};
         _secrets->SetText(cGuestIdentity, JsonValue(guest.ToJson()).ToJson());
-        // An account that nobody can open any more would be lost.
+        // Without the identity, nobody could open the account any more.
         if (!_secrets->Save()) throw IOException("The guest's identity can't be saved.");
         return CompletedTask(std::move(guest));
     }
@@ -57,7 +57,7 @@ static JsonObject AccountsIn(const SecureStorage& secrets) {
     return accounts.empty() ? JsonObject() : JsonValue::Parse(accounts).As<JsonObject>();
 }
 
-// All that is kept is of one player.
+// All stored accounts are those of one player.
 std::string QzAuth::LastPlayerID(const SecureStorage& secrets) {
     const JsonObject accounts = AccountsIn(secrets);
     return accounts.IsEmpty() ? "" : Json::GetValue<std::string>(accounts.begin()->second, "qzid");
@@ -76,7 +76,7 @@ QzLocalAuthData QzAuth::Keep(const JsonObject& reply, const QzProviderAuthData& 
     if (account.qzid.empty() || account.token.empty())
         throw QzAuthServerConnectionException("The account server doesn't say who the player is.");
     if (const JsonObject* patches = reply["dcc"].TryAs<JsonObject>()) _patchesAtLogin = *patches;
-    // Who was known by other providers as somebody else isn't any more.
+    // Forgets the accounts of providers that know this person as another player.
     JsonObject accounts;
     for (const auto& [provider, known] : AccountsIn(*_secrets))
         if (known["qzid"] == JsonValue(account.qzid)) accounts.Set(provider, known);
@@ -102,7 +102,7 @@ Task<QzLocalAuthData> QzAuth::Authenticate(std::string provider) {
     co_return co_await account;
 }
 
-// One after the other: each has to know whether the last one has made him a guest.
+// Searches run one after the other: each has to know whether the last one has created a guest.
 Task<QzLocalAuthData> QzAuth::FindAccount(Task<> previous, QzProviderAuthData identity) {
     if (previous) co_await previous.End();
     const std::optional<QzLocalAuthData> guest = GetCachedAuthData(cGuest);
@@ -111,7 +111,8 @@ Task<QzLocalAuthData> QzAuth::FindAccount(Task<> previous, QzProviderAuthData id
     try {
         if (guest && isNewToHim) co_return co_await Bind(*guest, identity, false);
     } catch (const QzAuthException& failure) {
-        // The server has forgotten the token by which this device knows him. As a guest he would never get in again.
+        // The server has forgotten the token that this device has. If this threw for a guest, the player could never
+        // get in again.
         if (identity.provider != cGuest || failure.Message() != "Unauthorized") throw;
     }
     co_return Keep(co_await LoginOrCreate(identity), identity);
@@ -142,7 +143,7 @@ void QzAuth::ForgetProvider(const std::string& provider) {
     const JsonValue account = accounts[provider];
     accounts.Remove(provider);
     if (!accounts.Contains(cGuest) && !account.IsNull()) {
-        // Nothing else may lead to his game any more: the guest whom this device makes next is bound to it.
+        // No other identity may lead to this game any more: the next guest that this device creates is bound to it.
         GetAuthProvider(cGuest)->Logout();
         accounts.Set(cGuest, account);
     }

@@ -1,12 +1,12 @@
 #pragma once
-// The accounts that this device can play with, and the providers that say who somebody is.
+// The accounts that this device can play with, and the providers that identify people.
 //
 //     const auto accounts = New<QzAuth>(server, secrets);
 //     accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(…));
 //     const QzLocalAuthData player = co_await accounts->Authenticate("facebook");
 //
-// There is always the provider "qzguest": somebody whom only this device knows. If he signs in elsewhere later on, he
-// keeps his account. All of it lies in the device's secure storage.
+// There is always the provider "qzguest", for players whom only this device knows. Guests who sign in elsewhere later
+// keep their accounts. All of this is in the device's secure storage.
 #include "session/accounts/AccountServer.h"
 #include "session/accounts/SecureStorage.h"
 #include "session/delivery/patches/Manifests.h"
@@ -17,7 +17,7 @@ class IQzAuthProvider {
 public:
     virtual ~IQzAuthProvider() = default;
     virtual std::string Name() const = 0;
-    virtual Task<QzProviderAuthData> Authenticate() = 0; // QzAuthGeneralProviderException
+    virtual Task<QzProviderAuthData> Authenticate() = 0; // throws QzAuthGeneralProviderException
     virtual void Logout() = 0;
 };
 
@@ -32,21 +32,21 @@ public:
     QzAuth(Ref<AccountServer> server, Ref<SecureStorage> secrets);
 
     void RegisterAuthProvider(const Ref<IQzAuthProvider>& provider) { _providers[provider->Name()] = provider; }
-    Ref<IQzAuthProvider> GetAuthProvider(const std::string& name) const; // ArgumentException if there is none
+    Ref<IQzAuthProvider> GetAuthProvider(const std::string& name) const; // throws ArgumentException if there is none
 
-    // Who signs in while he is still made a guest keeps that guest's account.
+    // A player who signs in while a guest account is still being created keeps that account.
     Task<QzLocalAuthData> Authenticate(std::string provider = cGuest);
-    // The device changes to the account that he has.
+    // Switches this device to the account that the identity has.
     Task<QzLocalAuthData> LoginWithAuthenticatedProvider(QzProviderAuthData identity);
-    // That player's account is his from now on, and he gives up any other one.
+    // Connects the identity to that player's account, and gives up any other account that it had.
     Task<QzLocalAuthData> MergeAuthProviderBinding(int64_t playerId, QzProviderAuthData identity);
 
-    // Who has played on this device last; empty before anybody has.
+    // The player who played last on this device; empty if nobody has.
     static std::string LastPlayerID(const SecureStorage& secrets);
     std::optional<QzLocalAuthData> GetCachedAuthData(const std::string& provider) const;
-    // For somebody whom the provider rejects: he keeps his account as this device's guest.
+    // For a player whom the provider rejects: the account is kept, as that of this device's guest.
     void ForgetProvider(const std::string& provider);
-    void DeleteCachedAuthData(); // also the guest is forgotten, for good
+    void DeleteCachedAuthData(); // including the guest's, for good
 
     JsonObject PatchesAtLogin() const override { return _patchesAtLogin; }
 
@@ -58,7 +58,7 @@ private:
 
     const Ref<AccountServer> _server;
     const Ref<SecureStorage> _secrets;
-    Task<> _lastSearch; // for an account, which ends after those before it; none before the first
+    Task<> _lastSearch; // for an account; it ends after those before it. Null before the first
     Dictionary<std::string, Ref<IQzAuthProvider>> _providers;
     JsonObject _patchesAtLogin{{"manifest", JsonObject{{"hash", ""}, {"configHashes", JsonObject()}}}, // none
                                {"segments", JsonObject()},

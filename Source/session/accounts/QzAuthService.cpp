@@ -20,7 +20,7 @@ bool IAuthService::IsGuest() const {
 
 std::string QzAuthService::GetCurrentAuthProvider() const { return _services.Preferences->GetText(cLastAuthProvider); }
 
-// He, or his network, doesn't want the game to know him that way any more. A line that breaks says nothing of the kind.
+// The player, or the provider, no longer wants the game to use this identity. A broken connection doesn't mean that.
 static bool IsRejection(const Exception& failure) {
     return failure.Message() == "Unauthorized" || failure.Message().starts_with("Login cancelled");
 }
@@ -34,7 +34,7 @@ Task<AuthenticationData> QzAuthService::AuthenticateAsync(std::string provider) 
                                         " but we already have auth. We don't support multi-auth");
     try {
         const QzLocalAuthData account = co_await _services.Accounts->Authenticate(provider);
-        const bool wasGuest = GetCurrentAuthProvider() == QzAuth::cGuest; // perhaps only since he asked
+        const bool wasGuest = GetCurrentAuthProvider() == QzAuth::cGuest; // perhaps only since this call began
         _services.Preferences->SetText(cLastAuthProvider, account.provider);
         if (wasGuest && provider != QzAuth::cGuest)
             _services.AccountLinks->MergeAccountWithProvider(
@@ -50,7 +50,7 @@ Task<AuthenticationData> QzAuthService::AuthenticateAsync(std::string provider) 
     }
 }
 
-// The next try lets him choose how to play: nobody could get into his game otherwise.
+// The next attempt lets the player choose how to play. Otherwise the player couldn't get into the game any more.
 void QzAuthService::AskAnew(const std::string& rejected) const {
     _services.Accounts->ForgetProvider(rejected);
     _services.Preferences->Delete(cLastAuthProvider);
@@ -62,7 +62,7 @@ static bool HasAsked(const WeakRef<UIActionRegistry>& actions, const JsonArray& 
     return !registry || registry->TryTriggerAction("qzauth_profile_conflict", accounts);
 }
 
-// The lobby asks him. It may still load, or wait for him to go on from the dialog in which he has signed in.
+// The lobby asks the player. It may still be loading, or waiting for the dialog of the sign-in to close.
 static Task<> AskWhichGame(WeakRef<UIActionRegistry> actions, JsonArray accounts) {
     actions.Lock()->TryTriggerAction("login_as_guest");
     while (!HasAsked(actions, accounts)) co_await Yield();

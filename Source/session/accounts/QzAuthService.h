@@ -1,5 +1,6 @@
 #pragma once
-// Signs the player in, one provider at a time: he is a guest until he chooses another one, and keeps that.
+// Signs the player in, with one provider at a time. The player is a guest until choosing another provider, which is
+// then kept.
 //
 //     services->AddInstance<IAuthService>(New<QzAuthService>(QzAuthService::Services{…}));
 #include "screens/ui/actions/UIActionRegistry.h"
@@ -12,7 +13,7 @@ namespace Brackwen::Client {
 
 class QzAuthService final : public Object, public IAuthService {
 public:
-    static constexpr const char* cLastAuthProvider = "LastAuthProvider"; // the preference that has his
+    static constexpr const char* cLastAuthProvider = "LastAuthProvider"; // the preference that names the player's
 
     struct Services {
         Ref<QzAuth> Accounts;
@@ -25,9 +26,9 @@ public:
     };
     explicit QzAuthService(Services services) : _services(std::move(services)) {}
 
-    // InvalidOperationException for a second provider beside the one that isn't the guest's. If the provider knows him
-    // as another player, "qzauth_profile_conflict" lets him choose; it is a failure all the same. If his last provider
-    // rejects him, he is asked how he wants to play when the game tries again.
+    // Throws InvalidOperationException if the player has signed in with another provider already, other than as a
+    // guest. If the provider knows the person as another player, "qzauth_profile_conflict" lets the player choose, but
+    // this throws all the same. If the player's last provider rejects the player, the next attempt asks how to play.
     Task<AuthenticationData> AuthenticateAsync(std::string provider = {}) override;
     std::string GetCurrentAuthProvider() const override;
     void Logout() override;

@@ -1,5 +1,6 @@
 #pragma once
-// Signs the player in with his social network. The game then gets to know his friends there, too, as soon as he plays.
+// Signs the player in with a social network. The game also gets the player's friends from there, as soon as it has
+// begun.
 //
 //     accounts->RegisterAuthProvider(New<QzFacebookAuthProvider>(QzFacebookAuthProvider::Services{…}));
 //     const QzLocalAuthData player = co_await accounts->Authenticate(QzFacebookAuthProvider::cName);
@@ -20,7 +21,7 @@ public:
         Ref<FacebookSDKManager> SocialNetwork;
         std::vector<std::string> Permissions;
         Ref<DeferredClient::CommandDispatcher> Commands;
-        Ref<ISimulationProvider<MetaSimulation>> Player; // none before the game begins
+        Ref<ISimulationProvider<MetaSimulation>> Player; // Sim() is null before the game begins
         Ref<UIActionRegistry> Actions;
         Ref<Engine::Preferences> Preferences;
         Ref<SecureStorage> Secrets;
@@ -33,11 +34,11 @@ public:
 
 private:
     bool IsTokenToBeRefreshed(const FacebookSDKManager::AccessToken& token) const;
-    // Ends when there is a player who can do that, or with false when the client has ended before he began.
+    // Waits until there is a player who can execute the command. Returns false if the client ends before that.
     static Task<bool> IsPossible(WeakRef<QzFacebookAuthProvider> provider, Ref<ISimCommand> command);
     Task<> FetchFriends();
     Task<> RecordProfile();
-    Task<std::optional<JsonObject>> Ask(std::string path); // none if there is no answer
+    Task<std::optional<JsonObject>> Ask(std::string path); // empty if there is no answer
 
     const Services _services;
 };

@@ -36,17 +36,17 @@ Task<> QzManualAuthService::Login(std::string providerName, int64_t playerId) {
 
 Task<> QzManualAuthService::SignIn(std::string providerName, int64_t playerId) {
     try {
-        co_await _services.Batch->FlushPendingBatchAsync(); // what he did belongs to the account that he has now
+        co_await _services.Batch->FlushPendingBatchAsync(); // what was done so far belongs to the present account
         GoOnAs(co_await _services.Auth->AuthenticateAsync(providerName), playerId);
     } catch (...) {
         const std::exception_ptr failure = std::current_exception();
-        if (IsCausedBy<QzAuthExistingBindingException>(failure)) co_return; // he has been asked what he wants
+        if (IsCausedBy<QzAuthExistingBindingException>(failure)) co_return; // the player has been asked already
         LogFailure(failure);
         ShowFailure(failure);
     }
 }
 
-// What waits to be sent isn't the other player's.
+// If it is another player now, commands that wait to be sent are dropped: they aren't that player's.
 void QzManualAuthService::GoOnAs(const AuthenticationData& account, int64_t playerId) {
     if (account.QzID != playerId) {
         QzLogger::LogNormal(cChannel, "Account changed after login");
@@ -59,7 +59,7 @@ void QzManualAuthService::GoOnAs(const AuthenticationData& account, int64_t play
 }
 
 void QzManualAuthService::ShowFailure(const std::exception_ptr& failure) const {
-    if (IsCausedBy<QzAuthExistingBindingException>(failure)) return; // he has been asked what he wants
+    if (IsCausedBy<QzAuthExistingBindingException>(failure)) return; // the player has been asked already
     const bool isCancelled = IsCancelled(FailureText::Of(failure).trace);
     _services.Notices.Show(
         TextOf(BuiltInLocStrings::ERROR),
@@ -94,7 +94,7 @@ Task<> QzManualAuthService::MergeAuthToCloud(int64_t playerId) {
 void QzManualAuthService::Logout() const {
     const auto disconnect = [services = _services] {
         services.Auth->Logout();
-        services.Preferences->SetInt(Keys::cHasDismissedEarlyLogin_PrefKey, 0); // he may choose again
+        services.Preferences->SetInt(Keys::cHasDismissedEarlyLogin_PrefKey, 0); // the player may choose again
         services.RestartApp();
     };
     _services.Notices.Show(

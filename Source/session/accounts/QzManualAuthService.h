@@ -1,10 +1,10 @@
 #pragma once
-// What the player does about his account while he plays.
+// What the player can do with the account during the game.
 //
 //     co_await accounts->Login("facebook", sim->Player()->QzID());   // "logged_in_successfully" says that it went well
-//     if (accounts->AccountChanged()) …                              // he is somebody else now, and has to restart
+//     if (accounts->AccountChanged()) …                              // it is another player now: restart the game
 //     accounts->MergeAuthToCloud(chosenPlayer);                      // of those that "qzauth_profile_conflict" named
-//     accounts->Logout();                                            // asks him first
+//     accounts->Logout();                                            // asks the player first
 #include "game/MetaSimulation.h"
 #include "session/accounts/QzAuthService.h"
 #include "session/commands/CommandBatch.h"
@@ -29,16 +29,16 @@ public:
     };
     explicit QzManualAuthService(Services services) : _services(std::move(services)) {}
 
-    // The player is told of a failure, so neither of these raises one.
+    // These show failures to the player instead of throwing them.
     Task<> Login(std::string providerName, int64_t playerId);
     Task<> MergeAuthToCloud(int64_t playerId);
     void Logout() const;
     bool AccountChanged() const noexcept { return _accountChanged; }
 
-    void ShowFailure(const std::exception_ptr& failure) const; // of signing in; the log is the caller's
+    void ShowFailure(const std::exception_ptr& failure) const; // of signing in; the caller logs it
 
 private:
-    Task<> SignIn(std::string providerName, int64_t playerId); // tells him of a failure, too
+    Task<> SignIn(std::string providerName, int64_t playerId); // also shows failures
     void GoOnAs(const AuthenticationData& account, int64_t playerId);
 
     const Services _services;

@@ -1,5 +1,5 @@
 #pragma once
-// What only the player himself may read: whoever has it can play as him.
+// Data that only the player may read: anybody who has it can play as the player.
 //
 //     services->AddInstance(New<SecureStorage>(playerFolder, clock, mainThread));
 //     services->Resolve<SecureStorage>()->SetText("account_login_credentials", credentials);

@@ -71,7 +71,7 @@ void ChatChannel::SetFate(const ChatMessage& message) {
 
 static constexpr TimeSpan cClocksDiffer = TimeSpan::FromMinutes(5);
 
-// What the player said before he heard the others comes last, unless the server tells of it, too.
+// Messages that the player wrote before the server's first answer come last, unless that answer has them, too.
 void ChatChannel::Update(ChannelDescriptor descriptor, const std::vector<ChatMessage>& messages) {
     _descriptor = std::move(descriptor);
     std::deque<ChatMessage> own;
@@ -80,7 +80,7 @@ void ChatChannel::Update(ChannelDescriptor descriptor, const std::vector<ChatMes
     for (ChatMessage& message : own) {
         const auto isSame = [&](const ChatMessage& each) {
             return each.QzID == message.QzID && each.Message == message.Message &&
-                   each.Timestamp > message.Timestamp - cClocksDiffer.ticks; // he may have said it before
+                   each.Timestamp > message.Timestamp - cClocksDiffer.ticks; // the same text may have been sent before
         };
         if (std::ranges::none_of(messages, isSame)) AddMessage(std::move(message));
     }

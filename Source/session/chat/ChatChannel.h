@@ -1,5 +1,5 @@
 #pragma once
-// What was said in a chat, and who hears of it.
+// The messages of a chat, and the interface of its subscribers.
 //
 //     class ClubChat final : public Object, public IChatSubscriber { … };
 //     chat->AddSubscriber(clubChat);
@@ -12,7 +12,7 @@
 
 namespace Brackwen::Client {
 
-enum class ChatChannelType : int32_t { Primary, System }; // who speaks: the player, or his club
+enum class ChatChannelType : int32_t { Primary, System }; // who speaks: the player, or the club
 
 struct ChatMessage {
     enum class ChatEvent : int32_t { Info, MemberRemoved, MemberJoined };
@@ -21,14 +21,14 @@ struct ChatMessage {
     int64_t TargetId = 0;                // whom an event is about
     int64_t Timestamp = 0;               // ticks, UTC
     bool Received = false;               // the server has it
-    bool Refused = false;                // and never will
+    bool Refused = false;                // the server has refused it
     std::string Username, Avatar, Badge; // the last two, and the frame, are names of pictures
     bool BadgeSet = false;
     std::string Frame, Message;
     ChatEvent Event = ChatEvent::Info;
 
     std::string Shown() const; // what was said, with the club's news in the player's own language
-    static std::optional<ChatMessage> FromJson(const JsonObject& json); // none, and a warning, if it can't be read
+    static std::optional<ChatMessage> FromJson(const JsonObject& json); // empty, with a warning, if it can't be read
     Dictionary<std::string, std::string> ToJson() const;                // for the server
 };
 
@@ -51,7 +51,7 @@ public:
 
     const ChannelDescriptor& ChannelDesc() const noexcept { return _descriptor; }
     const std::deque<ChatMessage>& History() const noexcept { return _history; } // the oldest first
-    bool IsInitial() const noexcept { return _isInitial; }                       // the server hasn't told of it yet
+    bool IsInitial() const noexcept { return _isInitial; }                       // the server hasn't sent anything yet
 
     void Reset(ChannelDescriptor descriptor = {}) { *this = ChatChannel(), _descriptor = std::move(descriptor); }
     void AddMessage(ChatMessage message);

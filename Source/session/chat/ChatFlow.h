@@ -3,7 +3,7 @@
 //
 //     systems->Register(New<ChatFlow>(RefTo(&services)));
 //
-// Who plays offline has nobody to talk to.
+// There is no chat offline.
 #include "content/Names.h"
 #include "core/events/Subscriber.h"
 #include "core/injection/Container.h"

@@ -24,7 +24,7 @@ using DeferredClient::ForgetTask;
 
 static constexpr std::string_view cChannel = "Chat";
 static constexpr TimeSpan cMaxPollInterval = TimeSpan::FromSeconds(7);
-static constexpr TimeSpan cUntilNextTry = TimeSpan::FromSeconds(2); // to say what nobody has heard
+static constexpr TimeSpan cUntilNextTry = TimeSpan::FromSeconds(2); // between attempts to send a message
 
 ChatManager::ChatManager(Services services)
     : _services(std::move(services)), _random(_services.Clock->UtcNow().Ticks()) {
@@ -125,7 +125,7 @@ int64_t ChatManager::Self() const {
     return player ? player->Player()->QzID() : -1;
 }
 
-// Nothing is news for who has never looked.
+// Nothing is unread for a player who has never looked at the chat.
 bool ChatManager::HasUnreadMessages() const {
     const auto visit = TryParse<int64_t>(_services.Preferences->GetText(EnginePrefsDrivenConfig::cChatViewedTime));
     return visit && std::ranges::any_of(_channel.History(), [&, self = Self()](const ChatMessage& message) {
@@ -141,13 +141,14 @@ void ChatManager::OnPollComplete(ChannelPollResult result) {
     for (const JsonObject& entry : std::views::reverse(result.Messages)) {
         if (entry["type"] == JsonValue("event") || entry["sub"] == JsonValue("event")) continue;
         const std::optional<ChatMessage> message = ChatMessage::FromJson(entry);
-        if (!message || (!isInitial && message->QzID == self)) continue; // his own are there already
+        if (!message || (!isInitial && message->QzID == self)) continue; // the player's own are there already
         isRemoved = isRemoved || (!isInitial && message->Event == ChatMessage::ChatEvent::MemberRemoved &&
                                   message->TargetId == self);
         messages.push_back(*message);
     }
     _channel.Update(std::move(result.ChannelDesc), messages);
-    // Those who have the chat before them read it at once, so they come before the marks for what is new.
+    // Subscribers that show the chat read the messages at once, so they are told before the marks for unread ones are
+    // updated.
     if (isInitial) {
         QzLogger::LogNormal(cChannel, "CHAT: Joined channel: {0}", _channel.ChannelDesc().ToString());
         Tell(&IChatSubscriber::OnChannelJoin);
@@ -194,7 +195,8 @@ void ChatManager::SendChatMessage(ChatChannelType channelType, const std::string
     _services.Telemetry->LogEvent(event);
 }
 
-// One after the other. If only the answer to a message got lost, the server knows it again by its sender and time.
+// One after the other. If only the answer to a message got lost, the server recognizes the message by its sender and
+// time.
 Task<> ChatManager::SendUnsent() {
     for (;;) {
         const auto player = _services.Player->Sim();

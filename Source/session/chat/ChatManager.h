@@ -1,17 +1,17 @@
 #pragma once
-// The chat of the player's club. The server is asked for news again and again, from when he looks into his club until
-// he leaves it, or the lobby.
+// The chat of the player's club. The server is polled from when the player opens the club until the player leaves it,
+// or the lobby.
 //
 //     const auto chat = services->Resolve<ChatManager>();
-//     chat->AddSubscriber(clubChat);                                  // ChatChannel.h: who hears of what is said
+//     chat->AddSubscriber(clubChat);                                  // ChatChannel.h: it gets the messages
 //     chat->StartClient(sim->Guild()->Descriptor.ChatChannel);
 //     chat->SendChatMessage(ChatChannelType::Primary, "Hello!");
 //     chat->Shutdown();
 //
-// "guild_chat_new_messge" tells after each answer that HasUnreadMessages() may be another.
+// "guild_chat_new_messge" is triggered after each answer: the result of HasUnreadMessages() may have changed.
 //
-// What he says while the line is broken goes out when it is back, also if he has left the chat meanwhile; not if he has
-// left the club, or the game.
+// Messages that were written while the connection was broken are sent when it works again, even if the player has
+// closed the chat by then, but not if the player has left the club, or the game.
 #include "core/events/Subscriber.h"
 #include "core/random/LCGRandom.h"
 #include "engine/device/Http.h"
@@ -40,12 +40,12 @@ public:
         Ref<ISimulationProvider<MetaSimulation>> Player;
         Ref<IProtoResolver> Content;
         Ref<UIActionRegistry> Actions;
-        Ref<Engine::Preferences> Preferences; // when he last looked at it
+        Ref<Engine::Preferences> Preferences; // when the player last looked at the chat
         Ref<IClientTelemetry> Telemetry = {}; // may be missing
     };
     explicit ChatManager(Services services);
 
-    // Where the chat server is. Until that is known nobody is asked; the channel is the one outside any club.
+    // Sets where the chat server is, which isn't polled until then, and the channel outside any club.
     void Initialize(const std::string& language, const std::string& defaultChannel, const std::string& chatUrl);
     void StartClient(const std::string& channelId);
     void Shutdown();
@@ -53,11 +53,12 @@ public:
     const ChatChannel& Channel() const noexcept { return _channel; }
     bool HasUnreadMessages() const; // of others, since the player last looked at the chat
 
-    // At once it hears of the channel as it is. Subscribers aren't kept alive.
+    // Calls OnChannelJoin at once, with the channel as it is. Subscribers aren't kept alive.
     void AddSubscriber(const Ref<IChatSubscriber>& subscriber);
     void RemoveSubscriber(const Ref<IChatSubscriber>& subscriber);
 
-    // Everybody here sees it at once. InvalidOperationException if the player is in no club.
+    // All subscribers get the message at once, before the server has it. Throws InvalidOperationException if the player
+    // is in no club.
     void SendChatMessage(ChatChannelType channelType, const std::string& text);
 
 private:
@@ -84,13 +85,13 @@ private:
     std::vector<WeakRef<IChatSubscriber>> _subscribers;
 
     struct UnsentMessage {
-        std::string Channel; // of the club to which he says it
+        std::string Channel; // of the club for which it was written
         ChatMessage Message;
     };
     std::deque<UnsentMessage> _unsent; // the oldest first
-    Task<> _sending;                   // none at first
+    Task<> _sending;                   // null at first
 
-    int32_t _rampRequestCount = 0; // failures, of which time forgets one after another
+    int32_t _rampRequestCount = 0; // recent failures: the count falls with time
     std::optional<TimeSpan> _lastRampDecay;
 };
 

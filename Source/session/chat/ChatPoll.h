@@ -1,10 +1,10 @@
 #pragma once
-// The line to the chat server, which answers when there is something new.
+// Polls the chat server, which answers when there is something new.
 //
 //     const ChannelPollResult news = co_await PollChatChannel(http, chatUrl, channel.ChannelDesc(), stop.GetToken());
 //     channel.Update(news.ChannelDesc, …);
 //
-// What the player says goes through his session at the game's server.
+// The player's own messages go through the session at the game's server.
 #include "engine/device/Http.h"
 #include "session/chat/ChatChannel.h"
 
@@ -13,11 +13,11 @@ namespace Brackwen::Client {
 QZ_EXCEPTION(InvalidChatResponseException, Exception, "invalid_response");
 
 struct ChannelPollResult {
-    ChannelDescriptor ChannelDesc; // from where to ask on
+    ChannelDescriptor ChannelDesc; // for the next request
     std::vector<JsonObject> Messages;
 };
 
-// Raises QzHttpException without an answer, and InvalidChatResponseException for one that makes no sense.
+// Throws QzHttpException if there is no answer, and InvalidChatResponseException if the answer makes no sense.
 Task<ChannelPollResult> PollChatChannel(Ref<Engine::IQzHttpClient> http, std::string chatUrl, ChannelDescriptor channel,
                                         CancellationToken token);
 

@@ -1,5 +1,5 @@
 #pragma once
-// What happens in a club is told in its chat, by sentences in English. Each member reads them in his own language:
+// Events in a club are reported in its chat, by sentences in English. They are translated for each member:
 //
 //     TranslateClubNews("Ben has joined.", true)                      // "Ben ist beigetreten."
 #include "content/Names.h"
@@ -7,11 +7,11 @@
 
 namespace Brackwen::Client {
 
-// The phone of the former leader says this one, in his name. The server writes the others.
+// The former leader's phone sends this one, in the former leader's name. The server writes the others.
 inline constexpr const char* cNewLeaderNews =
     Translatable("{0} has been elevated to Club Leader! All hail the Leader!");
 
-// As it is, where it is no such sentence, or a member has written it himself.
+// Returns the sentence unchanged if it is no such news. From members, only the one above counts as news.
 std::string TranslateClubNews(const std::string& sentence, bool isFromClub);
 
 } // namespace Brackwen::Client

@@ -16,7 +16,7 @@
 namespace Brackwen::Client {
 
 static constexpr size_t cCommandHistorySize = 30;
-static constexpr TimeSpan cPatienceOfPlayer = TimeSpan::FromSeconds(5); // between two tries, while he waits for them
+static constexpr TimeSpan cPatienceOfPlayer = TimeSpan::FromSeconds(5); // the longest wait between two attempts
 
 // A line for each.
 template<class List> static std::string Quoted(const List& lines) {
@@ -50,7 +50,7 @@ void CommandBatch::OnAppStateChanged(const AppStateChangedEvent& event) {
     const AppStateChange change = event.StateChange;
     if (change != LostFocus && change != Paused && change != Restarting && change != Exiting) return;
     FlushPendingBatch();
-    _untilNextTry.Cancel(); // the game may not live to see it
+    _untilNextTry.Cancel(); // tries at once: the game may end before the wait does
 }
 
 void CommandBatch::AddToBatch(Ref<TimeStampedSimCommand> command) {
@@ -107,7 +107,7 @@ Task<> CommandBatch::FlushPendingBatchAsync() {
     if (!_pendingBatch.empty()) {
         const SynchronizationContext::Scope scope(_mainThread);
         _lastUpload = UploadInTurn(_lastUpload, std::exchange(_pendingBatch, {}), _batchSequenceID++);
-        DeferredClient::ForgetTask(_lastUpload); // whoever waits for it may have given up, or not care
+        DeferredClient::ForgetTask(_lastUpload); // the caller may have stopped waiting for it, or never have waited
     }
     return _lastUpload ? _lastUpload : CompletedTask();
 }
@@ -146,7 +146,7 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
         if (_isAborted) break;
         if (refusal) throw AddCommandHistory(refusal, commands);
         if (tries >= waits.size()) {
-            // Without what the commands hold: names, addresses and receipts are nobody's business.
+            // Doesn't log what the commands contain, because names, addresses and receipts are private.
             QzLogger::LogError(LogChannel,
                                "Failed to flush batch of {0} sim commands after {1} retries. Commands:\n{2}",
                                commands.size(), tries, Quoted(commands));
@@ -155,12 +155,12 @@ Task<> CommandBatch::Upload(Commands commands, int32_t sequenceID) {
                     "batch_flush_failed", std::make_exception_ptr(AggregateException(std::move(failures))))),
                 commands);
         }
-        if (!co_await WaitForNextTry(waits[tries])) --tries; // one that comes early is an extra one
+        if (!co_await WaitForNextTry(waits[tries])) --tries; // an attempt that was made early doesn't count
     }
     throw OperationCanceledException();
 }
 
-// A moment's break is nobody's business.
+// The player isn't told of short interruptions.
 void CommandBatch::CountTry(bool hasArrived) {
     static constexpr int32_t cUntold = 2;
     _failedTries = hasArrived ? 0 : _failedTries + 1;
@@ -186,8 +186,7 @@ Task<ServerFirstResponse> CommandBatch::UploadServerFirstAsync(Ref<TimeStampedSi
     return upload;
 }
 
-// A line that breaks for a moment costs the player no more than that moment: the server gives an answer that got lost
-// once more.
+// Tries again if the connection breaks for a moment. If only the answer got lost, the server sends it once more.
 Task<ServerFirstResponse> CommandBatch::UploadServerFirst(Task<> previous, SimCommandBatch batch,
                                                           FetchRequests requests) {
     co_await previous;

@@ -1,15 +1,15 @@
 #pragma once
-// What the client has done and the server has yet to repeat. Commands are sent in the order in which they were done,
-// one batch after the other, and the server's answer to a command that it applies first waits for all that came before
-// it.
+// Collects the commands that the client has applied and the server has yet to repeat. They are sent in the order in
+// which they were applied, one batch after the other. A command that the server applies first waits until all those
+// before it have arrived.
 //
 //     batch->AddToBatch(New<TimeStampedSimCommand>(now, command, hashBefore, hashAfter));
 //     co_await batch->FlushPendingBatchAsync();                 // from here on the server knows of all that was done
 //
-// A batch goes out by itself when it is full, some time after its first command, and whenever the player turns away
-// from the game; so does one that waits for its next try. One that can't be delivered ends it all: what comes after it
-// would be worth nothing to the server. Nothing more is sent then, and whoever hears of the OutOfSyncException has to
-// start a new session. Until then, who waits for an answer hears why it takes so long (AnswerDelayedEvent).
+// A batch is sent automatically when it is full, some time after its first command, and whenever the player turns away
+// from the game, even if it is waiting for another attempt. If a batch can't be delivered, nothing more is sent,
+// because later commands would be worth nothing to the server. The code that handles the OutOfSyncException has to
+// start a new session. While the player waits for an answer that is late, AnswerDelayedEvent says so.
 //
 // Everything here happens on the main thread.
 #include "runtime/tasks/Cancellation.h"
@@ -30,7 +30,8 @@ namespace Brackwen::Client {
 struct CommandBatchSettings {
     int32_t MaxBatchSize = 10;
     TimeSpan AutoFlushInterval = TimeSpan::FromSeconds(30);
-    // There is a try for each, and the time is waited before it; before the first there is no wait.
+    // There is one attempt for each entry, after waiting that long. The first attempt is made at once, whatever its
+    // entry.
     std::vector<TimeSpan> RetryBackoffIntervals = {TimeSpan::FromMilliseconds(100), TimeSpan::FromMilliseconds(1),
                                                    TimeSpan::FromSeconds(2)};
 
@@ -48,8 +49,9 @@ public:
     ~CommandBatch() override { CancelPlannedFlush(); }
 
     void AddToBatch(Ref<TimeStampedSimCommand> command);
-    // Ends when the server has all that was added so far. It is cancelled after AbortAll(). Whether somebody waits for
-    // it or not, a failure also goes to those who collect the ones of forgotten tasks: the player has to hear of it.
+    // Completes when the server has everything that was added so far. It is cancelled after AbortAll(). Whether or not
+    // the caller waits for it, a failure is also reported as that of a forgotten task, because the player has to be
+    // told.
     Task<> FlushPendingBatchAsync();
     void FlushPendingBatch();
 
@@ -57,7 +59,8 @@ public:
     // meanwhile.
     Task<ServerFirstResponse> UploadServerFirstAsync(Ref<TimeStampedSimCommand> command, FetchRequests fetchRequests);
 
-    // While it is disabled, commands are only kept. What is due by then is sent when it is enabled again.
+    // While it is disabled, commands are only collected. Those that are due by the time it is enabled again are sent
+    // then.
     bool DisableAutoFlush() const noexcept { return _disableAutoFlush; }
     void SetDisableAutoFlush(bool value);
 
@@ -74,7 +77,7 @@ private:
     void CountTry(bool hasArrived);
     Task<ServerFirstResponse> UploadServerFirst(Task<> previous, SimCommandBatch batch, FetchRequests requests);
     void WriteBatchToHistory(const Commands& commands, int32_t sequenceID, std::string_view status);
-    // The same failure with what was sent lately, for whoever looks for the reason.
+    // Returns the same failure, with the commands that were sent lately, to help find the reason.
     OutOfSyncException AddCommandHistory(const std::exception_ptr& error, const Commands& failedCurrentBatch) const;
 
     IClock& _clock;
@@ -85,7 +88,7 @@ private:
     Subscriber _subscriber;
 
     Commands _pendingBatch;
-    Task<> _lastUpload; // ends after all others; none before the first
+    Task<> _lastUpload; // ends after all others; null before the first
     int32_t _batchSequenceID = 0;
     std::deque<std::string> _commandHistory; // the latest, the oldest first
 
@@ -96,7 +99,7 @@ private:
     CancellationTokenSource _untilNextTry;       // of a batch that didn't arrive
     int32_t _failedTries = 0;                    // in a row
     Task<> _answer;                              // for which the player waits, or has waited
-    bool _isAnswerDelayed = false;               // as he has heard
+    bool _isAnswerDelayed = false;               // as the last AnswerDelayedEvent said
     bool _isAborted = false;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
-// Events from its start to Submit() are shown; without that they are forgotten, because what caused them failed.
+// Captures events until Submit() passes them on to be shown. Without Submit() they are dropped, because what caused
+// them has failed.
 //
 //     EventCapture capture(*capturer);
 //     handler->Handle(*command);

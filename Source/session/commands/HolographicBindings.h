@@ -7,7 +7,7 @@
 //     SetupHolographicBinding(quest->OnFinished(), quest, {this, &Hud::Celebrate}, _removalToken);
 //
 // Each change is published by the simulation's object, and arrives when that event is shown (EventPlaybackProcessor.h).
-// Nobody is kept alive by it.
+// Bindings keep neither side alive.
 #include "core/events/Publish.h"
 #include "core/utilities/IQzBindable.h"
 #include "screens/binding/models/PrimitiveModel.h"
@@ -19,7 +19,7 @@ struct HolographicEvent {
     static void Describe(DescriptionOf<HolographicEvent>& type);
 };
 
-// The same callback, called when the event is shown that the publisher sends.
+// Returns a callback that makes the publisher send an event, and calls `callback` when this event is shown.
 template<class... T>
 WeakAction<T...> InPresentationTime(const Ref<IEventPublisher>& publisher, const WeakAction<T...>& callback) {
     return {publisher, [callback](IEventPublisher& sender, T... values) {
@@ -34,7 +34,7 @@ void SetupHolographicBinding(IQzBindableOf<T>& bindable, const Ref<IEventPublish
     bindable.AddOnChangeCallback(InPresentationTime(simObject, onChange), removalToken);
 }
 
-// The adapter makes of the value what the model is to show.
+// The adapter turns the value into what the model shows.
 template<class T, class Adapter = std::identity>
 void SetupHolographicBinding(IQzBindableOf<T>& bindable, const Ref<IEventPublisher>& simObject,
                              const Ref<ITypelessModelSetter>& targetModel, const Ref<WeakToken>& removalToken = {},

@@ -1,6 +1,6 @@
 #pragma once
-// Moves the player's game on in time, and tells the server where it has to stop on the way: what a timer has done may
-// depend on how far time was moved, and new objects get their ids then.
+// Moves the player's game forward in time, and tells the server at which times it has to stop on the way: the effect of
+// a timer may depend on the length of a step, and new objects get their ids then.
 //
 //     updater->UpdateTimeTo(timeProvider->CoordinatedNow());
 #include "game/MetaSimulation.h"
@@ -17,8 +17,8 @@ public:
         : _gameConstruct(std::move(gameConstruct)), _sim(std::move(sim)), _commandBatch(std::move(commandBatch)) {}
 
     DateTime StableNow() const { return _gameConstruct->StableNow(); }
-    // Does nothing while the game waits for its clock (StableTimeManager::cLongestStandstill). ArgumentException for a
-    // time that has passed longer ago.
+    // Does nothing if `now` is a little behind the game's time: the game then waits for its clock
+    // (StableTimeManager::cLongestStandstill). Throws ArgumentException if it is further behind.
     void UpdateTimeTo(DateTime now);
 
 private:

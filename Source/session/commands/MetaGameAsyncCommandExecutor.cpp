@@ -21,7 +21,7 @@ static void RaiseIfRefused(const ServerFirstResponse& response) {
     throw SharedValuesNeedRefreshException();
 }
 
-// What the command is about may have gone since it was made, or even before.
+// The objects that the command names may have gone since it was created, or even before.
 static bool IsAboutWhatIsThere(ISimCommandHandler& handler, ISimCommand& command) {
     const auto refuse = [&](const Exception& why) {
         QzLogger::LogDebug("Commands", "{0} has come too late. {1}", ObjectOf(&command)->GetType().Name(),
@@ -47,7 +47,7 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
     const DateTime now = _services.TimeProvider->CoordinatedNow();
     EventCapture capture(*_services.EventCapturer);
 
-    // One that needs documents of the server can be checked by nobody else.
+    // A command that needs documents of the server can only be checked there.
     if (fetchRequests.empty()) {
         _services.TimeUpdater->UpdateTimeTo(now);
         if (!IsPossible(*handler, *command, *failed)) {
@@ -74,13 +74,13 @@ Task<bool> MetaGameAsyncCommandExecutor::CheckAndExecuteAsync(Ref<ISimCommand> c
     co_return isDone;
 }
 
-// The time that has just passed may have taken away what the player wanted to do something with.
+// The time that has just passed may have removed an object that the command needs.
 bool MetaGameAsyncCommandExecutor::IsPossible(ISimCommandHandler& handler, ISimCommand& command,
                                               IFailedPreconditionHandler& failed) const {
     return IsAboutWhatIsThere(handler, command) && handler.CanExecuteCommand(command, failed);
 }
 
-// These grant much at once. The log says what their hashes are made of, for when the server comes to others.
+// These grant much at once. The log says what their hashes are made of, in case the server's hashes differ.
 static constexpr std::string_view cTraced[] = {"AwardLootCmd", "ClearPendingLootContainersCmd", "GrantScheduledLPCmd"};
 
 static int32_t HashAround(const ISimCommand& command, const Ref<Simulation>& sim, bool isBefore) {
@@ -100,8 +100,8 @@ void MetaGameAsyncCommandExecutor::ExecuteClientFirst(ISimCommandHandler& handle
     _services.Batch->AddToBatch(New<TimeStampedSimCommand>(now, command, before, after));
 }
 
-// What the server applied along with the command comes before or after it, as each says itself. The documents that came
-// with the answer may forbid the command: then the server has left it out, too.
+// Each command that the server applied along with this one says itself whether it comes before or after it. The
+// documents in the answer may make the command impossible: then the server hasn't applied it, either.
 bool MetaGameAsyncCommandExecutor::ExecuteServerFirstLocally(const ServerFirstResponse& response,
                                                              ISimCommandHandler& handler, ISimCommand& command,
                                                              IFailedPreconditionHandler& failed) const {

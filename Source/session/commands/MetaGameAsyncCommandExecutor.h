@@ -23,8 +23,8 @@ public:
     };
     explicit MetaGameAsyncCommandExecutor(Services services) : _services(std::move(services)) {}
 
-    // False if the command isn't possible now. SoftServerFirstFailureException if the server refuses it; any other
-    // failure ends the session.
+    // Returns false if the command isn't possible now. Throws SoftServerFirstFailureException if the server refuses it;
+    // any other failure ends the session.
     Task<bool> CheckAndExecuteAsync(Ref<ISimCommand> command, Ref<IFailedPreconditionHandler> failed) override;
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
-// Leaves a trail for who looks into a crash: which steps of the login began and ended, the scene, and the last panel.
+// Leaves a trail for those who investigate a crash: which steps of the login began and ended, the scene, and the last
+// panel.
 //
 //     trail->OnStartLF(ELoginFlowStep::Load_Simulation);
 //     trail->OnFinishLF(ELoginFlowStep::Load_Simulation);

@@ -38,7 +38,7 @@ using Box = GenericMessageBoxOption;
 
 namespace {
 
-// Not one that is derived from it: those have texts of their own, or none.
+// False for derived classes: those have texts of their own, or none.
 template<class T> bool Is(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
@@ -121,7 +121,7 @@ void ExceptionManager::OnSessionCreated(const MetaSessionCreated& event) {
     if (_reportsErrors || _reportsWarnings) QzLogger::BufferedLogger->AddOnWrite(listener);
 }
 
-// Not of what is logged while it reports, nor of failures: those are reported by themselves.
+// Ignores messages that are logged during a report, and failures, which are reported separately.
 void ExceptionManager::OnLogged() {
     const Ref<Container> services = _services.Lock();
     if (_isReportingLog || !services ||
@@ -139,8 +139,7 @@ void ExceptionManager::OnLogged() {
     _isReportingLog = false;
 }
 
-// Whoever plays on with a state that is lost plays for nothing. So he hears of it as soon as he has closed the box that
-// is open.
+// Playing on with a lost state would be in vain, so the player is told as soon as the open message box is closed.
 static Task<> ResetNext(Ref<ExceptionManager> exceptions, std::exception_ptr failure) {
     co_await exceptions->WhenNothingShows();
     exceptions->HandleException(failure, ExceptionPresentation::ForceReset);
@@ -203,7 +202,7 @@ static Task<> RetryInASecond(Ref<IClock> clock, std::function<void()> retry) {
     retry();
 }
 
-// The box has a main button. The device's back button does the same: nobody gets past a failure without an answer.
+// The device's back button does the same as the box's main button: nobody gets past a failure without an answer.
 void ExceptionManager::ShowPopup(const ExceptionOptions& options, const std::string& button, const std::string& trace,
                                  ExceptionPresentation presentation) {
     const Ref<Container> services = _services.Lock();

@@ -1,13 +1,13 @@
 #pragma once
-// Where the client's failures end: each is logged and reported, and the player sees as much of it as he needs.
+// Handles the client's failures: each is logged and reported, and the player sees as much of it as necessary.
 //
 //     exceptions->HandleException(failure, ExceptionPresentation::Normal);      // "Uh oh! Something went wrong!", Ok
 //     exceptions->HandleException(failure, ExceptionPresentation::RetryOrExit, {.Retry = [this] { Connect(); }});
 //     exceptions->HandleException(failure, ExceptionPresentation::Minor);       // nothing to see
 //
-// There is one box at a time; what fails meanwhile is only reported. Those who need an answer wait for
-// WhenNothingShows(). Failures of forgotten tasks and of commands come here by themselves, and what is logged as an
-// error or a warning if the server wants to know.
+// Only one message box is shown at a time; what fails meanwhile is only reported. Code that needs the player's answer
+// waits for WhenNothingShows() first. Failures of forgotten tasks and of commands get here automatically, and so do
+// errors and warnings of the log if the server wants them.
 #include "runtime/tasks/AggregateException.h"
 #include "screens/frame/CommandDispatcher.h"
 #include "screens/ui/root/UIManager.h"
@@ -18,7 +18,7 @@ namespace Brackwen::Client {
 enum class ExceptionPresentation : int32_t { ForceReset, ForceExit, RetryOrExit, Normal, Minor };
 
 struct ExceptionOptions {
-    std::string Title = {}, Message = {}; // empty: what is known of such failures
+    std::string Title = {}, Message = {}; // empty: the known texts for such failures
     std::string FallbackMessage = {};     // in place of "something went wrong"
     std::string ContextHint = {};         // for the log
     std::function<void()> Closed = {};    // with Normal
@@ -32,7 +32,7 @@ public:
 
     void HandleException(const std::exception_ptr& failure, ExceptionPresentation presentation,
                          const ExceptionOptions& options = {});
-    bool TryHandle(const std::exception_ptr& failure) override; // not of those that the server may refuse
+    bool TryHandle(const std::exception_ptr& failure) override; // false if the server only refused a command
 
     bool IsShowing() const;
     Task<> WhenNothingShows();
@@ -40,7 +40,7 @@ public:
 
     void ResendClientExceptions() { _reports->Resend(); }
 
-    // For those who look into a fault: to the server, if there is one.
+    // These send debug information to the server, if there is one.
     void SendDebugLog(const std::string& message);
     void SendDebugState(const std::string& message); // with the player's whole state
 

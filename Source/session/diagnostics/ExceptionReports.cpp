@@ -33,7 +33,7 @@ void ExceptionReports::Report(const std::string& message, const std::string& sta
         session->SendClientException(message, stackTrace, wasShown, [self = WeakTo(this), id](bool wasSent) {
             if (const Ref<ExceptionReports> reports = self.Lock()) reports->OnAnswer(id, wasSent);
         });
-    } catch (const std::exception& failure) { // or it would be reported in its turn
+    } catch (const std::exception& failure) { // otherwise this failure would be reported, too
         QzLogger::LogError("ExceptionManager", "Failed to send client exception: {0}", failure.what());
     }
 }
@@ -48,7 +48,7 @@ void ExceptionReports::SendPending() {
     for (const Pending& each : std::exchange(_pending, {})) Report(each.message, each.stackTrace, each.wasSeen);
 }
 
-// Gives no id if there are too many already.
+// Returns an empty id if there are too many already.
 std::string ExceptionReports::Store(const std::string& message, const std::string& stackTrace, bool wasShown) {
     if (_history.Count() >= cMostStored) return {};
     const std::string id = TextOf(static_cast<int64_t>((_clock->UtcNow() - DateTime::UnixEpoch).TotalMilliseconds()));
@@ -79,7 +79,7 @@ void ExceptionReports::Resend() {
             const auto part = [&](size_t index) { return report.As<JsonArray>()[index].As<std::string>(); };
             _telemetry->ClientException(part(0), part(1), report.As<JsonArray>()[2].As<bool>(), part(3), part(4),
                                         part(5));
-        } catch (const std::exception&) { // another version may have written it otherwise
+        } catch (const std::exception&) { // another version may have used another form
         }
     }
     _telemetry->Flush();

@@ -34,13 +34,13 @@ private:
 
     const Ref<IClock> _clock;
     const Ref<Preferences> _preferences;
-    const Ref<MetaSessionProvider> _sessions; // may be empty
-    const Ref<IClientTelemetry> _telemetry;   // may be empty
+    const Ref<MetaSessionProvider> _sessions; // may be null
+    const Ref<IClientTelemetry> _telemetry;   // may be null
     const std::string _platform, _version;
 
     std::vector<Pending> _pending; // from before there was a session
     HashSet<std::string> _sentEarly;
-    JsonObject _history; // by when they were, in milliseconds since 1970
+    JsonObject _history; // by their time, in milliseconds since 1970
     int32_t _inTransit = 0;
     TimeSpan _nextRetry = TimeSpan::MinValue; // by the clock, whatever the calendar says
 };

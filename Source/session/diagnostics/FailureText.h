@@ -1,5 +1,5 @@
 #pragma once
-// What a failure is, for those who report it.
+// Describes a failure for reports.
 //
 //     const FailureText text = FailureText::Of(std::current_exception());
 //     text.message     // "Brackwen.Client.OutOfSyncException: out of sync"

@@ -1,10 +1,10 @@
 #pragma once
-// Records of what the login fetches, for those who look at how long players wait.
+// Telemetry records of what the login fetches, which show how long players wait.
 //
 //     co_await ReportFetch(services, "protodata", TelemetryType::FetchProtodataLoginTimingEnd, LoadContent(sizes),
 //                          [sizes] { return JsonObject{{"local_size", sizes->local}}; });
 //
-// One tells that it began, another how it ended.
+// One record is sent at the start, and another at the end.
 #include "core/injection/Container.h"
 #include "runtime/tasks/Task.h"
 #include "screens/ShellServices.h"
@@ -13,10 +13,10 @@
 
 namespace Brackwen::Client {
 
-// The details are asked for at the end, with the failure if there was one.
+// Called at the end, with the failure if there was one.
 using FetchDetails = std::function<JsonObject(const std::exception_ptr& failure)>;
 
-// Ends as the fetch does.
+// Completes, or throws, as the fetch does.
 Task<> ReportFetch(Ref<Container> services, std::string what, TelemetryType endType, Task<> fetch,
                    FetchDetails details = nullptr);
 

@@ -1,5 +1,5 @@
 #pragma once
-// The player's mail, with what the server still has for him.
+// The player's mail, including what is still on the server.
 //
 //     const auto mail = services->Resolve<IMailClient>();
 //     for (const Ref<Message>& message : co_await mail->GetMailAsync()) …

@@ -30,7 +30,7 @@ void PollingMailSystem::Initialize() {
     _subscriber.SubscribeGlobal(Presentation(), [this](const MailDeletedEvent&) { _mail = {}; });
     _subscriber.SubscribeGlobal(Presentation(), [this](const SystemMailMessageReceivedEvent&) {
         _mail = {};
-        PollAnew(); // he hears of it now
+        PollAnew(); // the player is told now
     });
 }
 
@@ -95,7 +95,7 @@ Task<> PollingMailSystem::TellUnread(int32_t count) {
     const int32_t before = _services.Player->Sim()->UnreadMailCount;
     if (count == before) co_return;
     _mail = {};
-    co_await _services.Commands->DispatchAsync(New<UpdateUnreadMailCountCmd>(count)); // who hears of it looks there
+    co_await _services.Commands->DispatchAsync(New<UpdateUnreadMailCountCmd>(count)); // the event's listeners read it
     PublishGlobal(Presentation(), UnreadMailEvent{count, before < count});
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Looks for mail at the server every few minutes while the player is in the lobby, and brings it into his mailbox when
-// he opens that.
+// Asks the server for mail every few minutes while the player is in the lobby, and puts it into the mailbox when the
+// player opens that.
 //
 //     const auto mail = New<PollingMailSystem>(PollingMailSystem::Services{…});
 //     services->AddInstance<IMailClient>(mail);
@@ -28,7 +28,7 @@ public:
         Ref<ISimulationProvider<MetaSimulation>> Player;
         Ref<SharedValueFetcher> SharedValues;
         Ref<DeferredClient::CommandDispatcher> Commands;
-        std::function<void(const std::exception_ptr&)> Report; // what ends the polling
+        std::function<void(const std::exception_ptr&)> Report; // called with a failure that ends the polling
     };
     explicit PollingMailSystem(Services services)
         : _services(std::move(services)), _random(_services.Clock->UtcNow().Ticks()) {}
@@ -47,8 +47,8 @@ private:
     void OnTransition(const NavStateTransitionEvent& event);
     void OnAppStateChanged(const AppStateChangedEvent& event);
     void StartPolling();
-    bool StopPolling(); // whether it went on until then
-    void PollAnew();    // at once, if it goes on
+    bool StopPolling(); // returns whether it was polling
+    void PollAnew();    // at once, if it is polling
     Task<> PollUnreadAsync(CancellationToken token);
     Task<> TellUnread(int32_t count);
 
@@ -61,9 +61,9 @@ private:
     Subscriber _subscriber;
     LCGRandom _random;
 
-    Task<std::vector<Ref<Message>>> _mail; // the latest list; none when it isn't true any more
+    Task<std::vector<Ref<Message>>> _mail; // the latest list; null once it is outdated
     Task<int32_t> _unread;
-    TimeSpan _unreadUntil; // how long that count will do
+    TimeSpan _unreadUntil; // until when that count can be used
 
     std::optional<CancellationTokenSource> _polling;
     bool _wasPolling = false; // when the player turned away from the game

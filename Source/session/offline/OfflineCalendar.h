@@ -1,7 +1,7 @@
 #pragma once
-// The live events that take place without a server: its calendar (game/liveevents/TimelineSchedule.h) of this month and
-// the next, and of this week and the next for those that come each week. Who plays for longer than that begins a new
-// session (MetaGameState::OnNewDay).
+// The live events of offline play, as a calendar (game/liveevents/TimelineSchedule.h). It has this month and the next,
+// and this week and the next for weekly events. A player who plays on for longer begins a new session
+// (MetaGameState::OnNewDay).
 //
 //     options.Set("schedule", OfflineCalendar(clock.UtcNow()));
 #include "content/Names.h"

@@ -50,7 +50,7 @@ JsonArray OfflineMessages::Read(std::string_view boxID) const {
                                     {"ts", WrittenAt(path)},
                                     {"data", JsonValue::Parse(ReadTextFile(path))}});
         } catch (const Exception& e) {
-            Engine::SetAside(path, e.Message()); // who counts it would wait for it
+            Engine::SetAside(path, e.Message()); // otherwise it would be counted, and waited for
         }
     }
     return messages;

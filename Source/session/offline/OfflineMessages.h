@@ -5,7 +5,7 @@
 //     messages.Add("zidor_game_results:1234", "message0", json);       // offline_messages/zidor_game_results/1234/…
 //     JsonArray all = messages.Read("zidor_game_results:1234");
 //
-// Names that would lead out of the folder raise ArgumentException. Any thread may call.
+// Throws ArgumentException for names that would lead out of the folder. Any thread may call these functions.
 #include "content/Names.h"
 #include "runtime/json/JsonValue.h"
 
@@ -20,7 +20,7 @@ public:
 
     int64_t Count(std::string_view boxID) const { return std::ssize(Names(boxID)); }
     std::vector<std::string> Names(std::string_view boxID) const; // the ids of the messages, in their order
-    JsonArray Read(std::string_view boxID) const; // as the server gives them; what can't be read is left out
+    JsonArray Read(std::string_view boxID) const;                 // as the server returns them, without unreadable ones
     void Add(std::string_view boxID, std::string_view messageID, const JsonValue& data) const;
     void Delete(std::string_view boxID, std::string_view messageID) const; // a failure is logged
 

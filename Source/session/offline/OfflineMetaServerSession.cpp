@@ -97,7 +97,7 @@ Task<> OfflineMetaServerSession::InitializeRemoteSimAsync(TimeSpan timeOffset, s
     _configuration.EncodedGameState = Require(result).Data.As<std::string>();
 }
 
-// Up to which time all has happened to him.
+// The time up to which the player's state has been updated.
 static DateTime StableTimeIn(const std::string& state) {
     DateTime stableNow;
     if (state.empty()) return stableNow;
@@ -111,7 +111,8 @@ static DateTime StableTimeIn(const std::string& state) {
 
 static constexpr std::string_view cUnreadable = "unreadable_game_state_";
 
-// He would never get past the login. His state stays in a file of its own, for a game that can read it.
+// With this state, the player would never get past the login. It is kept in a file of its own, for a version of the
+// game that can read it.
 void OfflineMetaServerSession::ForgetUnreadablePlayer() {
     const std::string& state = _remote.EncodedGameState();
     if (state.empty()) return;
@@ -124,8 +125,8 @@ void OfflineMetaServerSession::ForgetUnreadablePlayer() {
     _remote.SetEncodedGameState("");
 }
 
-// Who goes back to an older game begins anew there, as it can't read what this one has stored. Here he goes on with
-// what he had, unless he has got further since.
+// Players who go back to an older version of the game begin anew there, because it can't read what this one has stored.
+// Here they go on with their former state, unless they have got further since.
 void OfflineMetaServerSession::ReturnToFormerPlayer() {
     const auto experience = [this](const std::string& state) -> int64_t {
         if (state.empty() || !SimResult(_host.ReadState(state)).Success()) return -1;
@@ -143,7 +144,7 @@ void OfflineMetaServerSession::ReturnToFormerPlayer() {
             WriteBeside(Format("replaced_game_state_{0}.txt", _services.Clock.UtcNow().Ticks()), present);
         _remote.SetEncodedGameState(former);
         _remote.AfterSave([path = entry.path()] {
-            std::error_code isInTheWay; // he has got at least as far then
+            std::error_code isInTheWay; // the player has got at least as far then
             std::filesystem::remove(path, isInTheWay);
         });
     }
@@ -162,7 +163,7 @@ SimResult OfflineMetaServerSession::StartPlayer(TimeSpan timeOffset, const std::
                        {"time_coord", JsonObject{{"debug_offset", timeOffset.TotalSeconds()}}},
                        {"name", "NonNull"},
                        {"averageIap2Week", "0"},
-                       {"server", "offline"}, // which the player reads in his settings
+                       {"server", "offline"}, // the player sees this in the settings
                        {"dynamic_hash", dynamicHash},
                        {"segmented_info", segmentedInfo}};
     for (const auto& [key, value] : _sessionData)
@@ -271,7 +272,7 @@ Task<std::optional<std::string>> OfflineMetaServerSession::GetUserZidorPassData(
     });
 }
 
-// What a server would take, so that screens are seen to wait for scoreboards.
+// The time that a server would take, so that testers see screens wait for scoreboards.
 static constexpr TimeSpan cTimeOfServer = TimeSpan::FromMilliseconds(300);
 
 Task<GroupScoreboardResponse> OfflineMetaServerSession::RequestGroupScoreboard(ScoreboardRequest) {
@@ -279,7 +280,7 @@ Task<GroupScoreboardResponse> OfflineMetaServerSession::RequestGroupScoreboard(S
     co_return GroupScoreboardResponse();
 }
 
-// The others are invented; the player has the score that he has won, and else no place.
+// The others are invented. The player is listed with the score won so far, and isn't listed without one.
 Task<ScoreboardResponse> OfflineMetaServerSession::RequestScoreboard(ScoreboardRequest request) {
     const int32_t score = co_await _remote.EmulateRemotely(
         [this, board = request.ScoreboardName] { return OfflineScoreOn(board, _remote.SharedDocuments()); });
@@ -312,7 +313,7 @@ void OfflineMetaServerSession::WriteBeside(std::string_view file, std::string_vi
         std::filesystem::path(_services.DataFolder) / OfflineRemoteState::cPersistedDirectoryName / file, text);
 }
 
-// For whoever wants to know where it differs from the server's.
+// Helps to find out where the client's state differs from the server's.
 void OfflineMetaServerSession::SaveOfflineClientState(const std::string& serverState) const {
     using enum PersistenceFlags;
     LazyPersistencyStore& store = *_services.Store;

@@ -1,14 +1,15 @@
 #pragma once
-// The session of a player without a network: the game's server runs in this process (OfflineRemoteServer.h), and keeps
-// him in files. He goes on where he ended, also after an update of the game; if his file is damaged, he begins anew.
+// The session of an offline player: the game's server runs in this process (OfflineRemoteServer.h), and keeps the
+// player's state in files. The player goes on from there, even after an update of the game, but begins anew if the file
+// is damaged.
 //
 //     auto session = New<OfflineMetaServerSession>(services);
 //     co_await session->InitializeServerAsync();
 //     co_await session->InitializeRemoteSimAsync();               // from here on it has a Configuration()
 //     PublishGlobal(presentation, MetaSessionInstantiated{session});
 //
-// What only a real server could know has a plain answer: scoreboards have players who aren't there (OfflinePlayers.h),
-// nobody chats, and there are no clubs. It has a calendar of its own (OfflineCalendar.h).
+// Where only a real server could know the answer, there is a simple one: scoreboards have invented players
+// (OfflinePlayers.h), nobody chats, and there are no clubs. It has a calendar of its own (OfflineCalendar.h).
 #include "core/config/QzConfig.h"
 #include "engine/device/Preferences.h"
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -29,7 +30,7 @@ public:
     static constexpr std::string_view LogChannel = "OfflineMetaServerSession";
 
     struct Services {
-        MonotonicUtcClock& Clock; // which the client's simulation has, too; it outlives the session
+        MonotonicUtcClock& Clock; // the client's simulation uses it, too; it must outlive the session
         std::string DataFolder;
         StreamingAssets Files;           // with the compiled content
         Ref<IProtoResolver> Content;     // the client's
@@ -42,8 +43,8 @@ public:
     explicit OfflineMetaServerSession(Services services);
 
     Task<> InitializeServerAsync(); // with the content
-    // Makes the player if there is none yet, and starts his session; OfflineServerException if that fails. The offset
-    // is added to the clock.
+    // Creates the player if there is none yet, and starts the session. Throws OfflineServerException if that fails. The
+    // offset is added to the clock.
     Task<> InitializeRemoteSimAsync(TimeSpan timeOffset = {}, std::string dynamicHash = {},
                                     std::string segmentedInfo = {});
 
@@ -98,7 +99,7 @@ private:
 
     const Services _services;
     const AuthenticationData _authData;
-    const JsonObject _sessionData; // what a server would know of the player: the events of his calendar, his segments
+    const JsonObject _sessionData; // what a server would know of the player: the calendar's events, and the segments
     const DateTime _sessionStartTime = Utils::LocalNow();
     MetaSessionConfiguration _configuration;
     const SimTraffic _traffic;
@@ -107,7 +108,7 @@ private:
     Server::ServerHost _host;
     OfflineServerActions _actions;
     const ServerCalls _server{_host, _actions};
-    OfflineRemoteServer _remote; // goes first: its call works with the rest
+    OfflineRemoteServer _remote; // destroyed first, because its call uses the rest
 };
 
 } // namespace Brackwen::Client

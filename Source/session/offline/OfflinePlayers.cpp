@@ -36,9 +36,9 @@ static ScoreboardEntry RowOf(const SocialPlayerProfile& player, std::string id, 
 ScoreboardResponse OfflinePlayers::MakeScoreboard(const ScoreboardRequest& request,
                                                   const Ref<SocialPlayerProfile>& included,
                                                   std::optional<int32_t> score) {
-    LCGRandom random(_seed + FNVHash(request.ScoreboardName)); // whatever other boards are asked for
+    LCGRandom random(_seed + FNVHash(request.ScoreboardName)); // the same, whatever other boards are requested
     std::vector<Ref<SocialPlayerProfile>> players = _circle;
-    if (included) // a stranger has his place in the circle
+    if (included) // a stranger takes the included player's place
         std::ranges::replace_if(
             players, [&](const auto& player) { return player->Qzid() == included->Qzid(); }, _stranger);
     const auto last = static_cast<int32_t>(players.size()) - 1;

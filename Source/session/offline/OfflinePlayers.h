@@ -1,5 +1,5 @@
 #pragma once
-// The other players of somebody who plays offline: a circle of fifty, whom he meets on every scoreboard.
+// The other players in offline play: a circle of fifty, who are on every scoreboard.
 //
 //     OfflinePlayers others(content, clock);
 //     others.Find(7)->Name                                  // of the circle; a stranger for any other id
@@ -13,11 +13,11 @@ class OfflinePlayers {
 public:
     static constexpr int32_t cCount = 50; // their ids are below it
 
-    OfflinePlayers(const Ref<IProtoResolver>& content, const IClock& clock); // which outlives them
+    OfflinePlayers(const Ref<IProtoResolver>& content, const IClock& clock); // must outlive this
 
     Ref<SocialPlayerProfile> Find(int64_t id);
-    // They stand at other places on each board. Who has a score stands where that belongs; whom else the request always
-    // includes is anywhere among them, or right below.
+    // The others have different ranks on each board. An `included` player with a score gets the rank that belongs to
+    // it, and one without a score gets any rank among the others, or the one right below.
     ScoreboardResponse MakeScoreboard(const ScoreboardRequest& request, const Ref<SocialPlayerProfile>& included = {},
                                       std::optional<int32_t> score = {});
 

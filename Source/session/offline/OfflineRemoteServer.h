@@ -1,7 +1,7 @@
 #pragma once
-// Keeps the offline server as far away as a real one: it works on a thread of its own, one call at a time, and nobody
-// else can touch the player whom it has. What a call changes is on the disk before its caller goes on, and if the call
-// fails, nothing has changed.
+// Keeps the offline server as separate as a real one: it works on a thread of its own, one call at a time, and no other
+// code can touch the player's state there. Changes are on the disk before the caller goes on, and if the call fails,
+// nothing has changed.
 //
 //     OfflineRemoteServer remote(dataFolder);
 //     const SimResult result = co_await remote.EmulateRemotely([&, batch] {
@@ -10,7 +10,7 @@
 //         return answer;
 //     });
 //
-// Its end waits for the running call, so that whoever comes next reads what that has written.
+// The destructor waits for the running call, so that the next server reads what that has written.
 #include "core/logging/PrefixChannelLogger.h"
 #include "core/utilities/ThreadUtil.h"
 #include "runtime/tasks/ThreadPool.h"
@@ -25,7 +25,7 @@ public:
 
     explicit OfflineRemoteServer(const std::string& dataFolder); // with the player who is stored there
 
-    // The call may use what is below, and what it refers to must live as long as this.
+    // The call may use what is below, and everything that it refers to must live as long as this object.
     template<class F> Task<std::invoke_result_t<F&>> EmulateRemotely(F call) {
         return _thread.Run([this, call = std::move(call)]() mutable {
             const ThreadUtil::ThreadTag tag{std::string(THREAD_TAG)};
@@ -38,12 +38,12 @@ public:
     bool IsWorking() const noexcept { return _thread.IsWorking(); } // a call runs, or waits for its turn
     static bool IsRemoteSimProcessing() { return ThreadUtil::IsTaggedThreadActive(THREAD_TAG); }
 
-    // InvalidOperationException outside a call.
+    // These throw InvalidOperationException outside a call.
     const std::string& EncodedGameState() const; // empty without a player
     void SetEncodedGameState(std::string state);
     OfflineSharedDataProvider& SharedDocuments();
     const OfflineMessages& Messages() const noexcept { return _messages; }
-    void AfterSave(std::function<void()> work); // what mustn't be done before the player's state is safe
+    void AfterSave(std::function<void()> work); // for work that has to wait until the player's state is stored
 
 private:
     void BeginCall();
@@ -55,10 +55,10 @@ private:
     std::optional<OfflineSharedDataProvider> _sharedDocuments;
     std::optional<std::string> _changedGameState; // by the running call
     std::vector<std::function<void()>> _afterSave;
-    ThreadPool _thread{1}; // goes first
+    ThreadPool _thread{1}; // destroyed first
 };
 
-// Marks what the offline server has to say in the log. The program puts it around its logger before it starts one.
+// Marks the offline server's messages in the log. The program wraps its logger in one before it starts such a server.
 class RemoteServerLogger final : public Object, public Utils::IChannelLogger {
 public:
     explicit RemoteServerLogger(const Ref<Utils::IChannelLogger>& logger)

@@ -1,5 +1,5 @@
 #pragma once
-// The files in which the offline server keeps the player, and the documents that he would share with others.
+// The files in which the offline server keeps the player, and the documents that the player would share with others.
 //
 //     OfflineRemoteState state = OfflineRemoteState::Load(folder);
 //     OfflineRemoteState{.EncodedGameState = next}.Save(folder);       // the documents stay as they are
@@ -21,7 +21,7 @@ struct OfflineRemoteState {
     std::optional<JsonObject> SharedDocuments;
 
     static OfflineRemoteState Load(const std::string& folder);
-    void Save(const std::string& folder) const;    // IOException
+    void Save(const std::string& folder) const;    // throws IOException
     static bool Delete(const std::string& folder); // false if anything is left
 };
 

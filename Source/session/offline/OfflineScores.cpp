@@ -9,7 +9,7 @@ static constexpr const char* cScores = "own_scores"; // {board: {"score": …, "
 
 static int64_t NumberOr0(const JsonValue& value) { return value.IsNull() ? 0 : value.As<int64_t>(); }
 
-// Boards that are no longer kept go with the next score.
+// Also removes the scores of boards that are no longer kept.
 void UpdateOfflineScore(OfflineSharedDataProvider& documents, const JsonValue& update, DateTime now) {
     const JsonValue former = documents.FetchSharedValue(cScores);
     JsonObject scores;

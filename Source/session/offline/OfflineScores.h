@@ -1,8 +1,9 @@
 #pragma once
-// What somebody who plays offline has won on each scoreboard, kept among his documents. Nobody else's is.
+// An offline player's score on each scoreboard, stored among the player's documents. Other players' scores aren't
+// stored.
 //
 //     UpdateOfflineScore(documents, update, now);          // as the server's action "update_scoreboard" has it
-//     OfflineScoreOn("london_2026-01-05", documents)       // 0 if he isn't on that board
+//     OfflineScoreOn("london_2026-01-05", documents)       // 0 if the player isn't on that board
 #include "runtime/time/DateTime.h"
 #include "session/offline/OfflineSharedDataProvider.h"
 

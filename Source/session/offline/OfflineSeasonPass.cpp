@@ -11,7 +11,7 @@ namespace Brackwen::Client {
 static constexpr int32_t cClaimed = 2;
 static constexpr const char* cSeason = "CurrentBattlePassEventId";
 
-// Older files have a single season, by itself.
+// Older files have a single season instead of a list.
 static std::vector<JsonValue> SeasonsIn(const JsonValue& document) {
     if (const auto* seasons = document.TryAs<JsonArray>()) return {seasons->begin(), seasons->end()};
     return document.IsNull() ? std::vector<JsonValue>() : std::vector{document};
@@ -45,7 +45,7 @@ JsonValue FindPassMilestone(const JsonValue& document, const JsonValue& request)
 static bool IsFull(int32_t tier, const JsonValue& request) {
     const auto& milestones = request["mileStone_configs"].As<JsonArray>();
     const JsonValue& terms = request["bonusBank_configs"];
-    static constexpr int32_t cMostTiers = 10'000; // a game may ask for any
+    static constexpr int32_t cMostTiers = 10'000; // a client may ask for any
     ProtoZidorPassBonusBank bank;
     bank.Tier1Requirement = Json::GetValue<int32_t>(terms, "tier1_requirement", 0);
     if (tier < 0 || tier >= cMostTiers || milestones.IsEmpty() || bank.Tier1Requirement <= 0 ||
@@ -67,7 +67,7 @@ JsonValue FindPassBonus(const JsonValue& document, const JsonValue& request) {
     return request["bonusBank_configs"]["tier1_reward"];
 }
 
-// The player claims in the season that runs and in the one before, in any order: of three, none of them is missing.
+// The player can claim in the present season and in the one before, in any order, so three seasons are enough.
 JsonValue WithPassClaim(const JsonValue& document, const JsonValue& claim) {
     static constexpr size_t cMostSeasons = 3;
     std::vector<JsonValue> seasons = SeasonsIn(document);

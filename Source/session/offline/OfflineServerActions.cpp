@@ -13,8 +13,8 @@ using Records = OfflineServerActions::Records;
 
 JsonValue NullIfEmpty(const JsonObject& object) { return object.IsEmpty() ? JsonValue() : object; }
 
-// Once the player's state is safe: a message with a reward that he has got can't be paid again, one that is gone before
-// can't be paid at all.
+// Deletes them after the player's state has been stored: a reward that was granted can't be granted again, but if its
+// message were gone too early, it couldn't be granted at all.
 Outcome DeleteMessages(const Records& records, const JsonValue& parameter) {
     const std::string& box = parameter["box_id"].As<std::string>();
     std::vector<std::string> messages;

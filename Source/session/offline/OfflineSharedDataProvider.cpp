@@ -32,7 +32,7 @@ JsonValue OfflineSharedDataProvider::FetchExternalValue(std::string_view docKey,
         return JsonObject{{"group_members", JsonObject{{"42", Member("42", "Member", 100000)},
                                                        {"4", Member("4", "Officer", 2000)},
                                                        {"7", Member("7", "Leader", 339999)}}}};
-    // There is no shop to ask: what the player says he bought is what he gets.
+    // There is no store to ask: players get whatever they say they have bought.
     if (docKey == "purchase_receipt_verification") return request;
     if (docKey == "claim_zidor_pass_milestone") return FindPassMilestone(FetchSharedValue(cPassDocument), request);
     if (docKey == "claim_zidor_pass_bonus_bank") return FindPassBonus(FetchSharedValue(cPassDocument), request);

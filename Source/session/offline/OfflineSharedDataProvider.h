@@ -1,6 +1,6 @@
 #pragma once
 // The documents that several players would share on a real server, as the offline one has them. What a call commits
-// counts from the end of the transaction on; without an end it is forgotten.
+// takes effect at the end of the transaction, and is dropped if there is no end.
 //
 //     documents.StartTransaction();
 //     documents.CommitSharedValue("guild:requests:5", json);
@@ -18,14 +18,14 @@ public:
         : _messages(std::move(messages)), _sharedValues(std::move(documents)) {}
 
     void StartTransaction() { _transactionalCommits = {}; }
-    std::optional<JsonObject> Changed() const; // all documents with what was committed; nothing if that is nothing
+    std::optional<JsonObject> Changed() const; // all documents with the commits; empty if there are none
     void EndTransaction();
 
     JsonValue FetchSharedValue(std::string_view docKey) const; // null if there is none
     void CommitSharedValue(const std::string& docKey, JsonValue value) {
         _transactionalCommits.Set(docKey, std::move(value));
     }
-    // Of a kind that the server makes when it is asked; `request` says what for.
+    // Returns a document that the server creates on request; `request` has the details.
     JsonValue FetchExternalValue(std::string_view docKey, const JsonValue& request) const;
 
 private:

@@ -1,19 +1,20 @@
 #pragma once
-// The time in the game of who plays without a server. It goes on by what has passed since he last played, whatever
-// somebody sets the device's calendar to: what he waits for comes neither early nor twice, and nobody is locked out.
+// The game's time in offline play. It advances by the time that has passed since the player last played, whatever the
+// device's calendar was set to. So nothing that the player waits for comes early, or twice, and nobody is locked out.
 //
-//     ContinueTime(clock, EpochOf(clock.Device), whereHeEnded, documents);        // before his session starts
+//     ContinueTime(clock, EpochOf(clock.Device), lastTime, documents);            // before the session starts
 //
-// Only the calendar tells how long a device was off. It counts, but never leads back.
+// Only the calendar tells how long a device was off. It is used then, but time never runs back.
 #include "session/offline/OfflineSharedDataProvider.h"
 #include "simulation/time/MonotonicUtcClock.h"
 
 namespace Brackwen::Client {
 
-// Names the moment since when the clock counts, if the next process counts from the same one; else it is empty.
+// Identifies the moment from which the clock counts, if the next process counts from the same one. Otherwise it is
+// empty.
 std::string EpochOf(const IClock& device);
 
-// A new player has no end yet: DateTime().
+// For a new player, `end` is DateTime().
 void ContinueTime(MonotonicUtcClock& clock, const std::string& epoch, DateTime end,
                   OfflineSharedDataProvider& documents);
 

@@ -28,7 +28,7 @@ SimResult ServerCalls::RunCommands(const std::string& state, const std::string& 
     return DoWhatItWants(Host.RunSimCommands(state, batch, additionalData));
 }
 
-// What is recorded of the state after the command has to have the documents that come with it.
+// The record of the state after the command must have the documents that come with it.
 static void CorrectRecord(JsonObject& response, const std::string& state) {
     const auto correct = [&](std::string_view list, const auto& record) {
         const JsonArray* records = response[list].TryAs<JsonArray>();
@@ -41,7 +41,7 @@ static void CorrectRecord(JsonObject& response, const std::string& state) {
     correct("state_hashes", [](const std::string& text) { return Hashing::HashingExt::FNVHash(text); });
 }
 
-// Of the documents that players share, each counts for itself.
+// Documents that players share are replaced one by one.
 static void Replace(JsonObject& documents, const JsonObject& others) {
     for (const auto& [kind, document] : others) {
         if (kind != cShared || !documents.Contains(cShared)) {
@@ -62,7 +62,8 @@ SimResult ServerCalls::RunServerFirst(const std::string& state, const std::strin
     const JsonValue asked = JsonObject{{"fetch", fetch}};
     SimResult result = RunCommands(update(state, documents), batch, fetch.IsEmpty() ? "" : asked.ToJson());
     if (!result.Success()) return result;
-    // The server looks at what was fetched for such commands alone, and some documents are claimed by that.
+    // The server only looks at what was fetched for commands that it applies first, and some documents are claimed by
+    // that.
     if (!result.ResponseMap.Contains("sync_commands")) {
         result.Error = "The server applies no such command first.";
         return result;

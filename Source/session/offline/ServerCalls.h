@@ -1,7 +1,7 @@
 #pragma once
-// What a service around the game's server does for a player's session and its commands: the documents that a command
-// asks for go into the player's state before it runs, and what any call wants of other services is done before its
-// answer counts.
+// What a service around the game's server does for a player's session and its commands: it puts the documents that a
+// command needs into the player's state before the command runs, and does what a call wants from other services before
+// the call's answer counts.
 //
 //     const ServerCalls server{host, actions};
 //     SimResult result = server.StartSession("42", state, {{"country", "DE"}, …});
@@ -24,7 +24,7 @@ struct ServerCalls {
                              const JsonObject& documents) const;
 
     // The documents for requests such as {"shared_values": {"-1093231": null}, "group": {"type": "guild"}}. Those that
-    // players share have a name, which depends on who asks: {"qzid": 42, "groups": {"guild": "12"}}.
+    // players share have names, which depend on the player: {"qzid": 42, "groups": {"guild": "12"}}.
     using FindShared = std::function<JsonValue(const std::string& name)>;
     using FindOther = std::function<JsonValue(const std::string& kind, const JsonValue& request)>;
     JsonObject Fetch(const JsonObject& requests, const JsonObject& player, const FindShared& shared,

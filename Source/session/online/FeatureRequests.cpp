@@ -1,4 +1,4 @@
-// What the session asks the server for, beside the player's own game. None of it waits for his commands.
+// What the session requests from the server, besides the player's own game. None of it waits for the player's commands.
 #include "core/config/Json.h"
 #include "core/hashing/FNVHasher.h"
 #include "core/logging/QzLogger.h"
@@ -71,7 +71,7 @@ Task<GroupScoreboardResponse> RESTfulMetaServerSession::RequestGroupScoreboard(S
                                    : GroupScoreboardResponse::FromJson(response.JSONContent);
 }
 
-// Those that aren't objects are left out. A failure is raised as it came.
+// Documents that aren't objects are left out. A failure is rethrown as it is.
 Task<JsonArray> RESTfulMetaServerSession::RequestDocuments(std::string endpoint, FormFields fields) {
     const RESTfulResponse response = co_await Ask(std::move(endpoint), std::move(fields));
     if (response.Failure) std::rethrow_exception(response.Failure);

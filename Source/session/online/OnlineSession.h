@@ -13,8 +13,8 @@ namespace Brackwen::Client {
 
 QZ_EXCEPTION(CreateSessionException, Exception, "The session can't be created.");
 
-// Names this installation for as long as there is one: the device, by a number that tells nothing else of it, and when
-// the game first ran on it, as in "1b2c…@1614816000000".
+// Identifies this installation for as long as it exists: by a random number for the device, and by the time when the
+// game first ran on it, as in "1b2c…@1614816000000".
 std::string InstallId(Engine::Preferences& preferences);
 
 struct OnlineLogin {
@@ -38,7 +38,7 @@ struct OnlineLogin {
     FixedPointNumber TimeScale = FixedPointNumber::One;
 };
 
-// CreateSessionException if the server refuses, and BannedUserException if it always will.
+// Throws CreateSessionException if the server refuses, and BannedUserException if it always will.
 Task<Ref<IMetaServerSession>> CreateOnlineSession(OnlineLogin login);
 
 } // namespace Brackwen::Client

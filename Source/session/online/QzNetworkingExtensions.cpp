@@ -23,7 +23,7 @@ bool IsWithoutAnswer(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const Engine::QzHttpException& e) {
-        constexpr int32_t cNone = 0, cSuccess = 200; // a success that fails has been broken off
+        constexpr int32_t cNone = 0, cSuccess = 200; // a success only fails if it was broken off
         constexpr int32_t cBadGateway = 502, cUnavailable = 503, cGatewayTimeout = 504;
         constexpr int32_t cSilent[] = {cNone, cSuccess, cBadGateway, cUnavailable, cGatewayTimeout};
         return std::ranges::find(cSilent, e.Response.ResponseCode) != std::end(cSilent);

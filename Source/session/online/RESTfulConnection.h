@@ -6,14 +6,14 @@
 //     const RESTfulResponse reply = co_await connection->RequestAsync("/game/simulate", fields, RequestType::Sequenced);
 //     if (reply.Error == RESTfulResponse::ErrorType::Server) …
 //
-// A request doesn't fail; what went wrong is in the response.
+// Requests don't throw; errors are in the response.
 #include "content/Names.h"
 #include "engine/device/Http.h"
 #include "runtime/json/JsonValue.h"
 
 namespace Brackwen::Client {
 
-// One that changes the player's state on the server waits for those before it.
+// Sequenced requests change the player's state on the server. Each waits for those before it.
 enum class RequestType : int32_t { Concurrent, Sequenced };
 
 struct RESTfulResponse {
@@ -48,7 +48,7 @@ public:
     RESTfulConnection(Ref<Engine::IQzHttpClient> httpClient, std::string url)
         : _httpClient(std::move(httpClient)), _url(std::move(url)) {}
 
-    FormFields Fields; // of every request that has none of that name itself
+    FormFields Fields; // added to every request that has no field of that name
     Engine::HttpHeaders Headers;
 
     Task<RESTfulResponse> RequestAsync(std::string endpoint, FormFields fields = {},
@@ -60,7 +60,7 @@ private:
 
     const Ref<Engine::IQzHttpClient> _httpClient;
     const std::string _url;
-    Task<> _lastSequenced; // ends after those before it; none before the first
+    Task<> _lastSequenced; // ends after those before it; null before the first
 };
 
 } // namespace Brackwen::Client

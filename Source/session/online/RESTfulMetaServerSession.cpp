@@ -33,7 +33,7 @@ RESTfulMetaServerSession::RESTfulMetaServerSession(Services services, const Json
                      .SendLogWarningsToServer = Json::GetValue<bool>(reply, {"logging", "send_log_warnings"})},
       _bots(_services.Content, _services.Clock) {}
 
-// A gateway that doesn't reach a service says so again for as long as that is down.
+// A gateway that can't reach a service answers in the same way for as long as that is down.
 static bool IsOfGateway(const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
@@ -48,8 +48,8 @@ static bool EndsSession(const RESTfulResponse& response) {
     return response.Headers.Contains("qz-version-reset") || response.Headers.Contains("qz-session-reset");
 }
 
-// A network that wants the player to log in, or a gateway: they know nothing of his game. Its server answers with JSON,
-// if it has anything to say.
+// Whether the answer is from a gateway, or from a network that wants the player to log in. The game's server answers
+// with JSON, if it has anything to say.
 static bool IsOfStranger(const RESTfulResponse& response) {
     const bool isEmpty = response.RawContent.empty(), isObject = !response.JSONContent.IsNull();
     if (response.IsInError() || EndsSession(response) || isEmpty || isObject) return false;
@@ -105,7 +105,7 @@ Task<ServerFirstResponse> RESTfulMetaServerSession::UploadServerFirstSimCommandA
     }
 }
 
-// The server says why in a word. Without one that the player can understand, he hears that he has to begin anew.
+// The server gives the reason in one word. If there is no text for that, the player is only told to start again.
 static OutOfSyncException RefusalOf(const RESTfulResponse& response) {
     const std::string& word = response.ErrorMessage;
     std::exception_ptr cause;
@@ -115,7 +115,7 @@ static OutOfSyncException RefusalOf(const RESTfulResponse& response) {
     return OutOfSyncException(word, cause);
 }
 
-// A new state isn't all that the server may have to say.
+// The server may have more to say than the new state.
 void RESTfulMetaServerSession::CheckAndHandleError(const RESTfulResponse& response) {
     using enum RESTfulResponse::ErrorType;
     const Ref<DirectEventDispatcher>& presentation = _services.Presentation;
@@ -160,7 +160,7 @@ Task<FetchedValues> RESTfulMetaServerSession::Fetch(FetchRequests fetchRequests,
     const RESTfulResponse response =
         co_await Ask(isStored ? "/game/fetch_session_data" : "/game/fetch", {{"fetch", requests.ToJson()}},
                      Source::GamesServer, isStored ? RequestType::Sequenced : RequestType::Concurrent);
-    // He reads it whatever becomes of what was asked for.
+    // The player is told of this, whatever the caller does with the result.
     if (response.ErrorMessage == cSessionReplaced)
         DeferredClient::ForgetTask(FailedTask(std::make_exception_ptr(RefusalOf(response))));
     const JsonObject* reply = response.JSONContent.TryAs<JsonObject>();

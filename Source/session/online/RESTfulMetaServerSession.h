@@ -1,5 +1,5 @@
 #pragma once
-// The session of a player whom the game's server knows. OnlineSession.h signs him in.
+// The session of a player whom the game's server knows. OnlineSession.h signs the player in.
 //
 //     auto session = New<RESTfulMetaServerSession>(services, reply);         // of the request that created it
 //     PublishGlobal(presentation, MetaSessionCreated{session});
@@ -35,7 +35,7 @@ public:
         std::string ClientExceptionSalt;
         Ref<ISimulationProvider<MetaSimulation>> Player; // whom reports describe; may be missing
     };
-    // KeyNotFoundException if the reply lacks the session's id or the player's state.
+    // Throws KeyNotFoundException if the reply lacks the session's id or the player's state.
     RESTfulMetaServerSession(Services services, const JsonObject& reply);
 
     const MetaSessionConfiguration& Configuration() const override { return _configuration; }
@@ -63,8 +63,8 @@ public:
 
 private:
     enum class Source { SideService, GamesServer };
-    // For what only reads: it is asked for again when an answer gets lost. A service that is down holds nobody up, but
-    // for the game's server, without which he can't go on.
+    // For requests that only read: they are repeated if an answer gets lost. Doesn't wait for a service that is down,
+    // except for the game's server, without which the player can't go on.
     Task<RESTfulResponse> Ask(std::string endpoint, RESTfulConnection::FormFields fields,
                               Source source = Source::SideService, RequestType type = RequestType::Concurrent);
     Task<JsonArray> RequestDocuments(std::string endpoint, RESTfulConnection::FormFields fields);

@@ -32,10 +32,10 @@ class IZidorGameService {
 public:
     virtual ~IZidorGameService() = default;
 
-    // Whether there is a round now. One that is offline, or scripted, is played on this phone alone.
+    // Returns whether there is a round now. An offline or scripted round is played on this phone alone.
     virtual Task<bool> StartGameAsync(Ref<StartZidorGameCmd> start, Ref<ProtoScriptedZidorGame> scriptedGame = {}) = 0;
-    virtual Task<> EndGameAsync() = 0; // InvalidOperationException without a round
-    // Waits until the results of that round have come to where the meta game pays them, or for that long.
+    virtual Task<> EndGameAsync() = 0; // throws InvalidOperationException without a round
+    // Waits until the results of that round are where the meta game can pay them, or until the time is up.
     virtual Task<bool> CheckEndOfGameAsync(int64_t qzID, std::string sessionID, TimeSpan retryDuration) = 0;
 
     virtual bool IsConnected() const = 0;
@@ -44,8 +44,8 @@ public:
     virtual Task<bool> ReconnectAsync(int32_t timeout, bool forceReconnect) = 0;
     virtual Task<bool> ResyncTimeAsync(int32_t timeout) = 0;
     virtual void TryProcessOfflineCommands() = 0; // sends what the player did meanwhile
-    // Once a frame: takes in what the room has sent. `called` hears of each bingo that this player has called, before
-    // the round itself does; it may have come too late to count.
+    // Call it once a frame: it handles what the room has sent. `called` is called for each bingo that this player has
+    // called, before the round itself handles it; the bingo may have come too late to count.
     virtual void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) = 0;
 };
 

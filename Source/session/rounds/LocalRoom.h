@@ -1,5 +1,5 @@
 #pragma once
-// A room on the player's own phone. Whoever shows the round fills it when the player can see it:
+// A room on the player's own phone. The code that shows the round fills it when the player can see it:
 //
 //     if (!sim->HasConnection()) RunOfflineZidorRoom(*sim->RoomSim(), LCGRandom::NewTimeBasedSeed());
 //     co_await commands->CheckAndDispatchAsync(New<JoinRoomCmd>());
@@ -7,8 +7,8 @@
 
 namespace Brackwen::Client {
 
-// Lets the room decide by itself, and gives all seats but one to bots, who come within the next ten seconds, or are
-// there already. The same seed lets them come at the same times.
+// Puts the room in charge of the round, and gives all seats but one to bots, which join within the next ten seconds, or
+// have joined already. With the same seed they join at the same times.
 void RunOfflineZidorRoom(Vintrel::Sim::ZidorSim::ZidorRoomSim& room, int64_t randomSeed);
 
 } // namespace Brackwen::Client

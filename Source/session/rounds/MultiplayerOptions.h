@@ -16,9 +16,9 @@ struct MultiplayerOptions {
 
     bool LocalOnly = false;           // on this phone, against bots
     bool SaveEndMessage = false;      // the player's own server pays what this client says
-    Ref<MatchmakingStatus> Hardcoded; // in place of the one that the matchmaking would give
+    Ref<MatchmakingStatus> Hardcoded; // replaces the result of the matchmaking
 
-    // A player who is offline plays alone, unless "multiplayer.connect_offline" lets him use the hardcoded room.
+    // An offline player plays alone, unless "multiplayer.connect_offline" allows the hardcoded room. Throws
     // InvalidOperationException if nobody could connect to that.
     static MultiplayerOptions FromConfig(const Config::QzConfig& config, bool isPlayingOnline);
 };

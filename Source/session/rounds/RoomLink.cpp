@@ -24,7 +24,7 @@ void RoomLink::Reset() {
     _missedBingos.clear();
 }
 
-// Who leaves a round that goes on says so, or its host would wait for him to come back.
+// A player who leaves a round that goes on says so. Otherwise the host would wait for the player to come back.
 void RoomLink::End() {
     if (_state->Sim && !_state->RoomSim->IsRoundOver()) Send(New<Vintrel::Sim::ZidorSim::ExitGameCmd>());
     Disconnect();
@@ -118,7 +118,7 @@ void RoomLink::OnFailure(const std::exception_ptr& failure) {
 // What the player does.
 
 void RoomLink::Send(const Ref<ZidorSimCommand>& command) {
-    if (!_seat || !_state->Sim) return; // he plays alone
+    if (!_seat || !_state->Sim) return; // the player plays alone
     command->CommandTime = _state->Sim->Now();
     _kept.push_back(command);
     SendKept();
@@ -169,7 +169,7 @@ void RoomLink::HandleData(Connection& connection, ConnectionState& state, const 
     const bool isReconnect = static_cast<bool>(state.Sim);
     if (isReconnect) {
         SendAgain(connection, *sim);
-        _received.push_back(New<RoomNews>(sim)); // behind what the old line has still brought
+        _received.push_back(New<RoomNews>(sim)); // after what the old connection has delivered
     }
     state.AttachToSim(sim);
     _isCatchingUp = false;

@@ -1,6 +1,6 @@
 #pragma once
-// The line between the player's round and its room, if that is somewhere else. The room's host sends him the simulation
-// of his round once; later connections go on with the one that he has.
+// The connection between the player's round and its room, if that is somewhere else. The room's host sends the
+// simulation of the round once; later connections go on with the one that is here.
 //
 //     link->Reset();                                                          // for a new round
 //     if (Ref<ZidorSim> sim = co_await link->ConnectAsync(seat, round, 5000)) …
@@ -9,10 +9,10 @@
 //     if (link->RequiresReconnect()) co_await link->ReconnectAsync(2000, false);
 //     link->End();
 //
-// A line may be dead for a while before anybody notices, and swallow what is sent. So the link remembers what counts of
-// it, and sends it once more to a host who doesn't know of it.
+// A connection may be dead for a while before this is noticed, and lose what is sent. So the link remembers the
+// commands that matter, and sends them again to a host that doesn't know of them.
 //
-// Everything here happens on the main thread, but for the waiting for a connection.
+// Everything here happens on the main thread, except for waiting for a connection.
 #include "core/events/DirectEventDispatcher.h"
 #include "game/zidor/room/ConnectionState.h"
 #include "game/zidor/round/RoundCommands.h"
@@ -33,7 +33,7 @@ struct RoomNews final : Object, ISimCommand {
     explicit RoomNews(Ref<RoomCommand> command) : Command(std::move(command)) {}
     explicit RoomNews(Ref<ZidorSim> player) : Player(std::move(player)) {}
     const Ref<RoomCommand> Command; // or, after a reconnect,
-    const Ref<ZidorSim> Player;     // what the room's host knows of him
+    const Ref<ZidorSim> Player;     // what the room's host knows of the player
 };
 
 class RoomLink final : public Object, private Vintrel::Sim::ZidorSim::IClient {
@@ -41,14 +41,14 @@ public:
     static constexpr std::string_view LogChannel = "ZidorMultiplayer";
 
     struct Services {
-        IClock& Clock; // outlives the link, as the thread does
+        IClock& Clock; // must outlive the link, like the thread
         SynchronizationContext& MainThread;
-        Ref<DirectEventDispatcher> Presentation; // hears when the room's host ends the session
+        Ref<DirectEventDispatcher> Presentation; // is told when the room's host ends the session
         Ref<ZidorSimBuilder> Rounds;
         std::function<bool()> IsNetworkReachable;
         std::function<void(const std::exception_ptr&)> Report; // gets failures that the player needn't see
     };
-    struct Seat { // where the player finds his room, and by what it knows him
+    struct Seat { // where the room is, and how it identifies the player
         std::string IP;
         int32_t Port = 0;
         std::string PlayerSessionID;
@@ -57,10 +57,11 @@ public:
 
     explicit RoomLink(Services services) : _services(std::move(services)) { Reset(); }
 
-    void Reset(); // nothing is left of the round before, whether it was sent or not
+    void Reset(); // forgets everything of the round before, even what wasn't sent
     void End();
 
-    // Times are in milliseconds. Empty if the room didn't answer. It gets the round's data, unless it has them already.
+    // Times are in milliseconds. Returns null if the room didn't answer. The room gets the round's data, unless it has
+    // them already.
     Task<Ref<ZidorSim>> ConnectAsync(Seat seat, Ref<ZidorSimDTO> round, int32_t timeout);
     Task<bool> ReconnectAsync(int32_t timeout, bool evenIfConnected);
     Task<bool> ResyncTimeAsync(int32_t timeout); // true also if the player is in no room
@@ -69,12 +70,12 @@ public:
 
     void Send(const Ref<ZidorSimCommand>& command); // later, if there is no connection
     void SendKept();
-    Ref<RoomNews> Receive(); // the next of the room; empty if there are none yet
+    Ref<RoomNews> Receive(); // the next from the room; null if there are none yet
     void Apply(const RoomNews& news);
-    // The player's bingos that he learnt of only by a reconnect. They are given once.
+    // The player's bingos that only a reconnect made known. Each is returned once.
     std::vector<LocalPlayerCalledZidorEvent> TakeMissedBingos() { return std::exchange(_missedBingos, {}); }
 
-    const Ref<ZidorSim>& Sim() const noexcept { return _state->Sim; } // empty before the room has sent it
+    const Ref<ZidorSim>& Sim() const noexcept { return _state->Sim; } // null before the room has sent it
 
 private:
     using Connection = Vintrel::Sim::ZidorSim::Connection;
@@ -97,15 +98,15 @@ private:
     const Services _services;
     std::optional<Seat> _seat;
     Ref<ConnectionState> _state; // a new one for each round
-    int32_t _attempt = 0;        // to connect. What comes of an earlier one doesn't count
+    int32_t _attempt = 0;        // to connect. Results of earlier ones are ignored
     bool _requiresReconnect = false;
     bool _knowsTime = false;    // since it was last asked for
-    bool _isCatchingUp = false; // the host hasn't said yet what he knows of the player
+    bool _isCatchingUp = false; // the host hasn't said yet what it knows of the player
     std::deque<Ref<RoomNews>> _received;
     std::deque<Ref<ZidorSimCommand>> _kept;  // until they can be sent
-    std::vector<Ref<ZidorSimCommand>> _sent; // that he came, and his daubs and powerups
+    std::vector<Ref<ZidorSimCommand>> _sent; // joining, daubs and powerups
     std::vector<LocalPlayerCalledZidorEvent> _missedBingos;
-    ThreadPool _connector{1}; // goes first
+    ThreadPool _connector{1}; // destroyed first
 };
 
 } // namespace Brackwen::Client

@@ -37,7 +37,7 @@ private:
     const std::string _boxID;
 };
 
-// Whether the results of the session are among the messages. They are looked at only when there are others than before.
+// Finds out whether the results of the session are among the messages, which are only read if their number has changed.
 class Search {
 public:
     Search(Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID)
@@ -118,7 +118,7 @@ static std::string InsuranceOf(const ZidorSim& round) {
     return Format("{0}_{1}", round.QzID(), round.RoomSim()->SessionID());
 }
 
-// The meta game gives the bet back to whoever wasn't connected.
+// The meta game gives the bet back to players who weren't connected.
 void Insure(const OfflineMessages& messages, const ZidorSim& round, const ZidorSimBuilder& builder) {
     const auto refund = New<Vintrel::Sim::ZidorSim::EndOfGameMessage>();
     refund->Ticket = round.Ticket();
@@ -138,7 +138,7 @@ void Save(const OfflineMessages& messages, ZidorSim& round, const ZidorSimBuilde
     messages.Delete(cInsured, InsuranceOf(round));
 }
 
-// The end of a round may have been saved, and its insurance have stayed.
+// The result of a round may have been saved, but its insurance not deleted.
 void RefundLost(const OfflineMessages& messages) {
     for (const JsonValue& insured : messages.Read(cInsured)) {
         const JsonValue& refund = insured["data"];

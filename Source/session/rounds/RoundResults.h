@@ -1,10 +1,10 @@
 #pragma once
-// The box in which the server keeps what the player won in his rounds, until the meta game has paid it (AwardLoot.h).
+// The box in which the server keeps what the player won in rounds, until the meta game has paid it (AwardLoot.h).
 //
 //     if (co_await RoundResults::WaitFor(clock, sharedValues, qzID, sessionID, TimeSpan::FromSeconds(15))) …
 //
-// Who decides the round puts them there: its host, or the phone of a player without a network. If he breaks down
-// meanwhile, nobody knows any more what the players would have won, and they get their bets back:
+// The results come from the round's host, or from the phone of an offline player. If that breaks down during the round,
+// nobody knows what the players would have won, and they get their bets back:
 //
 //     RoundResults::RefundLost(messages);                      // at the start, before there are new rounds
 //     RoundResults::Insure(messages, *sim, builder);           // the round begins
@@ -15,7 +15,7 @@
 
 namespace Brackwen::Client::RoundResults {
 
-// Whether they have come; after that long he asks once more.
+// Whether the results have come. After `retryDuration`, asks once more.
 Task<bool> WaitFor(IClock& clock, Ref<SharedValueFetcher> sharedValues, int64_t qzID, std::string sessionID,
                    TimeSpan retryDuration);
 

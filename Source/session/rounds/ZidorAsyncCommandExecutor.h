@@ -1,5 +1,6 @@
 #pragma once
-// Executes what happens in a round of bingo: what the player does, which his room then hears, and what the room says.
+// Executes the commands of a round of bingo: those of the player, which are then sent to the room, and those from the
+// room.
 //
 //     New<CommandQueueWorkload>(queue, New<ZidorAsyncCommandExecutor>(round, handlers, capturer, service))
 #include "screens/frame/ManuallyPumpedCommandQueue.h"

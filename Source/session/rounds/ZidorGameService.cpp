@@ -16,13 +16,13 @@ using MatchmakingStatus = MultiplayerOptions::MatchmakingStatus;
 
 static constexpr int32_t cPatienceWithRoom = 5000; // milliseconds
 
-// Whoever comes meanwhile waits in WhenFree().
+// Other calls wait in WhenFree() while there is a lock.
 class ZidorGameService::AsyncTaskLock {
 public:
     explicit AsyncTaskLock(ZidorGameService& service) : _service(WeakTo(&service)) {
         service._asyncTaskInProgress = _ended;
     }
-    ~AsyncTaskLock() { // perhaps after the service, with the thread on which the task waited
+    ~AsyncTaskLock() { // perhaps after the service was destroyed, with the thread on which the task waited
         if (const Ref<ZidorGameService> service = _service.Lock()) service->_asyncTaskInProgress.reset();
         _ended.SetResult();
     }
@@ -156,8 +156,8 @@ Task<bool> ZidorGameService::ResyncTimeAsync(int32_t timeout) {
     co_return co_await _room->ResyncTimeAsync(timeout);
 }
 
-// The player's own bingos are told before they are applied: of several on a card, each counts those before it. The room
-// repeats also those that came after the round's last one, and they don't count.
+// The player's own bingos are reported before they are applied, so each has to count those before it on its card. The
+// room also repeats bingos that came after the round's last one, which don't count.
 void ZidorGameService::Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) {
     for (const LocalPlayerCalledZidorEvent& bingo : _room->TakeMissedBingos()) called(bingo);
     Dictionary<int32_t, int32_t> bingos; // of each card

@@ -2,7 +2,7 @@
 // Plays the rounds that IZidorGameService.h is about: on this phone against bots, or in a room that the matchmaking has
 // found. The meta game pays for them, and counts them.
 //
-//     auto rounds = New<ZidorGameService>(services);           // MetaGame.h has one, and hands it what players do
+//     auto rounds = New<ZidorGameService>(services);           // MetaGame.h has one, and passes it players' commands
 //
 // The room's commands are queued with those of the player, so that each is shown before the next one comes.
 #include "runtime/tasks/TaskCompletionSource.h"
@@ -20,7 +20,7 @@ public:
     struct Services {
         RoomLink::Services Room;
         MultiplayerOptions Options;
-        std::string DataFolder; // of the player, with the messages that he would have on a server
+        std::string DataFolder; // of the player, with the messages that a server would keep
         Ref<IPersistencyStore> Store;
         Ref<DeferredClient::CommandDispatcher> Commands;
         Ref<DeferredClient::ICommandQueue> RoundCommands;
@@ -46,7 +46,7 @@ public:
     void Update(const std::function<void(const LocalPlayerCalledZidorEvent&)>& called) override;
     void Close() { _room->Reset(); } // the room is told nothing, and waits for the player to come back
 
-    // Of those that were queued.
+    // Called when queued commands are executed.
     void HandleRoomNews(const RoomNews& news) { _room->Apply(news); }
     void TrySendSimCommand(const Ref<ZidorSimCommand>& command) { _room->Send(command); }
 

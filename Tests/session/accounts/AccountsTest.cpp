@@ -21,11 +21,11 @@ using testing::HasSubstr;
 using Testing::HeadlessClient;
 using testing::Not;
 
-// Knows who is who by "provider uuid".
+// Knows the players by "provider uuid".
 struct TestAccounts {
     std::map<std::string, std::string> players;
     std::vector<std::string> asked;
-    std::string refusal; // of those who come from the network
+    std::string refusal; // of everyone who signs in with the network
     std::string secret = "secret of ";
 
     std::string Answer(const Engine::Testing::LoopbackServer::Request& request) {
@@ -83,7 +83,7 @@ struct AccountsTest : testing::Test {
 
     AccountsTest() {
         std::filesystem::remove_all(folder);
-        client.SignInOffline(folder); // as 7
+        client.SignInOffline(folder); // as player 7
         player->SetSim(client.sim);
         StartProcess();
         for (const char* action : {"qzauth_profile_conflict", "logged_in_successfully"})
@@ -225,7 +225,7 @@ TEST_F(AccountsTest, WhoHasTwoAccountsIsAskedAsSoonAsTheLobbyIsThere) {
     EXPECT_THAT(heard, ElementsAre("login_as_guest", "qzauth_profile_conflict"));
 }
 
-// He has played on another phone, as 8.
+// The same person has played on another phone, as player 8.
 TEST_F(AccountsTest, WhoHasTwoAccountsChoosesOne) {
     const DeferredClient::Testing::LogWatch log;
     server.players["facebook ann"] = "8";

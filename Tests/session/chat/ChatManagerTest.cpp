@@ -56,7 +56,7 @@ struct ChatManagerTest : testing::Test {
     const Ref<ChatLog> log = New<ChatLog>();
 
     std::mutex mutex;
-    std::vector<std::string> asked, answers{"{}"}; // the last one again and again
+    std::vector<std::string> asked, answers{"{}"}; // the last one is repeated
     const LoopbackServer server{[this](const LoopbackServer::Request& request) {
         const std::lock_guard lock(mutex);
         asked.push_back(request.Content);

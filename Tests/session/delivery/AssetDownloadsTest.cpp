@@ -125,7 +125,7 @@ TEST_F(AssetDownloadsTest, BringsWhatTheGameNeedsOnceAndShowsIt) {
         EXPECT_EQ(templates.Get("UI/Harbour").Name, "Harbour");
         EXPECT_THAT(server.Requests(), UnorderedElementsAre("/versions", "/stable_1", "/live", "/town_1"));
     }
-    EXPECT_FALSE(templates.Has("UI/Harbour")); // it went with the client
+    EXPECT_FALSE(templates.Has("UI/Harbour")); // it was unloaded with the client
     {
         Client again(folder, server);
         again.Await(again.downloads->LoadInitialAssets());
@@ -139,7 +139,7 @@ TEST_F(AssetDownloadsTest, BringsWhatTheGameNeedsOnceAndShowsIt) {
     Client updated(folder, server);
     updated.Await(updated.downloads->LoadInitialAssets());
     const std::string versions = folder + "/asset_bundle_mapping_collection.json";
-    while (ReadTextFile(versions).find("stable_2") == std::string::npos) updated.Frame(); // it heard of them late
+    while (ReadTextFile(versions).find("stable_2") == std::string::npos) updated.Frame(); // the client hears of it late
     Client last(folder, server);
     last.Await(last.downloads->LoadInitialAssets());
     EXPECT_TRUE(last.services->Resolve<AssetManager>()->GetBundleEntryByName("city"));
@@ -238,7 +238,7 @@ TEST_F(AssetDownloadsTest, NewOffersAndLiveEventsBringTheirOwn) {
     event->HUDData->MainPageViewTemplate = "Events/WeekendFair";
 
     Client client(folder, server);
-    server.IsStuck = true; // he has all that he knows of before he hears of them
+    server.IsStuck = true; // the client starts with the assets that it knows, before it hears of these
     client.Await(client.downloads->LoadInitialAssets());
     server.IsStuck = false;
     const auto downloads = client.downloads.Cast<AssetDownloads>();

@@ -144,7 +144,7 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     pictures.SetResult();
     client.Await(run);
 
-    // Pictures that couldn't be had are asked for again, though the patch is the same.
+    // Pictures that couldn't be loaded are requested again, though the patch is the same.
     bool isAskedForPictures = false;
     patching.downloadAssets = [&] {
         isAskedForPictures = true;
@@ -163,7 +163,7 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     EXPECT_TRUE(Boost(*client.game.Content, 10));
     ExpectPlay();
 
-    // One file can't be had.
+    // One file can't be downloaded.
     Offer("v3", Files(11, "star"));
     patches.Withheld = "event_5";
     client.Await(flow.Execute());
@@ -172,7 +172,7 @@ TEST_F(PatchPlayTest, ChangesTheContentOfARunningGame) {
     EXPECT_EQ(Boost(*client.game.Content, 4)->Icon, "moon");
     ExpectPlay();
 
-    // One is no content.
+    // One file isn't content.
     patches.Offer("v4", {{"event_0", JsonArray()}});
     client.Await(flow.Execute());
     EXPECT_EQ(flow.HashInUse(), "v2");
@@ -187,7 +187,7 @@ TEST_F(PatchPlayTest, IsThereWhenTheSessionBegins) {
     Activate(0);
     ExpectPlay();
 
-    // The server gives the patch up.
+    // The server withdraws the patch.
     int32_t requests = 0;
     Subscriber subscriber;
     subscriber.SubscribeGlobal(SimEventDomains::Meta(), [&](const DCCServerRequestUpdateEvent&) { ++requests; });

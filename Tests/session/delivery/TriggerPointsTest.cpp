@@ -146,7 +146,7 @@ TEST_F(TriggerPointsTest, TellTheServerHowFarHeIsInHisOffers) {
     EXPECT_EQ(offers->GetRollingOfferAttribute(offer->OfferId)->RollingOfferEconEQModifier.size(), 2);
 }
 
-// No server makes such a command itself.
+// A server has to read such a command, though it never makes one itself.
 TEST(UserAttributesTest, AreReadByTheServer) {
     const auto command = New<SendUserAttributeCmd>();
     command->Value = Dictionary<std::string, Value>{{"EventId", std::string("treasure")},

@@ -48,11 +48,11 @@ struct PollingMailTest : testing::Test {
         server.Add("mail:7", id, JsonObject{{"title", id}, {"rewards", JsonObject{{"chips", 50}}}});
     }
     template<class T> void Publish(const T& event) { PublishGlobal(client.game.Presentation, event); }
-    // Until the player has been told so often.
+    // Waits until the player has been told this many times.
     void Wait(size_t times) {
         while (told.size() < times) client.Frame();
     }
-    // The server has answered all that it was asked.
+    // Waits until the server has answered everything.
     void Settle() {
         client.Do(New<SetPlayerNameCmd>());
         client.Await(client.game.Batch->FlushPendingBatchAsync());

@@ -1,4 +1,4 @@
-// Whole rounds of bingo, from the player's wallet back to it: on his phone alone, and in a room that is somewhere else.
+// Whole rounds of bingo, from the player's wallet back to it: on the phone alone, and in a room that is somewhere else.
 #include "client/fixtures/HeadlessClient.h"
 #include "client/fixtures/StateComparison.h"
 #include "content/compiler/ProtoIDGen.h"
@@ -55,7 +55,7 @@ struct RoundsTest : testing::Test {
             client.game.Content->GetByID<ProtoMiscellaneous>(HardCodedProtoIDs::Misc)->PreselectedPowerups;
         return start;
     }
-    // Which four cards take.
+    // Gives the player the star that four cards cost.
     void EarnStar() {
         const auto get = New<DEBUG_GenerateLootCmd>();
         for (const char* sticker : {"resources.sticker_tower", "resources.sticker_bus", "resources.sticker_bus"})
@@ -67,7 +67,7 @@ struct RoundsTest : testing::Test {
         EXPECT_TRUE(client.Do(New<ClaimStickerCollectionCmd>(client.game.Content->GetByID<ProtoStickerCollection>(
             ProtoIDGen::FromPath("sticker_collections.london_1")))));
     }
-    // Time passes in a round here alone. What he does takes none, however slow the threads are that do it.
+    // Only this lets time pass in a round. The player's actions take none, however slow the threads are.
     void PassTime() {
         client.frameTime = cFrame;
         client.Frame();
@@ -102,7 +102,7 @@ struct RoundsTest : testing::Test {
     HeadlessClient client;
     Testing::StateComparison states{client.game};
     ZidorGameService& games = *client.game.GameService;
-    int32_t called = 0; // by him
+    int32_t called = 0; // by the player
     const std::function<void(const LocalPlayerCalledZidorEvent&)> countBingo =
         [this](const LocalPlayerCalledZidorEvent&) { ++called; };
 };
@@ -124,10 +124,10 @@ TEST_F(RoundsTest, ArePlayedAndPaidOnOnePhone) {
         EXPECT_FALSE(Round());
         EXPECT_FALSE(client.game.Batch->DisableAutoFlush());
 
-        client.eachFrame = nullptr; // the server is as slow as it is
+        client.eachFrame = nullptr; // time stands still, however slow the server is
         EXPECT_TRUE(client.Await(games.CheckEndOfGameAsync(7, session, TimeSpan::FromSeconds(15))));
         owed += won;
-        if (rounds > 1) { // after the first one the game was closed before he got it
+        if (rounds > 1) { // after the first one, the game was closed before the player got it
             EXPECT_TRUE(client.Do(New<AwardLootCmd>()));
             EXPECT_GE(Chips(), before - 400 + std::exchange(owed, 0));
             EXPECT_EQ(client.sim->GameSessionsCount(), 0);
@@ -159,17 +159,17 @@ struct OnlineRoundsTest : RoundsTest {
         return {{"status", "COMPLETED"},
                 {"connection", JsonObject{{"ip", "127.0.0.1"}, {"port", host.Port()}, {"credentials", "seat 3"}}}};
     }
-    // Until both know all that was sent.
+    // Waits until both sides know everything that was sent.
     void Settle() {
         ASSERT_TRUE(client.Await(games.ResyncTimeAsync(5000)));
         games.Update(countBingo);
-        client.Do(New<RequestRefreshCmd>()); // which waits its turn behind what the room has said
+        client.Do(New<RequestRefreshCmd>()); // which is handled after everything that the room has sent
     }
 
     RoomHost host{LoadGameContent(Testing::GameFiles(), client.environment), clock};
 };
 
-// With its second ball the line breaks, before the player uses his powerup, and with its tenth he is back.
+// The connection breaks at the second ball, before the player uses a powerup, and is back at the tenth.
 struct BrokenRoundsTest : OnlineRoundsTest, testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(Noticed, BrokenRoundsTest, testing::Bool());
 
@@ -205,7 +205,7 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     const auto result = New<EndOfGameMessage>(*mine->GetEndOfGameMessageForOffline(mine.Get()));
     const Ref<EndOfGameMessage> decided = copy->GetEndOfGameMessageForOffline(copy.Get());
     result->RoomData = decided->RoomData; // only the host knows all players
-    result->Connected = true;             // which he says
+    result->Connected = true;             // as the host says
     EXPECT_TRUE(Stored(result) == Stored(decided));
     EXPECT_EQ(result->ZidorLeaderboardAwards.Count(), called);
     int32_t bingos = 0;
@@ -220,7 +220,7 @@ TEST_P(BrokenRoundsTest, GoOnAndLoseNothing) {
     EXPECT_GE(states.compared, 4);
 }
 
-// The host sleeps while he plays, and hears of all his daubs at once: most come after the round's last bingo.
+// The host sleeps during the round, and gets all of the player's daubs at once: most come after the last bingo.
 TEST_F(OnlineRoundsTest, CountNoBingoAfterTheLastOne) {
     EarnStar();
     ASSERT_TRUE(client.Await(games.StartGameAsync(NewStart(4))));
@@ -239,12 +239,12 @@ TEST_F(OnlineRoundsTest, CountNoBingoAfterTheLastOne) {
 
 TEST_F(OnlineRoundsTest, DontBeginWithoutAnAnswer) {
     client.eachFrame = [this] { clock.Advance(cFrame); };
-    SetUnseenFailureHandler([](const std::exception_ptr&) {}); // he may still knock when the host has gone
+    SetUnseenFailureHandler([](const std::exception_ptr&) {}); // the client may still try to connect without the host
     const int32_t before = Chips();
     EXPECT_FALSE(client.Await(games.StartGameAsync(NewStart(1))));
     EXPECT_EQ(Chips(), before);
     EXPECT_FALSE(Round());
-    EXPECT_TRUE(client.Await(games.ResyncTimeAsync(100))); // he is in no room
+    EXPECT_TRUE(client.Await(games.ResyncTimeAsync(100))); // the player is in no room
 }
 
 struct MatchmakingTest : OnlineRoundsTest {
@@ -274,7 +274,7 @@ TEST_F(MatchmakingTest, MayFindNoRoom) {
     EXPECT_TRUE(host.greetings.empty());
 }
 
-// An older build has stored this result: there were 1000 chips on his card, and he hasn't paid for it yet.
+// An older build has stored this result: there were 1000 chips on the card, which the player hasn't paid for yet.
 TEST_F(RoundsTest, ArePaidAlsoAfterAnUpdate) {
     static constexpr const char* cResult =
         "+gAAADow7qIBAAAAAf////8BAAAAAQAAAAgAAAA0m8CYAAAAAAgAAACFtEVMAAAAAAgAAABNawVOYF2MpjUAAABEKgq3AQAAACkA"
@@ -288,8 +288,8 @@ TEST_F(RoundsTest, ArePaidAlsoAfterAnUpdate) {
     EXPECT_EQ(Chips(), before - 200 + 1000);
 }
 
-// An older build has stored him, in a season of the pass and in the middle of a round. He is real: that build has
-// written his folder while it was played (Tests/session/players).
+// A real player, stored by an older build in a season of the pass and in the middle of a round. That build wrote the
+// folder while it was played (Tests/session/players).
 struct YesterdaysPlayerTest : RoundsTest {
     void SetUp() override {
         std::filesystem::copy(Engine::InProject("Tests/session/players/season"), folder,

@@ -24,7 +24,7 @@ Task<> AssetDownloads::LoadManifests(Ref<ClientConfig> config) {
     _services.Assets->ProvideAssets();
 }
 
-// If the manifests turn out to be old while it goes on, it begins anew with the right ones.
+// If the manifests turn out to be outdated during the download, it starts again with the new ones.
 Task<DownloadError> AssetDownloads::DownloadInitialAssets(Ref<ClientConfig> config, ProgressCallback progress) {
     const Task<DownloadError> download = _services.Downloads->InitialDownloadAsync(progress);
     const Task<bool> hasChanged = _services.Manifests->HasChanged();
@@ -36,7 +36,7 @@ Task<DownloadError> AssetDownloads::DownloadInitialAssets(Ref<ClientConfig> conf
     co_return co_await _services.Downloads->InitialDownloadAsync(progress);
 }
 
-// Offline it goes on behind the player's back: he neither waits for a network, nor hears that there is none.
+// Offline, loading goes on in the background: the player neither waits for a network, nor is told that there is none.
 Task<> AssetDownloads::WaitIfOnline(const Task<>& loading) const {
     if (_services.IsPlayingOnline) return loading;
     DeferredClient::ForgetTask(ContinueWith(loading, [](const Task<>& loaded) {
@@ -53,7 +53,7 @@ Task<> AssetDownloads::LoadInitialAssets() {
     return WaitIfOnline(_stableAssets = LoadStableAssets(config));
 }
 
-// Before the player is asked: all that he can do then is leave the game.
+// Reports it before the player is asked, who can only leave the game then.
 static Task<DownloadError> ReportFullDisk(Task<DownloadError> download, Ref<CrashlyticsDebugger> trail) {
     const DownloadError error = co_await download;
     if (error == DownloadError::DiskFull)
@@ -91,15 +91,15 @@ Task<> AssetDownloads::LoadAll(std::vector<Ref<BundleEntry>> bundles) {
     }
 }
 
-// Who has all that he knew of may be through before anybody has told him of a newer version. He gets it while he still
-// waits for the game: what he plays with doesn't change.
+// If all known assets are on the device, loading may end before a newer version is known. That version is loaded here,
+// while the player still waits for the game: assets don't change while the player uses them.
 Task<> AssetDownloads::LoadNewerAssets() {
     const auto isOfUse = [this] {
         const Task<bool>& hasChanged = _services.Manifests->HasChanged();
         return !_isPreloading && hasChanged && hasChanged.HasEnded() && hasChanged.Result();
     };
     if (!isOfUse()) co_return;
-    co_await _stableAssets.End(); // it may have heard of it in time, and who plays offline plays by now
+    co_await _stableAssets.End(); // it may load that version itself, and offline players may have begun to play
     if (!isOfUse()) co_return;
     try {
         co_await LoadStableAssets(_services.Container.Lock()->Resolve<ClientConfig>());

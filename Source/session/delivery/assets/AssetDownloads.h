@@ -1,17 +1,16 @@
 #pragma once
-// The assets that the player needs by now: at login those of the game, and then those of his offers. The rest follows
-// while he plays. The login finds it as IAssetDownloads.
+// Downloads the assets that the player needs: at login those of the game, and then those of the player's offers. The
+// rest follows during the game. The login uses it as IAssetDownloads.
 //
 //     InstallAssetDownloads(services, {.PlayerFolder = folder, .BuiltinFolder = data + "/Bundles", …});
 //
 //     const auto downloads = services.Resolve<IAssetDownloads>();
-//     co_await downloads->LoadInitialAssets();          // raises if nobody can say what there is to download
+//     co_await downloads->LoadInitialAssets();          // throws if no manifest can be loaded
 //     co_await downloads->LoadSessionAssets(sim);
 //     downloads->StartBackgroundDownload();
 //
-// A game that has no bundles says so (AssetManager::DisableAssetBundles), and each of these ends at once. So it is
-// where the configuration doesn't say what there is to download. Who plays offline waits for none of it, and does
-// without what he can't get.
+// If the game has no bundles (AssetManager::DisableAssetBundles), or the configuration names no manifest, these calls
+// complete at once. Offline, the player waits for none of them, and plays without the assets that can't be downloaded.
 #include "core/injection/Container.h"
 #include "session/delivery/assets/ContentDownloadManager.h"
 #include "session/delivery/assets/DownloadTelemetry.h"
@@ -38,7 +37,7 @@ public:
     Task<> LoadSessionAssets(Ref<MetaSimulation> sim) override;
     void StartBackgroundDownload() override;
 
-    size_t CountBundles() const noexcept { return _countBundles; } // that the offers still needed, the last time
+    size_t CountBundles() const noexcept { return _countBundles; } // that were missing for the offers, the last time
 
 private:
     Task<> WaitIfOnline(const Task<>& loading) const;
@@ -48,7 +47,7 @@ private:
     Task<DownloadError> DownloadInitialAssets(Ref<ClientConfig> config, ProgressCallback progress);
     Task<> LoadManifests(Ref<ClientConfig> config);
     Task<> LoadAll(std::vector<Ref<BundleEntry>> bundles);
-    Ref<ProgressController> Progress() const; // none for who is playing, or can't go online
+    Ref<ProgressController> Progress() const; // null while the player is playing, or offline
 
     const Services _services;
     size_t _countBundles = 0;

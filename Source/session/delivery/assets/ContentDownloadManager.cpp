@@ -38,7 +38,7 @@ private:
     TimeSpan _since = _clock.Elapsed();
 };
 
-// Copies may hold up the frames for as long as a download is waited for, however that ends.
+// While it exists, copies may slow down the frames, because the player is waiting for a download.
 class LongFrames {
 public:
     explicit LongFrames(Ref<ContentDownloader> downloader) : _downloader(std::move(downloader)) {
@@ -205,7 +205,7 @@ Task<DownloadError> ContentDownloadManager::DownloadGroupsAsync(Groups groups, P
     if (running.IsDownloading())
         if (const DownloadError error = co_await DownloadRemote(running, report); error != DownloadError::None) {
             running.LogStalled();
-            // If all of it has ended, what is still on its way was asked for by others.
+            // If all requests of this download have ended, the remaining ones were made by others.
             if (running.IsDownloading()) assets->Downloader->CancelAllDownloads();
             co_return error;
         }

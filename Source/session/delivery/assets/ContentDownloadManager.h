@@ -1,5 +1,5 @@
 #pragma once
-// Brings groups of assets onto the device: while the player waits, or behind his back.
+// Downloads groups of assets, either while the player waits or in the background.
 //
 //     const DownloadError error = co_await downloads->InitialDownloadAsync(showProgress);
 //     if (error == DownloadError::DiskFull) AskForSpace();
@@ -37,7 +37,7 @@ public:
     };
     explicit ContentDownloadManager(Services services);
 
-    // Which groups are to be downloaded next. Once all are, that stays so.
+    // These choose the groups to be downloaded next. After SetDownloadAll() it is always all of them.
     void Initialize(const Ref<ProtoContentDownload>& content);
     void AddDownloadGroups(const std::vector<std::string>& names);
     void SetDownloadAll();
@@ -45,13 +45,13 @@ public:
     // These download them.
     Task<DownloadError> DownloadAsync(Ref<DownloadConditionContext> context, ProgressCallback progress);
     Task<DownloadError> DownloadAsync(ProgressCallback progress);
-    Task<DownloadError> RetryDownloadAsync(ProgressCallback progress); // all that ever were
+    Task<DownloadError> RetryDownloadAsync(ProgressCallback progress); // all that were ever chosen
     Task<DownloadError> DownloadAllContentAsync(ProgressCallback progress);
 
     Task<DownloadError> InitialDownloadAsync(ProgressCallback progress); // what the game can't begin without
     Task<DownloadError> DownloadGroupsAsync(Groups groups, ProgressCallback progress);
 
-    // Nobody hears of failures here. What is still missing is found again.
+    // Failures aren't reported here. What is still missing is found again.
     Task<> BackgroundDownloadContent(Groups groups);
     Task<> BackgroundDownloadAllContent() { return BackgroundDownloadContent(GetAllContent()); }
     Task<> BackgroundDownLoadListBundle(std::vector<Ref<BundleEntry>> bundles);
@@ -70,7 +70,7 @@ private:
     const Services _services;
     PreloadQueue _preload;
     std::vector<Ref<ProtoConditionalDownload>> _pending;   // whose condition hasn't held yet
-    std::vector<std::string> _downloadGroups, _toDownload; // ever, and next
+    std::vector<std::string> _downloadGroups, _toDownload; // chosen so far, and for the next download
     bool _downloadAll = false;
     bool _isPaused = false;
     Subscriber _subscriber;

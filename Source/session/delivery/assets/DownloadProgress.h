@@ -12,10 +12,10 @@ public:
     ProgressStatus(int64_t remote, int64_t local)
         : RemoteBytesLeft(remote), LocalBytesLeft(local), _totalRemoteBytes(remote), _totalLocalBytes(local) {}
 
-    int64_t RemoteBytesLeft, LocalBytesLeft; // of the network, and of what came with the game
+    int64_t RemoteBytesLeft, LocalBytesLeft; // over the network, and of what came with the game
     int32_t BundlesRemainingToUnpack = 0;
 
-    void SetCurrentState(DownloadState state) { // what the last one was about is done
+    void SetCurrentState(DownloadState state) { // the previous state's bytes are done
         if (_state == DownloadState::LocalDownload) LocalBytesLeft = 0;
         if (_state == DownloadState::RemoteDownload) RemoteBytesLeft = 0;
         _state = state;
@@ -33,6 +33,6 @@ private:
     DownloadState _state = DownloadState::None;
 };
 
-using ProgressCallback = std::function<void(const Ref<ProgressStatus>&)>; // the same one each time
+using ProgressCallback = std::function<void(const Ref<ProgressStatus>&)>; // called with the same object each time
 
 } // namespace Brackwen::Client

@@ -20,7 +20,7 @@ static Ref<TelemetryEvent> RecordOf(const AssetDownloadEvent& event) {
     return record;
 }
 
-// The login's own records name what it waits for. Empty for anything else.
+// The login has records of its own for what it waits for. Null for any other event.
 static Ref<TelemetryEvent> LoginRecordOf(const AssetDownloadEvent& event) {
     const bool isInitial = event.GroupName == "initial", isStart = event.Status == DownloadStatus::Start;
     if (isStart && isInitial) return LoginTiming(TelemetryType::LoginTimingStart, "download_ota_start");
@@ -42,7 +42,7 @@ DownloadTelemetry::DownloadTelemetry(Ref<IClientTelemetry> telemetry) : _telemet
 void DownloadTelemetry::OnDownload(const AssetDownloadEvent& event) {
     _telemetry->LogEvent(RecordOf(event));
     if (const Ref<TelemetryEvent> login = LoginRecordOf(event)) _telemetry->LogEvent(login);
-    if (event.Status == DownloadStatus::Paused) _telemetry->Flush(); // it may end now
+    if (event.Status == DownloadStatus::Paused) _telemetry->Flush(); // the game may end now
 }
 
 } // namespace Brackwen::Client

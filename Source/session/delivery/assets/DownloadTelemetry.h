@@ -1,5 +1,5 @@
 #pragma once
-// Reports downloads to those who look at how long players wait. It listens for as long as somebody holds it.
+// Reports downloads to the telemetry, which shows how long players wait. It listens for as long as it exists.
 //
 //     const auto reports = New<DownloadTelemetry>(services.Resolve<IClientTelemetry>());
 #include "core/events/Subscriber.h"

@@ -13,7 +13,7 @@ namespace Brackwen::Client {
 
 namespace {
 
-// What isn't in the manifest comes with the game, or is nowhere.
+// Assets that aren't in the manifest come with the game, or don't exist.
 class LiveopsBundles {
 public:
     explicit LiveopsBundles(const AssetManifest& manifest) : _manifest(manifest) {}

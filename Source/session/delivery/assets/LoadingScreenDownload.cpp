@@ -12,7 +12,7 @@ namespace Brackwen::Client {
 
 void AssetDownloadEvent::Describe(DescriptionOf<AssetDownloadEvent>&) {}
 
-// Turns the news of a download into a bar that fills once while it loads, and once while it unpacks.
+// Turns the progress of a download into a bar that fills once while it loads, and once while it unpacks.
 class LoadingScreenBar {
 public:
     explicit LoadingScreenBar(Ref<ProgressController> controller) : _controller(std::move(controller)) {
@@ -121,7 +121,7 @@ private:
 Task<bool> DownloadOnLoadingScreen(IClock& clock, std::string group, Ref<ProgressController> controller,
                                    Download download) {
     LoadingScreenBar bar(controller);
-    bool hasToWait = false; // he is told of once, however often he tries
+    bool hasToWait = false; // reported once, however many attempts there are
     for (;;) {
         DownloadNews news(clock, group);
         news.Tell(DownloadStatus::Start);

@@ -1,6 +1,6 @@
 #pragma once
-// A download that the player waits for: the loading screen shows how far it is, and if it fails, he is asked whether to
-// try again.
+// A download that the player waits for: the loading screen shows its progress, and if it fails, the player is asked
+// whether to try again.
 //
 //     const bool isComplete = co_await DownloadOnLoadingScreen(
 //         clock, "initial", progress, [=](ProgressCallback report) { return downloads->InitialDownloadAsync(report); });
@@ -21,7 +21,7 @@ inline constexpr const char *Start = "start", *Update = "update", *Paused = "pau
 }
 
 struct AssetDownloadEvent {
-    std::string GroupName; // "initial", "session", or "obb" for what a store has brought
+    std::string GroupName; // "initial", "session", or "obb" for files from the platform's store
     std::string Status;    // one of the DownloadStatus
     std::string Error;     // the name of the DownloadError
     float ElapsedSeconds = 0;

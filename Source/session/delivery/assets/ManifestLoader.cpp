@@ -34,7 +34,7 @@ static VersionManifests ManifestsOf(const VersionMapping& mapping, const std::st
     throw FetchAssetManifestException("Mapping version not found ver " + version + " and ver default 0.1.0");
 }
 
-// It is kept only once it is of use.
+// It is only stored if it names this version of the game.
 Task<VersionManifests> ManifestLoader::FetchMapping(Ref<ClientConfig> config) {
     const std::string text = co_await Fetch(config->AssetManifestPath);
     const VersionManifests manifests = ManifestsOf(VersionMapping::Parse(text), _appVersion);
@@ -42,7 +42,7 @@ Task<VersionManifests> ManifestLoader::FetchMapping(Ref<ClientConfig> config) {
     co_return manifests;
 }
 
-// None if this version isn't in it, or it can't be read.
+// Empty if this version isn't in it, or it can't be read.
 std::optional<VersionManifests> ManifestLoader::CachedMapping() const {
     try {
         return ManifestsOf(VersionMapping::Parse(TextOfFile(PathOf(cMappingFile))), _appVersion);

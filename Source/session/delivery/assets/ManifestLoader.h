@@ -3,7 +3,7 @@
 // hashes, and each is kept on the device until there is another.
 //
 //     const auto loader = New<ManifestLoader>(clock, http, assets, playerFolder, "0.1");
-//     co_await loader->LoadManifests(config);           // assets->RemoteManifest has both; raises if they can't be had
+//     co_await loader->LoadManifests(config);           // assets->RemoteManifest has both; throws if they can't be had
 //     if (co_await loader->HasChanged()) co_await loader->LoadManifests(config);
 //
 // A mapping that is on the device will do, so that the player needn't wait for the network. HasChanged tells whether it

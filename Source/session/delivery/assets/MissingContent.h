@@ -1,11 +1,11 @@
 #pragma once
-// What of some groups isn't on the device yet.
+// The content of some groups that isn't on the device yet.
 //
 //     const MissingContent missing = FindMissingContent(*assets->Files, {manifest->GetDownloadGroupByName("All")});
 //     for (const Ref<DownloadEntry>& entry : missing.ToDownload) Request(entry);
 //
-// A package is downloaded whole if it has files that are missing, or if its missing bundles are several, and half of it
-// at least. Its bundles aren't downloaded by themselves then.
+// A package is downloaded as a whole if any of its files are missing, or if several of its bundles are, which make up
+// at least half of it. Its bundles aren't downloaded separately then.
 #include "screens/assets/content/AssetFileCache.h"
 
 namespace Brackwen::Client {
@@ -19,7 +19,7 @@ struct MissingContent {
 
 MissingContent FindMissingContent(const AssetFileCache& files, const std::vector<Ref<AssetGroup>>& groups);
 
-// Whether it is worth while to download the package for the sake of these bundles, by their hashes.
+// Whether to download the whole package instead of these bundles, which are listed by their hashes.
 using BundlesByHash = Dictionary<std::string, Ref<BundleEntry>>;
 bool IsWorthAllOf(const PackageEntry& package, const BundlesByHash& missing);
 

@@ -5,8 +5,8 @@
 //     preload.Fill(groups);
 //     preload.Update();                  // once a frame
 //
-// What can't be had comes last, and after each failure the queue rests for longer, up to ten minutes: the player may
-// pay for what he downloads, also if his storage is full or a file on the server is damaged.
+// Failed downloads go to the end of the queue, which rests for longer after each failure, up to ten minutes: the player
+// may pay for every attempt, even if the storage is full or a file on the server is damaged.
 #include "runtime/time/Clock.h"
 #include "screens/assets/AssetManager.h"
 

@@ -13,8 +13,8 @@ public:
     explicit RunningRequests(Ref<AssetManager> assets) : _assets(std::move(assets)) {}
 
     void Begin(const std::vector<Ref<DownloadEntry>>& entries);
-    void Count();          // once a frame; lets go of what has ended
-    void RetryDownloads(); // those that aren't through begin anew
+    void Count();          // once a frame; releases requests that have ended
+    void RetryDownloads(); // restarts the ones that are under way
     void LogStalled() const;
 
     bool IsEmpty() const noexcept { return _requests.empty(); }

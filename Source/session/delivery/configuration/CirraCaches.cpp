@@ -36,7 +36,7 @@ std::vector<fs::path> CirraDeviceCache::FilesThatBeginWith(std::string_view name
 
 std::optional<fs::path> CirraDeviceCache::Find(const std::string& name) const {
     for (const fs::path& file : FilesThatBeginWith(name))
-        if (file.extension() == ".json") return file; // anything else is what a crash has left of one
+        if (file.extension() == ".json") return file; // anything else was left by a crash
     return std::nullopt;
 }
 

@@ -4,7 +4,7 @@
 //     caches->Active.AddConfig("shop", config);                        // objects, by id in any case
 //     caches->Raw.Add("shop", version, json);                          // texts that came in a batch
 //     caches->Saved.WriteConfigToSavedCache("shop", version, json);    // files, which the next start finds
-//     caches->Forget("shop");                                          // everywhere: it was no good
+//     caches->Forget("shop");                                          // everywhere, because it can't be used
 #include "session/delivery/configuration/CirraConfig.h"
 #include "session/delivery/configuration/CirraManifest.h"
 
@@ -14,9 +14,9 @@ namespace Brackwen::Client {
 
 class CirraActiveCache {
 public:
-    void AddConfig(const std::string& configId, Ref<CirraConfig> config); // raises if there is one
+    void AddConfig(const std::string& configId, Ref<CirraConfig> config); // throws if there is one
     bool Check(std::string_view configId) const { return _activeConfigCache.Contains(configId); }
-    // KeyNotFoundException, and InvalidCastException if it is of another kind.
+    // Throws KeyNotFoundException if there is none, and InvalidCastException if it is of another kind.
     Ref<CirraConfig> GetConfig(const Type& kind, std::string_view configId) const;
     void Clear(std::string_view configId) { _activeConfigCache.Remove(configId); }
     void ClearAll() { _activeConfigCache.Clear(); }
@@ -25,7 +25,7 @@ private:
     Dictionary<std::string, Ref<CirraConfig>, HashIgnoringCase, EqualIgnoringCase> _activeConfigCache;
 };
 
-// Serves where there is no room for files.
+// Used if there is no room for files.
 class CirraRawJsonCache {
 public:
     void Add(const std::string& configId, const CirraManifestItem& version, std::string json) {
@@ -54,7 +54,7 @@ public:
     std::optional<std::string> GetConfigFromSavedCache(const std::string& configId,
                                                        const CirraManifestItem& version) const;
     std::optional<std::string> TryGetConfigWithPrefix(const std::string& configId) const; // of any version
-    // IOException if it can't be written; there is no half file then.
+    // Throws IOException if it can't be written, and leaves no partial file then.
     void WriteConfigToSavedCache(const std::string& configId, const CirraManifestItem& version,
                                  std::string_view rawJson) const;
     void ClearSavedCache() const { ClearSavedCache(""); }

@@ -45,7 +45,8 @@ struct CirraSchemaType {
 // Changes a text before it is read, to put in what only the game knows.
 using PatternWildcardReplacer = std::function<std::string(const std::string& configId, const std::string& text)>;
 
-// Raises if the text isn't JSON, or doesn't fit. A null gives nothing. A local Lua file is the script itself.
+// Throws if the text isn't JSON, or doesn't fit the class. Returns null for a JSON null. A local Lua file is the script
+// itself.
 Ref<CirraConfig> ParseRawConfig(const Type& kind, const std::string& configId, std::string text, bool isLocal = false,
                                 const PatternWildcardReplacer& replacer = {});
 

@@ -63,7 +63,7 @@ Ref<CirraConfig> CirraConfigLoader::LoadLocal(const Type& kind, const std::strin
     }
 }
 
-// A text that can't be read goes everywhere, so that it is fetched again.
+// A text that can't be read is removed from all caches, so that it is fetched again.
 Ref<CirraConfig> CirraConfigLoader::FindInCaches(const Type& kind, const std::string& configId,
                                                  const PatternWildcardReplacer& replacer) {
     CirraCaches& caches = *_services.Caches;

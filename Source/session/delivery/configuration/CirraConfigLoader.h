@@ -1,13 +1,13 @@
 #pragma once
-// Gives the player's configurations, from wherever they can be had soonest: memory, a developer's file, what an earlier
-// start has saved, or the configuration service.
+// Returns the player's configurations from the fastest source that has them: memory, a developer's file, what an
+// earlier start has saved, or the configuration service.
 //
 //     auto loader = New<CirraConfigLoader>(CirraConfigLoader::Services{model, local, caches, api, logger});
 //     loader->BatchLoadConfigs({"shop", "quests"});                                 // fetches what isn't here yet
 //     if (const Ref<ShopConfig> shop = co_await loader->GetCirraConfig<ShopConfig>("shop")) …
 //
-// Nothing is loaded before the model has a manifest, and the service an address: until then everybody waits. A text
-// counts only for the version that the manifest names when it comes.
+// Nothing is fetched before the model has a manifest and the service has an address: until then, all calls wait. A text
+// only counts if the manifest still names its version when it arrives.
 //
 // Everything here happens on the main thread.
 #include "runtime/tasks/Task.h"
@@ -22,10 +22,11 @@ struct CirraConfigInfo {
 };
 using CirraConfigBatchLoadInfo = std::vector<CirraConfigInfo>;
 
-// {"shop": ["12", "3"]}: what a service that knows ids and versions is asked for. Old ones want numbers.
+// {"shop": ["12", "3"]}: the request to a service that finds configurations by id and version. Old services want
+// numbers.
 JsonObject BatchRequestBody(const CirraConfigBatchLoadInfo& batch, bool v2Enabled);
 
-// The way to the service.
+// The connection to the service.
 class ICirraConfigApiController {
 public:
     virtual ~ICirraConfigApiController() = default;
@@ -39,12 +40,12 @@ class ICirraConfigLoader {
 public:
     virtual ~ICirraConfigLoader() = default;
 
-    // Ends when all of them are here, or can't be had.
+    // Completes when all of them have been loaded, or can't be.
     virtual Task<> BatchLoadConfigs(std::vector<std::string> configIds, bool isRequired = true) = 0;
-    // Empty if there is none.
+    // Null if there is none.
     virtual Task<Ref<CirraConfig>> Load(const Type& kind, std::string configId, bool isRequired,
                                         PatternWildcardReplacer replacer) = 0;
-    // Whichever version was saved last. Empty if none was.
+    // The version that was saved last. Null if there is none.
     virtual Ref<CirraConfig> LoadSaved(const Type& kind, const std::string& configId,
                                        const PatternWildcardReplacer& replacer) = 0;
 
@@ -74,7 +75,7 @@ public:
     };
     explicit CirraConfigLoader(Services services) : _services(std::move(services)) {}
 
-    // Testers are only warned of configurations that are missing and that the game can do without.
+    // If both are enabled, a missing configuration that isn't required is only logged as a warning.
     void Init(bool cheatEnabled) { _cheatEnabled = cheatEnabled; }
     void SetMissingConfigWarningsLogsEnabled(bool isEnabled) { _missingConfigWarningsLogs = isEnabled; }
 

@@ -75,12 +75,12 @@ void CirraDownloader_SDK::ForgetAllBut(const Manifest& manifest) {
     _caches->Saved.ClearAllBut(kept);
 }
 
-// The loader would wait for its address.
+// Without an address the loader would wait for ever.
 void CirraDownloader_SDK::RequireService() const {
     if (!_api->BasePath) throw InvalidOperationException("The configuration lacks \"cirra.cdn\".");
 }
 
-// An answer without a file in it is kept like any other, and mustn't serve again.
+// An answer without a file in it is cached like any other, so it has to be removed.
 Task<std::string> CirraDownloader_SDK::Load(std::string fileName, std::string fileHash) {
     const std::string key = Key(fileName, fileHash);
     for (int32_t attempts = 0; attempts < 2; ++attempts) {
@@ -105,7 +105,7 @@ Task<HashToConfigs> CirraDownloader_SDK::DownloadAllJsonData(Manifest::Texts nam
     for (const auto& [name, hash] : namesToHashes) keys.push_back(Key(name, hash));
     _api->IsSilent = false;
     co_await _configLoader->BatchLoadConfigs(std::move(keys));
-    // To ask for each would take as long again, and many times.
+    // Requesting each file would take as long again, many times over.
     if (_api->IsSilent) throw FetchConfigException("The configuration service doesn't answer.");
     std::vector<Task<std::string>> contents; // those that didn't come are asked for one by one
     for (const auto& [name, hash] : namesToHashes) contents.push_back(Load(name, hash));

@@ -1,6 +1,6 @@
 #pragma once
-// Loads the files of content patches from the configuration service, each once: what has come is on the device, and
-// serves later starts.
+// Loads the files of content patches from the configuration service, each once: loaded files stay on the device for
+// later starts.
 //
 //     auto downloader = New<CirraDownloader_SDK>(clock, http, *config, playerFolder);
 //     downloader->OnPreDownloadConfigs(manifest);
@@ -21,8 +21,8 @@ public:
     CirraConfigApiController_Zidor(IClock& clock, Ref<Engine::IQzHttpClient> http, const Config::QzConfig& config);
 
     Task<JsonObject> LoadBatchConfig(CirraConfigBatchLoadInfo batch) override;
-    bool IsSilent = false;                                   // a batch got no answer at all, in none of its tries
-    Task<std::string> LoadConfig(CirraManifestItem version); // raises if it can't be had
+    bool IsSilent = false;                                   // none of a batch's attempts got any answer
+    Task<std::string> LoadConfig(CirraManifestItem version); // throws if it can't be had
 
 private:
     Task<std::string> Get(std::string path);
@@ -38,12 +38,12 @@ public:
     CirraDownloader_SDK(IClock& clock, const Ref<Engine::IQzHttpClient>& http, const Config::QzConfig& config,
                         const std::string& playerFolder);
 
-    // By which the loader knows a file: "quests_ab_cd".
+    // A file's id in the loader: "quests_ab_cd".
     static std::string Key(const std::string& fileName, const std::string& fileHash);
 
     void OnPreDownloadConfigs(const Manifest& manifest) override;
     void ForgetAllBut(const Manifest& manifest) override;
-    Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) override; // in three seconds
+    Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) override; // within three seconds
     Task<HashToConfigs> DownloadAllJsonData(Manifest::Texts namesToHashes) override;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// Files that a developer puts beside the game to try out a configuration. They stand for what the service delivers.
+// Files that a developer puts beside the game to try out a configuration. They replace what the service delivers.
 //
 //     Assets/Config/CirraLocal/default/shop.json        // .lua for a script
 #include "content/Names.h"
@@ -30,7 +30,7 @@ private:
     const std::string _folder;
 };
 
-// For a game that takes none.
+// For a game without such files.
 class CirraNotLocal final : public Object, public ICirraLocal {
 public:
     bool IsLocalConfig(const Type&, std::string_view) const override { return false; }

@@ -1,5 +1,5 @@
 #pragma once
-// Hears what happens to configurations.
+// Logs what happens to configurations.
 //
 //     logger->LogError(CirraLogErrorCode::CIRRA_ERROR_CONFIG_PARSE_FAILURE, {.configId = "shop", .rawConfig = text});
 #include "content/Names.h"

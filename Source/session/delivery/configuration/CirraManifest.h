@@ -4,9 +4,9 @@
 //     model->SetManifest({{{"shop", {"app", "4f/2a"}}}});
 //     if (const auto item = model->GetManifestItem("Shop")) item->CacheKey()          // "app-4f_2a"
 //
-// A version has several components. Old services number them: that of the configuration, and those of what lies over it
-// for a segment and for all. Newer ones name, and give the hash of, the configuration, what lies over it for a segment,
-// and what lies over it for a group of an A/B test, which is there as a whole or not at all.
+// A version has several components. In old services they are numbers: the version of the configuration, of its overlay
+// for a segment, and of its overlay for all. In newer ones they are the names and hashes of the configuration, of its
+// overlay for a segment, and of its overlay for a group of an A/B test, which is there as a whole or not at all.
 #include "core/weak/WeakEvent.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/json/JsonValue.h"

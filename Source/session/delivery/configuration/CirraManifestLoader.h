@@ -1,10 +1,10 @@
 #pragma once
-// Fetches the manifest from the service, for programs that aren't told of it in another way, and lets go of what is out
-// of date then.
+// Fetches the manifest from the service, for programs that don't get it in another way, and then drops what is out of
+// date.
 //
-//     co_await manifests->LoadManifest();                                // as often as it takes
+//     co_await manifests->LoadManifest();                                // tries until it succeeds
 //     auto refresh = New<CirraManifestRefreshController>(manifests, model, clock, TimeSpan::FromMinutes(5));
-//     if (Task<> refreshed = refresh->TryManualRefresh()) co_await refreshed;      // none: it is too early
+//     if (Task<> refreshed = refresh->TryManualRefresh()) co_await refreshed;      // null: it is too early
 #include "runtime/time/Clock.h"
 #include "session/delivery/configuration/CirraConfigLoader.h"
 
@@ -18,7 +18,7 @@ struct CirraManifestResponse {
 class ICirraManifestApiController {
 public:
     virtual ~ICirraManifestApiController() = default;
-    virtual Task<std::optional<CirraManifestResponse>> RefreshManifest() = 0; // nothing if it can't be had
+    virtual Task<std::optional<CirraManifestResponse>> RefreshManifest() = 0; // empty if it isn't available
 };
 
 enum class ManifestUpdateResult : int32_t { ActiveConfigsDidChange, NoChange, FirstSet };
@@ -37,7 +37,7 @@ public:
     };
     explicit CirraManifestLoader(Services services) : _services(std::move(services)) {}
 
-    // The work follows if there was another manifest before, and something that is in use has changed.
+    // Calls `onRefresh` afterwards if a configuration in use has changed, or the service's address has.
     Task<> LoadManifest(Work onRefresh = nullptr);
     ManifestUpdateResult RefreshManifest(const CirraManifestAndAbTests& manifest);
 
@@ -52,7 +52,7 @@ public:
     CirraManifestRefreshController(Ref<CirraManifestLoader> loader, const Ref<CirraModel>& model, IClock& clock,
                                    TimeSpan minimumUpdateTime);
 
-    // None while one is under way, and for some time after each change of the manifest.
+    // Returns null while a refresh is under way, and for some time after each change of the manifest.
     Task<> TryManualRefresh(CirraManifestLoader::Work onRefresh = nullptr);
 
 private:

@@ -4,8 +4,8 @@
 //
 //     ReadFields(JsonValue::Parse(R"({"Title": "Shop", "Colors": ["#FF0000FF"]})").As<JsonObject>(), *config);
 //
-// Numbers, texts, enumerations, and records and classes made of such need nothing else. For any other form a field is
-// marked with the one that it has (JsonForms.h):
+// Numbers, texts, enumerations, and records and classes made of these need nothing else. A field with any other form is
+// marked with it (JsonForms.h):
 //
 //     type.Field("Tags", &ShopConfig::Tags).Mark(ArrayToHashSetSerializer<std::string>());
 #include "content/Names.h"
@@ -21,7 +21,7 @@ struct JsonForm {
     JsonValue (*Write)(const ValueView& value) = nullptr;
 };
 
-// Members without a field are passed over, and fields without a member keep what they have.
+// Members without a field are ignored, and fields without a member keep their values.
 void ReadFields(const JsonObject& json, const Place& instance);
 JsonObject WriteFields(const ValueView& instance);
 

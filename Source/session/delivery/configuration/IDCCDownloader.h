@@ -15,10 +15,10 @@ using DCC::Shared::Manifest;
 class IDCCDownloader {
 public:
     virtual ~IDCCDownloader() = default;
-    virtual void OnPreDownloadConfigs(const Manifest&) {} // from which all that follows will be
-    virtual void ForgetAllBut(const Manifest&) {}         // of what is on the device: later starts need no other
+    virtual void OnPreDownloadConfigs(const Manifest&) {} // all later downloads belong to it
+    virtual void ForgetAllBut(const Manifest&) {}         // deletes other files on the device: they aren't needed
     virtual Task<std::string> DownloadJsonData(std::string fileName, std::string fileHash) = 0; // empty: no such file
-    // Raises unless all of them can be had.
+    // Throws unless all of them can be loaded.
     virtual Task<HashToConfigs> DownloadAllJsonData(Manifest::Texts namesToHashes) = 0;
 };
 

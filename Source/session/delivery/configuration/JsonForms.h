@@ -6,7 +6,7 @@
 //     type.Field("Items", &ShopConfig::Items).Mark(IdArrayToDictionarySerializer<Ref<Item>>());     // by their JsonId
 //     type.Field("Background", &ShopConfig::Background).Mark(ColorSerializer());                    // "#RRGGBBAA"
 //
-// What doesn't have the form raises when it is read.
+// Reading throws if the JSON doesn't have the form.
 #include "engine/math/Vectors.h"
 #include "runtime/collections/Dictionary.h"
 #include "runtime/collections/HashSet.h"
@@ -18,7 +18,7 @@ namespace JsonForms {
 
 template<class T> T Read(const JsonValue& json) { return ReadJson(json, TypeOf<T>()).template As<T>(); }
 template<class T> JsonValue Write(const T& value) { return WriteJson(ValueView::Of(value)); }
-JsonValue WithoutDefaults(const JsonValue& object); // members that are null, zero, false or empty say nothing
+JsonValue WithoutDefaults(const JsonValue& object); // drops members that are null, zero, false or empty
 
 template<class T> auto& ItemOf(T& item) {
     if constexpr (requires { *item; })
@@ -95,13 +95,13 @@ JsonForm SafeDictionarySerializer();          // an object whose members may be 
 JsonForm StringListToObjectArraySerializer(); // ["a", "b"], of an Array<Value>
 
 // These only change how a field is written: whole numbers without a fraction.
-JsonForm StringToDecimalSerializer(); // and texts that are numbers as such
+JsonForm StringToDecimalSerializer(); // and numeric strings as numbers
 JsonForm Vector3Serializer();
 JsonForm WholeNumberSerializer();
 
 // "#RRGGBBAA"
 struct StringToColorConverter {
-    static Engine::Color GetColor(const std::string& hexColor); // InvalidCastException
+    static Engine::Color GetColor(const std::string& hexColor); // throws InvalidCastException
     static std::string GetHexString(const Engine::Color& color);
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Values of any type by name, for settings that nobody should stumble over: what is missing, or can't be converted, is
-// logged, and the default stands for it.
+// Values of any type by name, for settings that should never cause a failure: if a value is missing, or can't be
+// converted, this is logged, and the default is returned.
 //
 //     const SafeDictionary settings = SafeDictionary::FromJson(json);
 //     settings.GetInt("Count"), settings.GetString(Setting::Title), settings.GetEnum<Suit>("Suit")
@@ -24,7 +24,7 @@ public:
     using Objects = Dictionary<std::string, Value>;
     static void Describe(DescriptionOf<SafeDictionary>& type);
 
-    // A key is a text or an enumerator, which counts by its name.
+    // A key is a string, or an enumerator, whose name is used.
     struct Key {
         template<class K> Key(const K& key) : name(TextOf(key)) {}
         std::string name;

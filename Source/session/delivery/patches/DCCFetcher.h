@@ -16,8 +16,8 @@ namespace Brackwen::Client {
 
 struct DCCCache {
     bool Has(std::string_view fileHash) const { return configs.Contains(fileHash); }
-    void Save(const DCCConfig& config);       // not an empty one
-    void SaveManifest(const Manifest& other); // files that it doesn't list go
+    void Save(const DCCConfig& config);       // ignores empty ones
+    void SaveManifest(const Manifest& other); // drops files that it doesn't list
     void OnDataPatched(std::string hash) { manifestHashInUsed = std::move(hash); }
 
     std::string manifestHashInUsed; // the patch that the content has
@@ -50,7 +50,8 @@ public:
     };
     explicit DCCFetcher(Services services) : _services(std::move(services)), _manifestCache(_services.PlayerFolder) {}
 
-    // All files of the patch; nothing if it is the one in use. With force, those that are here are loaded again.
+    // Returns all files of the patch, or nullopt if that patch is in use. With `forceUpdate`, files that are here are
+    // loaded again.
     Task<std::optional<HashToConfigs>> StartFetching(bool isLogin, bool forceUpdate = false);
     DCCCache& GetCache() noexcept { return _cache; }
 

@@ -2,13 +2,13 @@
 // Keeps the content at the patch that the player is to have: from the login on, and whenever a trigger point fires
 // (TriggerPoints.h).
 //
-//     co_await flow->InitializeAsync();                  // at login; raises if the patch can't be had
+//     co_await flow->InitializeAsync();                  // at login; throws if the patch can't be loaded
 //     session = CreateSession(flow->HashInUse(), flow->Segments());
 //     flow->SetupDCCAfterLoginSuccess();                 // in the lobby: from now on it looks for newer ones
 //
-// While he plays, the content changes when no command of his is under way, and the server hears of it before the next
-// one: both then apply his commands to the same content. Only after that are the new offers' pictures loaded, and by
-// each later look those that couldn't be had. A run that fails leaves the old patch, and the next one tries again.
+// During the game, the content only changes while no command is under way, and the server is told before the next one,
+// so that both apply commands to the same content. The pictures of new offers are loaded after that; those that fail
+// are tried again by each later run. A run that fails leaves the old patch, and the next one tries again.
 #include "content/patches/DCCPatcher.h"
 #include "content/patches/DCCSegmentTracker.h"
 #include "session/LoginServices.h"
@@ -52,7 +52,8 @@ public:
     std::string Segments() const override { return _services.Fetcher->GetCache().manifest.GetSegmentInString(); }
     void SetupDCCAfterLoginSuccess() override;
 
-    // One run at a time: while one is under way, others are refused. Its outcome is that of the flow.
+    // One run at a time: while one is under way, others are refused. CurrentState() and GetException() have the
+    // outcome.
     Task<> Execute(bool isLogin = false);
     State CurrentState() const noexcept { return _state; }
     bool DidSucceed() const noexcept { return _state == State::SUCCESS; }

@@ -20,7 +20,7 @@ struct ContentPatchHost {
 };
 void InstallContentPatches(Container& services, const ContentPatchHost& host);
 
-// When the server no longer has the patch that the player uses, he starts again, and gets another.
+// When the server no longer has the player's patch, the game starts again, and gets another.
 class DCCEventsListener final : public Object, public DeferredClient::IClientSystem {
 public:
     explicit DCCEventsListener(const Ref<Container>& services) : _services(services) {}

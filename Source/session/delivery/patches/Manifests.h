@@ -1,6 +1,6 @@
 #pragma once
-// Which content patch the player is to have. The account service says it when he signs in, the game's server later on,
-// and both in the same words:
+// Which content patch the player should have. The account service says so at login, and the game's server later, both
+// in the same form:
 //
 //     {"manifest": {"hash": "v7", "configHashes": {"rooms": "a1b2"}}, "segments": {"rooms": ["whales"]}, "success": true}
 //
@@ -15,9 +15,9 @@ namespace Brackwen::Client {
 
 using DCC::Shared::Manifest;
 
-// KeyNotFoundException if the reply isn't complete.
+// Throws KeyNotFoundException if the reply isn't complete.
 Manifest ReadManifest(const JsonObject& reply, bool isSuccess);
-// The same where all but "success" stands below "data".
+// The same for a reply that has everything but "success" inside "data".
 Manifest ReadServerManifest(const std::string& reply);
 
 // What the account service has said of patches.
@@ -50,7 +50,7 @@ class ManifestDeviceCache {
 public:
     explicit ManifestDeviceCache(const std::string& playerFolder) : _path(playerFolder + "/LastDccManifest.json") {}
 
-    std::optional<Manifest> Load() const; // raises for a broken file
+    std::optional<Manifest> Load() const; // throws for a broken file
     bool Save(const Manifest& manifest) const;
 
 private:

@@ -32,7 +32,7 @@ Task<std::string> OfflineManifestDownloader::Request() const {
              .Method = "POST",
              .Content = GetOfflineUA(),
              .Headers = {{"accept", "*/*"}, {"Content-Type", "application/json-patch+json"}},
-             .Timeout = TimeSpan::FromSeconds(5)}); // nobody waits long for what he can do without
+             .Timeout = TimeSpan::FromSeconds(5)}); // not long, since the game can do without it
         co_return reply.Content;
     } catch (const Engine::QzHttpException& e) {
         if (e.Response.ResponseCode == 400) co_return e.Response.Content;

@@ -1,6 +1,7 @@
 #pragma once
-// The content patch of a player who plays offline. If there is a network all the same, he gets one like everybody, and
-// his own server gets it first; without one he has the content that came with the game. Nothing here ever fails.
+// The content patch of an offline player. If there is a network all the same, the player gets a patch like everybody
+// else, and the offline server gets it first. Otherwise the player has the content that came with the game. Nothing
+// here ever fails.
 //
 //     const Manifest manifest = co_await manifests->DownloadManifest();          // an empty one, perhaps
 #include "screens/assets/StreamingAssets.h"
@@ -15,7 +16,7 @@ public:
     struct Services {
         Ref<Engine::IQzHttpClient> Http;
         Ref<Config::QzConfig> Config; // "api.protocol", "api.domain", "cirra.dab_in_app_id", "multiplayer.offline_QzID"
-        StreamingAssets Files;        // may say what kind of player he is: cUserAttributes
+        StreamingAssets Files;        // may describe the player: cUserAttributes
         Ref<MetaSessionProvider> Sessions;
         Ref<IDCCDownloader> Configs;
     };

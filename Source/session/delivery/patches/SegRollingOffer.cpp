@@ -11,10 +11,10 @@ namespace Brackwen::Client {
 
 using Sim::TacticalOffer;
 
-// Players are grouped by these figures, so they are those that designers enter: 1.1.
+// Players are grouped by these numbers, so they are written as designers enter them: 1.1.
 static double ShortestOf(FixedPointNumber number) { return Parse<double>(TextOf(number.ToFloat())); }
 
-// What the modifiers give at this moment, by resource and source.
+// The modifiers' present multipliers, by resource and source.
 static std::string CurrentEconMultiplierTable(const MetaSimulation& player) {
     JsonObject tables;
     if (const auto modifiers = player.EconEQMetaData()->CurrentModifier())
@@ -27,7 +27,7 @@ static std::string CurrentEconMultiplierTable(const MetaSimulation& player) {
     return JsonValue(tables).ToJson();
 }
 
-// The server adds the steps of a later one to what it has; only the first says how many there will be.
+// The server adds the steps of later reports to those that it has. Only the first report says how many there will be.
 static Value Describe(const RollingOfferUserAttribute& attribute, bool isFirst) {
     Dictionary<std::string, Value> values{{"EventId", attribute.EventId},
                                           {"RollingOfferProgress", attribute.RollingOfferProgress},

@@ -1,10 +1,10 @@
 #pragma once
-// Tells the server how far the player is in his rolling offers, and keeps what the economy was like at each step: his
-// rewards stay those that he was promised.
+// Tells the server how far the player is in the rolling offers, and keeps the state of the economy at each step, so
+// that the rewards stay as promised.
 //
-//     New<SegRollingOffer>(actions, commands, {.Player = player, .Offers = offers});      // for as long as it is held
+//     New<SegRollingOffer>(actions, commands, {.Player = player, .Offers = offers});      // works while it exists
 //
-// It looks when an offer begins or ends, and at the action "rolling_offer_send_user_attribute".
+// It reports when an offer begins or ends, and at the action "rolling_offer_send_user_attribute".
 #include "core/events/Subscriber.h"
 #include "game/offers/TacticalOfferManager.h"
 #include "screens/frame/CommandDispatcher.h"

@@ -10,7 +10,7 @@ namespace Brackwen::Client {
 
 namespace {
 
-// What an action does to an attribute's count, and gives what is to be reported. Mostly that is nothing.
+// What an action does to an attribute's count. Returns the value to report, which is mostly empty.
 using Effect = Value (*)(int32_t& count, const Value& param);
 
 struct AttributeKind {

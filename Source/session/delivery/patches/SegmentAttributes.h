@@ -1,6 +1,6 @@
 #pragma once
-// Tells the server what kind of player somebody is, by what he does: it finds his segment by that. The content says
-// what it wants to know:
+// Reports to the server what the player does, which decides the player's segment. The content says which attributes it
+// needs:
 //
 //     "segment_attributes": {"attributes": ["SegCards", "SegDaubs"]}
 //
@@ -30,7 +30,7 @@ private:
     std::vector<Ref<Object>> _reporters;
 };
 
-// Nobody waits for it. A failure is only logged.
+// Returns at once. A failure is only logged.
 void SendUserAttribute(const Ref<DeferredClient::CommandDispatcher>& commands, UserAttributeType type, Value value);
 
 } // namespace Brackwen::Client

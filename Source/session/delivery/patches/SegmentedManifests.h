@@ -1,6 +1,6 @@
 #pragma once
-// For those who try out segments without a service that has any: always the same patch of the quests, but for one file.
-// The first who asks gets one form of it, and all others get the other.
+// For trying out segments without a service that has any: always the same patch of the quests, except for one file. The
+// first request gets one form of that file, and all others get the other.
 //
 //     DCCFetcher::Services services{…, .DownloadManifest = OfflineManifestDownloader_FakeSegment()};
 #include "content/patches/Manifest.h"

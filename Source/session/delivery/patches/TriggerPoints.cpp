@@ -16,7 +16,7 @@ namespace Brackwen::Client {
 namespace Logger = DCC::Shared::Logger;
 
 static constexpr const char* cLoadingScreenHidden = "loading_screen_hidden";
-static constexpr TimeSpan cNextLook = TimeSpan::FromMinutes(1); // whether the player is back: nobody tells
+static constexpr TimeSpan cNextLook = TimeSpan::FromMinutes(1); // until it checks again whether the player is back
 
 class TriggerPoint final : public Object {
 public:
@@ -29,7 +29,7 @@ public:
     const std::string& Kind() const noexcept { return _proto->pointType; }
     void Stop() { _timer.Cancel(); }
 
-    // Waits for the rest of its interval, or for longer.
+    // Waits for the rest of its interval, but at least for `atLeast`.
     void Restart(TimeSpan atLeast = {}) {
         Stop();
         if (!_isInLobby || _proto->interval <= 0) return;

@@ -8,7 +8,7 @@
 //     manager->OnTriggerPointActivated = [flow] { flow->Execute(); };
 //     manager->SetupTriggerPointsFromProto(*content);
 //
-// One in the lobby waits until so many seconds have passed since anybody last looked, and until the player is there.
+// A trigger point of the lobby waits until its interval has passed since the last check, and until the player is there.
 // The others follow actions of the user interface. None fires in another scene than its own.
 #include "content/IProtoResolver.h"
 #include "core/events/Subscriber.h"
